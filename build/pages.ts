@@ -1,0 +1,67 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Plugin, Rolldown } from 'vite';
+
+const template = readFileSync(new URL('page.html', import.meta.url), 'utf8');
+
+/**
+ * The entries of the client: every file below a room's `pages/` is a page, every file below a room's
+ * `scripts/` a private script. The key of an entry is its public path without the ending.
+ */
+export function entries(): Record<string, string> {
+  const found: Record<string, string> = {};
+  for (const file of readdirSync('src', { recursive: true, encoding: 'utf8' })) {
+    const [, kind, ...rest] = file.split(path.sep);
+    if (!/(?<!\.test)\.ts$/.test(file) || (kind !== 'pages' && kind !== 'scripts')) continue;
+    const publicPath = rest.join('/').replace(/\.ts$/, '');
+    found[kind === 'scripts' ? `assets/js/${publicPath}` : publicPath] = path.resolve('src', file);
+  }
+  return found;
+}
+
+export const isPrivateScript = (entry: string) => entry.startsWith('assets/js/');
+
+/** Writes an HTML document for every page entry, with its own script, its rooms and their styles. */
+export function pageDocuments(): Plugin {
+  return {
+    name: 'page-documents',
+    apply: 'build',
+    generateBundle(_, bundle) {
+      const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
+      for (const page of chunks) {
+        if (page.isEntry && !isPrivateScript(page.name)) {
+          this.emitFile({ type: 'asset', fileName: `${page.name}.html`, source: documentFor(page, bundle) });
+        }
+      }
+    },
+  };
+}
+
+function documentFor(page: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle): string {
+  const scripts = [...staticImports(page, bundle)];
+  const styles = new Set(scripts.flatMap((chunk) => [...(chunk.viteMetadata?.importedCss ?? [])]));
+  const root = '../'.repeat(page.name.split('/').length - 1) || './';
+  const lines = [
+    ...[...styles].map((file) => `<link rel="stylesheet" href="${root}${file}" />`),
+    ...scripts
+      .filter((chunk) => chunk !== page)
+      .map((chunk) => `<link rel="modulepreload" href="${root}${chunk.fileName}" />`),
+    `<script type="module" src="${root}${page.fileName}"></script>`,
+  ];
+  return template.replace('<!-- scripts -->', lines.join('\n    '));
+}
+
+/** A chunk and all that it imports at load, the deepest first, so that later styles win over earlier ones. */
+function staticImports(
+  chunk: Rolldown.OutputChunk,
+  bundle: Rolldown.OutputBundle,
+  found = new Set<Rolldown.OutputChunk>(),
+  visited = new Set<string>(),
+): Set<Rolldown.OutputChunk> {
+  visited.add(chunk.fileName);
+  for (const name of chunk.imports) {
+    const imported = bundle[name];
+    if (imported?.type === 'chunk' && !visited.has(name)) staticImports(imported, bundle, found, visited);
+  }
+  return found.add(chunk);
+}

@@ -1,0 +1,32 @@
+/**
+ * The rooms of `src/`, from the ground up. A room imports from the rooms before it and never from a later
+ * one; the lint rule `rooms/downwards` holds that, and the build gives each room one output file.
+ */
+export const rooms = [
+  'bridge',
+  'shell',
+  'document',
+  'fields',
+  'frame',
+  'home',
+  'editor',
+  'detail',
+  'list',
+  'purchase',
+  'stock',
+  'stocktaking',
+  'packing',
+  'quality',
+  'production',
+  'reporting',
+  'sales',
+  'engineering',
+  'finance',
+  'invoices',
+  'office',
+  'schedule',
+  'attendance',
+  'statistics',
+  'equipment',
+  'legacy',
+];

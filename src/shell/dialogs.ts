@@ -1,0 +1,232 @@
+/** Toasts, message boxes and error dialogs, drawn over the page. */
+import './dialogs.css';
+import { showText } from './markup';
+import { currentWindow } from './surface';
+
+declare global {
+  interface UiMembers {
+    showToast(msg: unknown, type?: ToastKind): void;
+    toast(msg: unknown): void;
+    success(msg: unknown): void;
+    error(msg: unknown): void;
+    waiting(msg: unknown): void;
+    warning(msg: unknown): void;
+    other(msg: unknown): void;
+    /** Shows a message box; resolves with the kind of the button tapped. */
+    confirm(msg: string, options?: ConfirmOptions): Promise<ButtonKind>;
+    /** Shows a text that the client can't read. */
+    ShowErrorLog(msg: string): void;
+    ShowErrorDlg(title: string, message: string, errmessage: string, fun?: () => void): void;
+    plus_nativeUI_confirm(message: string, fun?: ConfirmAnswer, title?: string, buttons?: string[]): void;
+    plus_nativeUI_confirmclk(box: HTMLElement, index: number): void;
+    plus_nativeUI_confirm_fun?: ConfirmAnswer;
+    /** The name of the web view that opened this one; empty when there is none. */
+    GetOpenerWindowID(): string;
+  }
+  interface AppMembers {
+    confirm: UiMembers['plus_nativeUI_confirm'];
+    /** Shows nothing. */
+    alertBox(data: { title?: string; msg?: string; type?: string }): void;
+  }
+  interface Window {
+    toastTimer?: ReturnType<typeof setTimeout>;
+    /** A warning that server scripts show. */
+    MobileOrderAddQuestion(msg: string): void;
+    /** Keeps the event being handled from everything else. */
+    noStop(): void;
+    /** Names the edition of the client, where its package sets one. */
+    applicationName?: string;
+  }
+}
+
+/** 3 is a notice that stays until it is tapped. */
+export type ToastKind = 'default' | 'success' | 'error' | 'waiting' | 'warning' | 'other' | 3;
+export type ButtonKind = 'confirm' | 'cancel' | 'delete' | 'normal';
+
+export interface ConfirmOptions {
+  title?: string;
+  btns?: (string | { text: string; className?: string; style?: string | Partial<CSSStyleDeclaration> })[];
+}
+
+/** Gets the tapped button; sets `disclose` to keep the box open. */
+export type ConfirmAnswer = (answer: { index: number; disclose: boolean }) => void;
+
+const TOAST_STAYS = 2000;
+const CLOSE_AFTER = 500;
+
+const t = (word: string) => window.loadInternationalWord(word);
+
+function element(className: string, ...children: (Node | string)[]): HTMLElement {
+  const made = document.createElement('div');
+  made.className = className;
+  made.append(...children);
+  return made;
+}
+
+function withText(made: HTMLElement, text: string): HTMLElement {
+  showText(made, text);
+  return made;
+}
+
+function toastBox(): HTMLElement {
+  const found = document.querySelector<HTMLElement>('.toast-box');
+  if (found) return found;
+  const box = element('toast-box');
+  box.setAttribute('role', 'status');
+  box.addEventListener('click', () => {
+    window.noStop();
+    clearTimeout(window.toastTimer);
+    box.classList.remove('shown');
+  });
+  box.addEventListener('touchmove', stop, { passive: false });
+  document.body.append(box);
+  return box;
+}
+
+function stop(event: Event): void {
+  event.preventDefault();
+  event.stopPropagation();
+}
+
+function showToast(msg: unknown, type: ToastKind = 'default'): void {
+  if (msg === undefined || msg === null) return;
+  const box = toastBox();
+  const text = msg instanceof Error ? msg.message : String(msg);
+  const notice = withText(element(`toast-${type}`), type === 3 ? text : text.replace(/\\n/g, '\n'));
+  box.textContent = '';
+  box.append(notice);
+  box.classList.add('shown');
+  clearTimeout(window.toastTimer);
+  if (type !== 3) window.toastTimer = setTimeout(() => box.classList.remove('shown'), TOAST_STAYS);
+}
+
+function buttonKind(text: string): ButtonKind {
+  if (text === t('确定') || text === t('替换')) return 'confirm';
+  if (text === t('取消')) return 'cancel';
+  return text === t('删除') ? 'delete' : 'normal';
+}
+
+function confirm(msg: string, options: ConfirmOptions = {}): Promise<ButtonKind> {
+  const buttons = Array.isArray(options.btns) ? options.btns : [t('确定')];
+  return new Promise((resolve) => {
+    const row = element('msg-btns');
+    const body = withText(element('msg-body'), msg);
+    const box = element(
+      'msg-mask',
+      element('msg-box', element('msg-title', options.title || t('提示')), body, row),
+    );
+    for (const item of buttons) {
+      const { text, className, style } = typeof item === 'string' ? { text: item } : item;
+      const kind = buttonKind(text);
+      const button = document.createElement('button');
+      button.type = 'button';
+      button.textContent = text;
+      button.className = `msg-btn ${className ?? (kind === 'normal' ? '' : `msg-${kind}-btn`)}`.trim();
+      if (typeof style === 'string') button.style.cssText = style;
+      else Object.assign(button.style, style);
+      button.addEventListener('click', () => {
+        box.remove();
+        resolve(kind);
+      });
+      row.append(button);
+    }
+    document.body.append(box);
+  });
+}
+
+/** The older confirm box: up to three buttons side by side, one answer function for the page. */
+function olderConfirm(
+  message: Node | string,
+  fun?: ConfirmAnswer,
+  title = '',
+  buttons: string[] = [t('确定'), t('取消')],
+): void {
+  if (window.host && !location.href.includes('home/login') && currentWindow()?.children().length) {
+    const text = typeof message === 'string' ? message : (message.textContent ?? '');
+    window.alert(`${title}\r\n\r\n${text}`);
+    return;
+  }
+  ui.plus_nativeUI_confirm_fun = fun;
+  document.querySelector('.confirm-mask')?.remove();
+  const row = element('confirm-btns');
+  const body = element('confirm-body', message);
+  const mask = element('confirm-mask', element('confirm-box', element('confirm-title', title), body, row));
+  mask.addEventListener(
+    'touchmove',
+    (event) => {
+      if (!body.contains(event.target as Node)) stop(event);
+    },
+    { passive: false },
+  );
+  const shown = buttons.slice(0, 3);
+  shown.forEach((text, index) => {
+    const button = document.createElement('button');
+    button.type = 'button';
+    button.textContent = text;
+    const isMain = shown.length > 1 && index === shown.length - 1 && window.applicationName !== 'Cubrelapp';
+    button.className = isMain ? 'confirm-main' : '';
+    button.addEventListener('click', () => ui.plus_nativeUI_confirmclk(mask, index));
+    row.append(button);
+  });
+  document.body.append(mask);
+}
+
+function ShowErrorDlg(title: string, message: string, errmessage: string, fun?: () => void): void {
+  const details = element('confirm-details', errmessage);
+  details.hidden = true;
+  details.addEventListener('dblclick', () => window.alert(errmessage));
+  olderConfirm(
+    element('', message, details),
+    (answer) => {
+      if (answer.index === 0) {
+        details.hidden = !details.hidden;
+        const button = document.querySelector('.confirm-btns button');
+        if (button) button.textContent = details.hidden ? '查看详情' : '隐藏详情';
+        answer.disclose = true;
+      }
+      fun?.();
+    },
+    title,
+    ['查看详情', '关闭'],
+  );
+}
+
+const ofKind = (kind: ToastKind) => (msg: unknown) => ui.showToast(msg, kind);
+
+export const dialogMembers = {
+  showToast,
+  toast: (msg) => ui.showToast(msg),
+  success: ofKind('success'),
+  error: ofKind('error'),
+  waiting: ofKind('waiting'),
+  warning: ofKind('warning'),
+  other: ofKind('other'),
+  confirm,
+  ShowErrorLog: (msg) => void ui.confirm(msg, { title: t('错误提示'), btns: [t('确定')] }),
+  ShowErrorDlg,
+  plus_nativeUI_confirm: olderConfirm,
+  plus_nativeUI_confirmclk(box, index) {
+    const answer = { index, disclose: false };
+    box.hidden = true;
+    ui.plus_nativeUI_confirm_fun?.(answer);
+    if (answer.disclose) box.hidden = false;
+    else box.remove();
+  },
+  close() {
+    setTimeout(() => {
+      const page = currentWindow();
+      if (page) page.close();
+      else history.back();
+    }, CLOSE_AFTER);
+  },
+  GetOpenerWindowID: () => currentWindow()?.opener()?.id ?? '',
+} satisfies Partial<UiMembers>;
+
+export const dialogFunctions = {
+  MobileOrderAddQuestion: (msg) => void ui.confirm(msg, { title: t('警告'), btns: [t('确定')] }),
+  noStop() {
+    const event = window.event;
+    event?.stopImmediatePropagation();
+    event?.preventDefault();
+  },
+} satisfies Partial<Window>;

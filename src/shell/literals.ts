@@ -1,0 +1,65 @@
+/**
+ * Reads literals and calls out of server text. Nothing here runs anything: a text is cut into statements and
+ * arguments, and only literal values are read.
+ */
+import JSON5 from 'json5';
+
+const closing: Record<string, string> = { '(': ')', '[': ']', '{': '}' };
+
+/** Cuts a text at a separator that stands outside quotes, brackets and braces; fails when one doesn't close. */
+export function split(text: string, separator: string): string[] {
+  const parts: string[] = [];
+  const open: string[] = [];
+  let quote = '';
+  let start = 0;
+  for (let i = 0; i < text.length; i++) {
+    const char = text[i]!;
+    if (quote) {
+      if (char === '\\') i++;
+      else if (char === quote) quote = '';
+    } else if (char === '"' || char === "'") quote = char;
+    else if (closing[char]) open.push(closing[char]);
+    else if (char === ')' || char === ']' || char === '}') {
+      if (open.pop() !== char) throw new SyntaxError(`Unexpected ${char} in server text`);
+    } else if (char === separator && open.length === 0) {
+      parts.push(text.slice(start, i));
+      start = i + 1;
+    }
+  }
+  if (quote || open.length) throw new SyntaxError('Server text ends inside quotes or brackets');
+  return [...parts, text.slice(start)];
+}
+
+/** Reads a literal: JSON, also with single quotes and bare member names. Fails on anything else. */
+export function readLiteral(text: string): unknown {
+  const literal = text.trim();
+  return literal === 'undefined' ? undefined : JSON5.parse(literal);
+}
+
+/** Reads a literal where an unreadable text only means that there is none. */
+export function tryLiteral<T = unknown>(text: unknown): T | undefined {
+  if (typeof text !== 'string' || !text.trim()) return undefined;
+  try {
+    return readLiteral(text) as T;
+  } catch {
+    return undefined;
+  }
+}
+
+export interface Call {
+  name: string;
+  /** The arguments as they are written. */
+  args: string[];
+}
+
+/** Reads one call of a named function; nothing when the text is anything else. */
+export function readCall(text: string): Call | undefined {
+  const [, name, args] =
+    /^\s*([A-Za-z_$][\w$]*(?:\.[A-Za-z_$][\w$]*)*)\s*\(([\s\S]*)\)\s*;?\s*$/.exec(text) ?? [];
+  if (name === undefined || args === undefined) return undefined;
+  try {
+    return { name, args: args.trim() ? split(args, ',').map((arg) => arg.trim()) : [] };
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,31 @@
+/** Calls of the host's plug-in services. */
+
+/**
+ * Asks a native service for something. The answer functions are registered before the call, and their
+ * callback id is the first argument of every action. Outside the host nothing happens.
+ */
+export function callService<T = unknown>(
+  service: string,
+  action: string,
+  args: unknown[] = [],
+  success: (answer: T) => void = () => {},
+  fail: (error: unknown) => void = () => {},
+): void {
+  const bridge = window.host?.bridge;
+  if (!bridge) return;
+  bridge.exec(service, action, [bridge.callbackId(success, fail), ...args]);
+}
+
+/** Reads the store that all pages share with the host. */
+export function stored(key: string): string | null {
+  return window.host?.storage.getItem(key) ?? null;
+}
+
+export function store(key: string, value: string): void {
+  window.host?.storage.setItem(key, value);
+}
+
+/** The hand-held terminals with a scan engine of their own. */
+export function isTerminal(): boolean {
+  return window.host?.device.vendor === 'alps';
+}

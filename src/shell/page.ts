@@ -1,0 +1,15 @@
+/** A page is a class, which holds its state and rules, and a view, which draws it. */
+import { type Component, createApp, reactive } from 'vue';
+
+/**
+ * Makes the page's state reactive, publishes it as the page root `newApp` and draws it. The view gets it as
+ * its property `page`.
+ */
+export function mountPage<T extends object>(state: T, view: Component): T {
+  const page = reactive(state) as T;
+  window.newApp = page as PageRoot;
+  const vue = createApp(view, { page });
+  vue.config.globalProperties.$app = app;
+  vue.mount('#app');
+  return page;
+}

@@ -1,0 +1,70 @@
+/** Page refreshes, and the small commands that exist for server scripts. */
+import { callService } from './native';
+import { currentWindow } from './surface';
+
+declare global {
+  interface AppMembers {
+    /** Asks pages to refresh: "opener", "self" or "window", or all of them. */
+    RefreshPage(target?: string, refreshUrl?: string): void;
+    /** A general refresh after a while, of the host's native screens too when asked. */
+    sendMessageUIRefresh(delayTime: number, isNativeApp?: boolean): void;
+    DataVerificationShowAlert(element: unknown, text?: string): void;
+    /** Shows a notice and then closes the page. */
+    uiConfirm(tips: string): Promise<void>;
+    PopMessage(data: string): void;
+  }
+  interface Window {
+    /** Sets the form's fields whose key the record holds. */
+    updateFieldByKeys(data?: Record<string, string | number>): void;
+  }
+}
+
+const refreshWindow = (recid: string | null | undefined) =>
+  app.sendMessage('SysRefreshOpenerPage', { recid: recid ?? '', tabindex: 0 });
+
+export const refreshMembers = {
+  RefreshPage(target, refreshUrl) {
+    if (target === 'opener') {
+      refreshWindow(ui.GetOpenerWindowID());
+      // The labour home watches this key.
+      localStorage.setItem('refresh', 'true');
+    } else if (target === 'self' || target === 'window') {
+      refreshWindow(currentWindow()?.id);
+      window.newApp?.getListData?.(window.newApp.getQueryCondition?.());
+    } else {
+      app.sendMessage('onRefreshMessage');
+      if (target === 'restRefreshScanBillPage') app.sendMessage(target, refreshUrl);
+    }
+  },
+
+  sendMessageUIRefresh(delayTime, isNativeApp = false) {
+    setTimeout(() => {
+      app.sendMessage('onRefreshMessage');
+      if (isNativeApp) callService('ServiceManager', 'refreshUI', ['']);
+    }, delayTime);
+  },
+
+  DataVerificationShowAlert(_element, text) {
+    if (text) ui.toast(text);
+  },
+
+  async uiConfirm(tips) {
+    const t = window.loadInternationalWord;
+    const answer = await ui.confirm(tips, {
+      title: t('温馨提示'),
+      btns: [{ text: t('确认'), className: 'msg-confirm-btn' }],
+    });
+    if (answer !== 'cancel') currentWindow()?.close();
+  },
+
+  PopMessage: (data) => app.sendMessage('pop-up-window', data),
+} satisfies Partial<AppMembers>;
+
+export function updateFieldByKeys(data: Record<string, string | number> = {}): void {
+  for (const group of window.newApp?.bill?.groups ?? []) {
+    for (const field of group.fields) {
+      const value = data[field.dbname || field.id || ''];
+      if (value !== undefined) field.value = field.text = value;
+    }
+  }
+}

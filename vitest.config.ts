@@ -1,0 +1,25 @@
+import vue from '@vitejs/plugin-vue';
+import { defineConfig } from 'vitest/config';
+import { alias } from './build/settings.ts';
+
+const files = '{src,host,erp,build}/**/*';
+
+/** Unit tests. Those that need a document are named `*.dom.test.ts`. */
+export default defineConfig({
+  plugins: [vue()],
+  resolve: { alias },
+  define: { __DEFAULT_HOST_URL__: JSON.stringify('http://default.example/sysa') },
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'node',
+          include: [`${files}.test.ts`],
+          exclude: [`${files}.dom.test.ts`, 'node_modules'],
+        },
+      },
+      { extends: true, test: { name: 'dom', include: [`${files}.dom.test.ts`], environment: 'jsdom' } },
+    ],
+  },
+});
