@@ -48,7 +48,10 @@ function documentFor(page: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle):
       .map((chunk) => `<link rel="modulepreload" href="${root}${chunk.fileName}" />`),
     `<script type="module" src="${root}${page.fileName}"></script>`,
   ];
-  return template.replace('<!-- scripts -->', lines.join('\n    '));
+  // Pages find other pages of the client by it.
+  return template
+    .replace('<html', `<html data-root="${root}"`)
+    .replace('<!-- scripts -->', lines.join('\n    '));
 }
 
 /** A chunk and all that it imports at load, the deepest first, so that later styles win over earlier ones. */

@@ -5,5 +5,14 @@ export const browsers = 'chrome70';
 
 export const alias = { '@': fileURLToPath(new URL('../src', import.meta.url)) };
 
+/** The port that `npm start` serves on. */
+export const port = Number(process.env.PORT) || 5173;
+
+/** The base URL of a real ERP server, normally ending in "/sysa". Without one the example company answers. */
+export const erpUrl = process.env.ERP_URL;
+
+/** The log-in session on that server. */
+export const erpSession = process.env.ERP_SESSION ?? '';
+
 /** The ERP server that the client talks to when its host has stored none. */
-export const defaultHostUrl = process.env.ERP_URL ?? 'http://localhost:5173/erp/sysa';
+export const defaultHostUrl = erpUrl ?? `http://localhost:${port}/erp/sysa`;

@@ -3,10 +3,11 @@
  *
  * | action | arguments |
  * | --- | --- |
- * | "create" | answer id, [left, top, width, height] of the covered element (null when it is missing), formats, styles, auto-decode flag, identifier |
+ * | "create" | answer id, place, formats, styles, auto-decode flag, identifier |
  * | "start" | options |
  * | "close" | none |
  *
+ * The place is the [left, top, width, height] of the page element to cover, or null when there is none.
  * The host sends every decoded code to the answer id and keeps the callback; the message is a `BarcodeMark`.
  */
 import { host } from './globals';

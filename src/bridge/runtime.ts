@@ -41,7 +41,23 @@ export interface Runtime {
   gallery: Gallery;
   android: Reflection;
   ios: Reflection;
-  runtime: Record<string, string | number>;
+  runtime: RuntimeRecord;
+}
+
+/** What the host says about itself. */
+export interface RuntimeRecord {
+  /** The version of the page resources, dotted. */
+  version: string;
+  innerVersion: string;
+  versionCode: number;
+  appid: string;
+  arguments: string;
+  launcher: string;
+  channel: string;
+  origin: string;
+  startupTime: string;
+  launchLoadedTime: string;
+  processId: string;
 }
 
 export interface Tools {
@@ -77,6 +93,14 @@ export interface BridgeAnswer {
 export interface Bridge {
   NO_RESULT: 0;
   OK: 1;
+  CLASS_NOT_FOUND_EXCEPTION: 2;
+  ILLEGAL_ACCESS_EXCEPTION: 3;
+  INSTANTIATION_EXCEPTION: 4;
+  MALFORMED_URL_EXCEPTION: 5;
+  IO_EXCEPTION: 6;
+  INVALID_ACTION: 7;
+  JSON_EXCEPTION: 8;
+  ERROR: 9;
   callbacks: Record<string, { success?: Answer | null; fail?: Answer | null }>;
   exec(service: string, action: string, args?: unknown[] | null, extra?: object): void;
   execSync(
@@ -96,14 +120,19 @@ export interface Bridge {
   callbackId(success?: Answer | null, fail?: Answer | null): string;
   callbackFromNative(id: string, answer: BridgeAnswer): void;
   toJson(list: unknown[]): string | null;
+  importClass: Reflection['importClass'];
+  runtimeMainActivity: Reflection['runtimeMainActivity'];
+  invoke: Reflection['invoke'];
 }
 
 export interface EventCallbacks {
   __callbacks__: Record<string, ((event: never) => void)[]>;
   __callback_id__: string;
   onCallback?(listener: (event: never) => void, event: string, data: unknown): void;
-  addEventListener(event: string, listener: (event: never) => void, capture?: boolean): boolean | void;
-  removeEventListener(event: string, listener: (event: never) => void): boolean | void;
+  /** Whether the listener is the event's first. */
+  addEventListener(event: string, listener: (event: never) => void, capture?: boolean): boolean;
+  /** Whether the event has no listener left. */
+  removeEventListener(event: string, listener: (event: never) => void): boolean;
 }
 
 /** A web view; the extras that its opener passed are further properties. */
@@ -143,13 +172,34 @@ export interface WebViewStyle {
   contentAdjust?: boolean;
 }
 
+/** What the host says about a web view, as JSON text. */
+export interface WebViewRecord {
+  uuid: string;
+  id: string;
+  extras: object;
+}
+
 export interface WebViews {
   currentWebview(): WebView | undefined;
   getWebviewById(name: string): WebView | null | undefined;
   create(url: string, id?: string, styles?: WebViewStyle, extras?: object): WebView;
   all(): WebView[];
   getLaunchWebview(): WebView | undefined;
+
+  /** The web views that this page has met, by uuid. */
+  __JSON_Window_Stack: Map<string, WebView>;
+  __pushWindow__(view: WebView): void;
+  __popWindow__(view: Pick<WebView, '__uuid__'>): void;
+  _find__Window_By_UUID__(uuid: string, id: string, extras: object): WebView | undefined;
+  __Webview_LoadEvent_CallBack_(event: { WebviewID: string; Event: string }): void;
+  __test__(...words: string[]): void;
+  /** Calls of the host's window service for one view. */
+  exec(view: NativeView, method: string, args?: unknown[]): void;
+  execSync(view: NativeView, method: string, args?: unknown[]): unknown;
 }
+
+/** The host-side kind and identity of a view. */
+export type NativeView = Pick<WebView, '__IDENTITY__' | '__uuid__'>;
 
 /** The host's key-value store of texts, common to all pages. */
 export interface SharedStore {
@@ -173,6 +223,13 @@ export interface Resolution {
   readonly resolutionWidth: number;
 }
 
+/** A decoded code, as the host delivers it. */
+export interface BarcodeMark {
+  format: number;
+  code: string;
+  file?: string;
+}
+
 /** The camera view that reads codes. */
 export interface BarcodeView {
   onmarked?: (format: number, code: string, file?: string) => void;
@@ -181,7 +238,7 @@ export interface BarcodeView {
 }
 
 export interface Barcode {
-  /** Creates the view over a page element; the last argument carries what the host tells the user about the camera. */
+  /** Creates the view over a page element; `id` carries what the host tells the user about the camera. */
   create(
     element: string,
     formats: number[],

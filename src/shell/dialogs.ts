@@ -1,5 +1,6 @@
 /** Toasts, message boxes and error dialogs, drawn over the page. */
 import './dialogs.css';
+import { t } from './language';
 import { showText } from './markup';
 import { currentWindow } from './surface';
 
@@ -34,10 +35,15 @@ declare global {
     MobileOrderAddQuestion(msg: string): void;
     /** Keeps the event being handled from everything else. */
     noStop(): void;
+    /** Server scripts put texts under the cells of a list with these. A page without cells shows a toast. */
+    ListView: { SVR_ShowCellsVerifyInfo: ShowVerifyInfo; SVR_ShowCellsVerifyInfoAndScroll: ShowVerifyInfo };
     /** Names the edition of the client, where its package sets one. */
     applicationName?: string;
   }
 }
+
+/** The rows' places, and their texts, are joined where there are several. */
+export type ShowVerifyInfo = (list: string, places: string | number, column: string, text?: string) => void;
 
 /** 3 is a notice that stays until it is tapped. */
 export type ToastKind = 'default' | 'success' | 'error' | 'waiting' | 'warning' | 'other' | 3;
@@ -45,7 +51,15 @@ export type ButtonKind = 'confirm' | 'cancel' | 'delete' | 'normal';
 
 export interface ConfirmOptions {
   title?: string;
-  btns?: (string | { text: string; className?: string; style?: string | Partial<CSSStyleDeclaration> })[];
+  btns?: (string | ConfirmButton)[];
+}
+
+export interface ConfirmButton {
+  text: string;
+  className?: string;
+  style?: string | Partial<CSSStyleDeclaration>;
+  /** Tells buttons of one kind apart. */
+  onTap?: () => void;
 }
 
 /** Gets the tapped button; sets `disclose` to keep the box open. */
@@ -53,8 +67,6 @@ export type ConfirmAnswer = (answer: { index: number; disclose: boolean }) => vo
 
 const TOAST_STAYS = 2000;
 const CLOSE_AFTER = 500;
-
-const t = (word: string) => window.loadInternationalWord(word);
 
 function element(className: string, ...children: (Node | string)[]): HTMLElement {
   const made = document.createElement('div');
@@ -107,7 +119,7 @@ function buttonKind(text: string): ButtonKind {
 }
 
 function confirm(msg: string, options: ConfirmOptions = {}): Promise<ButtonKind> {
-  const buttons = Array.isArray(options.btns) ? options.btns : [t('确定')];
+  const buttons = Array.isArray(options.btns) && options.btns.length ? options.btns : [t('确定')];
   return new Promise((resolve) => {
     const row = element('msg-btns');
     const body = withText(element('msg-body'), msg);
@@ -116,7 +128,8 @@ function confirm(msg: string, options: ConfirmOptions = {}): Promise<ButtonKind>
       element('msg-box', element('msg-title', options.title || t('提示')), body, row),
     );
     for (const item of buttons) {
-      const { text, className, style } = typeof item === 'string' ? { text: item } : item;
+      const { text, className, style, onTap }: ConfirmButton =
+        typeof item === 'string' ? { text: item } : item;
       const kind = buttonKind(text);
       const button = document.createElement('button');
       button.type = 'button';
@@ -126,6 +139,7 @@ function confirm(msg: string, options: ConfirmOptions = {}): Promise<ButtonKind>
       else Object.assign(button.style, style);
       button.addEventListener('click', () => {
         box.remove();
+        onTap?.();
         resolve(kind);
       });
       row.append(button);
@@ -164,7 +178,8 @@ function olderConfirm(
     button.type = 'button';
     button.textContent = text;
     const isMain = shown.length > 1 && index === shown.length - 1 && window.applicationName !== 'Cubrelapp';
-    button.className = isMain ? 'confirm-main' : '';
+    // The guard against repeated taps lets "msg-btn" through: an answer may come within a second.
+    button.className = isMain ? 'confirm-msg-btn confirm-main' : 'confirm-msg-btn';
     button.addEventListener('click', () => ui.plus_nativeUI_confirmclk(mask, index));
     row.append(button);
   });
@@ -222,8 +237,16 @@ export const dialogMembers = {
   GetOpenerWindowID: () => currentWindow()?.opener()?.id ?? '',
 } satisfies Partial<UiMembers>;
 
+const toastVerifyInfo: ShowVerifyInfo = (_list, _places, _column, text) => {
+  if (text) ui.toast(text);
+};
+
 export const dialogFunctions = {
   MobileOrderAddQuestion: (msg) => void ui.confirm(msg, { title: t('警告'), btns: [t('确定')] }),
+  ListView: {
+    SVR_ShowCellsVerifyInfo: toastVerifyInfo,
+    SVR_ShowCellsVerifyInfoAndScroll: toastVerifyInfo,
+  },
   noStop() {
     const event = window.event;
     event?.stopImmediatePropagation();

@@ -12,7 +12,7 @@ declare global {
     /** The translations that came with the page document. */
     jsonObj: Translations;
     /** The stored language as the page first read it. */
-    languageData: string;
+    languageData: string | null;
     getStorageItem(key: string): string | null;
     /** The word in the user's language. */
     loadInternationalWord(word: string): string;
@@ -65,14 +65,23 @@ export function storedLanguage() {
 
 const documentLanguage = () => (window.__currwin as PageWindow | undefined)?.qvml?.language;
 
+/** The type of the page's language: "cn" for Chinese, also where no language is known. */
+export const pageLanguage = () =>
+  window.languageObj.languageType || storedLanguage()?.language.languageType || 'cn';
+
+/** The word in the user's language, for the shell's own texts. */
+export const t = (word: string) => window.loadInternationalWord(word);
+
 export const languageMembers = {
   languageObj: {},
   jsonObj: {},
   languageData: '',
 
   getStorageItem(key) {
-    if (key !== 'language') return window.host?.storage.getItem(key) ?? null;
-    if (window.languageData === '') window.languageData = window.host?.storage.getItem(key) ?? '';
+    const read = () => window.host?.storage.getItem(key) ?? null;
+    if (key !== 'language') return read();
+    // An absent language is remembered too; an empty one can still be set.
+    if (window.languageData === '' && window.host) window.languageData = read();
     return window.languageData;
   },
 

@@ -31,11 +31,18 @@ export function cleanMarkup(markup: string): string {
 
 const looksFormatted = (text: string) => /<\/?[a-z][^<>]*>|&(?:[a-z]+|#\d+);/i.test(text);
 
+const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(markup);
+
 /** Shows a text in an element, line breaks included; as cleaned markup when the server formatted it. */
 export function showText(element: HTMLElement, text: string): void {
+  if (looksFormatted(text)) {
+    element.innerHTML = cleanMarkup(text);
+    element.style.whiteSpace = hasLines(text) ? 'normal' : 'pre-line';
+    if (element.textContent?.trim() || element.querySelector('img')) return;
+  }
+  // Plain text, or something that only looked like markup.
+  element.textContent = text;
   element.style.whiteSpace = 'pre-line';
-  if (looksFormatted(text)) element.innerHTML = cleanMarkup(text);
-  else element.textContent = text;
 }
 
 /** A tap somewhere in cleaned markup: runs a link's command, or opens the server page that an element names. */

@@ -92,7 +92,8 @@ function slotsInUse(): number {
 /** The poll, its timer not yet started. */
 export function createMessagePoll(): MessagePoll {
   return {
-    LastVisit: Date.now(),
+    // Everything sent from now on, in this very millisecond too.
+    LastVisit: Math.max(Date.now() - 1, read(key.lastSent)),
     Runing: 0,
     __evmsgfunStruct: [],
 

@@ -165,6 +165,8 @@ export interface Field {
   /** JSON text with details of the type: decimal places, price kind, callbacks. */
   typejson?: string;
   verifregexp?: string;
+  /** "range" for a range of dates. */
+  drformat?: string;
 
   source?: FieldSource;
   links?: FieldLink[];

@@ -3,12 +3,17 @@ import { type Component, createApp, reactive } from 'vue';
 
 /**
  * Makes the page's state reactive, publishes it as the page root `newApp` and draws it. The view gets it as
- * its property `page`.
+ * its property `page`. Components given by name can be chosen by name anywhere on the page.
  */
-export function mountPage<T extends object>(state: T, view: Component): T {
+export function mountPage<T extends object>(
+  state: T,
+  view: Component,
+  components: Record<string, Component> = {},
+): T {
   const page = reactive(state) as T;
   window.newApp = page as PageRoot;
   const vue = createApp(view, { page });
+  for (const name of Object.keys(components)) vue.component(name, components[name]!);
   vue.config.globalProperties.$app = app;
   vue.mount('#app');
   return page;

@@ -1,4 +1,5 @@
 /** The start of a page, once the host reports that it has loaded. */
+import { changePath } from './addresses';
 import { parseJson } from './json';
 import { translationsOf } from './language';
 import type { LanguageObject } from './page-document';
@@ -54,11 +55,13 @@ export const infoMembers: InfoMembers = {
 
 /** A host URL whose application path stands in it twice. */
 function repairHostUrl(url: string): string {
+  let host = url;
   for (const doubled of ['/sysa/sysa', '/sysn/sysa']) {
-    const lower = url.toLowerCase();
-    if (lower.indexOf(doubled) > 0) store('hosturl', (url = lower.replace(doubled, '/sysa')));
+    const lower = host.toLowerCase();
+    const repaired = changePath(lower, (path) => path.replace(doubled, '/sysa'));
+    if (repaired !== lower) store('hosturl', (host = repaired));
   }
-  return url;
+  return host;
 }
 
 function takeLanguage(language: LanguageObject | string | undefined): void {

@@ -23,11 +23,8 @@ declare global {
   interface InfoMembers {
     hosturl: string;
   }
-  /** The document helpers. */
-  interface BillMembers {
-    /** The decimal places of the page, by kind of number. */
-    dot: Partial<Record<string, number>>;
-  }
+  /** The document helpers, each declared where it is defined. */
+  interface BillMembers {}
 
   /** What shell, components and private scripts read of a page's root; a page has those that it needs. */
   interface PageRoot {

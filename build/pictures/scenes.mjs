@@ -1,0 +1,43 @@
+/** The larger pictures, and the small marks inside pages. Width and height are those at which they are shown. */
+const ground = '<ellipse cx="105" cy="132" rx="78" ry="9" fill="#e6edf8" />';
+const cloud =
+  '<path d="M62 112a24 24 0 0 1-4-47.7 33 33 0 0 1 63-9.3 26 26 0 0 1 36 24 16.7 16.7 0 0 1-3 33z" fill="#d3e3fc" />';
+const mark = (x, y) => `
+  <circle cx="${x}" cy="${y}" r="17" fill="#ec5f57" stroke="#fff" stroke-width="4" />
+  <path d="M${x} ${y - 8}v9" stroke="#fff" stroke-width="4" stroke-linecap="round" />
+  <circle cx="${x}" cy="${y + 8}" r="2.3" fill="#fff" />`;
+
+export const scenes = [
+  {
+    file: 'icon_net_error.png',
+    width: 410,
+    height: 200,
+    shapes: `<g transform="translate(78 8) scale(1.2)">${ground}${cloud}
+      <g fill="none" stroke="#2f7df0" stroke-width="7" stroke-linecap="round">
+        <path d="M78 76a39 39 0 0 1 54 0" stroke-opacity=".35" />
+        <path d="M89 87.5a23 23 0 0 1 32 0" />
+      </g>
+      <circle cx="105" cy="101" r="5" fill="#2f7df0" />${mark(146, 104)}</g>`,
+  },
+  {
+    file: 'tui-sp.png',
+    width: 210,
+    height: 150,
+    shapes: `${ground}
+      <rect x="62" y="18" width="86" height="108" rx="10" fill="#d3e3fc" />
+      <rect x="74" y="32" width="62" height="34" rx="5" fill="#fff" />
+      <path d="M84 57l11-11 9 7 16-13" fill="none" stroke="#2f7df0" stroke-width="4" stroke-linecap="round" stroke-linejoin="round" />
+      <g stroke="#fff" stroke-width="6" stroke-linecap="round"><path d="M77 81h56M77 95h56M77 109h30" /></g>
+      ${mark(146, 112)}`,
+  },
+  {
+    file: 'product-noimg.png',
+    width: 100,
+    height: 100,
+    shapes: `<rect width="100" height="100" fill="#eef1f6" />
+      <g stroke="#aeb7c6" stroke-width="3.5" stroke-linejoin="round" stroke-linecap="round" fill="none">
+        <path d="M50 26l22 11.5v25L50 74 28 62.5v-25z" fill="#f8f9fb" />
+        <path d="M28.5 38L50 49.5 71.5 38M50 49.5V73M39 32l22 11.5" />
+      </g>`,
+  },
+];

@@ -1,0 +1,47 @@
+import { createOrders } from './orders.ts';
+import { createCustomers, createSuppliers } from './partners.ts';
+import { createProducts } from './products.ts';
+import { Random } from './random.ts';
+import { createDepartments, createStaff, type Employee } from './staff.ts';
+import { createWarehouses } from './warehouses.ts';
+
+export type Company = ReturnType<typeof createCompany>;
+
+/** A trading and manufacturing company with half a year of business, the same at every start. */
+export function createCompany() {
+  const random = new Random(20240607);
+  let lastId = 0;
+  const nextId = () => ++lastId;
+
+  const products = createProducts();
+  const departments = createDepartments();
+  const staff = createStaff(departments, random);
+  const team = (title: string) => {
+    const department = departments.find((one) => one.title === title)!;
+    return staff.filter(
+      (one) => one.department === department || department.departments.includes(one.department),
+    );
+  };
+  const buyers = team('采购部');
+  const warehouses = createWarehouses(team('仓储部'));
+  const suppliers = createSuppliers(buyers, random);
+  const customers = createCustomers(team('销售部'), random);
+  const orders = createOrders(300, { products, suppliers, buyers, warehouses, nextId }, random);
+
+  return {
+    title: '远岫精工制造有限公司',
+    products,
+    departments,
+    staff,
+    /** Who is logged in. */
+    user: buyers[0] as Employee,
+    /** Who may approve an order. */
+    managers: staff.filter(({ post }) => post.endsWith('经理')),
+    buyers,
+    warehouses,
+    suppliers,
+    customers,
+    orders,
+    nextId,
+  };
+}

@@ -1,0 +1,111 @@
+import type {
+  BillRecord,
+  CallbackRecord,
+  DocumentBody,
+  DocumentHeader,
+  Field,
+  FieldLayout,
+  Group,
+  MessageRecord,
+  PageDocument,
+  ToolButton,
+} from '../../src/shell/page-document.ts';
+import type { PageRequest, Question } from './page.ts';
+
+export const places = { number: 2, money: 2, rate: 4 };
+
+const header = ({ path }: PageRequest): DocumentHeader => ({
+  status: 0,
+  message: '',
+  version: 'net',
+  virpath: '../'.repeat(path.split('/').length - 1),
+  numberbit: places.number,
+  moneybit: places.money,
+  discountbit: 2,
+  hlbit: places.rate,
+  ratebit: 2,
+  pricebit: { comm: 2, sale: 2, store: 2, finance: 2 },
+});
+
+export const answer = (request: PageRequest, body: DocumentBody, scripttext?: string): PageDocument => ({
+  header: header(request),
+  body,
+  scripttext,
+});
+
+export interface Form extends BillRecord {
+  title: string;
+  groups: Group[];
+  tools?: ToolButton[];
+  /** A script that a scan overlay runs when it opens. */
+  script?: string;
+}
+
+/** A form. */
+export const form = (request: PageRequest, { title, script, ...bill }: Form): PageDocument =>
+  answer(
+    request,
+    { model: 'bill', action: 'init', bill: { id: '', caption: title, ui: { title }, ...bill } },
+    script,
+  );
+
+/** A short text; it counts as an error unless it speaks of success. */
+export const message = (request: PageRequest, text: string, more: MessageRecord = {}): PageDocument =>
+  answer(request, { model: 'message', message: { text, ...more } });
+
+export const callback = (request: PageRequest, callback: CallbackRecord): PageDocument =>
+  answer(request, { callback });
+
+/** Commands for the client to carry out. */
+export const run = (request: PageRequest, ...commands: string[]): PageDocument =>
+  callback(request, { scripttext: commands.join(';') });
+
+/** Writes one command; texts, numbers, lists and records may be its arguments. */
+export const call = (command: string, ...args: unknown[]): string =>
+  `${command}(${args.map((arg) => JSON.stringify(arg)).join(',')})`;
+
+/** Writes a command that takes records: they are declared first, and named in the call. */
+export function callWith(command: string, ...records: object[]): string {
+  const names = records.map((_, index) => `__js_v_vr${index + 1}`);
+  const declarations = records.map((record, index) => `var ${names[index]}=${JSON.stringify(record)}`);
+  return [...declarations, `${command}(${names.join(',')})`].join(';;');
+}
+
+/** Says that something was saved, refreshes the pages below and closes this one. */
+export const done = (request: PageRequest, text: string): PageDocument =>
+  run(request, call('ui.toast', text), call('app.RefreshPage'), call('ui.close'));
+
+/** Tells that someone else changed the record; the client closes the page when the user has read it. */
+export const changedElsewhere = (request: PageRequest): PageDocument =>
+  run(request, call('app.uiConfirm', '该单据已被他人修改，请重新打开后再操作'));
+
+export const question = ({ sign, message }: Question): string =>
+  `<ajaxscript>var breakcallbacksign='${sign}';var result=(window.confirm(${JSON.stringify(message)})?1:0);` +
+  `ajax.sendback(breakcallbacksign,result);</ajaxscript>`;
+
+/**
+ * What a change means for the rest of a form: its layout, and the named fields as they are now. Details stay
+ * out, so that lines which the user is typing into are left alone.
+ */
+export function changes(groups: Group[], names: string[]): CallbackRecord {
+  const changed = ({ dbname = '' }: Field) => names.includes(dbname);
+  const layout = (field: Field): FieldLayout => ({
+    dbname: field.dbname,
+    nshow: field.nshow,
+    ...(changed(field) && {
+      updated: true,
+      newattributes: [
+        { n: 'value', v: field.value },
+        ...(field.source ? [{ n: 'source', v: field.source }] : []),
+      ],
+    }),
+  });
+  return {
+    layouts: groups.map(({ dbname, visible, fields }) => ({ dbname, visible, fields: fields.map(layout) })),
+    newbill: {
+      groups: groups
+        .map((group) => ({ ...group, fields: group.fields.filter(changed) }))
+        .filter(({ fields }) => fields.length),
+    },
+  };
+}

@@ -1,0 +1,28 @@
+/** Troubles that a server can have, to see what the client does with them. */
+export interface Faults {
+  /** Milliseconds before each answer. */
+  delay: number;
+  /** An HTTP error, a page instead of data, a refusal, or an ended log-in. */
+  fail: 'status' | 'html' | 'refuse' | 'logout' | null;
+  /** How many more requests it concerns; 0 for all that come. */
+  times: number;
+}
+
+const none: Faults = { delay: 0, fail: null, times: 0 };
+
+export class FaultSwitch {
+  current = none;
+
+  /** Takes the members that are given; all others go back to none. */
+  set(faults: Partial<Faults>): void {
+    this.current = { ...none, ...faults };
+  }
+
+  /** The trouble that the next request meets. */
+  next(): Faults {
+    const faults = this.current;
+    if (faults.times === 1) this.current = none;
+    else if (faults.times > 1) this.current = { ...faults, times: faults.times - 1 };
+    return faults;
+  }
+}

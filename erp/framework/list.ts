@@ -1,0 +1,170 @@
+import type {
+  ColumnHeader,
+  Field,
+  FieldOption,
+  ListPage,
+  ListView,
+  ToolButton,
+} from '../../src/shell/page-document.ts';
+import { answer } from './answers.ts';
+import type { Page, PageRequest } from './page.ts';
+
+type Value = string | number;
+
+export interface Column<Row> {
+  dbname: string;
+  /** Shown on the card; a column without one is only carried along. */
+  caption?: string;
+  value(row: Row, request: PageRequest): Value;
+  places?: number;
+  /** A column whose text stands before this one's. */
+  front?: string;
+  /** A server page, with "{@column}" in place of the row's values; its column is shown as a button. */
+  button?: string;
+}
+
+export interface Filter<Row> {
+  dbname: string;
+  title: string;
+  /** The row's value; for a range, a number or a day. */
+  value(row: Row): Value;
+  /** The values to choose from; without them, `range` or a text to search for. */
+  options?: FieldOption[];
+  range?: 'dates' | 'numbers';
+}
+
+export interface List<Row> {
+  title: string;
+  rows(request: PageRequest): Row[];
+  /** What a keyword or a scanned code is looked for in. */
+  search(row: Row): string[];
+  columns: Column<Row>[];
+  /** The server page of one row, with "{@column}" in place of its values. */
+  link?: string;
+  /** The column that tells whether the user may open a row. */
+  power?: string;
+  /** Columns to sort by; the first one, falling, is the order at the start. */
+  sort?: string[];
+  filters?: Filter<Row>[];
+  tools?: ToolButton[];
+}
+
+const pageSize = 20;
+
+/** A list: its page document, and its rows page by page as the client asks for them. */
+export function listPage<Row>(list: List<Row>): Page {
+  const { title, columns, tools = [], filters = [], sort = [] } = list;
+  const shown = columns.flatMap((column, colindex) =>
+    column.caption ? [{ text: column.caption, colindex }] : [],
+  );
+  const headers = columns.map((column, index) => columnHeader(column, index, list));
+  const view = (rows: Row[], page: ListPage, request: PageRequest): ListView => ({
+    id: 'list',
+    headers,
+    vheaders: [shown],
+    rows: rows.map((row) => columns.map(({ value }) => value(row, request))),
+    page,
+    viewstate: '',
+  });
+  const captions = Object.fromEntries(columns.map(({ dbname, caption }) => [dbname, caption]));
+
+  return (request) => {
+    if (request.command === 'ReportCallBack') {
+      const found = sorted(filtered(list.rows(request), list, request), list, request);
+      const page = pageOf(found.length, request.json<ListPage>('__ListViewPageInfo')?.pageindex);
+      const start = (page.pageindex! - 1) * pageSize;
+      return view(found.slice(start, start + pageSize), page, request);
+    }
+    return answer(request, {
+      model: 'report',
+      action: 'init',
+      report: {
+        id: '',
+        title,
+        caption: title,
+        listview: view([], pageOf(0), request),
+        sstabs: [],
+        tools,
+        searchs: [{ dbname: 'searchKey', title: '关键字' }],
+        adsearchs: filters.map(filterField),
+        ...(sort.length && {
+          orderfields: {
+            ...Object.fromEntries(sort.map((name) => [name, captions[name]])),
+            __defaultsortkey: `-${sort[0]}`,
+          },
+        }),
+      },
+    });
+  };
+}
+
+function columnHeader<Row>(
+  { dbname, caption, places, front, button }: Column<Row>,
+  index: number,
+  list: List<Row>,
+): ColumnHeader {
+  const linkurl = button ?? (index === 0 ? list.link : undefined);
+  return {
+    dbname,
+    title: caption ?? dbname,
+    uitype: places === undefined ? 'text' : 'numberbox',
+    display: 'readonly',
+    index,
+    ...(places !== undefined && { typejson: JSON.stringify({ numbit: places }) }),
+    ...(front && { fronttext: `@${front}` }),
+    ...(linkurl && { mobileui: { linkurl, linkpower: list.power } }),
+  };
+}
+
+function filterField<Row>({ dbname, title, options, range }: Filter<Row>): Field {
+  const more: Field & { drformat?: string; uiskin?: string } = { dbname, title, visible: true };
+  if (options) return { ...more, uitype: 'checkboxs', source: { options } };
+  if (!range) return { ...more, uitype: 'textbox' };
+  return Object.assign(more, {
+    uitype: 'rangefield',
+    drformat: 'range',
+    uiskin: range === 'dates' ? 'date' : 'number',
+  });
+}
+
+function pageOf(recordcount: number, pageindex = 1): ListPage {
+  const pagecount = Math.ceil(recordcount / pageSize);
+  return { pagecount, pageindex: Math.max(1, pageindex), pagesize: pageSize, recordcount };
+}
+
+/** One condition as the list page posts it: a filter's name, or the keyword's. */
+interface Condition {
+  n: string;
+  v?: string;
+}
+
+function filtered<Row>(rows: Row[], { search, filters = [] }: List<Row>, request: PageRequest): Row[] {
+  const conditions = request.json<Condition[]>('__SearchDatas') ?? [];
+  const scanned = { n: 'searchKey', v: request.text('txmCode') };
+  return [...conditions, scanned].reduce((left, { n, v }) => {
+    if (!v) return left;
+    const filter = filters.find(({ dbname }) => dbname === n);
+    if (filter) return left.filter((row) => passes(filter.value(row), v, filter));
+    if (n !== 'searchKey') return left;
+    const key = v.trim().toLowerCase();
+    return left.filter((row) => search(row).some((text) => text.toLowerCase().includes(key)));
+  }, rows);
+}
+
+function passes<Row>(value: Value, wanted: string, { options, range }: Filter<Row>): boolean {
+  if (options) return wanted.split(',').includes(String(value));
+  if (!range) return String(value).includes(wanted);
+  const [from, to] = wanted.split(',').map((bound) => (bound && range === 'numbers' ? Number(bound) : bound));
+  return (!from || value >= from) && (!to || value <= to);
+}
+
+function sorted<Row>(rows: Row[], { columns, sort = [] }: List<Row>, request: PageRequest): Row[] {
+  const [, direction, name] = /^([+-])(\w+)$/.exec(request.text('__SortKey')) ?? [];
+  const column = columns.find(({ dbname }) => dbname === name && sort.includes(dbname));
+  if (!column) return rows;
+  const order = direction === '-' ? -1 : 1;
+  return rows
+    .map((row) => ({ row, key: column.value(row, request) }))
+    .toSorted((a, b) => (a.key === b.key ? 0 : a.key < b.key ? -order : order))
+    .map(({ row }) => row);
+}

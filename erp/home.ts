@@ -1,0 +1,105 @@
+import type { Company } from './company/company.ts';
+import type { OrderState } from './company/orders.ts';
+import { answer } from './framework/answers.ts';
+import type { Pages } from './framework/page.ts';
+
+interface Entry {
+  title: string;
+  /** A picture of the client, by its name. */
+  ico: string;
+  /** A server page below the application's root, or a command of the page after "script:". */
+  url: string;
+  icotype?: 'comico' | 'longico';
+  number?: number;
+  unit?: string;
+}
+
+const tile = (title: string, ico: string, url: string, number = 0): Entry => ({
+  title,
+  ico,
+  url,
+  number,
+  icotype: 'comico',
+});
+
+function home(company: Company) {
+  const list = 'sysn/view/store/caigou/CaiGouList.ashx';
+  /** The orders in some states, with their number. */
+  const orders = (title: string, ico: string, ...states: OrderState[]) =>
+    tile(
+      title,
+      ico,
+      `${list}?state=${encodeURIComponent(states.join())}`,
+      company.orders.filter(({ state }) => states.includes(state)).length,
+    );
+  const addOrder = 'sysn/view/store/caigou/caigoubill.ashx';
+  const addCustomer = 'sysn/view/sales/customer/CustomerAdd.ashx';
+
+  return {
+    title: company.title,
+    caption: company.title,
+    tools: [],
+    header: {
+      uitype: 'icos',
+      // A scanned business card fills the first entry for a company, and the second for a person.
+      icos: [
+        tile('单位客户', 'customer-add', addCustomer),
+        tile('个人客户', 'person-add', `${addCustomer}?kind=person`),
+        tile('名片扫描', 'card-scan', 'script:App_Sys'),
+        orders('待审批', 'approval', '待审批'),
+      ],
+    },
+    areas: [
+      {
+        uitype: 'icos',
+        icos: [
+          { ...tile('采购单', 'purchase-order', list), icotype: 'longico' },
+          { ...tile('采购添加', 'purchase-add', addOrder), icotype: 'longico' },
+        ],
+      },
+      {
+        uitype: 'icos',
+        icos: [
+          orders('采购草稿', 'draft', '草稿'),
+          orders('审批退回', 'returned', '审批退回'),
+          orders('待收货', 'receiving', '审批通过', '部分入库'),
+          tile('供应商', 'supplier', 'sysn/view/store/supplier/SupplierList.ashx'),
+          tile('客户', 'customer', 'sysn/view/sales/customer/CustomerList.ashx'),
+          tile('产品', 'product', 'sysn/view/store/product/ProductList.ashx'),
+        ],
+      },
+      {
+        uitype: 'list',
+        rowitem: [
+          {
+            title: '仓库',
+            ico: 'warehouse',
+            url: 'sysn/view/store/warehouse/WarehouseList.ashx',
+            number: company.warehouses.length,
+            unit: '个',
+          },
+          {
+            title: '通讯录',
+            ico: 'staff',
+            url: 'sysn/view/office/staff/StaffList.ashx',
+            number: company.staff.length,
+            unit: '人',
+          },
+        ],
+      },
+    ],
+    footer: {
+      icos: [
+        tile('首页', 'home', 'script:Home'),
+        tile('采购', 'purchase', list),
+        tile('客户', 'customer', 'sysn/view/sales/customer/CustomerList.ashx'),
+        tile('产品', 'product', 'sysn/view/store/product/ProductList.ashx'),
+      ],
+    },
+  };
+}
+
+export const pages: Pages = {
+  'sysn/view/mobilephone/home.ashx': (request) =>
+    answer(request, { model: 'chome', action: 'init', chome: home(request.company) }),
+};

@@ -1,0 +1,54 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { billRoute } from '../src/shell/bill-routes.ts';
+import { openFakePage } from '../src/shell/fake-page.ts';
+import type { PageDocument } from '../src/shell/page-document.ts';
+import { otherRoute } from '../src/shell/report-routes.ts';
+import { TestClient } from './framework/test-client.ts';
+
+const client = new TestClient();
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+/** The server pages that a document names, as the client finds them from there. */
+function links(document: PageDocument): string[] {
+  openFakePage({ qvml: document, url: document.url }, { hosturl: `${client.root}sysa` });
+  const found: string[] = [];
+  JSON.stringify(document.body, (name, value: unknown) => {
+    if (!name.endsWith('url') || typeof value !== 'string' || !/\.ashx(?!.*delete)/.test(value)) return value;
+    found.push(document.body.chome ? client.root + value : window.getvirurl(value));
+    return value;
+  });
+  return found;
+}
+
+/** Follows every link from the home, and tells which page of the client shows each document. */
+async function explore(english: boolean): Promise<Record<string, unknown>> {
+  const language = JSON.stringify(await client.service(`language?type=${english ? 'en' : 'cn'}`));
+  const pages: Record<string, unknown> = {};
+  const seen = new Set([`${client.root}sysn/view/mobilephone/home.ashx`]);
+  for (const url of seen) {
+    const document: PageDocument = { ...(await client.post(url.replace('{@ord}', '300'), { english })), url };
+    if (document.body.model === 'panel') continue;
+    openFakePage({}, { language });
+    const name = url.replace(/^.*\/|\.ashx.*$/g, '');
+    pages[name] = (document.body.model === 'bill' ? billRoute(document) : otherRoute(document))?.opens;
+    links(document).forEach((link) => seen.add(link));
+  }
+  return pages;
+}
+
+test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in its page', async (language) => {
+  expect(await explore(language === 'English')).toEqual({
+    home: 'view/manager-center',
+    CustomerAdd: 'view/bill',
+    caigoubill: 'view/bill',
+    CaiGouList: 'view/list',
+    SupplierList: 'view/list',
+    CustomerList: 'view/list',
+    ProductList: 'view/list',
+    WarehouseList: 'view/list',
+    StaffList: 'view/list',
+    StaffTree: 'view/subpage/checkPage',
+    WarehouseTree: 'view/subpage/checkPage',
+  });
+});

@@ -1,0 +1,90 @@
+import type { Field, ToolButton } from '../src/shell/page-document.ts';
+import type { Partner } from './company/partners.ts';
+import { done, form } from './framework/answers.ts';
+import * as field from './framework/fields.ts';
+import { required } from './framework/fields.ts';
+import { listPage } from './framework/list.ts';
+import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
+
+const partnerList = (title: string, rows: (request: PageRequest) => Partner[], tools: ToolButton[] = []) =>
+  listPage<Partner>({
+    title,
+    rows,
+    search: ({ title, code, trade, contacts }) => [title, code, trade, ...contacts.map(({ name }) => name)],
+    columns: [
+      { dbname: 'gysname', caption: '主题', value: ({ title }) => title },
+      { dbname: 'keeper', caption: '负责人', value: ({ keeper }) => keeper.name },
+      { dbname: 'gysbh', caption: '编号', value: ({ code }) => code },
+      { dbname: 'trade', caption: '行业', value: ({ trade }) => trade },
+      { dbname: 'lxr', caption: '联系人', value: ({ contacts }) => contacts[0]?.name ?? '' },
+      { dbname: 'lxfs', caption: '联系电话', value: ({ contacts }) => contacts[0]?.phone ?? '' },
+      { dbname: 'address', caption: '地址', value: ({ address }) => address },
+      { dbname: 'state', caption: '状态', value: ({ status }) => status },
+      { dbname: 'ord', value: ({ id }) => id },
+    ],
+    sort: ['gysbh', 'gysname'],
+    tools,
+  });
+
+// Business cards fill groups and fields by these ids.
+const named = (id: string, title: string, fields: Field[]) => ({ ...field.group(id, title, fields), id });
+const blank = (id: string, title: string, more: Partial<Field> = {}) =>
+  field.text(id, title, '', { id, ...more });
+
+const companyGroup = named('custom_Info', '客户信息', [
+  blank('name', '客户名称', required),
+  blank('address', '客户地址'),
+  blank('url', '客户网址'),
+]);
+const contactGroup = (person: boolean) =>
+  named('preson', '联系人信息', [
+    blank('person_name', '姓名', person ? required : {}),
+    blank('mobile', '手机', { dbtype: 'mobile' }),
+    blank('job', '职务'),
+    blank('email', '电子邮件', { dbtype: 'email' }),
+  ]);
+const workGroup = named('work', '业务信息', [field.lines('product', '意向产品', '', { id: 'product' })]);
+
+/** A new customer: a company, or a person. */
+const addCustomer: Page = (request) => {
+  const person = request.query.get('kind') === 'person';
+  if (request.command === 'SysBillSave') return saveCustomer(request, person);
+  return form(request, {
+    title: '客户添加',
+    groups: person ? [contactGroup(true), workGroup] : [companyGroup, contactGroup(false), workGroup],
+    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+  });
+};
+
+function saveCustomer(request: PageRequest, person: boolean) {
+  const { customers, user, nextId } = request.company;
+  const name = request.text('person_name');
+  const title = person ? name : request.text('name');
+  if (!title) refuse('请填写客户名称');
+  if (customers.some((one) => one.title === title)) refuse('该客户已存在');
+  const id = customers.length + 1;
+  customers.push({
+    id,
+    code: `KH${String(id).padStart(4, '0')}`,
+    title,
+    trade: person ? '个人' : '其他',
+    area: '',
+    address: request.text('address'),
+    keeper: user,
+    contacts: name ? [{ id: nextId(), name, post: request.text('job'), phone: request.text('mobile') }] : [],
+    currency: 1,
+    invoiceType: 1,
+    status: '正常',
+  });
+  return done(request, '保存成功');
+}
+
+export const pages: Pages = {
+  'sysn/view/store/supplier/SupplierList.ashx': partnerList('供应商', ({ company }) => company.suppliers),
+  'sysn/view/sales/customer/CustomerList.ashx': partnerList(
+    '客户',
+    ({ company }) => company.customers.toReversed(),
+    [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'CustomerAdd.ashx' }],
+  ),
+  'sysn/view/sales/customer/CustomerAdd.ashx': addCustomer,
+};

@@ -1,0 +1,92 @@
+import { currencies } from './company/prices.ts';
+import { orderStates, orderTotal, type PurchaseOrder } from './company/orders.ts';
+import { answer, message, places } from './framework/answers.ts';
+import { listPage } from './framework/list.ts';
+import { type Page, type Pages, refuse } from './framework/page.ts';
+import { orderForm } from './purchase/form.ts';
+import { linePage } from './purchase/line-page.ts';
+import { scanPage } from './purchase/scan.ts';
+
+const orderList = listPage<PurchaseOrder>({
+  title: '采购单',
+  rows({ company, query }) {
+    const states = query.get('state')?.split(',');
+    const newestFirst = company.orders.toReversed();
+    return states ? newestFirst.filter(({ state }) => states.includes(state)) : newestFirst;
+  },
+  search: ({ title, code, supplier, buyer }) => [title, code, supplier?.title ?? '', buyer.name],
+  columns: [
+    { dbname: 'title', caption: '主题', value: ({ title }) => title },
+    { dbname: 'gysname', caption: '供应商', value: ({ supplier }) => supplier?.title ?? '' },
+    { dbname: 'cgid', caption: '采购编号', value: ({ code }) => code },
+    { dbname: 'date1', caption: '采购日期', value: ({ date }) => date },
+    { dbname: 'money1', caption: '采购金额', value: orderTotal, places: places.money, front: 'sign' },
+    { dbname: 'buyer', caption: '采购人员', value: ({ buyer }) => buyer.name },
+    { dbname: 'state', caption: '状态', value: ({ state }) => state },
+    {
+      dbname: 'approve',
+      caption: '审批',
+      value: ({ state }) => (state === '待审批' ? '审批' : ''),
+      button: 'CaiGouApprove.ashx?ord={@ord}',
+    },
+    { dbname: 'sign', value: ({ currency }) => currencies.find(({ id }) => id === currency)?.sign ?? '' },
+    { dbname: 'ord', value: ({ ord }) => ord },
+    { dbname: 'power', value: ({ state }) => (state === '已作废' ? 0 : 1) },
+  ],
+  link: 'caigoubill.ashx?ord={@ord}',
+  power: 'power',
+  sort: ['date1', 'money1'],
+  filters: [
+    {
+      dbname: 'states',
+      title: '状态',
+      value: ({ state }) => orderStates.indexOf(state),
+      options: orderStates.map((n, v) => ({ n, v })),
+    },
+    { dbname: 'supplier', title: '供应商', value: ({ supplier }) => supplier?.title ?? '' },
+    { dbname: 'day', title: '采购日期', value: ({ date }) => date, range: 'dates' },
+    { dbname: 'total', title: '采购金额', value: orderTotal, range: 'numbers' },
+  ],
+  tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'caigoubill.ashx' }],
+});
+
+const results = [
+  { n: '同意', v: 1 },
+  { n: '退回', v: 2 },
+];
+
+/** A manager's decision: first the question, then, with the result, its effect. */
+const approve: Page = (request) => {
+  const order = request.company.orders.find(({ ord }) => ord === Number(request.query.get('ord')));
+  if (order?.state !== '待审批') return refuse('该采购单已处理');
+  if (!request.has('result')) {
+    const field = {
+      id: 'result',
+      dbname: 'result',
+      title: '审批结果',
+      uitype: 'radioboxs',
+      source: { options: results },
+    };
+    return answer(request, {
+      model: 'panel',
+      panel: {
+        caption: '审批结果',
+        groups: [{ fields: [field] }],
+        tools: [{ caption: '取消' }, { caption: '确定', url: `CaiGouApprove.ashx?ord=${order.ord}` }],
+      },
+    });
+  }
+  order.state = request.number('result') === 1 ? '审批通过' : '审批退回';
+  order.version++;
+  return message(request, '审批成功', { target: 'self' });
+};
+
+const folder = 'sysn/view/store/caigou/';
+
+export const pages: Pages = {
+  [`${folder}CaiGouList.ashx`]: orderList,
+  [`${folder}caigoubill.ashx`]: orderForm,
+  [`${folder}CaiGouBillScan.ashx`]: scanPage,
+  [`${folder}CaiGouMxEdit.ashx`]: linePage,
+  [`${folder}CaiGouApprove.ashx`]: approve,
+};

@@ -1,0 +1,153 @@
+import { randomUUID } from 'node:crypto';
+import type { Field, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
+import { createLine, type OrderLine, type PurchaseOrder } from '../company/orders.ts';
+import { answer, call, callback, changes, done, form, message, run } from '../framework/answers.ts';
+import { cellValue, detailList, formSign, OpenLines } from '../framework/details.ts';
+import { group } from '../framework/fields.ts';
+import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { dependents, headGroups, newHead, readHead } from './head.ts';
+import { lineColumns, lockedColumns } from './lines.ts';
+import { checkEditable, isEditable, openOrder, type OpenOrder, remember, takeLines } from './open-order.ts';
+import { store, submit } from './submit.ts';
+
+/** The order form: the page itself, and everything that it asks for while it is open. */
+export const orderForm: Page = (request) => {
+  if (!request.command) return openPage(request);
+  const opened = openOrder(request, formSign(request));
+  takeLines(opened, request);
+
+  switch (request.command) {
+    case 'SYSBillFieldCallBack':
+      return fieldCallback(request, opened);
+    case 'sys.listview.cellcallback':
+      return cellCallback(request);
+    case 'SysBillMobileShowMoreEditPage': {
+      checkEditable(opened.order);
+      const page = '../../../../sysn/view/store/caigou/CaiGouMxEdit.ashx';
+      return run(request, call('app.OpenUrl', `${page}?line=${request.text('__selectlistid')}`));
+    }
+    case 'sys.listview.handlebtnclick':
+      checkEditable(opened.order);
+      opened.lines.remove(request.number('keyfieldvalue'));
+      return callback(request, { scripttext: '' });
+    case 'OnTempSave':
+      return store(request, opened, '草稿') ?? message(request, '暂存成功', { target: 'close' });
+    case 'SysBillSave':
+      return submit(request, opened);
+    default:
+      return refuse('不支持该操作');
+  }
+};
+
+function openPage(request: PageRequest): PageDocument {
+  const { orders } = request.company;
+  const ord = Number(request.query.get('ord'));
+  if (!ord) return newOrder(request);
+
+  const order = orders.find((one) => one.ord === ord);
+  if (!order) {
+    return answer(request, {}, [call('ui.toast', '该采购单已被删除'), call('app.RefreshPage')].join(';'));
+  }
+  if (request.query.has('delete')) {
+    checkEditable(order);
+    orders.splice(orders.indexOf(order), 1);
+    return done(request, '删除成功');
+  }
+  return existingOrder(request, order);
+}
+
+/** An empty order, a copy of another one, or one with any number of lines, to see how the client bears it. */
+function newOrder(request: PageRequest): PageDocument {
+  const { company, query } = request;
+  const source = company.orders.find((one) => one.ord === Number(query.get('copy')));
+  const count = Math.min(Number(query.get('lines')), 5000);
+  const example = count ? { title: `${count}行采购单`, supplier: company.suppliers[0] } : {};
+  const lines = source?.lines.map((line) => ({ ...line, id: company.nextId() })) ?? manyLines(count, request);
+
+  const opened = { version: 0, lines: new OpenLines(randomUUID(), lines) };
+  remember(request, opened);
+  return form(request, {
+    title: '采购添加',
+    value: '',
+    groups: [
+      ...headGroups(source ?? { ...newHead(request), ...example }, opened.lines.sign),
+      details(opened),
+    ],
+    tools: [scan, saveDraft('')],
+  });
+}
+
+function existingOrder(request: PageRequest, order: PurchaseOrder): PageDocument {
+  const { ord, code, state, version, lines } = order;
+  const opened = { order, version, lines: new OpenLines(randomUUID(), lines) };
+  remember(request, opened);
+  const head = headGroups(order, opened.lines.sign, code);
+  if (!isEditable(order)) {
+    const locked = head.map((group) => ({ ...group, fields: group.fields.map(lock) }));
+    return form(request, {
+      title: '采购查看',
+      value: ord,
+      groups: [...locked, details(opened, lockedColumns)],
+      tools: [tool('copy', '复制', 'copy', `?copy=${ord}`)],
+    });
+  }
+  return form(request, {
+    title: state === '草稿' ? '采购添加' : '采购修改',
+    value: ord,
+    groups: [...head, details(opened)],
+    tools: [scan, saveDraft(`?ord=${ord}`), tool('App_OnDelete', '删除', 'delete', `?ord=${ord}&delete=1`)],
+  });
+}
+
+const lock = (field: Field): Field => ({ ...field, display: 'readonly' });
+
+const scan: ToolButton = { dbname: 'bill.doscan', cmdkey: 'bill.doscan', title: '扫一扫', ico: 'scan' };
+
+/** A tool that opens a page of this form. */
+const tool = (dbname: string, title: string, ico: string, query: string): ToolButton => ({
+  dbname,
+  title,
+  ico,
+  cmdkey: '_url',
+  url: `caigoubill.ashx${query}`,
+});
+
+const saveDraft = (query: string): ToolButton => ({
+  ...tool('OnTempSave', '暂存', 'save', query),
+  cmdkey: 'OnTempSave',
+});
+
+function manyLines(count: number, { company }: PageRequest): OrderLine[] {
+  const { products, warehouses, nextId } = company;
+  return Array.from({ length: count }, (_, index) => {
+    const product = products[index % products.length]!;
+    return createLine(nextId(), product, (index % 40) + 1, warehouses[index % warehouses.length]);
+  });
+}
+
+const lineGroup = group('CGDetailsGrouop', '采购明细', [{ dbname: 'caigoulist', nshow: true }]);
+
+const details = ({ lines }: OpenOrder, columns = lineColumns): Group => ({
+  ...lineGroup,
+  fields: [detailList('caigoulist', '采购明细', columns, lines, 'money1')],
+});
+
+/** What a change of one field means for the others; or, after a scan, the lines as they are now. */
+function fieldCallback(request: PageRequest, opened: OpenOrder): PageDocument {
+  if (request.event === 'OnScanfChildrenRefresh') {
+    return callback(request, { newbill: { groups: [details(opened)] } });
+  }
+  const groups = [...headGroups(readHead(request), opened.lines.sign, opened.order?.code), lineGroup];
+  return callback(request, changes(groups, dependents[request.event] ?? []));
+}
+
+/** The keeper follows the warehouse that was chosen on a line. */
+function cellCallback(request: PageRequest): PageDocument {
+  const cells = request.json<unknown[]>('__currrowdata') ?? [];
+  const chosen = Number(cellValue(cells[request.number('__cellindex')]));
+  const warehouse = request.company.warehouses.find(({ id }) => id === chosen);
+  const rowindex = request.number('__rowindex');
+  return callback(request, {
+    newdatas: [{ rowindex, celldbname: 'keeper', newvalue: warehouse?.keeper ?? '' }],
+  });
+}

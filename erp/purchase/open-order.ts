@@ -1,0 +1,38 @@
+import type { OrderLine, PurchaseOrder } from '../company/orders.ts';
+import type { OpenLines } from '../framework/details.ts';
+import { type PageRequest, refuse } from '../framework/page.ts';
+import { readLines } from './lines.ts';
+
+/** An order that someone has open. */
+export interface OpenOrder {
+  /** Absent until it is saved for the first time. */
+  order?: PurchaseOrder;
+  /** The order's version when it was opened. */
+  version: number;
+  lines: OpenLines<OrderLine>;
+}
+
+/** How many forms one user can have open; the oldest is forgotten first. */
+const limit = 100;
+
+export function remember({ session: { forms } }: PageRequest, opened: OpenOrder): void {
+  forms.set(opened.lines.sign, opened);
+  const [oldest] = forms.keys();
+  if (forms.size > limit) forms.delete(oldest!);
+}
+
+export function openOrder({ session }: PageRequest, sign: string): OpenOrder {
+  return (session.forms.get(sign) as OpenOrder | undefined) ?? refuse('页面已过期，请关闭后重新打开');
+}
+
+/** Puts what the client shows of the lines into the open order, when the request has them. */
+export function takeLines({ lines }: Pick<OpenOrder, 'lines'>, request: PageRequest): void {
+  if (!request.has('caigoulist')) return;
+  lines.take(readLines(request.text('caigoulist'), lines.lines, request.company), request);
+}
+
+export const isEditable = (order?: PurchaseOrder) => !order || ['草稿', '审批退回'].includes(order.state);
+
+export function checkEditable(order?: PurchaseOrder): void {
+  if (!isEditable(order)) refuse('该采购单已提交，不能修改');
+}

@@ -1,0 +1,90 @@
+import type { PageDocument } from '../../src/shell/page-document.ts';
+import { createLine, lineTotal, type OrderLine } from '../company/orders.ts';
+import { priceFor, round } from '../company/prices.ts';
+import { callback, callWith, form, run } from '../framework/answers.ts';
+import { type DetailColumn, detailList, formSign, OpenLines, readList } from '../framework/details.ts';
+import { group, hidden } from '../framework/fields.ts';
+import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { checkEditable, type OpenOrder, openOrder, takeLines } from './open-order.ts';
+
+/** The list that the scan overlay keeps of what was scanned. */
+const columns: DetailColumn<OrderLine>[] = [
+  { header: { dbname: 'id', cansave: 1 }, cell: ({ id }) => id },
+  { header: { dbname: 'title', title: '产品名称' }, cell: ({ product }) => product.title, shown: true },
+  { header: { dbname: 'num1', title: '数量', cansave: 1 }, cell: ({ quantity }) => quantity, shown: true },
+  { header: { dbname: 'unitname', title: '单位' }, cell: ({ product }) => product.unit, shown: true },
+];
+
+/** Codes scanned into an order: the overlay's page, each code, and the quantities when the user has finished. */
+export const scanPage: Page = (request) => {
+  const sign = formSign(request);
+  const opened = openOrder(request, sign);
+  checkEditable(opened.order);
+  takeLines(opened, request);
+
+  const scanned = readList(request.text('scanlist')).map(({ id }) => Number(id));
+  takeQuantities(opened, request);
+  switch (request.command) {
+    case '':
+      return overlay(request, sign);
+    case 'SysBillSave':
+      return callback(request, { scripttext: '' });
+    case 'sys.global.pagescanfcallback':
+      return scan(opened, scanned, request);
+    default:
+      return refuse('不支持该操作');
+  }
+};
+
+const overlay = (request: PageRequest, sign: string): PageDocument =>
+  form(request, {
+    title: '扫描产品',
+    groups: [
+      group('base', '扫描明细', [
+        hidden('formsign', sign),
+        detailList('scanlist', '扫描明细', columns, new OpenLines<OrderLine>(sign, [])),
+      ]),
+    ],
+    script: `var ScanfItem=${JSON.stringify({ num1: '0.00', money1: '0.00', listcount: 0 })}`,
+  });
+
+/** What the user made of the quantities over the camera; none of a product takes its line away. */
+function takeQuantities({ lines }: OpenOrder, request: PageRequest): void {
+  for (const { id, num1 } of readList(request.text('scanlist'))) {
+    const line = lines.find(Number(id));
+    const quantity = Number(num1);
+    if (!line || line.quantity === quantity) continue;
+    if (!(quantity >= 0)) refuse(`数量不正确：${line.product.title}`);
+    if (quantity) lines.put(withQuantity(line, quantity));
+    else lines.remove(line.id);
+  }
+}
+
+/** A price that was agreed for a quantity follows it; one that somebody typed stays. */
+function withQuantity(line: OrderLine, quantity: number): OrderLine {
+  const agreed = line.price === priceFor(line.product, line.quantity).price;
+  return { ...line, quantity, ...(agreed && { price: priceFor(line.product, quantity).price }) };
+}
+
+function scan({ lines }: OpenOrder, scanned: number[], request: PageRequest): PageDocument {
+  const { products, nextId } = request.company;
+  const code = request.text('__currcodetext');
+  const product = products.find(({ barcode, code: own }) => barcode === code || own === code);
+  if (!product) return refuse(`没有登记的条码：${code}`);
+
+  const known = lines.lines.find((line) => line.product === product);
+  const line = known ? withQuantity(known, known.quantity + 1) : createLine(nextId(), product, 1);
+  lines.put(line);
+
+  const all = lines.lines.filter(({ id }) => id === line.id || scanned.includes(id));
+  const sum = (value: (line: OrderLine) => number) =>
+    round(all.reduce((sum, one) => sum + value(one), 0)).toFixed(2);
+  return run(
+    request,
+    callWith(
+      'window.AddScanfItem',
+      { num1: sum(({ quantity }) => quantity), money1: sum(lineTotal), listcount: all.length },
+      { id: line.id, title: product.title, num1: String(line.quantity), unitname: product.unit },
+    ),
+  );
+}

@@ -1,0 +1,99 @@
+import type { Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
+import { day } from '../company/dates.ts';
+import { type OrderHead, type OrderLine, orderTotal, type PurchaseOrder } from '../company/orders.ts';
+import { callback, changedElsewhere, done } from '../framework/answers.ts';
+import * as field from '../framework/fields.ts';
+import { readonly, required } from '../framework/fields.ts';
+import { type PageRequest, refuse } from '../framework/page.ts';
+import { readHead } from './head.ts';
+import { checkEditable, type OpenOrder } from './open-order.ts';
+
+/** Above this, the user must agree before an order goes on. */
+const budget = 100000;
+/** Above this, several managers must approve. */
+const jointReview = 300000;
+
+/** Saves what is open; gives an answer only when someone else was faster. */
+export function store(
+  request: PageRequest,
+  opened: OpenOrder,
+  state: PurchaseOrder['state'],
+): PageDocument | undefined {
+  const { orders } = request.company;
+  const { order, version, lines } = opened;
+  if (order && (order.version !== version || !orders.includes(order))) return changedElsewhere(request);
+  checkEditable(order);
+
+  const saved = { ...readHead(request), lines: lines.lines, state, version: version + 1 };
+  if (order) {
+    Object.assign(order, saved);
+  } else {
+    const ord = Math.max(...orders.map((one) => one.ord)) + 1;
+    const code = `CG${day(0).replaceAll('-', '')}${String(ord % 1000).padStart(3, '0')}`;
+    opened.order = { ...saved, ord, code };
+    orders.push(opened.order);
+  }
+  opened.version = saved.version;
+  return undefined;
+}
+
+function check({ title, supplier, date, delivery, rate }: OrderHead, lines: OrderLine[]): void {
+  if (!title) refuse('请填写采购主题');
+  if (!supplier) refuse('请选择供应商');
+  if (supplier.status === '已停用') refuse('该供应商已停用，请重新选择');
+  if (!date) refuse('请选择采购日期');
+  if (!(rate > 0)) refuse('汇率必须大于0');
+  const [, last] = delivery.split(',');
+  if (last && last < date) refuse('到货期限不能早于采购日期');
+  if (!lines.length) refuse('请添加采购明细');
+  for (const { product, quantity, price } of lines) {
+    if (!(quantity > 0)) refuse(`数量必须大于0：${product.title}`);
+    if (!(price >= 0)) refuse(`单价不正确：${product.title}`);
+  }
+}
+
+/** From the order to its approval: first the settlement sheet, then, for large sums, a joint review. */
+export function submit(request: PageRequest, opened: OpenOrder): PageDocument {
+  const head = readHead(request);
+  const { lines } = opened.lines;
+  check(head, lines);
+  const total = orderTotal({ lines });
+
+  if (!request.has('approver')) {
+    if (total > budget) request.confirm('采购金额超过本月预算，是否继续？');
+    return sheet(request, '采购结算', settlement(total, request));
+  }
+  if (!request.text('approver')) refuse('请选择审批人');
+  if (!request.has('reviewers')) {
+    const paid = request.text('paydate');
+    if (paid && paid < head.date) request.confirm('付款日期早于采购日期，是否继续？');
+    if (total > jointReview) return sheet(request, '选择审批人', reviewers(request));
+  } else if (!request.text('reviewers')) {
+    refuse('请选择会签人员');
+  }
+  return store(request, opened, '待审批') ?? done(request, '提交成功');
+}
+
+const save: ToolButton = { dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '提交审批' };
+
+/** A sheet over the form; the client posts the form again with its fields. */
+const sheet = (request: PageRequest, title: string, group: Group) =>
+  callback(request, { newbill: { layers: [{ title, groups: [group], commandbuttons: [save] }] } });
+
+const managers = ({ company }: PageRequest) =>
+  field.options(
+    company.managers.map(({ id, name, department }) => ({ id, title: `${name}（${department.title}）` })),
+  );
+
+const settlement = (total: number, request: PageRequest) =>
+  field.group('settlement', '采购结算', [
+    field.money('money1', '采购总额', total, readonly),
+    field.select('paytype', '付款方式', 1, field.choices(['货到付款', '预付全款', '月结30天']), required),
+    field.date('paydate', '计划付款日期', day(30)),
+    field.select('approver', '审批人', '', managers(request), required),
+  ]);
+
+const reviewers = (request: PageRequest) =>
+  field.group('review', '会签人员', [
+    { dbname: 'reviewers', title: '会签人员', uitype: 'checkboxs', source: { options: managers(request) } },
+  ]);

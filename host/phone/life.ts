@@ -1,0 +1,69 @@
+import { watch } from 'vue';
+import LogIn from './components/LogIn.vue';
+import { askErp } from './erp.ts';
+import { ask, screens } from './screens.ts';
+import { firstPage, homePage, language, root } from './settings.ts';
+import { forget, store, stored } from './store.ts';
+import { closeView, openView, topView, views } from './web-views.ts';
+
+/** Logs in and opens the client's entry page, through which the first server page comes. */
+export async function start(): Promise<void> {
+  const chinese = { languageType: 'cn', languageList: '{}' };
+  const [logIn, words] = await Promise.all([
+    askErp<{ session: string }>('login', { method: 'POST' }),
+    language === chinese.languageType ? chinese : askErp<object>(`language?type=${language}`),
+  ]);
+  store('hosturl', `${root}sysa`);
+  store('session', logIn?.session ?? '');
+  store('language', JSON.stringify(words ?? chinese));
+  openView({ uuid: `entry${Date.now()}`, name: 'entry', address: `${location.origin}/view/brige.html` });
+}
+
+const entry = () => views[0]?.page;
+
+function openServerPage(path: string): void {
+  const envelope = { model: 'home', session: stored('session'), datas: [] };
+  entry()?.call('initBrige', root + path, envelope);
+}
+
+watch(
+  () => entry()?.loaded,
+  (loaded) => loaded && openServerPage(firstPage),
+);
+
+// The entry page has nothing to show of its own: whoever comes back to it gets the home.
+watch(
+  () => views.length,
+  (count, before) => count === 1 && before > 1 && openServerPage(homePage),
+);
+
+/** The phone's back key. Gives false when there is nothing to go back from. */
+export function back(): boolean {
+  const screen = screens.at(-1);
+  const view = topView.value;
+  if (screen) screen.cancel();
+  else if (!view || isHome()) return false;
+  else if (view === views[0]) openServerPage(homePage);
+  else {
+    // The page hears of its end when it closes itself.
+    const own = view.page?.loaded && view.page.window.host?.webview.currentWebview();
+    if (own) own.close();
+    else closeView(view);
+    if (view.parent?.page) view.parent.page.camera = null;
+  }
+  return true;
+}
+
+function isHome(): boolean {
+  const { url = '' } = (views[1]?.extras ?? {}) as { url?: string };
+  return views.length === 2 && url.endsWith(homePage);
+}
+
+/** Ends the session. Several answers of the server may ask for it in a row. */
+export async function logOut(message: string): Promise<void> {
+  if (!views.length) return;
+  while (views.length) closeView(views[0]);
+  forget('session');
+  await ask(LogIn, { message }).catch(() => {});
+  await start();
+}

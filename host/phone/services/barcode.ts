@@ -1,0 +1,40 @@
+import type { BarcodeMark } from '@/bridge/runtime';
+import type { Page } from '../page.ts';
+import { tell } from '../screens.ts';
+import { views } from '../web-views.ts';
+import type { Service } from './service.ts';
+
+/** The camera view that reads codes. The page lays its own scan screen over it once it is shown. */
+export const barcode: Service = (action, args, page) => {
+  if (action === 'create') {
+    const [answerId, place, , , , permission] = args as [string, number[] | null, ...unknown[]];
+    page.camera = { answerId, place, on: false };
+    explainPermission(permission);
+  } else if (action === 'start' && page.camera) {
+    page.camera = { ...page.camera, on: true };
+    page.call('appendAndroidView');
+  } else if (action === 'close') {
+    page.camera = null;
+  }
+};
+
+let explained = false;
+
+/** A phone asks once whether the camera may be used; the page says what for. */
+export function explainPermission(text: unknown): void {
+  if (explained || typeof text !== 'string' || !text) return;
+  explained = true;
+  const { title, msg } = JSON.parse(text) as { title: string; msg: string };
+  if (msg) tell(`${title}：${msg}`);
+}
+
+/** The page whose camera is on; the latest start counts. */
+export const scanningPage = (): Page | undefined =>
+  views.findLast(({ page }) => page?.camera?.on)?.page ?? undefined;
+
+const QR = 0;
+
+export function readByCamera(page: Page, code: string): void {
+  const mark: BarcodeMark = { format: QR, code };
+  page.answer(page.camera?.answerId, mark, undefined, true);
+}

@@ -1,0 +1,47 @@
+import { tell } from './screens.ts';
+import { root } from './settings.ts';
+import { stored } from './store.ts';
+
+/** What the server answers to an uploaded file. */
+export interface Uploaded {
+  serverid: string;
+  /** Below the application root, beginning "~/". */
+  serverpath: string;
+  filename: string;
+  filesize: string;
+}
+
+/** Lets the user choose a file, or take a photo where there is a camera; rejects when there is no choice. */
+export function chooseFile(accept = '', capture = ''): Promise<File> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept, capture });
+  return new Promise((resolve, reject) => {
+    input.addEventListener('change', () => resolve(input.files![0]));
+    input.addEventListener('cancel', () => reject(new Error('cancel')));
+    input.click();
+  });
+}
+
+export async function upload(file: File): Promise<Uploaded> {
+  const form = new FormData();
+  form.append('file', file);
+  const query = new URLSearchParams({
+    __msgid: 'uploader',
+    dir: 'temp',
+    isutf8: '1',
+    __urlencode: '1',
+    isfile: '1',
+    size: String(file.size),
+    fileSize: String(file.size),
+    filename: encodeURIComponent(file.name),
+    userid: stored('session') ?? '',
+    resulttype: 'json',
+  });
+  const answer = await fetch(`${root}SYSN/view/comm/uploader.ashx?${query}`, { method: 'POST', body: form });
+  if (answer.ok) return answer.json();
+  tell('文件上传失败');
+  throw new Error(String(answer.status));
+}
+
+/** The path of an uploaded file from the server's root on, fit for markup in either kind of quotes. */
+export const pathOf = ({ serverpath }: Uploaded) =>
+  new URL(serverpath.replace(/^~\//, ''), root).pathname.replaceAll("'", '%27');

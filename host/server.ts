@@ -1,0 +1,54 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { fileURLToPath } from 'node:url';
+import { erpSession, erpUrl } from '../build/settings.ts';
+import { createErp } from '../erp/server.ts';
+import { folder } from './files.ts';
+import { forwardTo } from './forward.ts';
+
+/** The first script of every page: the phone puts the host's object and the script layer into the page. */
+const pageStart = '<head><script>parent.enterPage?.(window)</script>';
+
+const dist = fileURLToPath(new URL('../dist', import.meta.url));
+
+/**
+ * Serves everything from one origin: the phone at `/`, the client's pages at their public paths, and the ERP
+ * server below `/erp/`.
+ */
+export async function startServer({ port }: { port: number }) {
+  const erp = erpUrl ? forwardTo(erpUrl, erpSession) : createErp();
+  const own = folder(dist);
+  const client = folder(`${dist}/client`, (content, type) =>
+    type.startsWith('text/html') ? Buffer.from(content.toString().replace('<head>', pageStart)) : content,
+  );
+
+  async function serveFile(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const path = decodeURIComponent(new URL(request.url!, 'http://localhost').pathname);
+    const found =
+      path === '/'
+        ? await own.serve('/host/index.html', request, response)
+        : path === '/bridge.js' || path.startsWith('/host/')
+          ? await own.serve(path, request, response)
+          : await client.serve(path, request, response);
+    if (!found) response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found');
+  }
+
+  const server = createServer((request, response) => {
+    if (request.url!.startsWith('/erp/')) return erp(request, response);
+    serveFile(request, response).catch(() => response.writeHead(400).end());
+  });
+
+  // A log-in session on a real server is nobody else's business: only this machine may use it.
+  server.listen(port, erpUrl ? 'localhost' : undefined);
+  await new Promise((resolve, reject) => server.once('listening', resolve).once('error', reject));
+
+  return {
+    url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    close: () =>
+      new Promise<void>((resolve) => {
+        server.close(() => resolve());
+        server.closeAllConnections();
+      }),
+  };
+}

@@ -1,0 +1,98 @@
+/**
+ * Takes the server's answer to a change into a form.
+ *
+ * An answer holds a layout, which says of the form's groups and fields what is shown and what has changed, and
+ * the groups as the server made them anew. Each kind of callback has its own rules for what of that counts.
+ * The result has new records only where something changed; the rest is shared with the form, so components
+ * keep what is being typed, and a list view stays joined with its rows and cards.
+ */
+import type { CallbackRecord, Field, FieldLayout, Group, GroupLayout } from '@/shell/page-document';
+
+/** What an answer says about one group or field of the form. Of several of one name, the last counts. */
+export interface Answered<Entry, Renewed> {
+  /** The layout's entry at the same place. */
+  here?: Entry;
+  /** The layout's entry of the same name. */
+  named?: Entry;
+  /** The record of the same name that the server made anew. */
+  renewed?: Renewed;
+}
+
+export interface Place {
+  group: number;
+  field: number;
+}
+
+export interface MergeRules {
+  /** The name that an entry of the layout gives; everything else goes by its `dbname`. */
+  entryName?(entry: Named): string | undefined;
+  /** What becomes of a group; nothing removes it. */
+  group(group: Group, answered: Answered<GroupLayout, Group>): Group | undefined;
+  /** What becomes of a field; nothing removes it. */
+  field(field: Field, answered: Answered<FieldLayout, Field>, place: Place): Field | undefined;
+}
+
+export interface Named {
+  id?: string;
+  dbname?: string;
+}
+
+const dbname = (record: Named) => record.dbname;
+
+export const idOrDbname = (record: Named) => record.id || record.dbname;
+
+export function mergeAnswer(
+  groups: Group[],
+  { layouts = [], newbill }: CallbackRecord,
+  { entryName = dbname, group: takeGroup, field: takeField }: MergeRules,
+): Group[] {
+  const renewed = newbill?.groups ?? [];
+  const groupEntry = finder(layouts, entryName);
+  const fieldEntry = finder(fieldsOf(layouts), entryName);
+  const newGroup = finder(renewed, dbname);
+  const newField = finder(fieldsOf(renewed), dbname);
+
+  return present(groups, (old, g) => {
+    const here = layouts[g];
+    const group = takeGroup(old, { here, named: groupEntry(old), renewed: newGroup(old) });
+    return (
+      group &&
+      withFields(
+        group,
+        present(group.fields, (field, f) =>
+          takeField(
+            field,
+            { here: here?.fields?.[f], named: fieldEntry(field), renewed: newField(field) },
+            { group: g, field: f },
+          ),
+        ),
+      )
+    );
+  });
+}
+
+/** The record with the changes; the record itself when they change nothing. */
+export function changed<T extends object>(record: T, changes: Partial<T>): T {
+  const names = Object.keys(changes) as (keyof T)[];
+  return names.every((name) => record[name] === changes[name]) ? record : { ...record, ...changes };
+}
+
+function withFields(group: Group, fields: Field[]): Group {
+  const isSame =
+    fields.length === group.fields.length && fields.every((field, f) => field === group.fields[f]);
+  return isSame ? group : { ...group, fields };
+}
+
+function present<T>(list: T[], take: (item: T, place: number) => T | undefined): T[] {
+  return list.map(take).filter((item): item is T => item !== undefined);
+}
+
+function fieldsOf<T>(groups: { fields?: T[] }[]): T[] {
+  return groups.flatMap(({ fields = [] }) => fields);
+}
+
+/** Finds the record whose name is the `dbname` of another. */
+function finder<T extends Named>(records: T[], nameOf: (record: T) => string | undefined) {
+  const found = new Map(records.map((record) => [nameOf(record), record]));
+  return (record: Named) => (record.dbname ? found.get(record.dbname) : undefined);
+}

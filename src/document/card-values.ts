@@ -1,0 +1,126 @@
+/** The values that the user edited on detail cards, on their way into the rows that are posted. */
+import { toRaw } from 'vue';
+import type { Cell, ListView } from '@/shell/page-document';
+import { postsAs } from './cells';
+import { type CardField, type DetailCard, findDetailList, placesOf } from './detail-rows';
+import { listViewText } from './list-view-text';
+import { isEmpty } from './values';
+
+declare global {
+  interface PageRoot {
+    /** On stocktaking pages, the cards of the uncounted and of the counted rows. */
+    notCountDetailList?: DetailCard[];
+    countDetailList?: DetailCard[];
+    /** On stock-out pages, the cards of the scan list and the tab that is shown: 1 is that list. */
+    detailScanList?: DetailCard[];
+    groupIndex?: number | string;
+    /** The cards can be ticked. */
+    isEditModel?: boolean;
+    /** While cards can be ticked, only the ticked ones are posted. */
+    isNeedEditList?: boolean;
+    /** The kind of bill, such as "kuinbill". */
+    fromtype?: string;
+  }
+}
+
+/** Whether the cards without a key were made from the list. */
+function isMainList(page: PageRoot, list: ListView): boolean {
+  if (list.id?.toLowerCase() === 'addresslist') return false;
+  const groups = page.bill?.groups;
+  const field = page.lvwData?.listview
+    ? page.lvwData
+    : (findDetailList(groups, 'shown') ?? findDetailList(groups, 'edited'));
+  const main = toRaw(field?.listview);
+  return main === list || (Boolean(list.id) && main?.id === list.id);
+}
+
+const isScanList = (page: PageRoot, list: ListView) =>
+  list.id === 'Scanflist' && Boolean(page.detailScanList && Number(page.groupIndex));
+
+/** The cards that may show rows of a list, in the order of its rows. */
+function cardsOf(page: PageRoot, list: ListView): DetailCard[] {
+  const { notCountDetailList = [], countDetailList = [], detailScanList, detailList } = page;
+  const counted = [...notCountDetailList, ...countDetailList];
+  counted.sort((one, other) => (one.rowIndex ?? 0) - (other.rowIndex ?? 0));
+  if (counted.length) return counted;
+  return (isScanList(page, list) ? detailScanList : detailList) ?? [];
+}
+
+/** While lines are chosen for a command, only those go with it. */
+const postsOnlyTicked = (page: PageRoot, list: ListView) =>
+  page.isEditModel && page.isNeedEditList && page.fromtype !== 'kuoutbill' && !isScanList(page, list);
+
+/** The serial numbers of a stocktaking row, as the server reads them. */
+const serialNumberSet = (value: unknown) =>
+  JSON.stringify({
+    CreateType: '2',
+    IDs: null,
+    SerialNumbers: value === undefined || value === null ? undefined : String(value),
+    RuleID: null,
+    Num: isEmpty(value) ? 0 : String(value).split(',').length,
+    IsInherit: false,
+    InheritBillType: 'undefined',
+    InheritlistType: '0',
+    InheritBillIDs: '0',
+    InheritListIDs: '0',
+  });
+
+/** Writes card fields into the cells of a row. */
+function cardWriter(page: PageRoot, { headers = [], showmaps }: ListView) {
+  const columns = new Map<string | undefined, number[]>();
+  for (const place of showmaps ?? []) {
+    const { dbname, index = place } = headers[place] ?? {};
+    columns.set(dbname, [...(columns.get(dbname) ?? []), index]);
+  }
+  const title = page.topbar?.topbarTitle ?? '';
+  const isStocktaking = window.loadChineseWord(title).includes('盘点');
+
+  return (fields: readonly CardField[], row: Cell[]) => {
+    for (const { dbname, value } of fields) {
+      const isSerial = dbname?.includes('xlh');
+      if (isSerial && !isStocktaking && (!title || isEmpty(value))) continue;
+      const cell = isSerial && isStocktaking ? serialNumberSet(value) : value;
+      for (const place of columns.get(dbname) ?? []) {
+        // A cell may carry more than its value: it stays as long as it posts what the card holds.
+        if (!postsAs(row[place], cell)) row[place] = cell;
+      }
+    }
+  };
+}
+
+/** What a ticked card posts; one without anything to edit posts what it shows. */
+function tickedFields({ details, infos: { pName, pInfos, pNum } }: DetailCard): CardField[] {
+  return details.length ? details : [pName, ...pInfos, pNum].filter(Boolean);
+}
+
+/**
+ * The text in which a page posts one of its list views. Cards first write their values into the rows that they
+ * show; rows without a card are posted as they stand. Nothing is posted when only ticked cards would be and
+ * none is ticked.
+ */
+export function listTextToPost(reactivePage: PageRoot, reactiveList: ListView): string | undefined {
+  // The view has no need to follow the cells that are read and written here, and lists are long.
+  const page = toRaw(reactivePage);
+  const list = toRaw(reactiveList);
+  const rows = list.rows ?? [];
+  const cards = cardsOf(page, list);
+  const isOwn = isScanList(page, list) || isMainList(page, list);
+  const places = placesOf(cards, rows, isOwn);
+  const write = cardWriter(page, list);
+
+  if (postsOnlyTicked(page, list) && (isOwn || places.size)) {
+    const ticked = cards.filter((card) => card.isChecked);
+    if (!ticked.length) return undefined;
+    const posted = ticked.filter((card) => places.has(card));
+    return listViewText(
+      list,
+      posted.map((card) => {
+        const row = [...rows[places.get(card)!]!];
+        write(tickedFields(card), row);
+        return row;
+      }),
+    );
+  }
+  places.forEach((place, card) => write(card.details, rows[place]!));
+  return listViewText(list, rows);
+}

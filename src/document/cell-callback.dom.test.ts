@@ -1,0 +1,105 @@
+import { reactive } from 'vue';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { openFakePage } from '@/shell/fake-page';
+import type { PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import type { DetailCard } from './detail-rows';
+import { installDocumentHelpers } from './document';
+import { rowKey } from './row-key';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const posted = vi.mocked(post);
+const columns = ['id', 'ck', 'InPosition', 'unit'];
+const cellNames = (card: DetailCard) => [...card.details, ...card.infos.pInfos].map(({ value }) => value);
+
+/** A page whose cards show rows: what was chosen is edited, the unit is only shown. */
+beforeEach(() => {
+  posted.mockReset();
+  const rows = [
+    ['1', 'A', 'a1', 'kg'],
+    ['2', 'B', 'b1', 'kg'],
+    ['3', 'C', 'c1', 'kg'],
+  ];
+  const listview = { headers: columns.map((dbname) => ({ dbname })), rows };
+  const field = { dbname: 'lines', uitype: 'listview', listview };
+  const base = {
+    fields: [
+      { dbname: 'title', value: 5 },
+      { dbname: 'cate', value: '', text: '张三' },
+    ],
+  };
+  const bill = { groups: [base, { title: '明细', fields: [field] }] };
+  openFakePage({ qvml: { header: {}, body: { bill }, url: 'http://erp/page.ashx' } }, { session: 's1' });
+  installDocumentHelpers();
+  const detailList = rows.map((row) => ({
+    rowKey: rowKey(row),
+    details: [
+      { dbname: 'ck', value: row[1] },
+      { dbname: 'InPosition', value: row[2] },
+    ],
+    infos: { pInfos: [{ dbname: 'unit', value: row[3] }] },
+  })) as unknown as DetailCard[];
+  window.newApp = reactive({ bill, lvwData: field, detailList });
+});
+
+const page = () => window.newApp!;
+const rows = () => page().lvwData!.listview!.rows;
+const answer = (...newdatas: { celldbname: string; newvalue: string }[]) =>
+  ({ header: {}, body: { callback: { newdatas } } }) as PageDocument;
+const settled = () => new Promise((done) => void setTimeout(done));
+const change = (position: number) =>
+  window.mxFeildChangeCallback({ dbname: 'ck', callback: [{ procname: 'CkChange' }] }, position);
+
+it('posts the row whose cell changed', async () => {
+  posted.mockResolvedValue(answer());
+  change(1);
+  await settled();
+  const [url, body] = posted.mock.lastCall!;
+  const { session, datas } = body as { session: string; datas: { id: string; val: unknown }[] };
+  expect([url, session]).toEqual(['http://erp/page.ashx', 's1']);
+  expect(datas.map(({ id, val }) => [id, val])).toEqual([
+    ['__sys_msgid', ''],
+    ['__msgid', 'sys.listview.cellcallback'],
+    ['__callname', 'CkChange'],
+    ['__lvwid', 'lines'],
+    ['__rowindex', '1'],
+    ['__cellindex', 1],
+    ['__coldbname', 'ck'],
+    ['__lvwheaders', '[{dbname:"id"},{dbname:"ck"},{dbname:"InPosition"},{dbname:"unit"}]'],
+    ['__currrowdata', '["2","B","b1","kg"]'],
+    ['title', '5'],
+    ['cate', '张三'],
+  ]);
+  change(7);
+  rows().splice(0);
+  change(0);
+  expect(posted).toHaveBeenCalledOnce();
+});
+
+it('writes the answer into the row that asked, wherever that stands by then', async () => {
+  let arrive!: (answer: PageDocument) => void;
+  posted.mockReturnValue(new Promise((resolve) => (arrive = resolve as typeof arrive)));
+  change(1);
+  rows().reverse();
+  rows().unshift(['4', 'D', 'd1', 'kg']);
+  page().detailList!.shift();
+  arrive(answer({ celldbname: 'inposition', newvalue: 'b9' }, { celldbname: 'UNIT', newvalue: '' }));
+  await settled();
+  expect(rows().map((row) => row.join())).toEqual(['4,D,d1,kg', '3,C,c1,kg', '2,B,b9,', '1,A,a1,kg']);
+  expect(page().detailList!.map(cellNames)).toEqual([
+    ['B', 'b9', ''],
+    ['C', 'c1', 'kg'],
+  ]);
+});
+
+it('drops the answer for a row that is gone', async () => {
+  let arrive!: (answer: PageDocument) => void;
+  posted.mockReturnValue(new Promise((resolve) => (arrive = resolve as typeof arrive)));
+  change(1);
+  rows().splice(1, 1);
+  page().detailList!.splice(1, 1);
+  arrive(answer({ celldbname: 'InPosition', newvalue: 'b9' }));
+  await settled();
+  expect(rows().flat()).not.toContain('b9');
+});

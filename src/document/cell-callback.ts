@@ -1,0 +1,86 @@
+/** Asks the server what a choice on a detail card changes in the same row, and writes the answer into the row. */
+import { toRaw } from 'vue';
+import { latest } from '@/shell/latest';
+import { stored } from '@/shell/native';
+import type { CallbackRecord, Field } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
+import { DetailRows, placesOf } from './detail-rows';
+import { eventName } from './field-callback';
+import { rowKey } from './row-key';
+import { isEmpty } from './values';
+
+type NewValues = CallbackRecord['newdatas'];
+
+declare global {
+  interface Window {
+    /** Asks about a cell that was changed on the card at a position. */
+    mxFeildChangeCallback(cell: Field, position: number): void;
+    /** Writes new values into the card at a position and into its row. */
+    updateMxCallData(values: NewValues, script: string | undefined, position: number): void;
+  }
+}
+
+const ask = latest();
+
+export function mxFeildChangeCallback(cell: Field, position: number): void {
+  const page = window.newApp;
+  const card = page?.detailList?.[position];
+  if (!page || !card) return;
+  const rows = new DetailRows(page);
+  const { field, list } = rows;
+  const place = rows.place(card);
+  if (!list || place < 0) return;
+
+  const datas: [string, unknown][] = [
+    ['__sys_msgid', ''],
+    ['__msgid', 'sys.listview.cellcallback'],
+    ['__callname', eventName(cell)],
+    ['__lvwid', field?.dbname],
+    ['__rowindex', String(place)],
+    ['__cellindex', list.headers.map(({ dbname }) => dbname).lastIndexOf(cell.dbname)],
+    ['__coldbname', cell.dbname],
+    ['__lvwheaders', app.GetJSON(list.headers)],
+    ['__currrowdata', app.GetJSON(Bill.lvwGetBackRowData(list, place))],
+  ];
+  for (const { dbname, value, text } of page.bill?.groups?.[0]?.fields ?? []) {
+    datas.push([dbname ?? '', isEmpty(value) ? text : String(value)]);
+  }
+  const request = { session: stored('session'), datas: datas.map(([id, val]) => ({ id, val })) };
+  const key = rowKey(rows.rows[place]!);
+  // The user has been told of a failure by then.
+  const answer = post(windowDocument()?.url ?? '', request).catch(() => undefined);
+  void ask(
+    answer,
+    (answer) => {
+      const { newdatas, scripttext } = answer?.body?.callback ?? {};
+      const position = positionOf(key, page);
+      if (newdatas?.length && position >= 0) window.updateMxCallData(newdatas, scripttext, position);
+    },
+    `${key} ${cell.dbname}`,
+  );
+}
+
+/** Where the card of a row stands by now; -1 when it is gone. */
+function positionOf(key: string, page: PageRoot): number {
+  const rows = new DetailRows(page);
+  const cards = toRaw(page.detailList ?? []).map((card) => toRaw(card));
+  const places = placesOf(cards, toRaw(rows.rows));
+  const place = rows.place(key);
+  return place < 0 ? -1 : cards.findIndex((card) => places.get(card) === place);
+}
+
+export function updateMxCallData(values: NewValues, _script: string | undefined, position: number): void {
+  const page = window.newApp;
+  const card = page?.detailList?.[position];
+  if (!page || !card) return;
+  const rows = new DetailRows(page);
+  for (const { celldbname, newvalue } of values ?? []) {
+    for (const cells of [card.details, card.infos.pInfos]) {
+      const cell = cells.find(({ dbname }) => dbname?.toLowerCase() === celldbname.toLowerCase());
+      if (!cell) continue;
+      cell.value = cell.text = newvalue;
+      rows.set(card, cell.dbname!, newvalue);
+    }
+  }
+}

@@ -1,0 +1,101 @@
+/**
+ * Cells of a list view. A cell is plain, a record with a `val`, or an encoded cell: a text that begins
+ * "__json:", followed by a record of the value to post and what to show for it.
+ */
+import { readLiteral } from '@/shell/literals';
+import type { Carried, FieldLink, FieldSource } from '@/shell/page-document';
+import { decimalText } from './numbers';
+
+const ENCODED = '__json:';
+
+/** The record in an encoded cell. */
+export interface EncodedCell {
+  fieldvalue?: string | number | null;
+  text?: string;
+  links?: FieldLink[];
+  /** The options that this row offers. */
+  source?: FieldSource;
+  files?: Carried[];
+}
+
+/** What a cell holds, whatever its form. */
+export interface CellContent extends Pick<EncodedCell, 'links' | 'source' | 'files'> {
+  /** What is posted. */
+  value: string | number | boolean | null | undefined;
+  /** What is shown. */
+  text: CellContent['value'];
+}
+
+export const isEncoded = (cell: unknown): cell is string =>
+  typeof cell === 'string' && cell.startsWith(ENCODED);
+
+/** Member names without quotes, in the places of names. */
+const BARE_NAMES = /([{,]\s*)([A-Za-z_$][\w$]*)\s*:/g;
+
+function readRecord(text: string): unknown {
+  try {
+    // The platform's reader is many times faster than the tolerant one, and long lists hold thousands of these.
+    // Where the pattern hits inside a text, no JSON is left.
+    return JSON.parse(text.replace(BARE_NAMES, '$1"$2":'));
+  } catch {
+    return readLiteral(text);
+  }
+}
+
+/** What encoded cells post. Most changes of a form post its whole list again, and few of its cells change. */
+const postedValues = new Map<string, string>();
+const REMEMBERED = 20000;
+
+/** Reads an encoded cell; fails when it doesn't hold a record. */
+export function decodeCell(cell: string): EncodedCell {
+  const record = readRecord(cell.slice(ENCODED.length)) as EncodedCell | null;
+  if (record === null || typeof record !== 'object' || Array.isArray(record)) {
+    throw new SyntaxError('An encoded cell holds no record');
+  }
+  if (postedValues.size >= REMEMBERED) postedValues.clear();
+  postedValues.set(cell, String(record.fieldvalue || ''));
+  return record;
+}
+
+/** The text in which a cell is posted; fails when an encoded cell can't be read. */
+export function postedText(cell: unknown): string {
+  if (cell === undefined || cell === null) return '';
+  if (typeof cell === 'string') {
+    if (!isEncoded(cell)) return cell;
+    return postedValues.get(cell) ?? String(decodeCell(cell).fieldvalue || '');
+  }
+  if (typeof cell === 'number') return decimalText(cell);
+  if (typeof cell === 'object') return postedText((cell as { val?: unknown }).val);
+  return String(cell);
+}
+
+/** Whether a cell is posted as this value would be. */
+export function postsAs(cell: unknown, value: unknown): boolean {
+  try {
+    return postedText(cell) === postedText(value);
+  } catch {
+    return false;
+  }
+}
+
+/** Links show their text, or else the first one's title; a choice shows the name of the chosen option. */
+function shownText({ fieldvalue, text = '', links, source }: EncodedCell): string {
+  if (links?.length) return text || links[0]!.title || '';
+  const chosen = source?.options?.find(({ v }) => String(v) === String(fieldvalue));
+  return chosen?.n || text;
+}
+
+/** Reads a cell to show or edit it. An encoded cell that can't be read counts as plain. */
+export function cellContent(cell: unknown): CellContent {
+  if (isEncoded(cell)) {
+    try {
+      const encoded = decodeCell(cell);
+      const { links, source, files, fieldvalue } = encoded;
+      return { value: fieldvalue || '', text: shownText(encoded), links, source, files };
+    } catch {
+      return { value: cell, text: cell };
+    }
+  }
+  const plain = cell !== null && typeof cell === 'object' ? (cell as { val?: unknown }).val : cell;
+  return { value: plain as CellContent['value'], text: plain as CellContent['value'] };
+}

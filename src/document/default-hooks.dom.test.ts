@@ -1,0 +1,62 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { WebView } from '@/bridge/runtime';
+import { openFakePage } from '@/shell/fake-page';
+import { runServerScript } from '@/shell/server-script';
+import type { DetailCard } from './detail-rows';
+import { installDocumentHelpers } from './document';
+
+const send = vi.fn();
+
+beforeEach(() => {
+  send.mockReset();
+  openFakePage();
+  installDocumentHelpers();
+  app.sendMessage = send;
+});
+
+const card = (row: number) => ({
+  details: [{ dbname: 'ck', eventMsgName: `ck_${row}` }, { dbname: 'ph' }],
+  infos: { pNum: { dbname: 'num1', eventMsgName: `num1_${row}` } },
+});
+
+it('puts verification texts under the cells of the named rows', () => {
+  window.newApp = { detailList: [card(0), card(1)] as unknown as DetailCard[] };
+  runServerScript('window.ListView.SVR_ShowCellsVerifyInfo("list", "0,1", "ck", "请选择|@@|库存不足")');
+  runServerScript('ListView.SVR_ShowCellsVerifyInfoAndScroll("list", "1", "num1", "过多")');
+  runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "3", "ck", "x")');
+  expect(send.mock.calls).toEqual([
+    ['ck_0', '请选择'],
+    ['ck_1', '库存不足'],
+    ['num1_1', '过多'],
+  ]);
+});
+
+const script = (rows: string) =>
+  `ScanfResultAddList("ok", "list", {headers:[{name:"id"}],rows:${rows}}, "id", "num1", true)`;
+
+it('hands stocktaking rows to the page that takes them', () => {
+  runServerScript(script('[]'));
+  runServerScript(script('[["1"]]'));
+  window.newApp = { bill: { ui: { title: '盘点计划添加' } } };
+  runServerScript(script('[["1"]]'));
+  const rows = { headers: [{ name: 'id' }], rows: [['1']] };
+  const result = ['ok', 'list', rows, 'id', 'num1', true];
+  expect(send.mock.calls).toEqual([
+    ['pdplanNotAllow', true],
+    ['pandianlistViewAddRows', result],
+    ['pandianPlanlistViewAddRows', result],
+  ]);
+});
+
+it('sends a scanned code on and ends the scan', () => {
+  const view = window.host!.webview.currentWebview()!;
+  const close = vi.spyOn(view, 'close');
+  const evalJS = vi.fn();
+  vi.spyOn(view, 'opener').mockReturnValue({ evalJS } as unknown as WebView);
+  window.getResult('');
+  expect(send).not.toHaveBeenCalled();
+  window.getResult('690123');
+  expect(send).toHaveBeenCalledWith('kuinApply', '690123');
+  expect(evalJS).toHaveBeenCalledWith('closeBarcode()');
+  expect(close).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,90 @@
+/**
+ * What bill pages do where their private script is silent, and the list-view commands of server scripts. A
+ * private script loads later and replaces any of these under its name.
+ */
+import type { ShowVerifyInfo } from '@/shell/dialogs';
+import { closeOpenersCamera } from '@/shell/scanning';
+import type { ScanDocument } from '@/shell/scan-purposes';
+import { currentWindow } from '@/shell/surface';
+
+/** Rows that a server script hands to a page, which matches the columns by name. */
+export interface RowSet {
+  headers: { name: string }[];
+  rows: unknown[][];
+}
+
+declare global {
+  interface BillMembers {
+    /** Hands rows to the page that shows the detail list. */
+    ListViewAddRows(list: unknown, rows: RowSet): void;
+  }
+  interface Window {
+    /** Sets the page root up, before the page takes its document. */
+    loadScript(): void;
+    /** Starts a scan for the document of a scan page. */
+    getIntoScanfPage(document: ScanDocument): void;
+    /** Handles one scanned code. */
+    getResult(code: string): void;
+    /** Called before the page's values are posted; scripts that keep rows of their own write them back. */
+    updateListviewOfOrigin(): void;
+    SVR_ShowCellsVerifyInfo: ShowVerifyInfo;
+    /** Hands the rows of a stocktaking scan, or of products that the user added, to the stocktaking page. */
+    ScanfResultAddList(
+      status: string,
+      list: string,
+      rows: RowSet,
+      keyColumns: string,
+      changedValue: unknown,
+      isScanned: boolean,
+    ): void;
+  }
+}
+
+const showVerifyInfo: ShowVerifyInfo = (_list, placeText, column, text = '') => {
+  const places = String(placeText).split(',');
+  const texts = places.length > 1 ? text.split('|@@|') : [text];
+  for (const place of places) {
+    const card = window.newApp?.detailList?.[Number(place)];
+    if (!card) continue;
+    for (const cell of [...card.details, card.infos.pNum]) {
+      if (cell?.dbname !== column || !cell.eventMsgName) continue;
+      app.sendMessage(cell.eventMsgName, texts[places.indexOf(place)]);
+    }
+  }
+};
+
+export const defaultHooks = {
+  loadScript() {
+    if (window.newApp) window.newApp.fromtype = 'kuinbill';
+  },
+
+  getIntoScanfPage: (document) => window.LoadBillScanfBox(document),
+
+  getResult(code) {
+    if (!code) return;
+    app.sendMessage('kuinApply', code);
+    closeOpenersCamera();
+    currentWindow()?.close();
+  },
+
+  SVR_ShowCellsVerifyInfo: (_list, _places, _column, text) => ui.toast(text),
+
+  ListView: {
+    SVR_ShowCellsVerifyInfo: showVerifyInfo,
+    SVR_ShowCellsVerifyInfoAndScroll: showVerifyInfo,
+  },
+
+  ScanfResultAddList(...result) {
+    const rows = result[2];
+    if (!rows?.rows?.length) return app.sendMessage('pdplanNotAllow', true);
+    const title = window.newApp?.bill?.ui?.title ?? '';
+    const isPlan = title.includes(window.loadInternationalWord('盘点计划添加'));
+    app.sendMessage(isPlan ? 'pandianPlanlistViewAddRows' : 'pandianlistViewAddRows', result);
+  },
+
+  updateListviewOfOrigin() {},
+} satisfies Partial<Window>;
+
+export const rowCommands = {
+  ListViewAddRows: (_list, rows) => app.sendMessage('listViewAddRows', rows),
+} satisfies Partial<BillMembers>;

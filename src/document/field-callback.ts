@@ -1,0 +1,156 @@
+/** Asks the server what a change means for the rest of the form, and takes the answer into it. */
+import { clone } from '@/shell/clone';
+import { clientFormula } from '@/shell/commands';
+import { latest } from '@/shell/latest';
+import { readCall, readLiteral } from '@/shell/literals';
+import type { CallbackRecord, Field, FieldLayout, Group, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import { type MergeRules, type Place, changed, idOrDbname, mergeAnswer } from './answer-merge';
+import { fixedDecimals, writtenPlaces } from './numbers';
+import { renewDetails, takeEvent } from './stocktaking-events';
+
+declare global {
+  interface BillMembers {
+    /** Runs a field's event: a "client:" formula here, anything else on the server. Pages take more arguments. */
+    doFieldCallBack(event: string, ...more: unknown[]): void;
+  }
+  interface Window {
+    /** Takes the whole answer over; nothing of it is applied. */
+    checkIsUpdateGruops?(answer: PageDocument): void;
+    /** Takes over an answer that changes the layout. */
+    radioChange?(answer: PageDocument): void;
+    /** May change the new groups of the form, given those that the server made anew. */
+    updateBillGroup?(groups: Group[], renewed: Group[]): void;
+    /** Called with the form's groups before an answer changes them. */
+    productChange?(groups: Group[]): void;
+    /** Called, one after the other, when an answer has changed the form. */
+    dealHtm?(): void;
+    updateProduct?(groups?: Group[]): void;
+  }
+}
+
+const CLIENT = 'client:';
+
+/** The event that a change of a field raises. */
+export function eventName({ callback }: Field): string | undefined {
+  return (Array.isArray(callback) ? callback[0] : callback)?.procname;
+}
+
+/** Runs a "client:" event: one call of a registered formula, with literal arguments. Anything else does nothing. */
+export function runClientFormula(event: string): void {
+  const call = readCall(event.slice(CLIENT.length));
+  const formula = call && clientFormula(call.name);
+  if (!formula) return;
+  let args: unknown[];
+  try {
+    args = call.args.map(readLiteral);
+  } catch {
+    return;
+  }
+  formula(...(args as never[]));
+}
+
+const ask = latest();
+
+export function doFieldCallBack(event: string): void {
+  const page = window.newApp;
+  const document = windowDocument();
+  if (page && !takeEvent(event, page)) return;
+  const isCurrent = document?.header.version === 'net';
+  if (isCurrent && event.startsWith(CLIENT)) return runClientFormula(event);
+
+  const values = new Map<string, unknown>([
+    ['__billid', document?.body.bill?.value],
+    ['__billbackevent', event],
+    ...Bill.NetVerGetBillCBParams(),
+  ]);
+  let url = currentWindow()?.url ?? '';
+  if (!isCurrent) url += `${url.indexOf('?') > 0 ? '&' : '?'}__msgid=sysfieldcallback`;
+  const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
+  // The user has been told of a failure by then.
+  const answer = post(url, envelope).catch(() => undefined);
+  void ask(answer, (answer) => answer && takeAnswer(event, answer), event);
+}
+
+function takeAnswer(event: string, answer: PageDocument): void {
+  const callback = answer.body?.callback ?? {};
+  if (callback.scripttext?.includes('ui.approveConfirm')) showNotices(callback.scripttext);
+  if (window.checkIsUpdateGruops) return window.checkIsUpdateGruops(answer);
+  if (callback.layouts && window.radioChange) return window.radioChange(answer);
+  const page = window.newApp;
+  if (!page?.bill?.groups) return;
+
+  let groups = mergeAnswer(page.bill.groups, callback, rulesFor(event, callback));
+  const keepsForm = event === 'PdMethodChangeEvent';
+  if (keepsForm) {
+    renewDetails(page, callback);
+    groups = clone(groups);
+  }
+  if (callback.newbill?.groups) window.updateBillGroup?.(groups, clone(callback.newbill.groups));
+  if (keepsForm) return;
+  window.productChange?.(page.bill.groups);
+  page.bill.groups = groups;
+  window.dealHtm?.();
+  window.updateProduct?.();
+}
+
+function showNotices(script: string): void {
+  try {
+    runServerScript(script);
+  } catch (error) {
+    console.warn(error);
+  }
+}
+
+function rulesFor(event: string, { newbill }: CallbackRecord): MergeRules {
+  const groups = newbill?.groups ?? [];
+
+  /** What takes the place of a field that the server marks as updated, on the events where something does. */
+  function replacement(field: Field, { group, field: at }: Place, renewed?: Field): Field | undefined {
+    if (event === 'PdStocktakingTypeChangeEvent') return groups[group]?.fields[at];
+    if (event === 'ChooseAuto') return chosenAutomatically(field, groups[0]?.fields[0]);
+    return field.dbname === 'reworkGX' || field.dbname === 'ReworkMode' ? renewed : undefined;
+  }
+
+  return {
+    entryName: idOrDbname,
+    group(group, { here }) {
+      if (!here) return group;
+      return here.deleted ? undefined : changed(group, { visible: here.visible });
+    },
+    field(field, { here, named, renewed }, place) {
+      if (here?.deleted) return undefined;
+      if (named?.updated) return replacement(field, place, renewed) ?? changed(field, shown(named));
+      if (!here || here.updated) return field;
+      const isSame = idOrDbname(here) === idOrDbname(field);
+      return changed(field, { ...(isSame && attributes(field, here)), ...shown(here) });
+    },
+  };
+}
+
+const shown = ({ nshow }: FieldLayout) => ({ nshow, visible: nshow });
+
+/** The server chose the first field anew; it keeps the unit that it had. */
+function chosenAutomatically({ unit }: Field, renewed?: Field): Field | undefined {
+  const value = renewed?.value || renewed?.defvalue || '';
+  return renewed && { ...renewed, value, text: value, unit };
+}
+
+/** New attributes, a value with the decimals of the field's own kind. */
+function attributes(field: Field, { newattributes = [] }: FieldLayout): Partial<Field> {
+  const changes: Record<string, unknown> = {};
+  for (const { n, v } of newattributes) {
+    if (n === 'value') changes.value = changes.text = changes.defvalue = written(field, v);
+    else changes[n] = v;
+  }
+  return changes;
+}
+
+function written(field: Field, value: unknown): unknown {
+  const isNumber = Bill.isSupportFormatNumber(field) && field.uitype !== 'radioboxs';
+  const places = Number(field.numbit) || writtenPlaces(field);
+  if (!isNumber || places === undefined || !/^\d+(?:\.\d+)?$/.test(String(value))) return value;
+  return fixedDecimals(Number(value), places);
+}

@@ -1,0 +1,116 @@
+/** How the document editor takes the answer to a change of one of its fields into its form. */
+import type { CallbackRecord, DocumentHeader, Field, FieldLayout, Group } from '@/shell/page-document';
+import { type MergeRules, changed, mergeAnswer } from './answer-merge';
+import { fixedDecimals } from './numbers';
+import { isEmpty } from './values';
+
+export interface PageDataOptions {
+  /** The header of the page's document, for the decimal places. */
+  header: DocumentHeader;
+  /** Link fields that come anew show the title of their first link. */
+  showsFirstLink?: boolean;
+}
+
+/** The attributes that answers set under their own name. */
+const attributeNames = new Set<string>([
+  'title',
+  'caption',
+  'uitype',
+  'type',
+  'dbtype',
+  'unit',
+  'remark',
+  'fronttext',
+  'value',
+  'text',
+  'defvalue',
+  'display',
+  'visiblepredisplay',
+  'edit',
+  'notnull',
+  'maxl',
+  'max',
+  'min',
+  'maxv',
+  'numbit',
+  'typejson',
+  'source',
+  'links',
+  'url',
+  'callback',
+  'formula',
+] satisfies (keyof Field)[]);
+
+const t = (word: string) => window.loadInternationalWord(word);
+
+/** The group that names the next node gets its title from the script of the answer. */
+function nextNodeTitle(script = ''): string | undefined {
+  const node = ['上级', '下级'].find((word) =>
+    script.includes(
+      `html.replace(newApp.loadInternationalWord('上级'),newApp.loadInternationalWord('${word}'))`,
+    ),
+  );
+  return node && t(`${node}节点`);
+}
+
+/** The editor's groups with an answer taken in. Detail cards are built from the answer's rows elsewhere. */
+export function mergePageData(groups: Group[], answer: CallbackRecord, options: PageDataOptions): Group[] {
+  const nodeTitle = nextNodeTitle(answer.scripttext);
+  const rules: MergeRules = {
+    group(group, { named, renewed }) {
+      // The server adds and removes the items of a quality check: that group is taken whole.
+      const taken = renewed?.title === t('质检项') ? renewed : group;
+      return changed(taken, {
+        ...(named && { visible: named.visible }),
+        ...(nodeTitle && group.dbname === 'NextProc' && { title: nodeTitle }),
+      });
+    },
+    field(field, { named, renewed }) {
+      if (renewed) return named?.updated ? withDefault(renewed, options) : renewed;
+      if (!named) return field;
+      const { newattributes = [], nshow } = named;
+      return changed(field, { ...attributes(field, newattributes, options), nshow, visible: nshow });
+    },
+  };
+  return mergeAnswer(groups, answer, rules);
+}
+
+/**
+ * New attributes. Value and text go together unless both are given, and a first attribute with a name that
+ * fields don't have brings them too.
+ */
+function attributes(
+  field: Field,
+  list: NonNullable<FieldLayout['newattributes']>,
+  { header }: PageDataOptions,
+): Partial<Field> {
+  const changes: Record<string, unknown> = {};
+  for (const [place, { n, v }] of list.entries()) {
+    changes[place === 0 && !attributeNames.has(n) ? 'value' : n] = v;
+  }
+  if (!('value' in changes || 'text' in changes)) return changes;
+  const { value = changes.text, text = value } = changes;
+  const written = (given: unknown) => (field.uitype === 'numberbox' ? fixed(given, field, header) : given);
+  return { ...changes, value: written(value), text: written(text) } as Partial<Field>;
+}
+
+/** A field that the server made anew, with its default where it has no value. */
+function withDefault(field: Field, { header, showsFirstLink }: PageDataOptions): Field {
+  const { uitype, defvalue, value, links } = field;
+  const changes: Partial<Field> = {};
+  const isNothing = isEmpty(defvalue) || (uitype === 'selectbox' && String(defvalue) === '0');
+  if (!isNothing && (value === undefined || value === null)) {
+    const isNumber = uitype === 'numberbox' || uitype === 'moneybox';
+    changes.value = changes.text = isNumber ? fixed(defvalue, field, header) : defvalue;
+  }
+  const title = links?.[0]?.title;
+  if (showsFirstLink && uitype === 'linkbox' && title) changes.text = title;
+  return changed(field, changes);
+}
+
+/** A decimal number with the field's places, or else the page's. */
+function fixed<T>(value: T, { uitype, numbit }: Field, header: DocumentHeader): T | string {
+  const places = Number(numbit) || (uitype === 'moneybox' ? header.moneybit : header.numberbit);
+  const isDecimal = /^\d+\.?\d*$/.test(String(value));
+  return isDecimal && places !== undefined ? fixedDecimals(Number(value), places) : value;
+}

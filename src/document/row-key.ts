@@ -1,0 +1,29 @@
+/**
+ * Rows of a list view are plain lists of cells. Each gets a key, so that the card that shows a row finds it
+ * again after rows were added, removed, re-ordered or copied.
+ */
+import { toRaw } from 'vue';
+
+export const ROW_KEY = Symbol('row key');
+
+type Keyed = unknown[] & { [ROW_KEY]?: string };
+
+let count = 0;
+
+const newKey = () => `row${++count}`;
+
+/** The key of a row; a row that has none gets one. */
+export function rowKey(row: readonly unknown[]): string {
+  return ((toRaw(row) as Keyed)[ROW_KEY] ??= newKey());
+}
+
+/** The keys of a list's rows, in order. A copy that stands in the list with its original gets its own. */
+export function rowKeys(rows: readonly (readonly unknown[])[]): string[] {
+  const taken = new Set<string>();
+  return rows.map((row) => {
+    let key = rowKey(row);
+    if (taken.has(key)) key = (toRaw(row) as Keyed)[ROW_KEY] = newKey();
+    taken.add(key);
+    return key;
+  });
+}

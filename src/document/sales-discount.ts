@@ -1,0 +1,131 @@
+/**
+ * The discount on a whole sales document, as an amount or as a rate. It is entered in the bar at the foot of the
+ * page, or in the sheet that follows a save; these formulas keep the values that depend on it right at once.
+ */
+import { toRaw } from 'vue';
+import type { CallbackRecord, Field, Group, ToolButton } from '@/shell/page-document';
+
+/** The bar at the foot of a bill page. */
+export interface BottomTools {
+  /** The quantity and the amount of all rows. */
+  info: { nums?: string | number; price?: string | number };
+  btns: ToolButton[];
+  /** The discount fields above the bar. */
+  preferentialInfo?: Field[];
+  /** In edit mode, the state of the box that ticks all rows. */
+  isEdit?: { isEdit?: boolean; isAllSelect?: boolean };
+  onlyHasBtns?: boolean;
+}
+
+declare global {
+  interface PageRoot {
+    bottomTools?: BottomTools;
+  }
+  interface Window {
+    /** Builds the detail cards anew, and with them the totals of the bottom bar. */
+    dealListview?(page: PageRoot, groups: Group[], answer?: CallbackRecord): void;
+    /** The rounding of the sales scripts, which works as that of `Bill`. */
+    FormatNumber?(value: string | number, places: number): string | number;
+    /** What the user is entering, for the formulas of sales scripts. */
+    crrentValue?: Field['value'];
+    /** The kind of discount was changed in the bottom bar. */
+    HandleSaleWay(): void;
+    /** An amount ("c_yhmoney") or a rate ("c_zk") was entered in the bottom bar. */
+    HandleFieldFormulSales(value: number, name: string, places: number): void;
+    /** Takes the discount off the amount of the bottom bar. */
+    yhUpdateMoney(): void;
+    /** The kind of discount was changed in the sheet. */
+    HandleSaleType(): void;
+    /** An amount ("yhmoney") or a rate ("zk") was entered in the sheet. */
+    HandleYHDivFormul(changed: Field): void;
+  }
+}
+
+const numberOf = (value: unknown) => Number(value) || 0;
+
+const childrenOf = (fields: Field[] = []) => fields.flatMap(({ children = [] }) => children);
+
+/** The number in the last record of a name. */
+const lastOf = (records: Field[], name: string) =>
+  numberOf(records.filter(({ dbname }) => dbname === name).pop()?.value);
+
+function put(records: Field[], name: string | undefined, value: Field['value']): void {
+  for (const record of records) if (record.dbname === name) record.value = record.text = value;
+}
+
+function rounded(value: number, kind: 'money' | 'zk'): string | number {
+  const places = Bill.dot[kind] ?? 2;
+  return window.FormatNumber?.(value, places) ?? Bill.FormatNumber(value, places);
+}
+
+const discounts = () =>
+  (window.newApp?.bottomTools?.preferentialInfo ?? []).filter(({ dbname }) => dbname === 'yhdiv');
+
+export const salesFunctions = {
+  HandleSaleWay() {
+    const fields = (window.newApp?.bill?.groups ?? []).flatMap((group) => group.fields);
+    const posted = childrenOf(fields.filter(({ dbname }) => dbname === 'yhinfo'));
+    for (const { children = [] } of discounts()) {
+      let kind: Field['value'] = 0;
+      for (const child of children) {
+        if (child.dbname === 'c_yhtype') put(posted, 'yhtype', (kind = child.value));
+        if (child.dbname === 'c_yhmoney') child.visible = numberOf(kind) === 0;
+        if (child.dbname === 'c_zk') child.visible = numberOf(kind) === 1;
+      }
+      window.yhUpdateMoney();
+    }
+  },
+
+  HandleFieldFormulSales(value, name, places) {
+    const posted = childrenOf(window.newApp?.bill?.groups?.[0]?.fields);
+    if (name === 'c_yhmoney' || name === 'c_zk') put(posted, name.slice(2), Bill.FormatNumber(value, places));
+    window.yhUpdateMoney();
+  },
+
+  yhUpdateMoney() {
+    const page = window.newApp;
+    if (!page?.bottomTools) return;
+    window.dealListview?.(page, page.bill?.groups ?? []);
+    const [kind, amount, rate] = discounts()[0]?.children ?? [];
+    if (!kind) return;
+    const { info } = page.bottomTools;
+    let price = numberOf(info.price);
+    if (numberOf(kind.value) === 0) price -= numberOf(amount?.value);
+    else if (numberOf(kind.value) === 1) price *= numberOf(rate?.value) || 1;
+    info.price = rounded(price, 'money');
+  },
+
+  HandleSaleType() {
+    const sheet = window.newApp?.commitLayerData?.body.fields ?? [];
+    const kind = sheet.find(({ dbname }) => dbname === 'yhdiv')?.children?.[0];
+    if (kind) kind.value = numberOf(kind.value);
+  },
+
+  HandleYHDivFormul(input) {
+    const { dbname, value } = input;
+    window.crrentValue = value;
+    const sheet = window.newApp?.commitLayerData;
+    if (!sheet || (dbname !== 'yhmoney' && dbname !== 'zk')) return;
+    const inputs = childrenOf(sheet.body.fields);
+    const before = lastOf(inputs, 'premoney');
+    const rate = rounded(dbname === 'zk' ? numberOf(value) : 1, 'zk');
+    const total = rounded(dbname === 'zk' ? before * numberOf(rate) : before - numberOf(value), 'money');
+    const amount = rounded(before - numberOf(total), 'money');
+    // What is being typed stays as it is.
+    const others = inputs.filter((child) => toRaw(child) !== toRaw(input));
+    put(others, 'zk', rate);
+    put(others, 'yhmoney', amount);
+    put(sheet.body.fields, 'money1', total);
+    if (sheet.footers?.info) sheet.footers.info.money1 = String(total);
+  },
+} satisfies Partial<Window>;
+
+/** What "client:" events call. A page's script may have replaced the functions by then. */
+export const salesFormulas = {
+  HandleSaleWay: () => window.HandleSaleWay(),
+  HandleFieldFormulSales: (value: number, name: string, places: number) =>
+    window.HandleFieldFormulSales(value, name, places),
+  yhUpdateMoney: () => window.yhUpdateMoney(),
+  HandleSaleType: () => window.HandleSaleType(),
+  HandleYHDivFormul: (changed: Field) => window.HandleYHDivFormul(changed),
+};

@@ -1,0 +1,82 @@
+/** What a change does at once on stocktaking and packing pages, before the server is asked about it. */
+import { clone } from '@/shell/clone';
+import type { CallbackRecord, Group } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+import { changed } from './answer-merge';
+
+declare global {
+  interface PageRoot {
+    /** On the form of a stocktaking plan: the groups of the counted rows and of their filter, and which one is shown. */
+    detailGroup?: Group;
+    screenGroup?: Group;
+    isShowTab?: boolean;
+  }
+  interface Window {
+    /** Asks whether what was counted or packed may be cleared, since the form's type has changed. */
+    onSwitch?(type?: unknown, request?: unknown): void;
+    /** The stocktaking type of the form. */
+    getSort1?(): unknown;
+  }
+}
+
+const DETAILS = '盘点明细';
+const FILTER = '明细过滤';
+
+/** Empties the counted rows, which belong to the old choice. */
+function clearDetails(page: PageRoot): void {
+  page.detailList = [];
+  for (const group of page.bill?.groups ?? []) {
+    if (group.title !== DETAILS) continue;
+    const list = group.fields.find(({ dbname }) => dbname === 'detailInfoListView')?.listview;
+    if (list) list.rows = [];
+  }
+}
+
+/** A plan is made for the rows that a filter finds, or for rows that the user adds: form "1". */
+function showForm(page: PageRoot): void {
+  const bill = windowDocument()?.body.bill;
+  if (!page.bill?.groups || bill?.ui?.title !== '盘点计划添加') return;
+  const isListed = String(bill.groups?.[0]?.fields[8]?.value) === '1';
+  page.isShowTab = isListed;
+  page.bill.groups = page.bill.groups.map((group) => {
+    if (group.title === FILTER) {
+      const fields = group.fields.map((field) =>
+        field.dbname === 'btnHtml' ? changed(field, { visible: false, nshow: false }) : field,
+      );
+      page.screenGroup = clone({ ...group, fields });
+      return { ...group, fields, visible: false };
+    }
+    if (group.title !== DETAILS) return group;
+    return { ...group, fields: clone(page.screenGroup?.fields ?? group.fields), visible: isListed };
+  });
+}
+
+/** Whether the server is still to be asked about the event. */
+export function takeEvent(event: string, page: PageRoot): boolean {
+  switch (event) {
+    case 'PdStocktakingTypeChangeEvent':
+      if (page.detailList?.length) window.onSwitch?.(window.getSort1?.());
+      return true;
+    case 'ChooseWorkType':
+      window.onSwitch?.(1);
+      return true;
+    case 'PdMethodChangeEvent':
+      clearDetails(page);
+      return true;
+    case 'PdPdFormChangeEvent':
+      clearDetails(page);
+      showForm(page);
+      return false;
+    default:
+      return true;
+  }
+}
+
+/** The form of a plan keeps its groups when its method changes; only the list of its counted rows comes anew. */
+export function renewDetails(page: PageRoot, { layouts = [], newbill }: CallbackRecord): void {
+  for (const [g, { fields = [] }] of layouts.entries()) {
+    const renewed = newbill?.groups?.[g]?.fields[fields.findIndex((field) => field.updated)];
+    if (!renewed || !page.detailGroup) continue;
+    page.detailGroup = { ...page.detailGroup, fields: [renewed, ...page.detailGroup.fields.slice(1)] };
+  }
+}

@@ -1,0 +1,275 @@
+/** Makes the cards of a detail list, one for each row. */
+import { toRaw } from 'vue';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { rowKeys } from '@/document/row-key';
+import { fillTemplate } from '@/document/templates';
+import { isEmpty } from '@/document/values';
+import { t } from '@/shell/language';
+import type { Cell, Group, ListView } from '@/shell/page-document';
+import { CardColumns, isNotSupportEditState, plainCell, withDecimals } from './card-columns';
+
+/** What the cards of a form depend on beside their list. */
+export interface CardForm {
+  /** The title in the top bar. */
+  pageTitle: string;
+  /** The title of the bill itself. */
+  billTitle: string;
+  /** The server page. */
+  url: string;
+  /** The decimals of quantities. */
+  numberbit?: number;
+  groups: Group[];
+  /** How many cards the page holds already. */
+  cardCount: number;
+}
+
+export const DOWN_ARROW = '../assets/img/icon-downarrow.png';
+
+/** A card with nothing on it yet. */
+export function createCard(
+  rowKey: string,
+  index: number,
+  timeStamp: DetailCard['timeStamp'],
+): DetailCard & { infos: { pImg: CardField } } {
+  return {
+    rowKey,
+    infos: { pName: {}, pInfos: [], pNum: {}, pImg: {} },
+    details: [],
+    index,
+    isShow: true,
+    srcImg: DOWN_ARROW,
+    timeStamp,
+    isParentNode: false,
+  };
+}
+
+/** What tells a row's card from the others on the screen: its number, or else the moment at which it was made. */
+export function cardStamp(cells: Cell[], position: number): DetailCard['timeStamp'] {
+  const number = cells.map(plainCell).find(Boolean);
+  return number ? String(number) : `${Date.now()}${position}`;
+}
+
+/** The picture, the name and the quantity have places of their own on a card. */
+const names = {
+  picture: 'productphoto',
+  title: ['title', 'Title', 'ProTitle', 'protitle'],
+  quantity: ['num1', 'Num1', 'NumPlan'],
+};
+
+/** In lists of parts, rows that stand for a whole product have other columns for name and quantity. */
+const partNames = {
+  title: (isParent: boolean) => (isParent ? ['title'] : ['title', 'protitle']),
+  quantity: (isParent: boolean) => (isParent ? ['num0', 'NumPlan'] : ['num1', 'NumPlan']),
+};
+
+/** Columns whose attributes count with the cells instead of comparing them. */
+const counted = ['BatchNumber', 'timeproject', 'budgetmoney'];
+
+/** Server pages whose read-only columns stand among the fields. */
+const withoutInfoLines = [
+  'MobilePayBackSureAdvanceList.ashx',
+  'MobilePayBackSurePayoutList.ashx',
+  'MobilePayBackSureAddSecond.ashx',
+  'MobilePayBackSureBatchAdd',
+  'Reimbursement/PaySharing',
+];
+
+export class CardBuilder {
+  private readonly columns: CardColumns;
+  private readonly isParts: boolean;
+  private readonly is: Record<
+    'reportPage' | 'reportBill' | 'qualityDetails' | 'approval' | 'picking' | 'withoutInfoLines',
+    boolean
+  >;
+  /** Titles of columns with rules of their own. */
+  private readonly titles = { budget: t('剩余预算'), assistant: t('辅助数量') };
+
+  constructor(
+    private readonly list: ListView,
+    private readonly form: CardForm,
+  ) {
+    const { pageTitle, billTitle, url } = form;
+    this.columns = new CardColumns(list);
+    this.isParts = this.columns.parentPlace !== undefined;
+    this.is = {
+      reportPage: pageTitle === t('工序汇报'),
+      reportBill: billTitle === t('工序汇报'),
+      qualityDetails: billTitle === t('质检明细'),
+      approval: pageTitle === t('审批执行'),
+      picking: pageTitle === t('生产按单领料'),
+      withoutInfoLines: withoutInfoLines.some((page) => url.includes(page)),
+    };
+  }
+
+  /** The cards of some rows of the list, which stand in it from a position on. */
+  build(rows: readonly Cell[][], from = 0): DetailCard[] {
+    const keys = rowKeys(rows);
+    return rows.flatMap((row, place) => (row ? [this.card(toRaw(row), keys[place]!, from + place)] : []));
+  }
+
+  private card(row: Cell[], key: string, position: number): DetailCard {
+    const { columns } = this;
+    const stamp = cardStamp([columns.cell(row, 'id'), columns.cell(row, 'ord'), row[0]], position);
+    const card = createCard(key, this.form.cardCount, stamp);
+    card.isParentNode = columns.isParent(row);
+    for (const column of columns.shown) {
+      const field = column.field(row);
+      this.addBudget(field, row);
+      window.handleListViewFieldFormathtml?.(this.list, position, field);
+      const isPlaced = this.isParts
+        ? this.placePart(card, field, row)
+        : this.placeProduct(card, field, row, position);
+      if (!isPlaced) this.place(card, field, row, column.place);
+    }
+    if (card.showWatchDetailUrl) card.infos.pNum.display = 'disabled';
+    return card;
+  }
+
+  /** What is left of a budget stands beside its currency or its remark. */
+  private addBudget(field: CardField, row: Cell[]): void {
+    if (field.title !== this.titles.budget) return;
+    const cell = (reference: string) =>
+      plainCell(this.columns.cell(row, reference.replace('@', ''))) ?? '';
+    if (field.fronttext) field.value = `${cell(field.fronttext)} ${field.value ?? ''}`;
+    else if (field.remark) field.value = `${field.value ?? ''} ${cell(field.remark)}`;
+  }
+
+  private placePart(card: DetailCard, field: CardField, row: Cell[]): boolean {
+    const { dbname = '' } = field;
+    if (placePicture(card, field)) return true;
+    if (partNames.title(card.isParentNode).includes(dbname)) {
+      card.infos.pName = field;
+    } else if (partNames.quantity(card.isParentNode).includes(dbname)) {
+      Object.assign(field, this.columns.unitOf(row));
+      this.columns.copyAttributes(field, row);
+      card.infos.pNum = field;
+    } else {
+      this.columns.setParentAttribute(field, row);
+      return false;
+    }
+    return true;
+  }
+
+  private placeProduct(card: DetailCard, field: CardField, row: Cell[], position: number): boolean {
+    const { dbname = '' } = field;
+    this.columns.setAttributes(field, row);
+    if (placePicture(card, field)) return true;
+    if (names.title.includes(dbname)) {
+      card.infos.pName = field;
+    } else if (names.quantity.includes(dbname)) {
+      Object.assign(field, this.columns.unitOf(row));
+      this.columns.copyAttributes(field, row);
+      window.dealList?.(this.list, field, position);
+      field.value = withDecimals(field.value || 0, this.placesOf(field));
+      card.infos.pNum = field;
+    } else {
+      if (counted.includes(dbname)) this.columns.countAttributes(field, row);
+      return false;
+    }
+    return true;
+  }
+
+  private placesOf({ numbit }: CardField): number | undefined {
+    return Number(numbit) || this.form.numberbit;
+  }
+
+  /** Puts a column among the info lines or the fields of its card; a column that fits nowhere isn't shown. */
+  private place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
+    const { is } = this;
+    const { dbname = '', display = '' } = field;
+    if (['readonly', 'disedit', 'locked'].includes(display) && !is.qualityDetails && !is.reportBill) {
+      this.placeReadOnly(card, field, row);
+    } else if (display === 'editable' && !['LineTag', 'ctrlCol', 'unitname'].includes(dbname)) {
+      this.placeEditable(card, field, row);
+    } else if (isNotSupportEditState(field) && is.qualityDetails) {
+      addField(card, field);
+    } else if (dbname === 'LineTag' || dbname === 'ctrlCol') {
+      field.value = field.text = spanText(field.value);
+      addField(card, field);
+    } else if (is.reportPage) {
+      if (dbname === 'OriSeralNumber') field.text = plainCell(row[place + 1]) as CardField['text'];
+      addField(card, field);
+    }
+  }
+
+  private placeReadOnly(card: DetailCard, field: CardField, row: Cell[]): void {
+    const { is } = this;
+    const { dbname = '', title, uitype } = field;
+    if (uitype === 'numberbox') field.value = this.writtenNumber(field);
+    else if (uitype === 'selectbox' || uitype === 'radioboxs') field.value = optionName(field);
+    if (dbname === 'PackCode') {
+      card.hasPackCode = true;
+      card.packCode = field;
+    }
+    const isAssistant =
+      dbname.toLowerCase() === 'assistnum' && title === this.titles.assistant && isNotSupportEditState(field);
+    if (isAssistant || (dbname === 'xlh' && !is.approval)) this.placeWithUnit(card, field, row);
+    else if (dbname === 'listIds' && is.picking) this.setDetailsLink(card, field, row);
+    else if (is.withoutInfoLines) addField(card, field);
+    else card.infos.pInfos.push(field);
+  }
+
+  private placeEditable(card: DetailCard, field: CardField, row: Cell[]): void {
+    const { dbname = '' } = field;
+    if (dbname.toLowerCase() === 'assistnum' && field.unit) {
+      this.placeWithUnit(card, field, row);
+      return;
+    }
+    if (dbname === 'CarUseOrderNUmber' && this.form.cardCount === 0) {
+      Object.assign(field, { delete: true, value: t('车辆1'), text: t('车辆1') });
+    }
+    if (dbname === 'ServerMoney') field.visible = field.nshow = false;
+    addField(card, field);
+  }
+
+  /** Its unit names a column; a row without that unit doesn't have the quantity either. */
+  private placeWithUnit(card: DetailCard, field: CardField, row: Cell[]): void {
+    const unit = plainCell(this.columns.cell(row, (field.unit ?? '').replace('@', '')));
+    if (isEmpty(unit)) return;
+    field.unit = String(unit);
+    addField(card, field);
+  }
+
+  private writtenNumber(field: CardField): CardField['value'] {
+    const { value } = field;
+    if (value === undefined || Number.isNaN(Number(value))) return '';
+    return withDecimals(value, this.placesOf(field));
+  }
+
+  private setDetailsLink(card: DetailCard, field: CardField, row: Cell[]): void {
+    const link = field.mobileui?.linkurl;
+    if (!field.value || !link) return;
+    const url = fillTemplate(link, (name) => plainCell(this.columns.cell(row, name)) ?? '', { url: true });
+    const fields = this.form.groups.flatMap((group) => group.fields ?? []);
+    const valueOf = (name: string) => fields.find(({ dbname }) => dbname === name)?.value;
+    card.showWatchDetailUrl = fillTemplate(url, valueOf, {
+      placeholders: ['@[name]'],
+      url: true,
+      once: true,
+    });
+  }
+}
+
+function placePicture(card: DetailCard, field: CardField): boolean {
+  if (field.dbname?.toLowerCase() !== names.picture) return false;
+  field.hasImg = true;
+  card.infos.pImg = field;
+  return true;
+}
+
+/** A field starts with its default where the row has no value, also on a card that isn't drawn. */
+function addField(card: DetailCard, field: CardField): void {
+  const start = field.defaultVal || field.defvalue;
+  if (start && isEmpty(field.value)) {
+    field.value = start;
+    if (isEmpty(field.text)) field.text = start;
+  }
+  card.details.push(field);
+}
+
+const optionName = ({ value, source }: CardField) =>
+  source?.options?.find(({ v }) => String(v) === String(value))?.n ?? '';
+
+/** The text inside the first span of a marked-up label. */
+const spanText = (value: CardField['value']) =>
+  /<span[^>]*>([\s\S]*?)<\/span>/.exec(String(value))?.[1] ?? String(value ?? '');

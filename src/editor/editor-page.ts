@@ -1,0 +1,282 @@
+/**
+ * The document editor: its state, and what can be done on it. Private scripts read and change this root by name;
+ * the rules behind each member are in the module of its topic.
+ */
+import type { CommitLayer } from '@/document/commit-layer';
+import type { DetailCard } from '@/document/detail-rows';
+import type { BillRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
+import { type ApproverChoice, type ApproverLayer, choosePanelApprover, postApprover } from './approver-choice';
+import { type Choice, takeChoice, takeUser } from './field-answers';
+import { editorKinds } from './field-kinds';
+import { createRoot, languagePrefix, openEditorScan, showDocument } from './page-start';
+import {
+  askToDelete,
+  askToDeleteBlock,
+  askToDeleteRow,
+  cancelDelete,
+  deleteChosen,
+  deletedRow,
+  deletedRows,
+  deleteSelection,
+  type PendingDelete,
+  sureDelete,
+} from './row-deleting';
+import { editRow } from './row-editing';
+import { selectAll, selectRow, writeSelection } from './row-selection';
+import { findSaveTool, runTool, saveAndContinue } from './save-buttons';
+import { amountList, endInput, updateBottomAmount, updateTotals } from './totals';
+
+/** The bar at the foot of the page. */
+export interface BottomTools {
+  /** The totals; an amount that is 0 or empty isn't shown. */
+  info: { nums?: string | number; price?: string | number };
+  btns: BottomButton[];
+  /** The fields of a discount. */
+  preferentialInfo?: Field[];
+  /** The box that ticks all rows. */
+  isEdit?: { isEdit?: boolean; isAllSelect?: boolean };
+  /** The buttons take the whole width. */
+  onlyHasBtns?: boolean;
+}
+
+export interface BottomButton extends ToolButton {
+  text?: string;
+  /** "confirm", "discount", "mingxi" or "back". */
+  type?: string;
+}
+
+export class EditorPage implements PageRoot {
+  /** "listview" for documents of the current server interface, else "source". */
+  pageType = '';
+  qvml = {} as PageDocument;
+  /** What the page shows and posts: the document's own record. */
+  bill: BillRecord = {};
+  /** The result of the last business card that was scanned. */
+  cardObj: string | null = null;
+  topbar: { topbarTitle: string; tools: ToolButton[]; needConfirm?: boolean; privateBtnEvent?: boolean } = {
+    topbarTitle: '',
+    tools: [],
+  };
+  reflect = editorKinds;
+  /** Where pictures and links of the server lie. */
+  hosturl = '';
+  fromtype?: string;
+  editCbName = '';
+
+  /** The cards of the detail list, and the field of the form that holds their rows. */
+  detailList: DetailCard[] = [];
+  lvwData: Field = {};
+  /** The positions of the ticked cards; all of them are when `allPdCheck` is set. */
+  selectDi: number[] = [];
+  allPdCheck = false;
+  isEditModel = false;
+  /** While cards can be ticked, only the ticked ones are posted. */
+  isNeedEditList = false;
+  /** The position of the card that was touched last. */
+  editDetailIndex = 0;
+  /** The card whose buttons are uncovered. */
+  openCard: DetailCard['timeStamp'] | undefined;
+  delateDetailsItem: PendingDelete = { item: {}, index: 0, type: 0 };
+  isSuportSideslip = true;
+  isHideDelete = false;
+  isHideEdit = false;
+  /** The group "DetailInfo" has an edit button of the page's own. */
+  isSelfEditBtn = false;
+  /** The form has several detail lists: those of workers and machines of a construction report. */
+  isManyMX = false;
+  detailListMX1: DetailCard[] = [];
+  detailListMX2: DetailCard[] = [];
+  lvwDataMX1: Field = {};
+  lvwDataMX2: Field = {};
+  /** Serial numbers can be edited on stocktaking pages. */
+  isEdit = true;
+
+  /** The choice of approvers that an answer asks for. */
+  layerData: ApproverLayer = {};
+  newApproversDatas: Field[] = [];
+  showSpLayer = false;
+  approveData: PageDocument | null = null;
+  commitDataUrl = '';
+  commitLayerData: CommitLayer | { show: boolean } = { show: false };
+  /** A sheet was opened after a save: questions are asked inside it. */
+  isLayerDialog = false;
+  isShowBottomCommitMoney = true;
+
+  hasCfmBtn = false;
+  cfmBtnText = '';
+  bottomTools: BottomTools = { info: {}, btns: [] };
+  isBottomDoubleBtns = false;
+
+  /** Addresses have been chosen, so their fields hide. */
+  hasAddress = false;
+  hasShipAddress = false;
+  /** The page is one for the care of equipment, or an andon report. */
+  isMesCare = false;
+  isAndengInsert = false;
+  /** A strip under the top bar. */
+  isCaiwuTitle = false;
+  caiWuObj = { title: '', value: '' };
+  isClearMarginBottom = false;
+  isShowPayShareTitle = true;
+
+  /** Claims for expenses. */
+  payeeTypeFie: Field = {};
+  payeeTypeStyle = { fBgcolor: '#3480FF', fColor: 'white', sBgcolor: 'white', sColor: '#3480FF' };
+  editMxFields: Field = {};
+  editMxFieldsIndex: number | undefined;
+  isBxBaseClick = false;
+  bxCmdBtns: ToolButton[] = [];
+  isBxDoubleBtns = false;
+  bxBtnType = 0;
+  isBxFirst = false;
+  isAllowed = true;
+
+  // The page and its frame
+
+  created() {
+    createRoot(this);
+  }
+  pageReady(document: PageDocument) {
+    showDocument(this, document);
+  }
+  topBarClick() {
+    openEditorScan(this);
+  }
+  backConfirm() {
+    window.backConfirm?.();
+  }
+  returnLastPage() {
+    currentWindow()?.close();
+  }
+  mesBtnEvent({ dbname = '' }: ToolButton) {
+    runTool(dbname);
+  }
+  getLanguageType() {
+    return languagePrefix();
+  }
+  loadInternationalWord(word: string) {
+    return window.loadInternationalWord(word);
+  }
+  loadChineseWord(word: string) {
+    return window.loadChineseWord(word);
+  }
+
+  // Saving
+
+  checkCfmBtn() {
+    findSaveTool(this);
+  }
+  cfmBtnEvent() {
+    runTool('bill.dosave');
+  }
+  cfmBtnEventNext() {
+    saveAndContinue(this, 'bill.dosave.next');
+  }
+  saveAndNext() {
+    saveAndContinue(this);
+  }
+  panelCallback(answer: PageDocument, url: string) {
+    choosePanelApprover(this, answer, url);
+  }
+  confirmSp(choice: ApproverChoice) {
+    this.confirmClick(choice);
+  }
+  confirmClick(choice: ApproverChoice) {
+    return postApprover(this, choice);
+  }
+
+  // Fields
+
+  listCallback(choice: Choice, goesOn?: unknown) {
+    return takeChoice(this, choice, goesOn);
+  }
+  applyCallback(choice: Choice) {
+    return takeUser(this, choice);
+  }
+  mxFildCallbackFun(choice: Choice, position: number) {
+    if (window.mxFildCallback) window.mxFildCallback(choice, position);
+    else if (choice.callback) window.mxFeildChangeCallback(choice as Field, position);
+  }
+  changeFeildCallback(field: Field, position: number) {
+    window.changeCallback?.(field, position);
+  }
+  listYanShouMXCallback(answer: unknown) {
+    window.mxCallback?.(answer);
+  }
+  selectcar(answer: unknown) {
+    window.selectCarData?.(answer);
+  }
+  inputfocuschange(field: Field) {
+    window.changeCallbackEvent?.(field);
+  }
+  inputtextendResult(field: Field, position?: number, row?: number) {
+    window.inputtextendResult?.(field, position, row);
+  }
+
+  // Totals
+
+  sumvUpdate(field?: Field, position?: number, row?: number) {
+    updateTotals(this, field, position, row);
+  }
+  updateProduct(field: Field, position?: number) {
+    endInput(this, field, position);
+  }
+  dealBottomBtns() {
+    updateBottomAmount(this);
+  }
+  getPageListView() {
+    return amountList(this);
+  }
+
+  // Detail rows
+
+  toEdit(card: DetailCard, position: number, again?: unknown) {
+    return editRow(this, card, position, again);
+  }
+  setEditDetailIndex(position: number) {
+    this.editDetailIndex = position;
+  }
+  hideDetailInfoBox() {
+    this.openCard = undefined;
+  }
+  btnEditFun() {
+    window.isEditModelIng = this.isEditModel = !this.isEditModel;
+  }
+  changeSelDi(position: number) {
+    selectRow(this, position);
+  }
+  checkAllPd(isWanted: boolean) {
+    selectAll(this, isWanted);
+  }
+  syncRowsChecked() {
+    writeSelection(this);
+  }
+  deletePd(card: DetailCard, position: number) {
+    askToDelete(this, card, position);
+  }
+  deleteCarItem(position: number) {
+    askToDeleteRow(this, position);
+  }
+  deleteitem(cell: Field) {
+    askToDeleteBlock(this, cell);
+  }
+  deleteDetail() {
+    deleteChosen(this);
+  }
+  editDeleteDetail() {
+    deleteSelection(this);
+  }
+  sureDelete() {
+    return sureDelete(this);
+  }
+  cancelDelete() {
+    cancelDelete(this);
+  }
+  getDeleteParams(position: number) {
+    return deletedRow(this, position);
+  }
+  getDeleteParamsSelect() {
+    return deletedRows(this);
+  }
+}

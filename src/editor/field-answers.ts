@@ -1,0 +1,51 @@
+/** A choice in a field may concern the rest of the form: the server is told, and its answer changes the form. */
+import { latest } from '@/shell/latest';
+import type { Field, FieldCallback, PageDocument } from '@/shell/page-document';
+import type { EditorPage } from './editor-page';
+import { postEvent, runScript } from './requests';
+
+/** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
+export interface Choice extends Partial<Record<string, unknown>> {
+  dbname?: string;
+  callback?: FieldCallback | FieldCallback[];
+  /** The field itself, where the rest is a picked row. */
+  src?: Field;
+}
+
+const eventOf = (callback: Choice['callback']) => [callback].flat()[0]?.procname;
+
+export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): Promise<void> | void {
+  if (window.listCallback && !goesOn) return window.listCallback(page, choice);
+  const event = eventOf(choice.src?.callback) ?? eventOf(choice.callback);
+  return event ? tellServer(event, (answer) => takeGroups(page, answer)) : undefined;
+}
+
+export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void {
+  const event = eventOf(choice.callback);
+  if (!event) return undefined;
+  return tellServer(event, (answer) => {
+    takeGroups(page, answer);
+    if (!answer.body.callback?.newbill?.groups || !window.ckCallback) return;
+    window.ckCallback(choice, answer);
+    runScript(answer.body.callback.scripttext);
+  });
+}
+
+const ask = latest();
+
+/** Posts the form with an event. An answer that a newer one of the same event has overtaken is dropped. */
+async function tellServer(event: string, take: (answer: PageDocument) => void): Promise<void> {
+  const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
+  // The user has been told of a failure by then.
+  const answer = postEvent(event, values).catch(() => undefined);
+  await ask(answer, (answer) => answer?.body && take(answer), event);
+}
+
+/** The cards come first: they are made from the answer's groups, which then become the form's. */
+function takeGroups(page: EditorPage, { body: { callback } }: PageDocument): void {
+  const groups = callback?.newbill?.groups;
+  if (!callback || !groups) return;
+  window.dealListview(page, groups, callback);
+  window.dealPageData(callback);
+  window.productChange?.(page.bill.groups ?? []);
+}

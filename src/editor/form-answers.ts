@@ -1,0 +1,95 @@
+/** Takes the groups that the server made anew into the form and into the page's document. */
+import { toRaw } from 'vue';
+import { DetailRows, findDetailList } from '@/document/detail-rows';
+import { fixedDecimals } from '@/document/numbers';
+import { mergePageData } from '@/document/page-data';
+import { isEmpty } from '@/document/values';
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import type { CallbackRecord, Field, Group } from '@/shell/page-document';
+import type { EditorPage } from './editor-page';
+import { fieldsOf } from './form-fields';
+
+declare global {
+  interface Window {
+    /** Takes the answer to a change into the form; cards are made from it elsewhere. */
+    dealPageData(answer: CallbackRecord): void;
+    /** Makes the detail list of these groups the page's own, and writes their numbers with their decimals. */
+    syncBill(groups: Group[]): void;
+    /** Looked for: the page edits one line of a contract. */
+    contractmxedit?: unknown;
+  }
+}
+
+export function dealPageData(page: EditorPage, answer: CallbackRecord): void {
+  tellTools(page, answer);
+  page.bill.groups = mergePageData(toRaw(page.bill.groups ?? []), answer, {
+    header: page.qvml.header,
+    showsFirstLink: Boolean(window.updateListviewRow),
+  });
+  followDetailList(page);
+  window.dealBxData?.();
+  for (const { dbname, listview } of fieldsOf(answer.newbill?.groups)) {
+    if (!listview?.rows) continue;
+    if (dbname === 'shipaddresslist') page.hasShipAddress = listview.rows.length > 0;
+    if (dbname === 'addresslist') page.hasAddress = listview.rows.length > 0;
+  }
+}
+
+/** The tools of a production report were assigned anew: tells the scripts that store them. */
+function tellTools({ bill }: EditorPage, { layouts = [] }: CallbackRecord): void {
+  const isTools = ({ dbname }: { dbname?: string }) => dbname === 'ToolsJsonResult';
+  const change = layouts.flatMap(({ fields = [] }) => fields).find(isTools)?.newattributes?.[0];
+  if (!change || !fieldsOf(bill.groups).some(isTools)) return;
+  const text = String(change.v ?? '');
+  app.sendMessage('utensilsManager', {
+    encodeData: app1.base64.encode(text),
+    oldData: parseJson(text) ?? {},
+    UsedNum: text ? 1 : 0,
+  });
+}
+
+/** After the groups have changed, the page's detail list is the one in them. */
+function followDetailList(page: EditorPage): void {
+  page.lvwData = new DetailRows(page).field ?? page.lvwData;
+}
+
+export function syncBill(page: EditorPage, groups: Group[]): void {
+  const field = findDetailList(groups, 'synced') ?? groups[0]?.fields?.[0];
+  if (!field) return;
+  writeNumbers(page, groups);
+  takeDetailList(page, field, groups);
+}
+
+function writeNumbers({ qvml }: EditorPage, groups: Group[]): void {
+  for (const field of fieldsOf(groups)) {
+    const { uitype, dbname, numbit, value, defvalue } = field;
+    if (uitype !== 'numberbox' || window.isCustomField(dbname)) continue;
+    if (dbname === 'AssistNum' && window.contractmxedit) continue;
+    const places = Number(numbit) || qvml.header.numberbit;
+    const given = isEmpty(value) ? defvalue : value;
+    if (places === undefined || isEmpty(given) || Number.isNaN(Number(given))) continue;
+    field.value = field.defvalue = fixedDecimals(Number(given), places);
+  }
+}
+
+/**
+ * Makes a list the page's own: the form's field of the same name gives way to it. Its group keeps the title that it
+ * has on the page.
+ */
+export function takeDetailList(page: EditorPage, field: Field, groups: Group[]): void {
+  if (field.listview) page.lvwData = field;
+  if (!field.dbname) return;
+  for (const group of page.bill.groups ?? []) {
+    const place = (group.fields ?? []).findIndex(({ dbname }) => dbname === field.dbname);
+    if (place < 0) continue;
+    if (toRaw(group.fields[place]) !== toRaw(field)) group.fields[place] = field;
+    for (const given of groups) {
+      if (given.dbname === group.dbname || isListOnly(given)) given.title = group.title;
+    }
+    return;
+  }
+}
+
+const isListOnly = ({ title, fields = [] }: Group) =>
+  title === t('基本信息') && fields.length === 1 && fields[0]!.uitype === 'listview';

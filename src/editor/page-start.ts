@@ -1,0 +1,179 @@
+/** How the editor starts: the order in which it, its private script and its document come together. */
+import { type Component, toRaw } from 'vue';
+import { DetailRows } from '@/document/detail-rows';
+import { evaluate } from '@/document/expressions';
+import { changePath, storedHostUrl } from '@/shell/addresses';
+import { clone } from '@/shell/clone';
+import { registerCommands } from '@/shell/commands';
+import { t } from '@/shell/language';
+import { stored } from '@/shell/native';
+import { mountPage } from '@/shell/page';
+import type { Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import type { EditorPage } from './editor-page';
+import { fieldsOf } from './form-fields';
+import { runScript } from './requests';
+
+declare global {
+  interface Window {
+    /**
+     * Where each field stood when the page started: the places of its group and of itself. It isn't kept up.
+     */
+    allFieldsIndex?: Record<string, [group: number, field: number]>;
+    /** The detail list is being ticked: the tools of the top bar wait. */
+    isEditModelIng?: boolean;
+    /** Opens the camera for an andon report. */
+    startscan(): void;
+  }
+}
+
+/** Starts the page, once the shell has loaded its private script. */
+export function startPage(state: EditorPage, view: Component, components: Record<string, Component>): void {
+  window.__currwin = currentWindow();
+  const document = windowDocument();
+  if (!document) return;
+  const groups = document.body.bill?.groups ?? [];
+  window.allFieldsIndex = indexFields(groups);
+  hideColumns(groups);
+  if ((document.body.bill as { powercheckhack?: string }).powercheckhack?.includes('SureSent')) {
+    for (const field of fieldsOf(groups)) if (field.dbname === 'Intro2') field.title = '';
+  }
+
+  const page = mountPage(state, view, components);
+  page.created();
+  window.loadScript?.();
+  page.pageReady(document);
+  window.dealListview(page, page.bill.groups ?? []);
+  window.LoadZdyInfo?.();
+  listenToEquipment(page);
+}
+
+export function indexFields(groups: Group[]): Record<string, [number, number]> {
+  const index: Record<string, [number, number]> = {};
+  groups.forEach(({ fields = [] }, group) =>
+    fields.forEach(({ dbname }, field) => {
+      if (dbname) index[dbname] ??= [group, field];
+    }),
+  );
+  return index;
+}
+
+function hideColumns(groups: Group[]): void {
+  for (const { uitype, listview } of fieldsOf(groups)) {
+    if (uitype === 'listview' && listview?.headers) setColumnVisibility(listview);
+  }
+}
+
+/** A column whose attributes come to "none" before any row is known isn't shown. */
+export function setColumnVisibility({ headers, showmaps = [] }: ListView): void {
+  const names = new Set(headers.map(({ dbname }) => dbname));
+  const itself = (name: string) => (names.has(name) ? name : undefined);
+  for (const place of showmaps) {
+    const header = headers[place];
+    const attributes = header?.dynattributes ?? [];
+    const last = attributes[attributes.length - 1];
+    if (last) header!.visible = evaluate(last.v, itself, undefined) !== 'none';
+  }
+}
+
+export function createRoot(page: EditorPage): void {
+  page.hosturl = changePath(storedHostUrl(), (path) => path.replace(/\/+sysa(?=\/|$)/, ''));
+  page.cardObj = stored('scanCardData');
+  app.addMessageEvent<{ dbname: string; value: unknown }>('SysRefreshPlan_hk', (plan) =>
+    window.updatePlan_hk?.(plan),
+  );
+  app.addMessageEvent<PageDocument>('bingfa_refres_detailList', (answer) => {
+    const callback = answer?.body?.callback;
+    if (callback?.newbill) window.dealListview(page, callback.newbill.groups ?? [], callback);
+  });
+}
+
+/** What the scan overlay of the equipment pages sends: rows, and scripts of the equipment server. */
+function listenToEquipment(page: EditorPage): void {
+  registerCommands({
+    jumpUrl: (path: string) => window.jumpUrl?.(path),
+    search: (text: string) => window.search?.(text),
+  });
+  app.addMessageEvent<Cell[]>('mesSelectProduct', (row) => {
+    new DetailRows(page).append([row]);
+    window.dealListview(page, page.bill.groups ?? []);
+  });
+  app.addMessageEvent('mes', (script) => {
+    if (typeof script === 'string') runScript(script);
+  });
+}
+
+export function startscan(): void {
+  const document = windowDocument();
+  if (document) window.LoadBillScanfBox(clone(document), () => {});
+}
+
+const holds = (title: string | undefined, word: string) => Boolean(title?.includes(t(word)));
+
+/** Shows a document: the page's own, or a newer one. */
+export function showDocument(page: EditorPage, document: PageDocument): void {
+  const bill = document.body.bill ?? {};
+  page.cfmBtnText = t('保存');
+  page.qvml = document;
+  page.pageType = document.header.version === 'net' ? 'listview' : 'source';
+  window.readonlyCallback?.(bill);
+  page.bill = bill;
+  const title = bill.caption || bill.ui?.title || '';
+  page.topbar = { topbarTitle: title, tools: bill.tools ?? bill.cmdbuttons ?? [] };
+  page.checkCfmBtn();
+  window.document.title = title;
+  page.isMesCare = Boolean(window.mxdelete);
+  page.isAndengInsert = Boolean(window.andenginsert);
+
+  const groups = page.bill.groups ?? [];
+  window.productChange?.(groups);
+  window.updateProduct?.(groups);
+  window.dealBxData?.();
+  window.DealInitPageData?.();
+  window.ShenPiData?.(bill);
+  if (document.url?.includes('Expenses/Reimbursement/PaySharing.ashx')) page.isShowPayShareTitle = false;
+  if (window.mesupdatebtn) {
+    page.bottomTools.btns = (bill.cmdbuttons ?? []).slice(0, 2);
+    page.bottomTools.onlyHasBtns = true;
+  }
+  if (title === t('盘点明细编辑')) {
+    lockAssistantNumbers(groups);
+    window.RefreshBillFields?.();
+  }
+  showBudgetCurrency(groups);
+  page.dealBottomBtns();
+  if (window.geXingHua) setTimeout(() => window.geXingHua?.(), 100);
+  window.dealBxBtnData?.();
+}
+
+function lockAssistantNumbers(groups: Group[]): void {
+  for (const field of fieldsOf(groups.filter(({ title }) => holds(title, '基本信息')))) {
+    if (field.dbname === 'BookAssistNum' || field.dbname === 'AssistNum') field.display = 'readonly';
+  }
+}
+
+/** The remaining budget is shown in the form's currency. */
+function showBudgetCurrency(groups: Group[]): void {
+  const fields = fieldsOf(groups.filter(({ title, caption }) => holds(title || caption, '基本信息')));
+  const named = (name: string) => fields.filter(({ dbname }) => dbname === name);
+  const currency: Field | undefined = named('BzName').pop();
+  for (const field of named('BudMoney')) field.fronttext = String(currency?.value ?? '');
+}
+
+/** The scan tool of the top bar; on the page of a counted line, its save button. */
+export function openEditorScan({ topbar, qvml, bill }: EditorPage): void {
+  if (topbar.topbarTitle !== t('盘点明细编辑')) {
+    window.getIntoScanfPage(toRaw(qvml));
+    return;
+  }
+  if (!window.commitBillVeriffields()) return;
+  const { detialListIndex, rowIndex } = qvml as PageDocument & { detialListIndex?: unknown; rowIndex?: unknown };
+  app.sendMessage('refreshListItem', [bill, detialListIndex, rowIndex]);
+  currentWindow()?.close();
+}
+
+/** What the names of pictures with words in them begin with; empty in Chinese. */
+export function languagePrefix(): string {
+  const { languageType = 'cn' } = window.languageObj;
+  return languageType === 'cn' ? '' : `${languageType}-`;
+}

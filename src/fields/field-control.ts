@@ -1,0 +1,110 @@
+/**
+ * What all field components share. A component is a control (this class or one that extends it), which holds
+ * the rules, and a view that draws it. The control edits the field record in place; the page posts the record.
+ */
+import { isEmpty, isSet } from '@/document/values';
+import type { Field } from '@/shell/page-document';
+
+/** Where a field stands: the row of its detail card, and the row inside it on stocktaking pages. */
+export interface FieldPlace {
+  index?: number;
+  rowindex?: number;
+  /** The card's row, as link fields and read-only cells take it. */
+  position?: number;
+}
+
+/** Tells the page that placed the component what happened. */
+export type Emit = (event: string, ...args: unknown[]) => void;
+
+export type Message = string;
+
+export class FieldControl<Record extends Field = Field> {
+  /** The hint line under the field. */
+  msg: Message = '';
+  /** The unit shown after the value. */
+  suffix = '';
+  /** The states in which the field only shows its value. */
+  readonlyDisplays = ['readonly', 'disedit', 'locked'];
+  /** Whether the field is asked before a save. */
+  isChecked = true;
+
+  constructor(
+    public datas: Record,
+    public place: FieldPlace = {},
+    public emit: Emit = () => {},
+  ) {}
+
+  /** Set-up, once for each record that the component shows. */
+  created(): void {
+    this.takeDefaults();
+    this.suffix = this.datas.unit ?? '';
+  }
+
+  get readonly(): boolean {
+    return this.readonlyDisplays.includes(this.datas.display ?? '');
+  }
+
+  get label(): string {
+    return this.datas.caption || this.datas.title || '';
+  }
+
+  /** Whether the label carries the required mark. */
+  get required(): boolean {
+    return isSet(this.datas.notnull) && !this.readonly;
+  }
+
+  get hidden(): boolean {
+    return isHidden(this.datas);
+  }
+
+  loadInternationalWord(word: string): string {
+    return window.loadInternationalWord(word);
+  }
+
+  updateReturnMessage(msg: Message | null): void {
+    this.msg = msg ?? '';
+  }
+
+  /** The window messages that set the hint line; a field in a detail card also gets one of its own. */
+  hintNames(): string[] {
+    return [];
+  }
+
+  /** The save check: shows what is wrong under the field, and as a toast when asked. */
+  submitValidate(isShowToast: boolean): boolean {
+    this.msg = this.problem();
+    if (this.msg && isShowToast) ui.toast(this.msg);
+    return !this.msg;
+  }
+
+  /** What keeps the field from being saved; empty when nothing does. */
+  problem(): Message {
+    const { datas } = this;
+    const isMissing = isBlank(datas.value) || isBlank(datas.text);
+    return isSet(datas.notnull) && isMissing ? this.missingMessage() : '';
+  }
+
+  missingMessage(): Message {
+    return this.label + this.loadInternationalWord('不可为空').toLowerCase();
+  }
+
+  formatMessage(): Message {
+    return this.label + this.loadInternationalWord('不符合格式要求');
+  }
+
+  /** The record's starting value and text, where the server gave none. */
+  takeDefaults(): void {
+    const { datas } = this;
+    const start = datas.defaultVal || datas.defvalue || '';
+    if (isEmpty(datas.value)) datas.value = start;
+    if (isEmpty(datas.text)) datas.text = start;
+  }
+}
+
+/** Empty, or white space only. */
+export const isBlank = (value: unknown): boolean =>
+  isEmpty(value) || (typeof value === 'string' && value.trim() === '');
+
+/** A field is shown unless the server says otherwise. */
+export const isHidden = ({ visible }: Field): boolean =>
+  visible !== undefined && visible !== null && !isSet(visible);

@@ -1,0 +1,46 @@
+/**
+ * The addresses of the ERP server. The host keeps its base URL under "hosturl", normally ending in the folder of
+ * the older server pages: "http://server/erp/sysa".
+ */
+import { stored } from './native';
+
+/** The URL as it is stored; empty when there is none. */
+export const storedHostUrl = () => stored('hosturl') ?? '';
+
+/** Scheme, host and port. */
+export const serverOrigin = () => splitAddress(storedHostUrl()).origin;
+
+/** What the server builds the links of its answers on: "http://server/erp/". */
+export const clientHostUrl = () =>
+  changePath(storedHostUrl(), (path) => path.replace(/\/sysa(?=\/|$)/g, '/'));
+
+/** Where the folders of the server's pages lie; the path of a page is put right behind it. */
+export const applicationRoot = () =>
+  changePath(storedHostUrl(), (path) => path.replace(/\/sys[an](?=\/|$)/gi, '/')).replace(/[^/]$/, '$&/');
+
+/** Whether an address lies on the ERP server or the equipment server. */
+export function isOwnServer(address: string): boolean {
+  const origin = originOf(address);
+  const servers = [storedHostUrl(), info.hosturl, stored('mesb')];
+  return servers.some((server) => Boolean(server) && originOf(server!) === origin);
+}
+
+function originOf(address: string): string {
+  try {
+    return new URL(address, location.href).origin;
+  } catch {
+    return '';
+  }
+}
+
+/** Cuts an address before its path. */
+export function splitAddress(address: string): { origin: string; path: string } {
+  const [origin] = /^[a-z][a-z\d+.-]*:\/\/[^/?#]*/i.exec(address) ?? [''];
+  return { origin, path: address.slice(origin.length) };
+}
+
+/** Changes an address behind its host name. */
+export function changePath(address: string, change: (path: string) => string): string {
+  const { origin, path } = splitAddress(address);
+  return origin + change(path);
+}

@@ -1,0 +1,36 @@
+/** For tests: a page with the shell, over a host that records what it is asked. */
+import { type FakeHost, loadOnFakeHost } from '@/bridge/fake-host';
+import type { LanguageObject } from './page-document';
+import { installShell } from './shell';
+import type { WindowExtras } from './surface';
+
+export interface FakePage extends FakeHost {
+  /** What the host keeps for all pages. */
+  store: Record<string, string | null>;
+  /** The calls of plug-in services since the last look: the action and its arguments. */
+  asked(): unknown[][];
+}
+
+export function openFakePage(extras: WindowExtras = {}, store: FakePage['store'] = {}): FakePage {
+  const fake = loadOnFakeHost({
+    currentWebview: JSON.stringify({ uuid: 'page-1', id: 'h_page', extras }),
+    'Storage.getItem': (key: string) => store[key] ?? null,
+    'Storage.setItem': (key: string, value: string) => void (store[key] = value),
+  });
+  document.body.innerHTML = '<div id="app"></div>';
+  window.newApp = window.__currwin = undefined;
+  installShell();
+  clearInterval(app.MessagePoll.TimerHank);
+  const asked = () =>
+    fake.calls
+      .splice(0)
+      .filter(([service]) => ['ServiceManager', 'DateManager'].includes(service as string))
+      .map(([, action, args]) => [action, ...JSON.parse(args as string).slice(1, -1)]);
+  return { ...fake, store, asked };
+}
+
+/** The text of a language object, as the host stores it. */
+export const languageText = (
+  list: Record<string, string>,
+  languageType: LanguageObject['languageType'] = 'en',
+) => JSON.stringify({ languageType, languageList: JSON.stringify(list) });

@@ -1,0 +1,46 @@
+import { reactive } from 'vue';
+import { expect, test } from 'vitest';
+import { latest } from './latest';
+
+/** A question whose answer the test gives. */
+function question() {
+  let answer!: (text: string) => void;
+  let fail!: (error: Error) => void;
+  const asked = new Promise<string>((resolve, reject) => ([answer, fail] = [resolve, reject]));
+  return { asked, answer, fail };
+}
+
+test('an answer that comes after a newer one is dropped, row by row', async () => {
+  const ask = latest();
+  const [first, second, other] = [question(), question(), question()];
+  const [a, b] = [{ price: '' }, { price: '' }];
+  const calls = [
+    ask(first.asked, (text) => (a.price = text), a),
+    ask(other.asked, (text) => (b.price = text), b),
+    // A row is the same one when the page has made it reactive.
+    ask(second.asked, (text) => (a.price = text), reactive(a)),
+  ];
+  second.answer('new');
+  await calls[2];
+  first.answer('old');
+  other.answer('of b');
+  await Promise.all(calls);
+  expect([a.price, b.price]).toEqual(['new', 'of b']);
+});
+
+test('an overtaken call ends with the newer one, and hides its own failure', async () => {
+  const ask = latest();
+  const [first, second] = [question(), question()];
+  const steps: string[] = [];
+  const calls = [
+    ask(first.asked, () => steps.push('first')).then(() => steps.push('end of first')),
+    ask(second.asked, () => steps.push('second')),
+  ];
+  first.fail(new Error('late'));
+  await new Promise((done) => void setTimeout(done));
+  expect(steps).toEqual([]);
+  second.answer('');
+  await Promise.all(calls);
+  expect(steps).toEqual(['second', 'end of first']);
+  await expect(ask(Promise.reject(new Error('refused')), () => {})).rejects.toThrow('refused');
+});

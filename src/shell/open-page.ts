@@ -1,0 +1,24 @@
+import type { WebView, WebViewStyle } from '@/bridge/runtime';
+
+interface Opening {
+  /** The name of the web view. */
+  id?: string;
+  styles?: WebViewStyle;
+  /** What the new page finds as members of its web view. */
+  extras?: object;
+}
+
+/** The way from this page's folder up to the client's root; the build writes it into every page. */
+const root = () => document.documentElement.dataset.root ?? '../';
+
+/**
+ * Opens a page of the client in a web view of its own, which the host shows at once. The path is the page's
+ * public one without the ending, with a query where the page takes one: "view/bill".
+ */
+export function openPage(
+  path: string,
+  { id, styles = { zindex: 1 }, extras }: Opening = {},
+): WebView | undefined {
+  const address = root() + path.replace(/(?=\?|$)/, '.html');
+  return window.host?.webview.create(address, id, styles, extras);
+}

@@ -1,0 +1,5 @@
+/** The pinyin of a text without tones, in one word. The dictionary is large, so it is loaded at the first call. */
+export async function pinyinOf(text: string): Promise<string> {
+  const { pinyin } = await import('pinyin-pro');
+  return pinyin(text, { toneType: 'none', separator: '', v: true, nonZh: 'consecutive' });
+}

@@ -1,0 +1,271 @@
+import { createServer, type IncomingHttpHeaders, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { AxiosError } from 'axios';
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { type FakePage, languageText, openFakePage } from './fake-page';
+import { post, type RequestOptions } from './requests';
+
+const json = JSON.stringify;
+
+let server: Server;
+let origin: string;
+let answer: (response: ServerResponse) => void;
+let received: { headers: IncomingHttpHeaders; url?: string }[];
+
+beforeAll(async () => {
+  server = createServer((request, response) => {
+    response.setHeader('Access-Control-Allow-Origin', '*');
+    response.setHeader(
+      'Access-Control-Allow-Headers',
+      'content-type, x-requested-with, machine-type, machine-token, quorvel-hosturl, token, qvextra-lng',
+    );
+    if (request.method === 'OPTIONS') return void response.end();
+    received.push({ headers: request.headers, url: request.url });
+    request.resume().on('end', () => answer(response));
+  });
+  await new Promise<void>((done) => void server.listen(0, done));
+  origin = `http://localhost:${(server.address() as AddressInfo).port}`;
+});
+afterAll(() => {
+  server.close();
+  server.closeAllConnections();
+});
+
+let page: FakePage;
+const toast = vi.fn();
+const showErrorLog = vi.fn();
+
+beforeEach(() => {
+  received = [];
+  answer = (response) => response.end('{}');
+  page = openFakePage({}, { hosturl: `${origin}/sysa`, mestoken: 'secret-1' });
+  page.answers['Push.getClientInfo'] = 'secret-2';
+  info.hosturl = `${origin}/sysa`;
+  Object.assign(ui, { toast: toast.mockReset(), ShowErrorLog: showErrorLog.mockReset() });
+});
+
+/** What the host was told about its loading animation. */
+const animations = () =>
+  page
+    .asked()
+    .filter(([action]) => action === 'loadingAnim')
+    .map(([, type]) => type);
+
+/** What became of a request: the answer or the rejection, what was shown, and the message of a log-out. */
+async function outcome(text: string, options?: RequestOptions) {
+  answer = (response) => response.end(text);
+  const settled = await post(`${origin}/page`, '{}', options).then(
+    (resolved) => ({ resolved }),
+    (rejected) => ({ rejected }),
+  );
+  const logOut = page.asked().find(([action]) => action === 'logOut');
+  return {
+    ...settled,
+    ...(toast.mock.calls[0] && { toast: toast.mock.calls[0][0] }),
+    ...(showErrorLog.mock.calls[0] && { errorBox: showErrorLog.mock.calls[0][0] }),
+    ...(logOut && { loggedOut: logOut[1] }),
+  };
+}
+
+describe('what a request carries', () => {
+  test('headers for the company’s own servers, and for others', async () => {
+    await post(`${origin}/page`, '{"a":1}');
+    expect(received[0]!.headers).toMatchObject({
+      'content-type': 'application/json',
+      'x-requested-with': 'com.quorvel.erp',
+      'machine-type': 'Android',
+      'machine-token': 'secret-2',
+      'quorvel-hosturl': `${origin}/sysa`,
+      token: 'secret-1',
+    });
+    expect(received[0]!.headers).not.toHaveProperty('qvextra-lng');
+
+    page.store.hosturl = info.hosturl = 'http://erp.example/sysa';
+    page.store.language = languageText({}, 'cn');
+    window.languageData = '';
+    await post(`${origin}/page`, '{}');
+    expect(received[1]!.headers).toMatchObject({ 'x-requested-with': 'com.quorvel.erp', 'qvextra-lng': '1' });
+    for (const name of ['token', 'machine-token', 'quorvel-hosturl'])
+      expect(received[1]!.headers).not.toHaveProperty(name);
+
+    page.store.mesb = origin;
+    await post(`${origin}/page`, '{}');
+    expect(received[2]!.headers).toMatchObject({ token: 'secret-1' });
+  });
+
+  test('the log tells of the request, the answer and the failure without secrets', async () => {
+    answer = (response) => response.end(json({ header: { status: 0, session: 'secret-3' }, body: { a: 1 } }));
+    const datas = [
+      { id: 'num1', val: 5 },
+      { id: 'newpassword', val: 'secret-4' },
+      { id: 'link', val: 'list.asp?MobTaken=secret-5&ord=7' },
+      { id: 'row', val: json({ pwd: 'secret-6', name: 'n' }) },
+    ];
+    await post(`${origin}/page?ord=7&session=secret-7&sort=1`, json({ session: 'secret-8', datas }));
+    const lines = page.asked().filter(([action]) => action === 'writeLogInfo');
+    expect(lines).toHaveLength(2);
+    expect(json(lines)).not.toContain('secret-');
+    const [request, result] = lines.map(([, text]) => String(text));
+    expect(request).toContain(`请求接口：${origin}/page?ord=7&session=&sort=1  --####--  参数：{"datas":[`);
+    expect(request).toContain('{"id":"num1","val":5}');
+    expect(request).toContain('list.asp?MobTaken=&ord=7');
+    expect(request).toContain('请求头：{');
+    expect(result).toContain('响应结果：{"header":{"status":0},"body":{"a":1}}');
+
+    answer = (response) => response.end(`<a href="x?token=secret-9">`);
+    await post(`${origin}/page`, '{}', { silent: true });
+    expect(json(page.asked())).not.toContain('secret-');
+  });
+
+  test('the loading animation stays hidden when asked, and ends with the answer', async () => {
+    await post(`${origin}/page`, '{}');
+    expect(animations()).toEqual([1, 0]);
+    await post(`${origin}/page`, '{}', { loadingAnim: 0 });
+    expect(animations()).toEqual([0, 0]);
+  });
+});
+
+/** Posts from a click on an element of these classes. */
+const tap = (names: string) => {
+  const button = document.createElement('button');
+  button.className = names;
+  const request = new Promise((resolve, reject) =>
+    button.addEventListener('click', () => void post(`${origin}/page`, '{}').then(resolve, reject)),
+  );
+  button.click();
+  return request.then(
+    () => 'sent',
+    (reason) => reason,
+  );
+};
+
+describe('repeated taps', () => {
+  const busy = '数据正在加载中，亲稍后~';
+
+  test('a second one within a second is refused, but not one on a tab or a dialog button', async () => {
+    const clock = vi.spyOn(Date, 'now');
+    const start = 1_700_000_000_000;
+    const tapAt = (time: number, names: string) => {
+      clock.mockReturnValue(start + time);
+      return tap(names);
+    };
+    expect(await tapAt(0, 'save')).toBe('sent');
+    expect(await tapAt(400, 'save')).toBe(busy);
+    for (const names of ['tab-item', 'label-item', 'sort-bar-item', 'message-button', 'msg-btn', 'radio-1'])
+      expect(await tapAt(400, `x ${names}`), names).toBe('sent');
+    await post(`${origin}/page`, '{}');
+    expect(await tapAt(900, 'save')).toBe(busy);
+    expect(toast).not.toHaveBeenCalled();
+    expect(await tapAt(1100, 'save')).toBe('sent');
+    expect(received).toHaveLength(9);
+    clock.mockRestore();
+  });
+
+  test('a question answered at once keeps its request', async () => {
+    expect(await tap('save')).toBe('sent');
+    const answers = ['msg-btn', 'confirm-main'].map((main) => {
+      const asked = new Promise((resolve) => {
+        const send = () => void post(`${origin}/page`, '{}').then(() => resolve('sent'), resolve);
+        if (main === 'msg-btn') void ui.confirm('?').then(send);
+        else ui.plus_nativeUI_confirm('?', send);
+      });
+      document.querySelector<HTMLElement>(`.${main}`)!.click();
+      return asked;
+    });
+    expect(await Promise.all(answers)).toEqual(['sent', 'sent']);
+  });
+});
+
+describe('answers', () => {
+  const message = (text: string, data?: unknown) =>
+    json({ header: { status: 0 }, body: { message: { text, data } } });
+
+  test.each<[name: string, text: string, expected: object]>([
+    [
+      'a document',
+      '{"header":{"status":"0"},"body":{}}',
+      { resolved: { header: { status: '0' }, body: {} } },
+    ],
+    [
+      'logged out',
+      json({ header: { status: 2, message: 'm' } }),
+      { rejected: 'm', toast: 'm', loggedOut: 'm' },
+    ],
+    ['logged out silently', json({ header: { status: 2 } }), { rejected: undefined, loggedOut: '' }],
+    [
+      'asked to log in again',
+      json({ header: { status: 1, message: '请重新登录！' } }),
+      { rejected: '请重新登录！', toast: '请重新登录！', loggedOut: '请重新登录！' },
+    ],
+    [
+      'refused',
+      json({ header: { status: 1, message: '没有权限' } }),
+      { rejected: '没有权限', toast: '没有权限' },
+    ],
+    ['without a status', json({ header: { message: 'm' } }), { rejected: 'm', toast: 'm' }],
+    ['a failure with data', message('数量不足', 7), { rejected: 7, toast: '数量不足' }],
+    [
+      'blamed on the server',
+      message('服务器端异常：该打印模板内没有盖印章相关参数'),
+      { rejected: expect.anything(), toast: '该打印模板内没有盖印章相关参数' },
+    ],
+  ])('%s', async (_name, text, expected) => {
+    expect(await outcome(text)).toEqual(expected);
+  });
+
+  test.each([
+    ['保存成功！', true],
+    ['Saved SUCCESSFULLY', true],
+    ['获取产品价格方案数据！', true],
+    ['该客户需要审核！', true],
+    ['保存成功，3 条未完成', true],
+    ['工序未完成，不能汇报', false],
+    ['提交不成功', false],
+    ['审批未成功', false],
+    ['The list is incomplete', false],
+    ['Unsuccessful', false],
+  ])('"%s" is a success: %s', async (text, isSuccess) => {
+    page.store.language = languageText({ 成功: 'success', 完成: 'complete' });
+    expect(await outcome(message(text))).toHaveProperty(isSuccess ? 'resolved' : 'rejected');
+  });
+
+  test('texts', async () => {
+    expect(await outcome(`{header:{status:0},body:{a:'1'}}`)).toEqual({
+      resolved: { header: { status: 0 }, body: { a: '1' } },
+    });
+    const question = `<ajaxscript>var breakcallbacksign="a";if(window.confirm('?')){}</ajaxscript>`;
+    expect(await outcome(question)).toEqual({ resolved: question });
+    expect(await outcome(`hide();ui.toast('changed')`)).toEqual({ resolved: undefined, toast: 'changed' });
+    toast.mockClear();
+    expect(await outcome(' \r\n')).toEqual({ resolved: undefined });
+    const unreadable = `<h1>Can't open</h1>`;
+    expect(await outcome(unreadable, { silent: true })).toEqual({ resolved: unreadable });
+    expect(await outcome(unreadable)).toEqual({ resolved: unreadable, errorBox: unreadable });
+  });
+
+  test('a silent request resolves with errors, and shows none', async () => {
+    const refused = { header: { status: 1, message: 'no' }, body: { message: { text: '数量不足' } } };
+    expect(await outcome(json(refused), { silent: true })).toEqual({ resolved: refused });
+    expect(await outcome(json(refused), { params: { silent: true, ord: 7 } })).toEqual({ resolved: refused });
+    expect(received[1]!.url).toBe('/page?silent=true&ord=7');
+  });
+});
+
+/** What is shown when a request fails. */
+const failing = async (options?: RequestOptions) => {
+  toast.mockClear();
+  const failure = await post(`${origin}/page`, '{}', options).catch((error: unknown) => error);
+  expect(failure).toBeInstanceOf(AxiosError);
+  return toast.mock.calls[0]?.[0];
+};
+
+test('failures are shown; a silent request keeps quiet about the server’s own', async () => {
+  answer = (response) => void response.writeHead(500).end('broken');
+  expect(await failing()).toBe('访问不太顺畅，请稍后再试');
+  expect(await failing({ silent: true })).toBeUndefined();
+  expect(page.asked().filter(([action]) => action === 'writeLogInfo')).toHaveLength(4);
+  const without = (failure: AxiosError) =>
+    failing({ silent: true, adapter: () => Promise.reject(failure) } as RequestOptions);
+  expect(await without(new AxiosError('timeout of 60000ms exceeded', 'ECONNABORTED'))).toBe('连接超时');
+  expect(await without(new AxiosError('Network Error', 'ERR_NETWORK'))).toBe('网络连接失败，请稍候重试');
+});

@@ -1,0 +1,206 @@
+/**
+ * Requests to servers. Everything that is common to them happens here: repeated taps are refused, the host shows
+ * its loading animation, and failures and error messages are shown. A page only handles good answers.
+ */
+import {
+  type AxiosError,
+  type AxiosResponse,
+  create as createClient,
+  type InternalAxiosRequestConfig,
+  isAxiosError,
+} from 'axios';
+import { isOwnServer } from './addresses';
+import { storedLanguage, t } from './language';
+import { tryLiteral } from './literals';
+import { log, withoutSecrets, writeLogToNavi } from './log';
+import { callService, stored } from './native';
+import type { DocumentHeader, MessageRecord, PageDocument } from './page-document';
+import { runServerScript } from './server-script';
+
+declare global {
+  interface AppMembers {
+    /** Shows (1) or hides (0) the host's loading animation. */
+    loadingAnim(type: 0 | 1): void;
+    /** Has the host log the user out, with a message. */
+    loginOut(message: string): void;
+  }
+  interface Window {
+    /** When the last guarded tap or request came, and for how long it keeps further taps from asking again. */
+    lastClickTime: number;
+    outClickTime: number;
+    /** Whether a guarded tap may go on; if so, the next one has to wait. */
+    isFinishEvent(): boolean;
+    /** Whether a tap would have to wait now. */
+    isFinishCallbak(): boolean;
+    /** Puts the rules for requests and answers on the HTTP client. */
+    addRequestHeaders(): void;
+    /** Appends a line to the host's log. */
+    writeLogToNavi(text: string): void;
+  }
+}
+
+export interface RequestOptions {
+  /** 0 leaves the host's loading animation out. */
+  loadingAnim?: 0 | 1;
+  /** The caller looks for errors in the answer itself; none is shown, and none rejects. */
+  silent?: boolean;
+  /** Values for the query of the URL. A `silent` among them counts as the option. */
+  params?: Record<string, unknown>;
+}
+
+type RequestConfig = InternalAxiosRequestConfig & RequestOptions;
+
+const client = createClient();
+
+/** Posts an envelope, or an object, to a server page. */
+export async function post<T = PageDocument>(
+  url: string,
+  body: string | object,
+  options?: RequestOptions,
+): Promise<T> {
+  return (await client.post<T>(url, body, options)).data;
+}
+
+export async function get<T = PageDocument>(url: string, options?: RequestOptions): Promise<T> {
+  return (await client.get<T>(url, options)).data;
+}
+
+const TIMEOUT = 60000;
+const BUSY = '数据正在加载中，亲稍后~';
+
+/** Parts of the class names of elements whose taps are always served: tabs, sort items and answers to questions. */
+const quickElements = ['tab', 'sort-bar-item', 'message-button', 'msg-btn', 'radio'];
+
+/** Whether the page is handling a click that the guard counts. */
+function isGuardedClick(excepted: string[]): boolean {
+  const event = window.event as MouseEvent | undefined;
+  if (event?.button !== 0) return false;
+  const names = (event.currentTarget as Element | null)?.getAttribute?.('class') ?? '';
+  return !excepted.some((name) => names.includes(name));
+}
+
+function onRequest(request: RequestConfig): RequestConfig {
+  if (!window.isFinishEvent() && isGuardedClick([...quickElements, 'label-item'])) throw t(BUSY);
+  const { url = '', data, headers } = request;
+  app.loadingAnim(request.loadingAnim ?? 1);
+  request.silent = Boolean(request.silent || request.params?.silent || data?.silent);
+  request.timeout = TIMEOUT;
+  if (!headers.hasContentType() && !(data instanceof FormData)) headers.setContentType('application/json');
+  headers.set(headersFor(url));
+  const sent = withoutSecrets(headers.toJSON());
+  log(`请求接口：${withoutSecrets(url)}`, `参数：${withoutSecrets(data)}`, `请求头：${sent}`);
+  return request;
+}
+
+function headersFor(url: string): Record<string, string | null> {
+  const language = storedLanguage()?.language;
+  if (language) window.languageObj = language;
+  return {
+    'X-Requested-With': 'com.quorvel.erp',
+    'Machine-Type': info.IsIOS() ? 'IPhone' : 'Android',
+    'qvextra-lng': language ? (language.languageType === 'cn' ? '1' : '3') : null,
+    // Other servers don't learn who the user is and where they work.
+    ...(isOwnServer(url) && {
+      'Quorvel-HostUrl': info.hosturl,
+      'Machine-Token': window.host?.push.getClientInfo().token || null,
+      token: stored('mestoken') || null,
+    }),
+  };
+}
+
+function onAnswer(response: AxiosResponse): AxiosResponse {
+  const { url = '', silent = false } = response.config as RequestConfig;
+  log(`响应接口：${withoutSecrets(url)}`, `响应结果：${withoutSecrets(response.data)}`);
+  app.loadingAnim(0);
+  if (window.isFinishCallbak() && isGuardedClick(quickElements)) throw t(BUSY);
+  if (typeof response.data === 'string') response.data = readText(response.data, silent);
+
+  const { header, body } = (response.data ?? {}) as Partial<PageDocument>;
+  if (header && isLoggedOut(header)) app.loginOut(header.message ?? '');
+  if (silent) return response;
+  if (header && !isGood(header.status)) {
+    if (header.message) ui.toast(header.message);
+    throw header.message;
+  }
+  if (body?.message?.text && !readsAsSuccess(body.message.text)) {
+    showFailure(body.message);
+    throw body.message.data ?? response.data;
+  }
+  return response;
+}
+
+/** What a text answer stands for: a loosely written document, a server script, or itself. */
+function readText(text: string, silent: boolean): unknown {
+  if (!text.trim()) return undefined;
+  const document = tryLiteral(text);
+  if (document && typeof document === 'object') return document;
+  // A question of the server, which the page asks.
+  if (text.includes('ajaxscript')) return text;
+  try {
+    if (runServerScript(text)) return undefined;
+  } catch {
+    // Not a script, or one that failed: the user sees the text.
+  }
+  if (!silent) ui.ShowErrorLog(text);
+  return text;
+}
+
+const isGood = (status: unknown) => status === 0 || status === '0' || status === '';
+
+const isLoggedOut = ({ status, message }: DocumentHeader) =>
+  Number(status) === 2 || (Number(status) === 1 && Boolean(message?.includes(t('重新登录'))));
+
+/** Success words that say the opposite. */
+const negated = /(?:未能?|不能?|没有?|无法)(?:成功|完成)|incomplete|unsuccessful/gi;
+
+function readsAsSuccess(message: string): boolean {
+  const text = message.replace(negated, '').toLowerCase();
+  const words = ['成功', '完成', t('成功'), t('完成'), '获取产品价格方案数据！', t('该客户需要审核！')];
+  return words.some((word) => text.includes(word.toLowerCase()));
+}
+
+function showFailure(message: MessageRecord): void {
+  const blamesServer = message.text!.includes(t('服务器端异常：该打印模板内没有盖印章相关参数'));
+  if (blamesServer) message.text = message.text!.replace(t('服务器端异常：'), '');
+  ui.toast(message.text);
+}
+
+function onFailure(failure: unknown): never {
+  app.loadingAnim(0);
+  const notice = isAxiosError(failure) && noticeOf(failure);
+  if (notice) ui.toast(t(notice));
+  log(`请求错误：${withoutSecrets(failure instanceof Error ? failure.message : failure)}`);
+  throw failure;
+}
+
+/** What the user is told about a request without a good answer. */
+function noticeOf({ code, message, response, config }: AxiosError): string | undefined {
+  if (code === 'ERR_NETWORK') return '网络连接失败，请稍候重试';
+  if (message.includes('timeout of')) return '连接超时';
+  return response && !(config as RequestConfig).silent ? '访问不太顺畅，请稍后再试' : undefined;
+}
+
+export const requestMembers = {
+  loadingAnim: (type) => callService('ServiceManager', 'loadingAnim', [type]),
+  loginOut: (message) => callService('ServiceManager', 'logOut', [message]),
+} satisfies Partial<AppMembers>;
+
+export const requestFunctions = {
+  lastClickTime: 0,
+  outClickTime: 1000,
+  isFinishEvent() {
+    if (window.isFinishCallbak()) return false;
+    window.lastClickTime = Date.now();
+    return true;
+  },
+  isFinishCallbak: () => Date.now() - window.lastClickTime <= window.outClickTime,
+  addRequestHeaders() {
+    const { request, response } = client.interceptors;
+    request.clear();
+    response.clear();
+    // At once, while the page still handles the click.
+    request.use(onRequest, null, { synchronous: true });
+    response.use(onAnswer, onFailure);
+  },
+  writeLogToNavi,
+} satisfies Partial<Window>;

@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { type FakeHost, loadOnFakeHost } from '@/bridge/fake-host';
+
+/** The host's web views, in the order in which they were opened. */
+let views: string[];
+let hidden: string[];
+let fake: FakeHost;
+let receiveScans: (onCode: (code: string) => void) => void;
+
+const record = (uuid: string) => ({ uuid, id: uuid, extras: {} });
+
+async function load(vendor: string) {
+  fake = loadOnFakeHost({
+    'Device.getVendor': vendor,
+    'Invocation.getContext': '{"ID":1}',
+    currentWebview: () => (views.includes('page-1') ? JSON.stringify(record('page-1')) : 'null'),
+    enumWindow: () => JSON.stringify(views.map(record)),
+    isVisible: (_kind: string, _method: string, [uuid]: [string]) => String(!hidden.includes(uuid)),
+  });
+  vi.resetModules();
+  ({ receiveScans } = await import('./scanner'));
+}
+
+beforeEach(() => {
+  views = ['home', 'page-1'];
+  hidden = [];
+});
+
+const registrations = () =>
+  fake.calls.filter(
+    ([, action, args]) => action === 'getContext' && String(args).includes('registerReceiver'),
+  );
+
+function scan(code: string) {
+  const [, , args] = registrations()[0]!;
+  const { callbackId } = JSON.parse(String(args))[2];
+  fake.answer(callbackId, { message: { method: 'onReceive', arguments: code }, keepCallback: true });
+}
+
+test('codes reach the page in front once, and its latest handler', async () => {
+  await load('alps');
+  const [first, second] = [vi.fn(), vi.fn()];
+  receiveScans(first);
+  scan('1');
+  receiveScans(second);
+  scan('2');
+  expect(registrations()).toHaveLength(1);
+  expect([first.mock.calls, second.mock.calls]).toEqual([[['1']], [['2']]]);
+
+  views.push('picker');
+  scan('covered');
+  hidden = ['picker'];
+  scan('3');
+  views = ['home'];
+  scan('closed');
+  expect(second.mock.calls).toEqual([['2'], ['3']]);
+});
+
+test('phones have no scan engine', async () => {
+  await load('browser');
+  receiveScans(vi.fn());
+  expect(registrations()).toEqual([]);
+});

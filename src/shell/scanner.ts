@@ -1,0 +1,37 @@
+/** The scan engine of hand-held terminals, which broadcasts every code that it reads to all pages. */
+import { receiverProxy, scanAction, scanExtra } from '@/bridge/scanner-names';
+import { isTerminal } from './native';
+import { currentWindow } from './surface';
+
+let take: ((code: string) => void) | undefined;
+
+/**
+ * Hands the codes that the terminal reads to the page, as long as it is the one in front. A later call replaces
+ * the earlier one. Phones have no scan engine: nothing happens there.
+ */
+export function receiveScans(onCode: (code: string) => void): void {
+  if (!isTerminal()) return;
+  if (!take) register();
+  take = onCode;
+}
+
+function register(): void {
+  const { android } = window.host!;
+  const activity = android.runtimeMainActivity();
+  const receiver = android.implements(receiverProxy, {
+    onReceive(_context, intent) {
+      if (isInFront()) take?.(intent.getStringExtra(scanExtra));
+    },
+  });
+  const IntentFilter = android.importClass('android.content.IntentFilter')!;
+  const filter = new IntentFilter();
+  filter.addAction(scanAction);
+  activity.registerReceiver(receiver, filter);
+}
+
+/** The host lists its web views in the order in which they were opened. */
+function isInFront(): boolean {
+  const views = window.host!.webview.all();
+  const place = views.findIndex((view) => view === currentWindow());
+  return place >= 0 && !views.slice(place + 1).some((view) => view.isVisible());
+}

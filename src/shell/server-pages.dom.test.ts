@@ -1,0 +1,115 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { openFakePage } from './fake-page';
+import type { PageDocument } from './page-document';
+import { post } from './requests';
+
+vi.mock('./requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const posted = vi.mocked(post);
+const [route, toast, close, message, refresh] = [vi.fn(), vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+const server = 'http://erp.example';
+const document = (body: object = {}) => ({ header: { status: 0 }, body }) as PageDocument;
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  const qvml = { ...document(), url: `${server}/sysn/view/a/Page.ashx` };
+  qvml.header.virpath = '../../../';
+  openFakePage({ qvml }, { hosturl: `${server}/sysa` });
+  Object.assign(ui, { CQVMLPageHandle: route, toast, close });
+  Object.assign(app, { sendMessage: message, RefreshPage: refresh });
+  window.Bill = { NetVerGetBillCBParams: () => ({ num1: 5 }) } as unknown as BillMembers;
+  window.commitBillVeriffields = () => true;
+});
+
+/** Lets the next request have an answer, and everything that follows happen. */
+async function answering(answer: unknown, act: () => void) {
+  posted.mockResolvedValue(answer as PageDocument);
+  act();
+  await new Promise((done) => void setTimeout(done));
+}
+const envelope = () => JSON.parse(String(posted.mock.lastCall?.[1]));
+const values = () => envelope().datas.slice(1);
+
+describe('a link in server markup', () => {
+  test('posts the form and opens the answer', async () => {
+    const answer = document();
+    window.newApp = { editCbName: 'refresh-7' };
+    await answering(answer, () => app.OpenUrl('SYSN/view/x.ashx?ord=7'));
+    const url = `${server}//SYSN/view/x.ashx?ord=7`;
+    expect(posted.mock.lastCall?.[0]).toBe(url);
+    expect(envelope()).toMatchObject({ model: 'bill', action: 'init' });
+    expect(values()).toEqual([{ id: 'num1', val: 5 }]);
+    expect(route).toHaveBeenCalledWith(answer, url);
+    expect(answer.editCbName).toBe('refresh-7');
+    await answering(answer, () => app.OpenUrl('../b/x.ashx'));
+    expect(posted.mock.lastCall?.[0]).toBe(`${server}/sysn/view/b/x.ashx`);
+  });
+
+  test('only tells that the record was changed elsewhere, or what an alert says', async () => {
+    const scripttext = 'app.RefreshPage("opener")';
+    await answering(document({ callback: { scripttext } }), () => app.OpenUrl('x'));
+    await answering({ ...document(), scripttext }, () => app.OpenUrl('x'));
+    expect(refresh.mock.calls).toEqual([['opener'], ['opener']]);
+    await answering('<script>alert("没有权限")</script>', () => app.OpenUrl('x'));
+    expect(toast).toHaveBeenCalledWith('alert("没有权限")');
+    expect(route).not.toHaveBeenCalled();
+    app.OpenUrl('');
+    expect(posted).toHaveBeenCalledTimes(3);
+  });
+});
+
+/** Taps the element that is the page's markup. */
+const tap = (markup: string) => {
+  window.document.body.innerHTML = markup;
+  return answering(document(), () => ui.CQVMLPage(window.document.body.firstElementChild!));
+};
+
+test('a button in server markup posts and saves by its text', async () => {
+  await tap('<a url="Save.ashx">保存并新增</a>');
+  expect(posted.mock.lastCall?.[0]).toBe(`${server}/sysn/view/a/Save.ashx`);
+  expect([envelope().cmdkey, values().length]).toEqual(['SysBillSave', 1]);
+  await tap('<a url="Save.ashx"><b>确认</b></a>');
+  expect([envelope().cmdkey, values().length]).toEqual([undefined, 1]);
+  await tap('<a>查看</a>');
+  expect(posted.mock.lastCall?.[0]).toBe(`${server}/sysn/view/a/Page.ashx`);
+  expect(values()).toEqual([]);
+  expect(route).toHaveBeenCalledTimes(3);
+  window.commitBillVeriffields = () => false;
+  await tap('<a url="Save.ashx">保存</a>');
+  expect(posted).toHaveBeenCalledTimes(3);
+});
+
+test.each([
+  ['StocktakingList.ashx', undefined, 'back to the list'],
+  ['finace/list.ashx', undefined, 'back to the list'],
+  ['BillList.ashx?a=1', 'self', 'back to the list'],
+  ['BillList.ashx', undefined, 'on, closing the page'],
+  ['MobilePayBackSureList.ashx', 'self', 'on, closing the page'],
+  ['../../../SYSN/view/sales/price/PriceMobileList.ashx', 'self', 'on, closing the page'],
+  ['Expenses/Reimbursement/PaySharing.ashx', undefined, 'on'],
+])('ui.Redirect to %s (%s) leads %s', async (url, target, leads) => {
+  await answering(document(), () => ui.Redirect(url, target));
+  const [goesBack, closes] = [leads.startsWith('back'), leads !== 'on'];
+  expect(message.mock.calls).toEqual(goesBack ? [['onRefreshMessage']] : []);
+  expect([posted, route].map((call) => call.mock.calls.length)).toEqual(goesBack ? [0, 0] : [1, 1]);
+  expect(close).toHaveBeenCalledTimes(closes ? 1 : 0);
+});
+
+test('ui.Redirect stays when the answer is only a notice', async () => {
+  await answering(document({ callback: { scripttext: 'ui.toast("x")' } }), () => ui.Redirect('a.ashx'));
+  expect(toast).toHaveBeenCalledWith('x');
+  expect([route, close].some((call) => call.mock.calls.length)).toBe(false);
+});
+
+const confirm = (body?: object) => answering({ header: {}, body }, () => window.layerConfirm('u', '{"a":1}'));
+
+test('the approver choice ends with a notice, a script, or fresh pages below', async () => {
+  await confirm();
+  await confirm({ message: { text: '成功' }, callback: { scripttext: 'ui.toast("x")' } });
+  await confirm({ callback: { scripttext: 'ui.toast("x")' } });
+  expect(toast.mock.calls).toEqual([['成功'], ['x']]);
+  expect(close).not.toHaveBeenCalled();
+  await confirm({});
+  expect(posted).toHaveBeenLastCalledWith('u', '{"a":1}');
+  expect([message, refresh, close].map((call) => call.mock.calls.length)).toEqual([1, 1, 1]);
+});

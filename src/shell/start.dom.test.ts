@@ -1,0 +1,62 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { FakePage } from './fake-page';
+import { privateScriptPath } from './start';
+
+test.each([
+  [
+    'SYSN/view/finace/Pages/MobilePhone/Expenses/DetailInfoAdd.ashx?ord=5',
+    'assets/js/view/finace/pages/mobilephone/expenses/detailinfoadd',
+  ],
+  ['http://h/sysa/mobilephone/moneyback/list.asp?sort=1', 'assets/js/view/moneyback/list'],
+  ['http://h/extrasys/mesb/navigation/getFaultDetail?id=3', 'assets/js/view/navigation/getfaultdetail'],
+  ['http://h/mes/appandenglongterm/LongTermInsert?id=1', 'assets/js/view/appandenglongterm/longterminsert'],
+  ['http://h/sysc/view/a/B.ashx', 'assets/js/groupsjituan/a/b'],
+  ['http://h/sysn/view/a.ashx?back=sysa/json/b.ashx', 'assets/js/view/a'],
+  ['http://h/sysn/view', ''],
+  ['http://h/other/a.ashx', ''],
+  ['http://h/sysn/view/../../../evil.ashx', ''],
+  ['http://h/sysn/view/%2e%2e/%2E%2E/evil.ashx', ''],
+])('the private script of %s', (url, path) => {
+  expect(privateScriptPath(url)).toBe(path);
+});
+
+let openFakePage: typeof import('./fake-page').openFakePage;
+beforeEach(async () => {
+  // A page starts only once.
+  vi.resetModules();
+  ({ openFakePage } = await import('./fake-page'));
+});
+
+async function start(hosturl: string | null): Promise<FakePage> {
+  const page = openFakePage({}, { hosturl });
+  await window.___plusReady();
+  return page;
+}
+
+test.each([
+  ['http://Erp.example/App/SYSA/sysa', 'http://erp.example/app/sysa'],
+  ['http://erp.example/sysn/sysa', 'http://erp.example/sysa'],
+  ['http://Erp.example/sysa', 'http://Erp.example/sysa'],
+  ['http://sysa/sysa', 'http://sysa/sysa'],
+])('the stored host URL %s is used as %s', async (hosturl, used) => {
+  const { store } = await start(hosturl);
+  expect([info.hosturl, store.hosturl]).toEqual([used, used]);
+  expect(window.__hosturl).toBe(`${hosturl}/`);
+});
+
+test('a page starts once, after its private script, even when that fails to load', async () => {
+  const steps: string[] = [];
+  const qvml = { header: {}, body: {}, url: 'http://h/sysn/view/a.ashx' };
+  openFakePage({ qvml }, {});
+  window.onPageInit = () => steps.push('init');
+  window.onPageLoad = () => steps.push('load');
+  const started = window.___plusReady();
+  expect(window.__currwin).toEqual(qvml);
+  expect(info.hosturl).toBe('http://default.example/sysa');
+  const script = document.head.querySelector<HTMLScriptElement>('script[src$="../assets/js/view/a.js"]')!;
+  expect(steps).toEqual([]);
+  script.dispatchEvent(new Event('error'));
+  await started;
+  await window.___plusReady();
+  expect(steps).toEqual(['init', 'load']);
+});
