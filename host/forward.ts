@@ -1,5 +1,4 @@
-import type { IncomingMessage, ServerResponse } from 'node:http';
-import { request as requestHttp } from 'node:http';
+import { type IncomingMessage, request as requestHttp, type ServerResponse } from 'node:http';
 import { request as requestHttps } from 'node:https';
 import { pipeline } from 'node:stream';
 
@@ -8,7 +7,7 @@ import { pipeline } from 'node:stream';
  * server; a browser refuses that, so its pages call their own origin.
  */
 export function forwardTo(erpUrl: string, session: string) {
-  const root = erpUrl.replace(/\/*(sys[an])?\/*$/i, '/');
+  const root = erpUrl.replace(/(\/sys[an])?\/*$/i, '/');
 
   return (request: IncomingMessage, response: ServerResponse): void => {
     if (request.url === '/erp/login') {

@@ -1,5 +1,4 @@
-import type { IncomingMessage, ServerResponse } from 'node:http';
-import { createServer } from 'node:http';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import { erpSession, erpUrl } from '../build/settings.ts';
@@ -25,12 +24,12 @@ export async function startServer({ port }: { port: number }) {
 
   async function serveFile(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const path = decodeURIComponent(new URL(request.url!, 'http://localhost').pathname);
-    const found =
-      path === '/'
-        ? await own.serve('/host/index.html', request, response)
-        : path === '/bridge.js' || path.startsWith('/host/')
-          ? await own.serve(path, request, response)
-          : await client.serve(path, request, response);
+    const isOwn = /^\/(host\/.+|bridge\.js)?$/.test(path);
+    const found = await (isOwn ? own : client).serve(
+      path === '/' ? '/host/index.html' : path,
+      request,
+      response,
+    );
     if (!found) response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found');
   }
 

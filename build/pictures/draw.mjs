@@ -4,7 +4,7 @@ import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { chromium } from 'playwright-core';
 import { findBrowser } from '../../scripts/browser.mjs';
-import { icons } from './icons.mjs';
+import { icons, tools } from './icons.mjs';
 import { scenes } from './scenes.mjs';
 
 const folder = fileURLToPath(new URL('../../public/assets/img/', import.meta.url));
@@ -18,21 +18,19 @@ const colours = {
   red: '#ec5f57',
 };
 
-/** White on a tile of the colour; "plain" icons stand without a tile. */
-function iconMarkup(colour, shapes) {
-  const tile = colours[colour];
-  const ink = tile ? '#fff' : '#566074';
-  return `
-    <style>
-      .f { fill: ${ink} }
-      .s { fill: ${ink}; fill-opacity: ${tile ? 0.5 : 0.35} }
-      .l, .sl { fill: none; stroke: ${ink}; stroke-width: 2.6; stroke-linecap: round; stroke-linejoin: round }
-      .sl { stroke-opacity: 0.5 }
-    </style>
-    <svg width="48" height="48" viewBox="${tile ? '0 0 48 48' : '8 8 32 32'}">
-      ${tile ? `<rect width="48" height="48" rx="14" fill="${tile}" />` : ''}${shapes}
-    </svg>`;
-}
+const iconMarkup = (colour, shapes) => `
+  <style>
+    .f { fill: #fff }
+    .s { fill: #fff; fill-opacity: 0.5 }
+    .l, .sl { fill: none; stroke: #fff; stroke-width: 2.6; stroke-linecap: round; stroke-linejoin: round }
+    .sl { stroke-opacity: 0.5 }
+  </style>
+  <svg width="48" height="48"><rect width="48" height="48" rx="14" fill="${colour}" />${shapes}</svg>`;
+
+const toolMarkup = (lines) => `
+  <svg width="24" height="24" fill="none" stroke="#1d2433" stroke-width="1.9" stroke-linecap="round" stroke-linejoin="round">
+    <path d="${lines}" />
+  </svg>`;
 
 const pictures = [
   ...Object.entries(icons).flatMap(([colour, named]) =>
@@ -40,9 +38,15 @@ const pictures = [
       file: `icos/manager/${name}.png`,
       width: 48,
       height: 48,
-      markup: iconMarkup(colour, shapes),
+      markup: iconMarkup(colours[colour], shapes),
     })),
   ),
+  ...Object.entries(tools).map(([name, lines]) => ({
+    file: `icos/toolbar/${name}.png`,
+    width: 24,
+    height: 24,
+    markup: toolMarkup(lines),
+  })),
   ...scenes.map(({ file, width, height, shapes }) => ({
     file,
     width,

@@ -63,3 +63,13 @@ export const icons = {
     warning: `<path class="s" d="M22 13.2a2.3 2.3 0 0 1 4 0l10.3 18.6a2.3 2.3 0 0 1-2 3.4H13.7a2.3 2.3 0 0 1-2-3.4z"/><path class="l" d="M24 19.5v7"/><circle class="f" cx="24" cy="30.8" r="1.8"/>`,
   },
 };
+
+/** The buttons of the top bar: lines on a grid of 24. */
+export const tools = {
+  add: 'M12 5v14M5 12h14',
+  scan: 'M4 8.5V6a2 2 0 0 1 2-2h2.5M15.5 4H18a2 2 0 0 1 2 2v2.5M20 15.5V18a2 2 0 0 1-2 2h-2.5M8.5 20H6a2 2 0 0 1-2-2v-2.5M4 12h16',
+  save: 'M6 4h9.5l4.5 4.5V18a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2V6a2 2 0 0 1 2-2zM8 4v4.5h6V4M7.5 20v-6.5h9V20',
+  copy: 'M10 8h8a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2h-8a2 2 0 0 1-2-2v-8a2 2 0 0 1 2-2zM16 8V6a2 2 0 0 0-2-2H6a2 2 0 0 0-2 2v8a2 2 0 0 0 2 2h2',
+  delete:
+    'M4.5 7h15M9.5 7V4.5h5V7M6.5 7l.8 11.2a2 2 0 0 0 2 1.8h5.4a2 2 0 0 0 2-1.8L17.5 7M10.3 11v5M13.7 11v5',
+};

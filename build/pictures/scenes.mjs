@@ -7,6 +7,12 @@ const mark = (x, y) => `
   <path d="M${x} ${y - 8}v9" stroke="#fff" stroke-width="4" stroke-linecap="round" />
   <circle cx="${x}" cy="${y + 8}" r="2.3" fill="#fff" />`;
 
+const arrow = 'fill="none" stroke="#667085" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"';
+
+const label = (text, width) => `
+  <rect width="${width}" height="20" rx="5" fill="#fdecea" />
+  <text x="50%" y="14.5" fill="#c9281f" font-family="'Noto Sans CJK SC', sans-serif" font-size="12" font-weight="600" text-anchor="middle">${text}</text>`;
+
 export const scenes = [
   {
     file: 'icon_net_error.png',
@@ -40,4 +46,19 @@ export const scenes = [
         <path d="M28.5 38L50 49.5 71.5 38M50 49.5V73M39 32l22 11.5" />
       </g>`,
   },
+  // Opens and closes the lines below a detail card.
+  {
+    file: 'icon-downarrow.png',
+    width: 20,
+    height: 20,
+    shapes: `<path d="M5 7.5l5 5 5-5" ${arrow} />`,
+  },
+  {
+    file: 'icon-uparrow.png',
+    width: 20,
+    height: 20,
+    shapes: `<path d="M5 12.5l5-5 5 5" ${arrow} />`,
+  },
+  { file: 'img-yq-label.png', width: 46, height: 20, shapes: label('已逾期', 46) },
+  { file: 'img-yq-label-en.png', width: 58, height: 20, shapes: label('Overdue', 58) },
 ];

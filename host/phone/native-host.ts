@@ -13,7 +13,6 @@ import type { Service } from './services/service.ts';
 import { serviceManager } from './services/service-manager.ts';
 import { storage } from './services/storage.ts';
 import { ui } from './services/ui.ts';
-import { loadView } from './web-views.ts';
 
 const services: Record<string, Service> = {
   UI: ui,
@@ -30,7 +29,7 @@ const services: Record<string, Service> = {
 };
 
 /** The object `quorvelWeb`, on which a page's script layer stands. */
-export function nativeHost(page: Page): NativeHost & { refreshPage(): void } {
+export function nativeHost(page: Page): NativeHost {
   const call = (service: string, args: string, action: string) =>
     services[service]?.(action, JSON.parse(args), page) ?? null;
   return {
@@ -39,6 +38,5 @@ export function nativeHost(page: Page): NativeHost & { refreshPage(): void } {
     execSyncCallback: call,
     getHtmlId: () => page.view.uuid,
     getHtmlResourceVersion: () => version,
-    refreshPage: () => loadView(page.view),
   };
 }

@@ -2,7 +2,7 @@ import { back } from './life.ts';
 import { nativeHost } from './native-host.ts';
 import { createPage, type PageWindow } from './page.ts';
 import { log } from './screens.ts';
-import { findView, type HostView, raise } from './web-views.ts';
+import { findView, type HostView, raise, views } from './web-views.ts';
 
 let scriptLayer = '';
 
@@ -24,6 +24,8 @@ export function enterPage(window: PageWindow): void {
 
 /** Called when a frame has loaded. Without a new page in it, there is none at the address. */
 export function finishLoading(view: HostView): void {
+  // The user may have left before.
+  if (!views.includes(view)) return;
   const { page } = view;
   const { origin, pathname } = new URL(view.address);
   const outside = origin !== location.origin;

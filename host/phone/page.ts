@@ -27,7 +27,7 @@ export class Page {
   /** The rich-text editor that has the focus, with the format at its cursor. */
   editor: { id: unknown; format: Record<string, unknown> } | null = null;
   /** The page's broadcast receivers, each for one action, and the actions of its intent filters. */
-  readonly receivers: { action?: string; callbackId: string }[] = [];
+  receivers: { action?: string; callbackId: string }[] = [];
   readonly filters = new Map<unknown, string>();
   /** By web view: the callback id that takes its events, and the events that the page wants. */
   readonly watched = new Map<string, { callbackId: string; events: Set<string> }>();

@@ -58,5 +58,5 @@ export const logLines = shallowRef<LogLine[]>([]);
 
 export function log(text: string): void {
   const time = new Date().toLocaleTimeString('zh-CN', { hour12: false });
-  logLines.value = [{ time, text }, ...logLines.value.slice(0, 299)];
+  logLines.value = [{ time, text: text.slice(0, 5000) }, ...logLines.value.slice(0, 299)];
 }

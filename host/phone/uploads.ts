@@ -26,7 +26,7 @@ export async function upload(file: File): Promise<Uploaded> {
   form.append('file', file);
   const query = new URLSearchParams({
     __msgid: 'uploader',
-    dir: 'temp',
+    ...(file.type.startsWith('image/') && { dir: 'temp' }),
     isutf8: '1',
     __urlencode: '1',
     isfile: '1',

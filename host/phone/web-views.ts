@@ -16,6 +16,7 @@ export interface HostView {
   /** The web view that this one is laid over and closes with. */
   parent: HostView | null;
   visible: boolean;
+  /** A new web view stays out of sight while it loads. */
   state: 'loading' | 'shown' | 'failed';
   /** Counts the loads that the host began; each has a frame of its own. */
   loads: number;
@@ -55,7 +56,7 @@ const zindexOf = (style?: WebViewStyle) => Number(style?.zindex) || 0;
 
 /** Loads the page again, or another one. */
 export function loadView(view: HostView, address = view.address): void {
-  Object.assign(view, { address, state: 'loading', page: null, loads: view.loads + 1 });
+  Object.assign(view, { address, state: 'shown', page: null, loads: view.loads + 1 });
 }
 
 /** Takes a web view away, with those laid over it, and tells the other pages. */

@@ -43,10 +43,12 @@ export const idOrDbname = (record: Named) => record.id || record.dbname;
 
 export function mergeAnswer(
   groups: Group[],
-  { layouts = [], newbill }: CallbackRecord,
+  answer: CallbackRecord,
   { entryName = dbname, group: takeGroup, field: takeField }: MergeRules,
 ): Group[] {
-  const renewed = newbill?.groups ?? [];
+  // Servers also send null for a list that they leave out.
+  const layouts = answer.layouts ?? [];
+  const renewed = answer.newbill?.groups ?? [];
   const groupEntry = finder(layouts, entryName);
   const fieldEntry = finder(fieldsOf(layouts), entryName);
   const newGroup = finder(renewed, dbname);
@@ -55,19 +57,14 @@ export function mergeAnswer(
   return present(groups, (old, g) => {
     const here = layouts[g];
     const group = takeGroup(old, { here, named: groupEntry(old), renewed: newGroup(old) });
-    return (
-      group &&
-      withFields(
-        group,
-        present(group.fields, (field, f) =>
-          takeField(
-            field,
-            { here: here?.fields?.[f], named: fieldEntry(field), renewed: newField(field) },
-            { group: g, field: f },
-          ),
-        ),
-      )
-    );
+    if (!group?.fields) return group;
+    const fields = present(group.fields, (field, f) => {
+      const answered = { here: here?.fields?.[f], named: fieldEntry(field), renewed: newField(field) };
+      return takeField(field, answered, { group: g, field: f });
+    });
+    const isSame =
+      fields.length === group.fields.length && fields.every((field, f) => field === group.fields[f]);
+    return isSame ? group : { ...group, fields };
   });
 }
 
@@ -77,18 +74,12 @@ export function changed<T extends object>(record: T, changes: Partial<T>): T {
   return names.every((name) => record[name] === changes[name]) ? record : { ...record, ...changes };
 }
 
-function withFields(group: Group, fields: Field[]): Group {
-  const isSame =
-    fields.length === group.fields.length && fields.every((field, f) => field === group.fields[f]);
-  return isSame ? group : { ...group, fields };
-}
-
 function present<T>(list: T[], take: (item: T, place: number) => T | undefined): T[] {
   return list.map(take).filter((item): item is T => item !== undefined);
 }
 
 function fieldsOf<T>(groups: { fields?: T[] }[]): T[] {
-  return groups.flatMap(({ fields = [] }) => fields);
+  return groups.flatMap(({ fields }) => fields ?? []);
 }
 
 /** Finds the record whose name is the `dbname` of another. */

@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell, Field, Group, ListView } from '@/shell/page-document';
-import type { CardField, DetailCard } from './detail-rows';
 import { installDocumentHelpers } from './document';
+import { fakeCard } from './fake-card';
 import { rowKey } from './row-key';
 
 /** A posted list, its rows below each other and "|" between the cells. */
@@ -19,15 +19,6 @@ function listOf(columns: string[], rows: Cell[][], more: Partial<ListView> = {})
   return { id: 'lines', headers, rows, showmaps: columns.map((_, place) => place), ...more };
 }
 
-function cardOf(details: Record<string, CardField['value']>, more: Partial<DetailCard> = {}): DetailCard {
-  return {
-    infos: { pName: {}, pInfos: [], pNum: {} },
-    details: Object.entries(details).map(([dbname, value]) => ({ dbname, value })),
-    ...{ index: 0, isShow: true, srcImg: '', timeStamp: '', isParentNode: false },
-    ...more,
-  };
-}
-
 const listField = (listview: ListView, dbname = 'lines'): Field => ({ dbname, uitype: 'listview', listview });
 
 function open(groups: Group[], root?: Partial<PageRoot>): void {
@@ -36,6 +27,12 @@ function open(groups: Group[], root?: Partial<PageRoot>): void {
   installDocumentHelpers();
   if (root) window.newApp = reactive({ bill, ...root }) as PageRoot;
 }
+
+const layoutOf = (DBName?: string, shown = 0) => ({ DBName, ui: `1,1,1,${shown}` });
+
+const serialSet = (numbers: string, count: number) =>
+  `{"CreateType":"2","IDs":null,"SerialNumbers":"${numbers}","RuleID":null,"Num":${count},"IsInherit":false,` +
+  '"InheritBillType":"undefined","InheritlistType":"0","InheritBillIDs":"0","InheritListIDs":"0"}';
 
 beforeEach(() => vi.unstubAllGlobals());
 
@@ -50,7 +47,14 @@ test('posts each kind of field in its place', () => {
       ['瓷器', '13', null],
     ],
   );
-  const addresses = listOf(['id'], [], { id: 'addresslist' });
+  const chosen = listOf(
+    ['id', 'name', '-@allselectcol'],
+    [
+      [1, '__json:{fieldvalue:"a",text:"张三"}', '1'],
+      [2, 'b', '0'],
+    ],
+    { id: 'addresslist', ui: { mobileonlysavechecked: true } },
+  );
   open([
     {
       dbname: 'base',
@@ -74,12 +78,16 @@ test('posts each kind of field in its place', () => {
         { dbname: 'title', value: 'later' },
       ],
     },
-    { visible: 0, fields: [listField(list), listField(addresses, 'addresses')] },
+    { visible: 0, fields: [listField(list), listField(chosen, 'addresses')] },
   ]);
 
-  const field = (DBName: string | undefined, shown = 0) => ({ DBName, ui: `1,1,1,${shown}` });
   const names = ['changed', 'gap', 'sn', 'AcceptanceCode', 'parent', 'title'];
-  const fields = [field('title', 1), field('2024', 1), field(undefined), ...names.map((name) => field(name))];
+  const fields = [
+    layoutOf('title', 1),
+    layoutOf('2024', 1),
+    layoutOf(),
+    ...names.map((name) => layoutOf(name)),
+  ];
   expect([...Bill.NetVerGetBillCBParams()]).toEqual([
     ['__billuiinfo', '{"title":"采购订单"}'],
     ['title', 'later'],
@@ -90,12 +98,12 @@ test('posts each kind of field in its place', () => {
     ['child', 'none'],
     ['other', ''],
     ['lines', 'ProductID\u0001\u0003num1\u0002\u000412\u0001\u00035\u0002\u000413\u0001\u0003'],
-    ['addresses', 'id'],
+    ['addresses', 'id\u0001\u0003name\u0002\u00041\u0001\u0003a'],
     [
       '__uilayout',
       JSON.stringify([
         { DBName: 'base', Visible: true, Fields: fields },
-        { Visible: 0, Fields: [field('lines'), field('addresses')] },
+        { Visible: 0, Fields: [layoutOf('lines'), layoutOf('addresses')] },
       ]),
     ],
   ]);
@@ -104,34 +112,27 @@ test('posts each kind of field in its place', () => {
 
 test('writes cells of every form', () => {
   open([]);
-  const cells: Cell[] = [
-    ...[0, '', null, undefined, 1e-7, false, 'a "text"', { val: 'v' }, { val: 0 }, {}],
-    '__json:{"fieldvalue":"69914","text":"仓库, A: 1"}',
-    '__json:{fieldvalue:12.5,text:"仓库, A: 1",links:[{title:"x"}]}',
-    "__json:{fieldvalue:'single'}",
-    '__json:{"fieldvalue":0}',
-    '__json:{}',
+  const cells: [Cell, string][] = [
+    [0, '0'],
+    ['', ''],
+    [null, ''],
+    [undefined, ''],
+    [1e-7, '0.0000001'],
+    [false, 'false'],
+    ['a "text"', 'a "text"'],
+    [{ val: 'v' }, 'v'],
+    [{ val: 0 }, '0'],
+    [{ fieldvalue: 'f' } as Cell, 'f'],
+    [{}, ''],
+    ['__json:{"fieldvalue":"69914","text":"仓库, A: 1"}', '69914'],
+    ['__json:{fieldvalue:12.5,text:"仓库, A: 1",links:[{title:"x"}]}', '12.5'],
+    ["__json:{fieldvalue:'single'}", 'single'],
+    ['__json:{"fieldvalue":0}', ''],
+    ['__json:{}', ''],
   ];
-  const expected = [
-    '0',
-    '',
-    '',
-    '',
-    '0.0000001',
-    'false',
-    'a "text"',
-    'v',
-    '0',
-    '',
-    '69914',
-    '12.5',
-    'single',
-  ];
-  const list = listOf(
-    ['cell'],
-    cells.map((cell) => [cell]),
-  );
-  expect(lines(Bill.GetLvwData(list))).toEqual(['cell', ...expected, '', '']);
+  const rows = cells.map(([cell]) => [cell]);
+  const list = listOf(['cell'], rows);
+  expect(lines(Bill.GetLvwData(list))).toEqual(['cell', ...cells.map(([, text]) => text)]);
   expect(lines(Bill.GetListViewData(listField(list), 1))).toEqual(['cell', '0', '']);
   expect(lines(Bill.GetLvwData(listOf(['-none'], [[1], [2]])))).toEqual(['', '', '']);
 });
@@ -152,7 +153,9 @@ test('posts only ticked rows where the list says so', () => {
   ];
   const ui = { mobileonlysavechecked: true };
   expect(lines(Bill.GetLvwData(listOf(['id', 'name', '@allselectcol'], rows, { ui })))).toEqual([
-    ...['id|name|@allselectcol', '1|a|1', '0|b|1'],
+    'id|name|@allselectcol',
+    '1|a|1',
+    '0|b|1',
   ]);
   expect(lines(Bill.GetLvwData(listOf(['id', 'name'], rows, { ui })))).toEqual(['id|name', '1|a']);
 });
@@ -169,19 +172,23 @@ test('cards write into the rows that they show, and into no other list', () => {
   );
   const other = listOf(['id', 'num1'], [[8, 80]], { id: 'other' });
   const [, second] = list.rows;
+  list.rows.push(null as never);
   const groups: Group[] = [{ title: '明细', fields: [listField(list), listField(other, 'other')] }];
-  const card = cardOf({ ck: '7', num1: '9.00', xlh: '', hidden: 'x' }, { rowKey: rowKey(second!) });
+  const card = fakeCard({ ck: '7', num1: '9.00', xlh: '', hidden: 'x' }, { rowKey: rowKey(second!) });
   open(groups, { topbar: { topbarTitle: '采购入库' }, detailList: [card] });
 
   const values = Bill.NetVerGetBillCBParams();
   expect(lines(values.get('lines') as string)).toEqual([
-    ...['id|ck|num1|xlh', '1|7|5|s1', '2|7|9.00|s2', '3|7|7|s3'],
+    'id|ck|num1|xlh',
+    '1|7|5|s1',
+    '2|7|9.00|s2',
+    '3|7|7|s3',
   ]);
   expect(lines(values.get('other') as string)).toEqual(['id|num1', '8|80']);
-  expect(second).toEqual([2, stock, '9.00', 's2']);
+  expect([...second!]).toEqual([2, stock, '9.00', 's2']);
 
   // A card without a key stands for the row in its place, but only in the list that the cards show.
-  open(groups, { detailList: [cardOf({ num1: '1.00' }), cardOf({ num1: undefined })] });
+  open(groups, { detailList: [fakeCard({ num1: '1.00' }), fakeCard({ num1: undefined })] });
   const later = Bill.NetVerGetBillCBParams();
   expect(lines(later.get('lines') as string).slice(1)).toEqual(['1|7|1.00|s1', '2|7||s2', '3|7|7|s3']);
   expect(lines(later.get('other') as string)).toEqual(['id|num1', '8|80']);
@@ -197,7 +204,7 @@ test('in edit mode only ticked cards are posted, and the rows stay as they are',
     ],
   );
   const shown = { pName: { dbname: 'id', value: 3 }, pInfos: [], pNum: { dbname: 'num1', value: '7.00' } };
-  const cards = [cardOf({ num1: 50 }), cardOf({ num1: 60 }), cardOf({}, { infos: shown })];
+  const cards = [fakeCard({ num1: 50 }), fakeCard({ num1: 60 }), fakeCard({}, { infos: shown })];
   const root = { detailList: cards, isEditModel: true, isNeedEditList: true };
   open([{ title: '明细', fields: [listField(list)] }], root);
 
@@ -219,18 +226,23 @@ test('stocktaking pages post both lists of cards, and serial numbers as a set', 
   open([{ title: '盘点明细', fields: [listField(list)] }], {
     topbar: { topbarTitle: '直接盘点' },
     detailList: [],
-    notCountDetailList: [cardOf({ pyxlh: 'A1,A2' }, { rowIndex: 1 })],
-    countDetailList: [cardOf({ pyxlh: '' }, { rowIndex: 0 })],
+    notCountDetailList: [fakeCard({ pyxlh: 'A1,A2' }, { rowIndex: 1 })],
+    countDetailList: [fakeCard({ pyxlh: '' }, { rowIndex: 0 })],
   });
-  const set = (numbers: string, count: number) =>
-    `{"CreateType":"2","IDs":null,"SerialNumbers":"${numbers}","RuleID":null,"Num":${count},"IsInherit":false,` +
-    '"InheritBillType":"undefined","InheritlistType":"0","InheritBillIDs":"0","InheritListIDs":"0"}';
-  expect(lines(Bill.GetLvwData(list))).toEqual(['id|pyxlh', `1|${set('', 0)}`, `2|${set('A1,A2', 2)}`]);
+  expect(lines(Bill.GetLvwData(list))).toEqual([
+    'id|pyxlh',
+    `1|${serialSet('', 0)}`,
+    `2|${serialSet('A1,A2', 2)}`,
+  ]);
 });
 
 test('the scan list of stock-out pages takes its own cards while its tab is shown', () => {
   const list = listOf(['num1'], [[1]], { id: 'Scanflist' });
-  const root = { detailList: [cardOf({ num1: 8 })], detailScanList: [cardOf({ num1: 9 })], groupIndex: 0 };
+  const root = {
+    detailList: [fakeCard({ num1: 8 })],
+    detailScanList: [fakeCard({ num1: 9 })],
+    groupIndex: 0,
+  };
   const main = listField(listOf(['num1'], [[2]]));
   open([{ title: '出库明细', fields: [main, listField(list, 'Scanflist')] }], root);
   expect(lines(Bill.GetLvwData(list))).toEqual(['num1', '1']);
@@ -241,7 +253,7 @@ test('the scan list of stock-out pages takes its own cards while its tab is show
 test('expense pages post one amount for each card', () => {
   const source = { table: { rows: [[101], [102]] } };
   open([{ fields: [{ id: '@payjk', type: 'listview', source }] }], {
-    detailList: [cardOf({ money: '5.00' }), cardOf({})],
+    detailList: [fakeCard({ money: '5.00' }), fakeCard({})],
   });
   expect([...Bill.NetVerGetBillCBParams()].slice(1, 3)).toEqual([
     ['payjk_101', '5.00'],

@@ -67,17 +67,17 @@ const serialNumberSet = (value: unknown) =>
 
 /** Writes card fields into the cells of a row. */
 function cardWriter(page: PageRoot, { headers = [], showmaps }: ListView) {
-  const columns = new Map<string | undefined, number[]>();
+  const columns = new Map<string, number[]>();
   for (const place of showmaps ?? []) {
     const { dbname, index = place } = headers[place] ?? {};
-    columns.set(dbname, [...(columns.get(dbname) ?? []), index]);
+    if (dbname) columns.set(dbname, [...(columns.get(dbname) ?? []), index]);
   }
   const title = page.topbar?.topbarTitle ?? '';
   const isStocktaking = window.loadChineseWord(title).includes('盘点');
 
   return (fields: readonly CardField[], row: Cell[]) => {
-    for (const { dbname, value } of fields) {
-      const isSerial = dbname?.includes('xlh');
+    for (const { dbname = '', value } of fields) {
+      const isSerial = dbname.includes('xlh');
       if (isSerial && !isStocktaking && (!title || isEmpty(value))) continue;
       const cell = isSerial && isStocktaking ? serialNumberSet(value) : value;
       for (const place of columns.get(dbname) ?? []) {
@@ -89,7 +89,7 @@ function cardWriter(page: PageRoot, { headers = [], showmaps }: ListView) {
 }
 
 /** What a ticked card posts; one without anything to edit posts what it shows. */
-function tickedFields({ details, infos: { pName, pInfos, pNum } }: DetailCard): CardField[] {
+function tickedFields({ details, infos: { pName, pInfos = [], pNum } }: DetailCard): CardField[] {
   return details.length ? details : [pName, ...pInfos, pNum].filter(Boolean);
 }
 

@@ -57,6 +57,11 @@ export function decodeCell(cell: string): EncodedCell {
   return record;
 }
 
+/** Records hold their value under either name. */
+function recordValue(cell: { val?: unknown; fieldvalue?: unknown }): unknown {
+  return cell.val ?? cell.fieldvalue;
+}
+
 /** The text in which a cell is posted; fails when an encoded cell can't be read. */
 export function postedText(cell: unknown): string {
   if (cell === undefined || cell === null) return '';
@@ -65,7 +70,7 @@ export function postedText(cell: unknown): string {
     return postedValues.get(cell) ?? String(decodeCell(cell).fieldvalue || '');
   }
   if (typeof cell === 'number') return decimalText(cell);
-  if (typeof cell === 'object') return postedText((cell as { val?: unknown }).val);
+  if (typeof cell === 'object') return postedText(recordValue(cell));
   return String(cell);
 }
 
@@ -96,6 +101,6 @@ export function cellContent(cell: unknown): CellContent {
       return { value: cell, text: cell };
     }
   }
-  const plain = cell !== null && typeof cell === 'object' ? (cell as { val?: unknown }).val : cell;
-  return { value: plain as CellContent['value'], text: plain as CellContent['value'] };
+  const value = cell !== null && typeof cell === 'object' ? recordValue(cell) : cell;
+  return { value, text: value } as CellContent;
 }

@@ -1,7 +1,7 @@
 /** The sheet that the server lays over a bill after a save: its totals, and what it asks for before it ends. */
 import type { BillLayer, Field, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { fixedDecimals } from './numbers';
+import { fixedDecimals, readNumber } from './numbers';
 
 export interface CommitLayer {
   show: boolean;
@@ -41,7 +41,7 @@ export function addBillLayer([layer]: BillLayer[]): void {
     record.footers = { btns: layer.commandbuttons };
     const amount = fields.filter(({ dbname = '' }) => amounts.includes(dbname)).pop();
     if (amount) {
-      const value = Number(amount.value || amount.defvalue || 0) || 0;
+      const value = readNumber(amount.value || amount.defvalue) || 0;
       const places = Number(windowDocument()?.header.moneybit) || 0;
       record.footers.info = { money1: fixedDecimals(value, places), title: amount.title };
     }

@@ -31,6 +31,14 @@ it('puts verification texts under the cells of the named rows', () => {
   ]);
 });
 
+it('shows verification texts as toasts on pages without the document helpers', () => {
+  openFakePage();
+  ui.toast = vi.fn();
+  runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "0", "ck", "请选择")');
+  runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "0", "ck", "")');
+  expect(vi.mocked(ui.toast).mock.calls).toEqual([['请选择']]);
+});
+
 const script = (rows: string) =>
   `ScanfResultAddList("ok", "list", {headers:[{name:"id"}],rows:${rows}}, "id", "num1", true)`;
 

@@ -1,21 +1,17 @@
-import { beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { reactive } from 'vue';
 import { clone } from '@/shell/clone';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell, Field, Group } from '@/shell/page-document';
-import { type DetailCard, DetailRows, findDetailList } from './detail-rows';
+import { DetailRows, findDetailList } from './detail-rows';
 import { installDocumentHelpers } from './document';
+import { fakeCard } from './fake-card';
 import { rowKey } from './row-key';
 
 const headers = ['id', 'note'].map((dbname, index) => ({ dbname, index, cansave: 1 as const }));
 
 /** A card as an editor builds it: it holds a copy of the row's cells. */
-const cardOf = (row: Cell[], index = 0): DetailCard => ({
-  rowKey: rowKey(row),
-  infos: { pName: {}, pInfos: [], pNum: {} },
-  details: [{ dbname: 'note', value: row[1] as string, text: row[1] as string }],
-  ...{ index, isShow: true, srcImg: '', timeStamp: '', isParentNode: false },
-});
+const cardOf = (row: Cell[]) => fakeCard({ note: row[1] as string }, { rowKey: rowKey(row) });
 
 function pageWith(rows: Cell[][]): PageRoot {
   openFakePage();
@@ -129,7 +125,10 @@ test('no sequence of changes posts a value in another row or drops a line', () =
 });
 
 test('cards whose row is gone write nothing, and leave with the next full set of rows', () => {
-  const page = pageWith([['a', '1'], ['b', '2']]); // prettier-ignore
+  const page = pageWith([
+    ['a', '1'],
+    ['b', '2'],
+  ]);
   page.detailList![0]!.details[0]!.value = 'typed';
   page.lvwData!.listview!.rows = [['c', '3']];
   expect(posted(page)).toEqual([['c', '3']]);
@@ -159,21 +158,19 @@ test('deleting a numbered block counts the later ones down', () => {
   expect(posted(page).map(([, label]) => label)).toEqual(['明细1', '明细2', '其他']);
 });
 
-beforeEach(() => {
-  openFakePage();
-});
+function listField(dbname: string, more: Partial<Field> = {}, rows: Cell[][] = [['x']]): Field {
+  return { dbname, uitype: 'listview', listview: { id: dbname, headers, rows }, ...more };
+}
 
 test('finds the detail list by each of the rules', () => {
-  const list = (dbname: string, more: Partial<Field> = {}, rows: Cell[][] = [['x']]): Field => {
-    return { dbname, uitype: 'listview', listview: { id: dbname, headers, rows }, ...more };
-  };
+  openFakePage();
   const groups: Group[] = [
-    { title: '收货地址', fields: [list('addresslist')] },
-    { title: '产品明细', fields: [{ dbname: 'title' }, list('products')] },
-    { title: '费用明细', fields: [list('costs')] },
-    { title: '赠品明细', fields: [list('gifts', {}, [])] },
-    { title: '回款', fields: [list('paybacklist')] },
-    { title: '地址', fields: [list('shipaddresslist')] },
+    { title: '收货地址', fields: [listField('addresslist')] },
+    { title: '产品明细', fields: [{ dbname: 'title' }, listField('products')] },
+    { title: '费用明细', fields: [listField('costs')] },
+    { title: '赠品明细', fields: [listField('gifts', {}, [])] },
+    { title: '回款', fields: [listField('paybacklist')] },
+    { title: '地址', fields: [listField('shipaddresslist')] },
   ];
   const find = (rule: Parameters<typeof findDetailList>[1], from = groups) =>
     findDetailList(from, rule)?.dbname;
@@ -185,6 +182,6 @@ test('finds the detail list by each of the rules', () => {
   expect(find('shown', groups.slice(4))).toBe('paybacklist');
 
   const older = { type: 'listview', uitype: 'bill.list.hidden.payjk' };
-  expect(find('shown', [{ caption: '抵扣详情', fields: [list('used', older)] }])).toBe('used');
-  expect(find('shown', [{ caption: '费用明细', fields: [list('used', older)] }])).toBeUndefined();
+  expect(find('shown', [{ caption: '抵扣详情', fields: [listField('used', older)] }])).toBe('used');
+  expect(find('shown', [{ caption: '费用明细', fields: [listField('used', older)] }])).toBeUndefined();
 });

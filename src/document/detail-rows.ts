@@ -135,7 +135,7 @@ export function placesOf(
   const free = new Map(keys.map((key, place) => [key, place]));
   const places = new Map<DetailCard, number>();
   const take = (card: DetailCard, key = '') => {
-    const place = free.get(key);
+    const place = key ? free.get(key) : undefined;
     if (place === undefined) return false;
     places.set(card, place);
     return free.delete(key);

@@ -19,7 +19,7 @@ export type Binder = (name: string) => Value | null;
 export interface Expression {
   /** The names that it refers to. "@@name" refers to "@name", as fields that users added are called. */
   names: string[];
-  value: Node;
+  value: Term;
 }
 
 export class ExpressionError extends Error {}
@@ -75,8 +75,8 @@ export function readExpression(text: string): Expression {
   return expression;
 }
 
-type Node = (bind: Binder) => Value;
-type Operator = (left: Node, right: Node) => Node;
+type Term = (bind: Binder) => Value;
+type Operator = (left: Term, right: Term) => Term;
 
 const onValues =
   (operate: (left: Value, right: Value) => Value): Operator =>
@@ -146,7 +146,7 @@ function parse(text: string): Expression | ExpressionError {
 
   const taken = (token: string) => tokens[at] === token && at++ >= 0;
 
-  function choice(): Node {
+  function choice(): Term {
     const condition = operation(0);
     if (!taken('?')) return condition;
     const first = choice();
@@ -155,7 +155,7 @@ function parse(text: string): Expression | ExpressionError {
     return (bind) => (condition(bind) ? first(bind) : second(bind));
   }
 
-  function operation(level: number): Node {
+  function operation(level: number): Term {
     const operators = levels[level];
     if (!operators) return operand();
     let left = operation(level + 1);
@@ -166,7 +166,7 @@ function parse(text: string): Expression | ExpressionError {
     return left;
   }
 
-  function operand(): Node {
+  function operand(): Term {
     const token = tokens[at++] ?? fail();
     const sign = signs[token];
     if (sign) {

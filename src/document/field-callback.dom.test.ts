@@ -207,13 +207,13 @@ describe('a field callback', () => {
 
 const rows = (...rows: string[][]) => ({ dbname: 'detailInfoListView', listview: { headers: [], rows } });
 
-describe('stocktaking', () => {
-  const plan = () => [
-    { title: '基本信息', fields: Array.from({ length: 9 }, () => ({ value: '1' })) },
-    { title: '明细过滤', fields: [{ dbname: 'ck' }, { dbname: 'btnHtml' }] },
-    { title: '盘点明细', fields: [rows(['1'])] },
-  ];
+const plan = () => [
+  { title: '基本信息', fields: Array.from({ length: 9 }, () => ({ value: '1' })) },
+  { title: '明细过滤', fields: [{ dbname: 'ck' }, { dbname: 'btnHtml' }] },
+  { title: '盘点明细', fields: [rows(['1'])] },
+];
 
+describe('stocktaking', () => {
   it('empties the counted rows of a plan whose method changes, and renews only their list', async () => {
     const form = openBill(plan());
     Object.assign(window.newApp!, { detailList: [{}], detailGroup: { fields: [rows(['1'])] } });

@@ -139,9 +139,9 @@ function chosenAutomatically({ unit }: Field, renewed?: Field): Field | undefine
 }
 
 /** New attributes, a value with the decimals of the field's own kind. */
-function attributes(field: Field, { newattributes = [] }: FieldLayout): Partial<Field> {
+function attributes(field: Field, { newattributes }: FieldLayout): Partial<Field> {
   const changes: Record<string, unknown> = {};
-  for (const { n, v } of newattributes) {
+  for (const { n, v } of newattributes ?? []) {
     if (n === 'value') changes.value = changes.text = changes.defvalue = written(field, v);
     else changes[n] = v;
   }

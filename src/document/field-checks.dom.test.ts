@@ -31,8 +31,11 @@ test('asks in the order of the screen, and only the first refusal may speak', ()
     <section data-group style="display: none"><p id="hidden"></p></section>
     <p id="last"></p>`;
   const leave = [
-    ...[register('last', false), register('child', false, 2), register('hidden', false)],
-    ...[register('b', true), register('a', true)],
+    register('last', false),
+    register('child', false, 2),
+    register('hidden', false),
+    register('b', true),
+    register('a', true),
   ];
   expect(window.commitBillVeriffields()).toBe(false);
   expect(asked.splice(0)).toEqual(['a!', 'b!', 'child!', 'last']);
@@ -64,7 +67,7 @@ test('a required list in a group that is shown needs a row', () => {
 test('the sheet after a save shows the last amount of the bill', () => {
   const page: PageRoot = (window.newApp = { isShowBottomCommitMoney: false });
   const money = { dbname: 'money1', title: '合计', value: 5 };
-  const total = { dbname: 'htmoney1', title: '合同总额', defvalue: '1234.5' };
+  const total = { dbname: 'htmoney1', title: '合同总额', defvalue: '1,234.5' };
   const layer = { title: '提交', groups: [{ fields: [money] }, { fields: [total, { dbname: 'note' }] }] };
   const btns = [{ title: '保存' }];
   window.addBillLayer([{ ...layer, commandbuttons: btns }]);

@@ -18,7 +18,13 @@ beforeEach(() => void open({ moneybit: 2, numberbit: 3 }));
 test('places come from the document, then from the settings of the system', () => {
   open({ numberbit: 0, moneybit: '' as never, hlbit: 6, pricebit: { comm: 3 } });
   expect(Bill.dot).toEqual({
-    ...{ number: 0, money: 3, zk: 4, hl: 6, commprice: 3, salesprice: 6, zero: 0 },
+    number: 0,
+    money: 3,
+    zk: 4,
+    hl: 6,
+    commprice: 3,
+    salesprice: 6,
+    zero: 0,
     default: { number: 2, money: 2, zk: 2, hl: 2 },
   });
 });

@@ -93,6 +93,12 @@ function padded(value: number, places: number): string {
 
 const withoutSeparators = (value: Numeric) => String(value ?? '').replace(/,/g, '');
 
+/** Reads a number, also one with thousands separators. Nothing reads as 0. */
+export const readNumber = (value: Numeric) => Number(withoutSeparators(value));
+
+/** Reads the number that a text begins with. */
+const leadingNumber = (text: Numeric) => parseFloat(withoutSeparators(text) || '0');
+
 interface TypeDetails {
   numbit?: number | string;
   applytype?: string;
@@ -171,14 +177,13 @@ export const numberMembers = {
   dot: {},
 
   FormatNumber(value, places) {
-    const text = withoutSeparators(value);
-    const number = places ? Number(text) : Math.trunc(parseFloat(text || '0')) + 0;
+    const number = places ? readNumber(value) : Math.trunc(leadingNumber(value)) + 0;
     if (Number.isNaN(number)) return String(value).replace(',', '');
     return places ? padded(roundAt(number, places, Math.round), places) : number;
   },
 
   FormatRound(value, places) {
-    const number = Number(withoutSeparators(value));
+    const number = readNumber(value);
     if (Number.isNaN(number)) return places ? '0' : NaN;
     const rounded = roundAt(number, places, halfToEven);
     return places ? padded(rounded, places) : rounded;
@@ -197,7 +202,7 @@ export const numberMembers = {
   },
 
   FormatDecimalStr(field, text) {
-    const number = parseFloat(withoutSeparators(text) || '0');
+    const number = leadingNumber(text);
     if (Number.isNaN(number)) return String(text);
     return fixedDecimals(number, writtenPlaces(field));
   },

@@ -44,9 +44,9 @@ const attributeNames = new Set<string>([
 const t = (word: string) => window.loadInternationalWord(word);
 
 /** The group that names the next node gets its title from the script of the answer. */
-function nextNodeTitle(script = ''): string | undefined {
+function nextNodeTitle(script?: string): string | undefined {
   const node = ['上级', '下级'].find((word) =>
-    script.includes(
+    script?.includes(
       `html.replace(newApp.loadInternationalWord('上级'),newApp.loadInternationalWord('${word}'))`,
     ),
   );
@@ -68,8 +68,8 @@ export function mergePageData(groups: Group[], answer: CallbackRecord, options: 
     field(field, { named, renewed }) {
       if (renewed) return named?.updated ? withDefault(renewed, options) : renewed;
       if (!named) return field;
-      const { newattributes = [], nshow } = named;
-      return changed(field, { ...attributes(field, newattributes, options), nshow, visible: nshow });
+      const { newattributes, nshow } = named;
+      return changed(field, { ...attributes(field, newattributes ?? [], options), nshow, visible: nshow });
     },
   };
   return mergeAnswer(groups, answer, rules);

@@ -17,10 +17,14 @@ export function rowKey(row: readonly unknown[]): string {
   return ((toRaw(row) as Keyed)[ROW_KEY] ??= newKey());
 }
 
-/** The keys of a list's rows, in order. A copy that stands in the list with its original gets its own. */
-export function rowKeys(rows: readonly (readonly unknown[])[]): string[] {
+/**
+ * The keys of a list's rows, in order. A copy that stands in the list with its original gets its own; a gap,
+ * as servers leave them, has an empty one.
+ */
+export function rowKeys(rows: readonly (readonly unknown[] | null)[]): string[] {
   const taken = new Set<string>();
   return rows.map((row) => {
+    if (!row) return '';
     let key = rowKey(row);
     if (taken.has(key)) key = (toRaw(row) as Keyed)[ROW_KEY] = newKey();
     taken.add(key);

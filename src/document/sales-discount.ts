@@ -43,7 +43,7 @@ declare global {
 
 const numberOf = (value: unknown) => Number(value) || 0;
 
-const childrenOf = (fields: Field[] = []) => fields.flatMap(({ children = [] }) => children);
+const childrenOf = (fields: Field[] = []) => fields.flatMap(({ children }) => children ?? []);
 
 /** The number in the last record of a name. */
 const lastOf = (records: Field[], name: string) =>
@@ -63,14 +63,15 @@ const discounts = () =>
 
 export const salesFunctions = {
   HandleSaleWay() {
-    const fields = (window.newApp?.bill?.groups ?? []).flatMap((group) => group.fields);
+    const fields = (window.newApp?.bill?.groups ?? []).flatMap((group) => group.fields ?? []);
     const posted = childrenOf(fields.filter(({ dbname }) => dbname === 'yhinfo'));
-    for (const { children = [] } of discounts()) {
-      let kind: Field['value'] = 0;
-      for (const child of children) {
-        if (child.dbname === 'c_yhtype') put(posted, 'yhtype', (kind = child.value));
-        if (child.dbname === 'c_yhmoney') child.visible = numberOf(kind) === 0;
-        if (child.dbname === 'c_zk') child.visible = numberOf(kind) === 1;
+    for (const discount of discounts()) {
+      const inputs = childrenOf([discount]);
+      const kind = inputs.find(({ dbname }) => dbname === 'c_yhtype');
+      if (kind) put(posted, 'yhtype', kind.value);
+      for (const input of inputs) {
+        if (input.dbname === 'c_yhmoney') input.visible = numberOf(kind?.value) === 0;
+        if (input.dbname === 'c_zk') input.visible = numberOf(kind?.value) === 1;
       }
       window.yhUpdateMoney();
     }
@@ -86,7 +87,7 @@ export const salesFunctions = {
     const page = window.newApp;
     if (!page?.bottomTools) return;
     window.dealListview?.(page, page.bill?.groups ?? []);
-    const [kind, amount, rate] = discounts()[0]?.children ?? [];
+    const [kind, amount, rate] = childrenOf(discounts().slice(0, 1));
     if (!kind) return;
     const { info } = page.bottomTools;
     let price = numberOf(info.price);

@@ -73,9 +73,9 @@ export function takeEvent(event: string, page: PageRoot): boolean {
 }
 
 /** The form of a plan keeps its groups when its method changes; only the list of its counted rows comes anew. */
-export function renewDetails(page: PageRoot, { layouts = [], newbill }: CallbackRecord): void {
-  for (const [g, { fields = [] }] of layouts.entries()) {
-    const renewed = newbill?.groups?.[g]?.fields[fields.findIndex((field) => field.updated)];
+export function renewDetails(page: PageRoot, { layouts, newbill }: CallbackRecord): void {
+  for (const [g, { fields }] of (layouts ?? []).entries()) {
+    const renewed = newbill?.groups?.[g]?.fields[(fields ?? []).findIndex((field) => field.updated)];
     if (!renewed || !page.detailGroup) continue;
     page.detailGroup = { ...page.detailGroup, fields: [renewed, ...page.detailGroup.fields.slice(1)] };
   }

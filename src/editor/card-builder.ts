@@ -26,11 +26,7 @@ export interface CardForm {
 export const DOWN_ARROW = '../assets/img/icon-downarrow.png';
 
 /** A card with nothing on it yet. */
-export function createCard(
-  rowKey: string,
-  index: number,
-  timeStamp: DetailCard['timeStamp'],
-): DetailCard & { infos: { pImg: CardField } } {
+export function createCard(rowKey: string, index: number, timeStamp: DetailCard['timeStamp']): DetailCard {
   return {
     rowKey,
     infos: { pName: {}, pInfos: [], pNum: {}, pImg: {} },
@@ -128,8 +124,7 @@ export class CardBuilder {
   /** What is left of a budget stands beside its currency or its remark. */
   private addBudget(field: CardField, row: Cell[]): void {
     if (field.title !== this.titles.budget) return;
-    const cell = (reference: string) =>
-      plainCell(this.columns.cell(row, reference.replace('@', ''))) ?? '';
+    const cell = (reference: string) => plainCell(this.columns.cell(row, reference.replace('@', ''))) ?? '';
     if (field.fronttext) field.value = `${cell(field.fronttext)} ${field.value ?? ''}`;
     else if (field.remark) field.value = `${field.value ?? ''} ${cell(field.remark)}`;
   }

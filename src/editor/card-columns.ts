@@ -10,6 +10,12 @@ import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 
+declare global {
+  interface Window {
+    isNotSupportEditState(field: Pick<ColumnHeader, 'display'>): boolean;
+  }
+}
+
 const NOT_EDITED = ['disedit', 'readonly'];
 
 /** Whether a column only shows its values. */

@@ -21,5 +21,7 @@ export function readCellUpdates(script: string): Map<number, Map<string, Cell>> 
     if (!Number.isInteger(place) || place < 0) continue;
     updates.set(place, (updates.get(place) ?? new Map()).set(String(column), value as Cell));
   }
-  return new Map([...updates].sort(([one], [other]) => one - other));
+  const inOrder = [...updates];
+  inOrder.sort(([one], [other]) => one - other);
+  return new Map(inOrder);
 }

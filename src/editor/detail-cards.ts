@@ -2,33 +2,23 @@
 import { toRaw } from 'vue';
 import { type DetailCard, DetailRows, findDetailList } from '@/document/detail-rows';
 import { clone } from '@/shell/clone';
-import type { Cell, Group, ListView } from '@/shell/page-document';
+import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { CardBuilder, type CardForm } from './card-builder';
 import { holdsCellUpdates, readCellUpdates } from './cell-updates';
 import type { EditorPage } from './editor-page';
 import { buildExpenseCards } from './expense-cards';
 import { takeDetailList } from './form-answers';
+import { keepState } from './kept-fields';
 import { runScript } from './requests';
-
-declare global {
-  interface Window {
-    /**
-     * Makes the cards of the page from the detail list in these groups. Of an answer, the script counts; groups
-     * without a detail list leave the cards as they are when they come with one.
-     */
-    dealListview(page: PageRoot, groups: Group[], answer?: CardAnswer): void;
-  }
-}
-
-/** The part of an answer that concerns cards. */
-export interface CardAnswer {
-  scripttext?: string;
-}
 
 const ADDS_ROWS = 'Bill.ListViewAddRows';
 
-export function dealListview(page: EditorPage, given: Group[], answer?: CardAnswer): void {
+/**
+ * Makes the cards of the page from the detail list in the given groups. Of an answer, the script counts; groups
+ * without a detail list leave the cards as they are when they come with one.
+ */
+export function dealListview(page: EditorPage, given: Group[], answer?: CallbackRecord): void {
   const script = answer?.scripttext ?? '';
   const groups = adjusted(given);
   if (script.includes('window.clearLvwForManuPlanPre')) window.clearLvwForManuPlanPre?.();
@@ -63,7 +53,7 @@ const formOf = (page: EditorPage): CardForm => {
   };
 };
 
-function showRows(page: EditorPage, groups: Group[], answer?: CardAnswer): void {
+function showRows(page: EditorPage, groups: Group[], answer?: CallbackRecord): void {
   const field = findDetailList(groups, 'shown');
   if (field) takeDetailList(page, field, groups);
   const form = formOf(page);
@@ -123,7 +113,7 @@ function newRow({ headers }: ListView, cells: Map<string, Cell>): Cell[] {
 
 /** Puts cards on the page, in the place of those that it shows or after them. */
 function show(page: EditorPage, made: DetailCard[], adds = false): void {
-  keepTicks(page, made);
+  keepState(toRaw(page.detailList), made);
   const cards = window.dealDataAgain ? window.dealDataAgain(made, 0) : made;
   page.detailList = adds ? [...toRaw(page.detailList), ...cards] : cards;
   if (window.originObj && page.detailList.length === 1) {
@@ -134,11 +124,4 @@ function show(page: EditorPage, made: DetailCard[], adds = false): void {
   window.mxIsSupportEdit?.();
   window.dealFtData?.();
   page.sumvUpdate();
-}
-
-/** A row that was ticked stays so when its card is made anew. */
-function keepTicks({ detailList }: EditorPage, made: DetailCard[]): void {
-  const ticked = new Set(toRaw(detailList).flatMap((card) => (card.isChecked ? [card.timeStamp] : [])));
-  if (!ticked.size) return;
-  for (const card of made) card.isChecked = ticked.has(card.timeStamp);
 }

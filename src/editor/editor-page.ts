@@ -2,11 +2,18 @@
  * The document editor: its state, and what can be done on it. Private scripts read and change this root by name;
  * the rules behind each member are in the module of its topic.
  */
+import { markRaw } from 'vue';
 import type { CommitLayer } from '@/document/commit-layer';
 import type { DetailCard } from '@/document/detail-rows';
+import type { BottomTools } from '@/document/sales-discount';
 import type { BillRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import { type ApproverChoice, type ApproverLayer, choosePanelApprover, postApprover } from './approver-choice';
+import {
+  type ApproverChoice,
+  type ApproverLayer,
+  choosePanelApprover,
+  postApprover,
+} from './approver-choice';
 import { type Choice, takeChoice, takeUser } from './field-answers';
 import { editorKinds } from './field-kinds';
 import { createRoot, languagePrefix, openEditorScan, showDocument } from './page-start';
@@ -27,23 +34,22 @@ import { selectAll, selectRow, writeSelection } from './row-selection';
 import { findSaveTool, runTool, saveAndContinue } from './save-buttons';
 import { amountList, endInput, updateBottomAmount, updateTotals } from './totals';
 
-/** The bar at the foot of the page. */
-export interface BottomTools {
-  /** The totals; an amount that is 0 or empty isn't shown. */
-  info: { nums?: string | number; price?: string | number };
-  btns: BottomButton[];
-  /** The fields of a discount. */
-  preferentialInfo?: Field[];
-  /** The box that ticks all rows. */
-  isEdit?: { isEdit?: boolean; isAllSelect?: boolean };
-  /** The buttons take the whole width. */
-  onlyHasBtns?: boolean;
+/** Asks a question, or shows a text. */
+export interface Dialog {
+  creatDialog(options: {
+    title?: string;
+    content?: string;
+    cancelButton?: boolean;
+    cancelButtontxt?: string;
+    sureButtontxt?: string;
+  }): void;
 }
 
-export interface BottomButton extends ToolButton {
-  text?: string;
-  /** "confirm", "discount", "mingxi" or "back". */
-  type?: string;
+/** Components of the page that scripts and rules call by name. */
+export interface PageRefs {
+  dialog?: Dialog;
+  tipsDialog?: Dialog;
+  commitLayer?: { $refs: { dialog2?: Dialog } };
 }
 
 export class EditorPage implements PageRoot {
@@ -59,6 +65,7 @@ export class EditorPage implements PageRoot {
     tools: [],
   };
   reflect = editorKinds;
+  $refs = markRaw<PageRefs>({});
   /** Where pictures and links of the server lie. */
   hosturl = '';
   fromtype?: string;
@@ -98,7 +105,7 @@ export class EditorPage implements PageRoot {
   showSpLayer = false;
   approveData: PageDocument | null = null;
   commitDataUrl = '';
-  commitLayerData: CommitLayer | { show: boolean } = { show: false };
+  commitLayerData: CommitLayer = { show: false, headers: {}, isShowBottomMoney: true, body: { fields: [] } };
   /** A sheet was opened after a save: questions are asked inside it. */
   isLayerDialog = false;
   isShowBottomCommitMoney = true;
@@ -148,6 +155,10 @@ export class EditorPage implements PageRoot {
   }
   returnLastPage() {
     currentWindow()?.close();
+  }
+  billTipsHelpClick(buttons: ToolButton[]) {
+    const [button] = buttons;
+    if (buttons.length === 1) this.$refs.tipsDialog?.creatDialog({ content: button!.remark });
   }
   mesBtnEvent({ dbname = '' }: ToolButton) {
     runTool(dbname);

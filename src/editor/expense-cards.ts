@@ -50,12 +50,8 @@ function cardsOf(
   return rows.flatMap((reactiveRow, place) => {
     const row = toRaw(reactiveRow);
     if (!row?.length) return [];
-    const card = createCard(
-      keys[place]!,
-      cardCount,
-      cardStamp([cell(row, 'id'), cell(row, 'ord'), row[0]], place),
-    );
-    delete card.infos.pImg;
+    const stamp = cardStamp([cell(row, 'id'), cell(row, 'ord'), row[0]], place);
+    const card = createCard(keys[place]!, cardCount, stamp);
     fill(card, row);
     return [card];
   });

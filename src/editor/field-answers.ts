@@ -45,7 +45,7 @@ async function tellServer(event: string, take: (answer: PageDocument) => void): 
 function takeGroups(page: EditorPage, { body: { callback } }: PageDocument): void {
   const groups = callback?.newbill?.groups;
   if (!callback || !groups) return;
-  window.dealListview(page, groups, callback);
+  window.dealListview?.(page, groups, callback);
   window.dealPageData(callback);
   window.productChange?.(page.bill.groups ?? []);
 }

@@ -36,9 +36,10 @@ export function dealPageData(page: EditorPage, answer: CallbackRecord): void {
   }
 }
 
+const isTools = ({ dbname }: { dbname?: string }) => dbname === 'ToolsJsonResult';
+
 /** The tools of a production report were assigned anew: tells the scripts that store them. */
 function tellTools({ bill }: EditorPage, { layouts = [] }: CallbackRecord): void {
-  const isTools = ({ dbname }: { dbname?: string }) => dbname === 'ToolsJsonResult';
   const change = layouts.flatMap(({ fields = [] }) => fields).find(isTools)?.newattributes?.[0];
   if (!change || !fieldsOf(bill.groups).some(isTools)) return;
   const text = String(change.v ?? '');

@@ -35,7 +35,7 @@ export function startPage(state: EditorPage, view: Component, components: Record
   const groups = document.body.bill?.groups ?? [];
   window.allFieldsIndex = indexFields(groups);
   hideColumns(groups);
-  if ((document.body.bill as { powercheckhack?: string }).powercheckhack?.includes('SureSent')) {
+  if (document.body.bill?.powercheckhack?.includes('SureSent')) {
     for (const field of fieldsOf(groups)) if (field.dbname === 'Intro2') field.title = '';
   }
 
@@ -43,7 +43,7 @@ export function startPage(state: EditorPage, view: Component, components: Record
   page.created();
   window.loadScript?.();
   page.pageReady(document);
-  window.dealListview(page, page.bill.groups ?? []);
+  window.dealListview?.(page, page.bill.groups ?? []);
   window.LoadZdyInfo?.();
   listenToEquipment(page);
 }
@@ -84,7 +84,7 @@ export function createRoot(page: EditorPage): void {
   );
   app.addMessageEvent<PageDocument>('bingfa_refres_detailList', (answer) => {
     const callback = answer?.body?.callback;
-    if (callback?.newbill) window.dealListview(page, callback.newbill.groups ?? [], callback);
+    if (callback?.newbill) window.dealListview?.(page, callback.newbill.groups ?? [], callback);
   });
 }
 
@@ -96,7 +96,7 @@ function listenToEquipment(page: EditorPage): void {
   });
   app.addMessageEvent<Cell[]>('mesSelectProduct', (row) => {
     new DetailRows(page).append([row]);
-    window.dealListview(page, page.bill.groups ?? []);
+    window.dealListview?.(page, page.bill.groups ?? []);
   });
   app.addMessageEvent('mes', (script) => {
     if (typeof script === 'string') runScript(script);
@@ -167,7 +167,10 @@ export function openEditorScan({ topbar, qvml, bill }: EditorPage): void {
     return;
   }
   if (!window.commitBillVeriffields()) return;
-  const { detialListIndex, rowIndex } = qvml as PageDocument & { detialListIndex?: unknown; rowIndex?: unknown };
+  const { detialListIndex, rowIndex } = qvml as PageDocument & {
+    detialListIndex?: unknown;
+    rowIndex?: unknown;
+  };
   app.sendMessage('refreshListItem', [bill, detialListIndex, rowIndex]);
   currentWindow()?.close();
 }

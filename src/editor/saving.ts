@@ -1,5 +1,12 @@
 /** Saves from the bottom bar: check, post, and what the server's answer asks for. */
-import type { BottomButton, EditorPage } from './editor-page';
+import type { ToolButton } from '@/shell/page-document';
+import type { EditorPage } from './editor-page';
+
+export interface BottomButton extends ToolButton {
+  text?: string;
+  /** "back", "mingxi" for a page of details, anything else to save. */
+  type?: string;
+}
 
 declare global {
   interface Window {

@@ -21,8 +21,6 @@ export type Message = string;
 export class FieldControl<Record extends Field = Field> {
   /** The hint line under the field. */
   msg: Message = '';
-  /** The unit shown after the value. */
-  suffix = '';
   /** The states in which the field only shows its value. */
   readonlyDisplays = ['readonly', 'disedit', 'locked'];
   /** Whether the field is asked before a save. */
@@ -34,10 +32,13 @@ export class FieldControl<Record extends Field = Field> {
     public emit: Emit = () => {},
   ) {}
 
-  /** Set-up, once for each record that the component shows. */
+  /**
+   * Set-up. Defaults are taken once for each record that comes from the server: an answer that changes a field
+   * puts a copy in its place, and a default would undo what the user has entered.
+   */
   created(): void {
-    this.takeDefaults();
-    this.suffix = this.datas.unit ?? '';
+    if (!this.datas.isSetUp) this.takeDefaults();
+    this.datas.isSetUp = true;
   }
 
   get readonly(): boolean {
@@ -57,6 +58,16 @@ export class FieldControl<Record extends Field = Field> {
     return isHidden(this.datas);
   }
 
+  /** The unit after the value, as text or markup. */
+  get suffix(): string {
+    return this.datas.unit ?? '';
+  }
+
+  /** Markup under the value: the remark of a field that the company added to a process. */
+  get remark(): string {
+    return this.datas.dbname?.includes('!Gxbz') ? (this.datas.remark ?? '') : '';
+  }
+
   loadInternationalWord(word: string): string {
     return window.loadInternationalWord(word);
   }
@@ -65,9 +76,20 @@ export class FieldControl<Record extends Field = Field> {
     this.msg = msg ?? '';
   }
 
-  /** The window messages that set the hint line; a field in a detail card also gets one of its own. */
+  /** The window messages that set the hint line. */
   hintNames(): string[] {
     return [];
+  }
+
+  /**
+   * The names of a field in a detail card: one that is told by the row's number, and one of its own, since a name
+   * stays with the first component that listens to it.
+   */
+  rowHintNames(row = this.place.index, separator = '_'): string[] {
+    if (row === undefined) return [];
+    const { dbname = '' } = this.datas;
+    this.datas.eventMsgName = `${dbname}_${row}_${Date.now()}`;
+    return [`${dbname}${separator}${row}`, this.datas.eventMsgName];
   }
 
   /** The save check: shows what is wrong under the field, and as a toast when asked. */
@@ -92,12 +114,15 @@ export class FieldControl<Record extends Field = Field> {
     return this.label + this.loadInternationalWord('不符合格式要求');
   }
 
-  /** The record's starting value and text, where the server gave none. */
+  /** What the field starts with where the server gave no value. */
+  get startValue(): string | number {
+    return this.datas.defaultVal || this.datas.defvalue || '';
+  }
+
   takeDefaults(): void {
-    const { datas } = this;
-    const start = datas.defaultVal || datas.defvalue || '';
-    if (isEmpty(datas.value)) datas.value = start;
-    if (isEmpty(datas.text)) datas.text = start;
+    const { datas, startValue } = this;
+    if (isEmpty(datas.value)) datas.value = startValue;
+    if (isEmpty(datas.text)) datas.text = startValue;
   }
 }
 

@@ -23,9 +23,9 @@ export interface FieldProps extends FieldPlace {
 export function useControl<Control extends FieldControl>(
   Kind: new (datas: Field, place: FieldPlace, emit: Emit) => Control,
   props: FieldProps,
-  emit: Emit,
+  emit: (event: never, ...args: unknown[]) => void,
 ): Control {
-  const control = reactive(new Kind(props.datas, props, emit)) as Control;
+  const control = reactive(new Kind(props.datas, props, emit as Emit)) as Control;
   control.created();
   for (const name of control.hintNames()) {
     app.addMessageEvent<string>(name, (msg) => control.updateReturnMessage(msg));

@@ -1,4 +1,5 @@
 /** The manager home: entries as icons, tiles, rows and a bottom bar, each of which leads on. */
+import { isSet } from '@/document/values';
 import { applicationRoot } from '@/shell/addresses';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { pageLanguage, t } from '@/shell/language';
@@ -103,7 +104,7 @@ export class ManagerHome {
 
   async openServerPage(entryUrl: string): Promise<void> {
     const { qvml, qvmodel, qvaction } = currentWindow() ?? {};
-    const path = qvml?.header.ismes ? `extrasys/mesb/${entryUrl.replace('../', '')}` : entryUrl;
+    const path = isSet(qvml?.header.ismes) ? `extrasys/mesb/${entryUrl.replace('../', '')}` : entryUrl;
     const url = applicationRoot() + path;
     const envelope = window.getParams({}, qvmodel, qvaction);
     const answer = await answerOf(url, envelope);

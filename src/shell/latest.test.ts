@@ -44,3 +44,17 @@ test('an overtaken call ends with the newer one, and hides its own failure', asy
   expect(steps).toEqual(['second', 'end of first']);
   await expect(ask(Promise.reject(new Error('refused')), () => {})).rejects.toThrow('refused');
 });
+
+test('an answer counts when the newer question fails', async () => {
+  const ask = latest();
+  const [first, second] = [question(), question()];
+  const used: string[] = [];
+  const calls = [
+    ask(first.asked, (text) => used.push(text)),
+    expect(ask(second.asked, (text) => used.push(text))).rejects.toThrow('busy'),
+  ];
+  first.answer('first');
+  second.fail(new Error('busy'));
+  await Promise.all(calls);
+  expect(used).toEqual(['first']);
+});

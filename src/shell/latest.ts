@@ -1,6 +1,8 @@
 /** Questions to the server whose answer counts only until the same thing is asked again. */
 import { toRaw } from 'vue';
 
+const yesOrNo = [() => true, () => false] as const;
+
 /**
  * Makes a function that asks questions of one kind, such as "the rows of this list" or "the price of this row":
  *
@@ -9,7 +11,7 @@ import { toRaw } from 'vue';
  *
  * The answer goes to `use`. When the same asker has asked again meanwhile, it is dropped, and so is a failure;
  * the call then ends with the newer one, so that what follows it finds the newest answer in place. Questions
- * without an asker replace each other.
+ * without an asker replace each other. A newer question that fails takes nothing away: the older answer counts.
  */
 export function latest() {
   const calls = new Map<unknown, Promise<void>>();
@@ -18,8 +20,9 @@ export function latest() {
     const key = toRaw(asker);
     const call = question.then(
       async (answer) => {
-        if (calls.get(key) !== call) return calls.get(key);
-        await use(answer);
+        const newer = calls.get(key)!;
+        const isOvertaken = newer !== call && (await newer.then(...yesOrNo));
+        if (!isOvertaken) await use(answer);
       },
       (failure: unknown) => {
         if (calls.get(key) !== call) return calls.get(key);

@@ -98,6 +98,8 @@ export interface BillRecord {
   tools?: ToolButton[];
   cmdbuttons?: ToolButton[];
   commandbuttons?: ToolButton[];
+  /** What the user may do; "SureSent" for one who only confirms. */
+  powercheckhack?: string;
 }
 
 export interface ToolButton {
@@ -119,6 +121,10 @@ export interface Group {
   title?: string;
   caption?: string;
   visible?: Flag;
+  /** A group without it shows its title. */
+  ui?: { titlebarvisible?: Flag } & Carried;
+  /** Commands beside the title. */
+  cmdbuttons?: ToolButton[];
   fields: Field[];
 }
 
@@ -186,6 +192,8 @@ export interface Field {
 
   /** The window message that sets the hint line of a field in a detail card. */
   eventMsgName?: string;
+  /** A component has set the record up; a copy of it keeps what the user has made of it since. */
+  isSetUp?: boolean;
   /** In a detail card, the place of the cell in its row. */
   index?: number;
   rowindex?: number;

@@ -7,6 +7,7 @@ import type { Cell, ColumnHeader, ListView } from '../../src/shell/page-document
 import { listTextToPost } from '../../src/document/card-values.ts';
 import { cellContent } from '../../src/document/cells.ts';
 import type { CardField, DetailCard } from '../../src/document/detail-rows.ts';
+import { fakeCard } from '../../src/document/fake-card.ts';
 import { rowKey } from '../../src/document/row-key.ts';
 
 const COLUMNS = 30;
@@ -45,18 +46,13 @@ function pageWith(count: number): PageRoot {
   const rows = Array.from({ length: count }, (_, row) => places.map((column) => cell(row, column)));
   const listview: ListView = { id: 'lines', headers, rows, showmaps: places.slice(0, SHOWN) };
   const field = { dbname: 'lines', uitype: 'listview', listview };
+  const edited = headers.slice(SHOWN - EDITED - 2, SHOWN - 2);
   const detailList = rows.map((row): DetailCard => ({
-    rowKey: rowKey(row),
-    infos: { pName: {}, pInfos: [], pNum: {} },
-    details: headers.slice(SHOWN - EDITED - 2, SHOWN - 2).map((header) => ({
+    ...fakeCard({}, { rowKey: rowKey(row) }),
+    details: edited.map((header) => ({
       ...header,
       value: cellContent(row[header.index!]).value as CardField['value'],
     })),
-    index: 0,
-    isShow: true,
-    srcImg: '',
-    timeStamp: String(row[0]),
-    isParentNode: false,
   }));
   return reactive({ bill: { groups: [{ title: '明细', fields: [field] }] }, lvwData: field, detailList });
 }

@@ -17,7 +17,8 @@ export const invocation = direct({
   getContext(page, request: string, filter?: { id: number }, receiver?: { callbackId: string }) {
     if (request === 'getPackageName') return 'com.quorvel.erp';
     if (request !== 'registerReceiver') return JSON.stringify({ ID: 'main' });
-    page.receivers.push({ action: page.filters.get(filter!.id), callbackId: receiver!.callbackId });
+    const added = { action: page.filters.get(filter!.id), callbackId: receiver!.callbackId };
+    page.receivers = [...page.receivers, added];
     return null;
   },
 

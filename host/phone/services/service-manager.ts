@@ -36,10 +36,9 @@ export const serviceManager = plugIn('ServiceManager', {
 
   GetDataByCard(_page, permission: string) {
     explainPermission(permission);
-    const [{ title, organization, name }] = [businessCard];
     const card = {
-      title: `${name} · ${title}`,
-      detail: organization[0],
+      title: businessCard.name[0],
+      detail: businessCard.organization[0],
       value: JSON.stringify(businessCard),
     };
     return ask(ChoiceSheet, { title: '拍摄名片', options: [card] });

@@ -1,0 +1,35 @@
+/** What field components tell the page, and the members of the page that hear it. */
+import type { EditorPage } from './editor-page';
+
+/** Events, each with the name of a member. */
+export type FieldEvents = Record<string, keyof EditorPage>;
+
+/** From the fields of the form. */
+export const formEvents: FieldEvents = {
+  listcallback: 'listCallback',
+  applytypecallback: 'listCallback',
+  applyusercallback: 'applyCallback',
+  inputtextchange: 'sumvUpdate',
+  inputtextend: 'updateProduct',
+  inputfocuschange: 'inputfocuschange',
+};
+
+/** From the fields on a card, with the position of the card. */
+export const cardEvents: FieldEvents = {
+  applyusercallback: 'mxFildCallbackFun',
+  changefeildcallback: 'changeFeildCallback',
+  deleteitem: 'deleteitem',
+  inputtextchange: 'sumvUpdate',
+  inputtextend: 'updateProduct',
+};
+
+type Handler = (...args: unknown[]) => void;
+
+/** Handlers for `v-on`. Members are looked up when they are called: scripts replace them. */
+export function handlers(page: EditorPage, events: FieldEvents): Record<string, Handler> {
+  const found: Record<string, Handler> = {};
+  for (const event of Object.keys(events)) {
+    found[event] = (...args) => void (page[events[event]!] as Handler)(...args);
+  }
+  return found;
+}

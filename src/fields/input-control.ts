@@ -1,0 +1,92 @@
+/** What all fields share that are typed into, whatever their input looks like. */
+import { isEmpty } from '@/document/values';
+import type { Field } from '@/shell/page-document';
+import { FieldControl } from './field-control';
+
+/** The keyboard that a phone offers. */
+export type Keypad = 'text' | 'decimal' | 'tel' | 'email';
+
+export class InputControl<Record extends Field = Field> extends FieldControl<Record> {
+  /**
+   * What the input holds while the record doesn't: nothing, after a focus that emptied it, or the beginning of a
+   * number. The record keeps a value all the time, so that formulas and totals don't jump when a field is touched.
+   */
+  draft: string | undefined = undefined;
+  /** What the field held when it was last focused. */
+  beforeValue: Field['value'] = '';
+
+  /** The member of the record that is typed into. */
+  get typedMember(): 'value' | 'text' {
+    return 'value';
+  }
+
+  /** What the input shows; setting it is typing. */
+  get typed(): string {
+    return this.draft ?? String(this.datas[this.typedMember] ?? '');
+  }
+
+  set typed(text: string) {
+    // The draft changes even if the record doesn't, so the input drops what was refused.
+    this.draft = text;
+    this.draft = this.take(text);
+  }
+
+  /** Takes what was typed into the record; returns what the input keeps of it until more is typed. */
+  take(text: string): string | undefined {
+    this.datas[this.typedMember] = text;
+    this.validate();
+    return undefined;
+  }
+
+  /** Judges what was typed. */
+  validate(): void {}
+
+  /** The input is focused. */
+  focus(): void {}
+
+  /** The input is left: brings the value into its final form. */
+  format(): void {}
+
+  /** Empties the input, so that a number is typed anew instead of changed. */
+  clear(): void {
+    if (this.readonly || this.locked) return;
+    this.beforeValue = this.datas.value;
+    this.draft = '';
+  }
+
+  /** A field that was left empty holds again what it did. */
+  restore(): void {
+    this.draft = undefined;
+    if (isEmpty(this.datas.value)) this.datas.value = this.beforeValue;
+  }
+
+  /** Whether the field shows its value without an input. */
+  get isPlain(): boolean {
+    return this.readonly;
+  }
+
+  /** What it shows then. */
+  get plainText(): Field['value'] {
+    return this.datas[this.typedMember];
+  }
+
+  /** Whether the input can't be typed into. */
+  get locked(): boolean {
+    return false;
+  }
+
+  get keypad(): Keypad {
+    return 'text';
+  }
+
+  get placeholder(): string {
+    return this.datas.display === 'hidden' ? '' : this.loadInternationalWord('请输入');
+  }
+
+  get maxlength(): number | undefined {
+    return Number(this.datas.maxl) || Number(this.datas.max) || undefined;
+  }
+}
+
+/** Digits, and perhaps a point with more digits; no sign and no exponent. */
+export const isPlainNumber = (value: unknown) => /^\d+(?:\.\d*)?$/.test(String(value));

@@ -1,0 +1,152 @@
+/** The number field. */
+import { fixedDecimals } from '@/document/numbers';
+import { isEmpty, isSet } from '@/document/values';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import { isBlank } from './field-control';
+import { formHeader, formTitle } from './form';
+import { followFormula, formulaResult } from './formulas';
+import { isPlainNumber } from './input-control';
+import { isNothing, MOST, NumberInput, type Value } from './number-input';
+
+declare global {
+  interface Window {
+    /** Judges a number before a save, and says itself what is wrong. */
+    checkNum?(field: Field): boolean;
+  }
+}
+
+/** A formula rests while its own field is edited, and for as long after it as the page needs to follow. */
+const FORMULA_RESTS = 50;
+
+export class NumberControl extends NumberInput {
+  readonlyDisplays = ['readonly', 'disedit', 'locked', 'disabled'];
+  /** The formula rests, so that the user can type over its result. */
+  noNeedEvelFormula = false;
+
+  created(): void {
+    const { datas } = this;
+    const isKept = window.contractmxedit && datas.dbname === 'AssistNum';
+    if (!isKept) {
+      super.created();
+      datas.value = datas.text = this.written();
+    }
+    this.dropTinyMinimum();
+    if (Number.isNaN(Number(datas.value ?? NaN))) datas.value = '';
+    datas.currentValue = datas.value ?? '';
+    this.noNeedEvelFormula = formTitle() === t('盘点明细编辑');
+    this.startFormula();
+  }
+
+  takeDefaults(): void {
+    const { datas } = this;
+    const { value, defvalue } = datas;
+    if (window.isCustomField(datas.dbname)) this.takeCustomDefault();
+    else if (isNothing(value) && defvalue !== undefined && defvalue !== null) datas.value = defvalue || 0;
+  }
+
+  /** The value that the field starts with, with its decimals. */
+  private written(): Value {
+    const { value, dbname = '', unit, remark, ratebit } = this.datas;
+    const header = formHeader();
+    if (window.isCustomField(dbname)) {
+      return isEmpty(header.numberbit) || dbname.includes('!Gxbz_') ? value : this.fixed(value);
+    }
+    if (!this.hasPlaces) return Number(value) || 0;
+    const isPercentage = `${unit}${remark}`.includes('%');
+    if (isPercentage) return fixedDecimals(Number(value) || 0, Number(ratebit) || header.ratebit);
+    return isNothing(value) ? value : this.fixed(value);
+  }
+
+  hintNames(): string[] {
+    return this.rowHintNames(this.place.index, '__');
+  }
+
+  // How it is shown
+
+  get plainText(): Value {
+    return this.datas.value || this.datas.text;
+  }
+
+  get locked(): boolean {
+    return this.datas.visiblepredisplay === 'disedit';
+  }
+
+  get remark(): string {
+    return this.datas.remark ?? '';
+  }
+
+  /** Gains and losses of stock differ in colour. */
+  get yknumbercolor(): string {
+    const value = this.datas.title === t('盈亏数量') ? Number(this.datas.value) : 0;
+    if (!value) return '';
+    return value > 0 ? 'var(--success)' : 'var(--danger)';
+  }
+
+  // Typing
+
+  focus(): void {
+    const { formula, formulatiggerdbnames } = this.datas;
+    if (formula && !formulatiggerdbnames) this.noNeedEvelFormula = true;
+    super.focus();
+  }
+
+  format(): void {
+    super.format();
+    if (this.noNeedEvelFormula) setTimeout(() => (this.noNeedEvelFormula = false), FORMULA_RESTS);
+  }
+
+  restore(): void {
+    super.restore();
+    const { datas } = this;
+    const startsAgain = datas.dbname === 'Completions' || datas.title === t('退料数量');
+    if (startsAgain && !Number(datas.value) && !isNothing(datas.defvalue)) datas.value = datas.defvalue;
+  }
+
+  finished(value: Value): Value {
+    return this.bounded(this.withPlaces(value), MOST);
+  }
+
+  private withPlaces(value: Value): Value {
+    const { dbname, uitype, numbit } = this.datas;
+    if (isEmpty(value)) return dbname?.includes('!Gxbz') ? this.fixed(0) : value;
+    const number = isPlainNumber(value) ? Number(value) : 0;
+    if (uitype === 'ratebitbox') return fixedDecimals(number, Number(numbit) || Bill.dot.ratebit || 2);
+    return this.hasPlaces ? this.fixed(number) : number;
+  }
+
+  // Checks
+
+  submitValidate(isShowToast: boolean): boolean {
+    if (!window.checkNum || window.checkNum(this.datas)) return super.submitValidate(isShowToast);
+    this.msg = this.problem();
+    return false;
+  }
+
+  problem(): string {
+    const { notnull, text, value } = this.datas;
+    return isSet(notnull) && isBlank(text) && isBlank(value) ? this.missingMessage() : '';
+  }
+
+  // The formula
+
+  private startFormula(): void {
+    const { datas } = this;
+    if (datas.formula && datas.formulatiggerdbnames) {
+      const result = formulaResult(datas.formula);
+      if (result !== undefined) datas.value = this.fixed(result);
+    }
+    followFormula(datas, this);
+  }
+
+  live(result: number | undefined): void {
+    const { datas } = this;
+    if (result === undefined || this.noNeedEvelFormula || isSet(datas.noNeedEvalFormula)) return;
+    datas.value = datas.text = this.fixed(result);
+  }
+
+  triggered(result: number | undefined): void {
+    if (result === undefined) this.tellFailedFormula();
+    this.datas.value = this.fixed(result);
+  }
+}

@@ -1,0 +1,128 @@
+/**
+ * What all inputs for numbers share: the focus empties them, they keep to their decimals and bounds while one
+ * types, and they write the number out when they are left. Components differ in what they override.
+ */
+import { fixedDecimals } from '@/document/numbers';
+import { isEmpty, isSet } from '@/document/values';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import { formHeader } from './form';
+import { InputControl, type Keypad } from './input-control';
+
+export type Value = Field['value'];
+
+/** No number may be greater. */
+export const MOST = 999999999999;
+
+/** Some devices take the focus away and give it back at once: a field that is left so soon isn't done. */
+const BOUNCES_WITHIN = 500;
+
+/** Nothing at all, or the number 0; a server that means zero writes it as text. */
+export const isNothing = (value: unknown) => isEmpty(value) || value === 0;
+
+export abstract class NumberInput<Record extends Field = Field> extends InputControl<Record> {
+  /** When the input was focused. */
+  currentTime = 0;
+
+  get keypad(): Keypad {
+    return 'decimal';
+  }
+
+  /** The bounds of a number say nothing of its length. */
+  get maxlength(): undefined {
+    return undefined;
+  }
+
+  get hasPlaces(): boolean {
+    return !isEmpty(this.datas.numbit) || !isEmpty(formHeader().numberbit);
+  }
+
+  /** A number with the decimals of the field, or else those of the page. */
+  fixed(value: unknown): string {
+    return fixedDecimals(Number(value) || 0, Number(this.datas.numbit) || Number(formHeader().numberbit) || 0);
+  }
+
+  /** A field that the company defined starts with its default, unless the server says that it was filled in. */
+  takeCustomDefault(): void {
+    const { datas } = this;
+    if (!isNothing(datas.defvalue) && !isSet(datas.valfilled)) datas.value = datas.text = datas.defvalue;
+  }
+
+  /** A minimum next to nothing only says that the number isn't negative, which holds anyway. */
+  dropTinyMinimum(): void {
+    if (/1e-/i.test(String(this.datas.min))) this.datas.min = 0;
+  }
+
+  // Typing
+
+  focus(): void {
+    this.currentTime = Date.now();
+    this.datas.currentValue = this.datas.value ?? '';
+    this.clear();
+  }
+
+  take(text: string): string | undefined {
+    const number = text.replace(/[^\d.-]/g, '');
+    if (!/^-?\d*\.?\d*$/.test(number)) return undefined;
+    const isBegun = /^[-.]*$/.test(number);
+    this.datas.value = isBegun ? '' : number;
+    this.validate();
+    return isBegun ? number : undefined;
+  }
+
+  validate(): void {
+    const { datas } = this;
+    if (Bill.isOutOfDot(datas)) {
+      this.accept(datas.currentValue);
+      return;
+    }
+    const most = Number(datas.max) || MOST;
+    this.accept(Number(datas.value) > most ? datas.currentValue : datas.value);
+    this.tell('inputtextchange');
+  }
+
+  /** Takes a value for good; the next one that is refused gives way to it. */
+  accept(value: Value): void {
+    this.datas.value = this.datas.text = value;
+    this.datas.currentValue = value ?? '';
+  }
+
+  tell(event: string): void {
+    this.emit(event, this.datas, this.place.index, this.place.rowindex);
+  }
+
+  // Leaving
+
+  format(): void {
+    this.restore();
+    if (this.readonly || Date.now() - this.currentTime < BOUNCES_WITHIN) return;
+    this.datas.value = this.datas.text = this.finished(this.datas.value);
+    this.ended();
+  }
+
+  ended(): void {
+    this.tell('inputtextend');
+  }
+
+  /** The value as it stays when the input is left. */
+  abstract finished(value: Value): Value;
+
+  /** The value, or the bound that it breaks. Nothing and 0 are no bounds. */
+  bounded(value: Value, most = Infinity): Value {
+    const { min, max } = this.datas;
+    const number = Number(value);
+    if (Number(min) && number < Number(min)) return this.atBound(min, `${t('不可低于下限')}:${min}`);
+    const upper = Number(max) && number > Number(max) ? max : most;
+    return number > Number(upper) ? this.atBound(upper, `${t('不可高于上限')}:${upper}`) : value;
+  }
+
+  atBound(bound: Value, message: string): Value {
+    ui.toast(message);
+    this.datas.currentValue = bound ?? '';
+    return bound;
+  }
+
+  tellFailedFormula(): void {
+    ui.toast(`${this.label} ${t('公式无法计算')}`);
+  }
+}
