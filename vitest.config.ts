@@ -19,7 +19,16 @@ export default defineConfig({
           exclude: [`${files}.dom.test.ts`, 'node_modules'],
         },
       },
-      { extends: true, test: { name: 'dom', include: [`${files}.dom.test.ts`], environment: 'jsdom' } },
+      {
+        extends: true,
+        test: {
+          name: 'dom',
+          include: [`${files}.dom.test.ts`],
+          environment: 'jsdom',
+          // Its components import their styles, which Node can't read.
+          server: { deps: { inline: ['vant'] } },
+        },
+      },
     ],
   },
 });

@@ -5,6 +5,9 @@ export const browsers = 'chrome70';
 
 export const alias = { '@': fileURLToPath(new URL('../src', import.meta.url)) };
 
+/** The folder that the built client is served from. */
+export const dist = process.env.CLIENT_DIST ?? fileURLToPath(new URL('../dist', import.meta.url));
+
 /** The port that `npm start` serves on. */
 export const port = Number(process.env.PORT) || 5173;
 

@@ -1,15 +1,12 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { fileURLToPath } from 'node:url';
-import { erpSession, erpUrl } from '../build/settings.ts';
+import { dist, erpSession, erpUrl } from '../build/settings.ts';
 import { createErp } from '../erp/server.ts';
 import { folder } from './files.ts';
 import { forwardTo } from './forward.ts';
 
 /** The first script of every page: the phone puts the host's object and the script layer into the page. */
 const pageStart = '<head><script>parent.enterPage?.(window)</script>';
-
-const dist = fileURLToPath(new URL('../dist', import.meta.url));
 
 /**
  * Serves everything from one origin: the phone at `/`, the client's pages at their public paths, and the ERP

@@ -1,4 +1,4 @@
-import { spawnSync } from 'node:child_process';
+import { execSync, spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { createHash } from 'node:crypto';
 import path from 'node:path';
@@ -26,4 +26,15 @@ export function installPackages() {
   console.log('Installing packages ...');
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
   writeFileSync(mark, lock);
+}
+
+/** Builds the client; shows the build's own words only when it fails. */
+export function build() {
+  console.log('Building ...');
+  try {
+    execSync('npm run --silent build', { cwd: root, stdio: 'pipe' });
+  } catch (error) {
+    console.error(`${error.stdout}${error.stderr}`);
+    process.exit(1);
+  }
 }

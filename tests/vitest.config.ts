@@ -3,9 +3,11 @@ import { defineConfig } from 'vitest/config';
 /** Page flows: the built client in a real browser, on the host's stand-in with the example company. */
 export default defineConfig({
   test: {
+    globalSetup: 'tests/harness/browser.ts',
     include: ['tests/**/*.flow.ts'],
-    testTimeout: 30_000,
-    hookTimeout: 30_000,
+    sequence: { concurrent: true },
+    maxConcurrency: 3,
+    testTimeout: 60_000,
     reporters: ['default'],
   },
 });

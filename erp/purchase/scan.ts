@@ -10,6 +10,11 @@ import { checkEditable, type OpenOrder, openOrder, takeLines } from './open-orde
 /** The list that the scan overlay keeps of what was scanned. */
 const columns: DetailColumn<OrderLine>[] = [
   { header: { dbname: 'id', cansave: 1 }, cell: ({ id }) => id },
+  {
+    header: { dbname: 'productPhoto', title: '产品图片' },
+    cell: ({ product }) => `/pictures/${product.shape}.svg`,
+    shown: true,
+  },
   { header: { dbname: 'title', title: '产品名称' }, cell: ({ product }) => product.title, shown: true },
   { header: { dbname: 'num1', title: '数量', cansave: 1 }, cell: ({ quantity }) => quantity, shown: true },
   { header: { dbname: 'unitname', title: '单位' }, cell: ({ product }) => product.unit, shown: true },
@@ -84,7 +89,13 @@ function scan({ lines }: OpenOrder, scanned: number[], request: PageRequest): Pa
     callWith(
       'window.AddScanfItem',
       { num1: sum(({ quantity }) => quantity), money1: sum(lineTotal), listcount: all.length },
-      { id: line.id, title: product.title, num1: String(line.quantity), unitname: product.unit },
+      {
+        id: line.id,
+        productPhoto: `/pictures/${product.shape}.svg`,
+        title: product.title,
+        num1: String(line.quantity),
+        unitname: product.unit,
+      },
     ),
   );
 }

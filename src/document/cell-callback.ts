@@ -1,11 +1,10 @@
 /** Asks the server what a choice on a detail card changes in the same row, and writes the answer into the row. */
-import { toRaw } from 'vue';
 import { latest } from '@/shell/latest';
 import { stored } from '@/shell/native';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
-import { DetailRows, placesOf } from './detail-rows';
+import { DetailRows } from './detail-rows';
 import { eventName } from './field-callback';
 import { rowKey } from './row-key';
 import { isEmpty } from './values';
@@ -54,20 +53,11 @@ export function mxFeildChangeCallback(cell: Field, position: number): void {
     answer,
     (answer) => {
       const { newdatas, scripttext } = answer?.body?.callback ?? {};
-      const position = positionOf(key, page);
+      const position = new DetailRows(page).position(key);
       if (newdatas?.length && position >= 0) window.updateMxCallData(newdatas, scripttext, position);
     },
     `${key} ${cell.dbname}`,
   );
-}
-
-/** Where the card of a row stands by now; -1 when it is gone. */
-function positionOf(key: string, page: PageRoot): number {
-  const rows = new DetailRows(page);
-  const cards = toRaw(page.detailList ?? []).map((card) => toRaw(card));
-  const places = placesOf(cards, toRaw(rows.rows));
-  const place = rows.place(key);
-  return place < 0 ? -1 : cards.findIndex((card) => places.get(card) === place);
 }
 
 export function updateMxCallData(values: NewValues, _script: string | undefined, position: number): void {

@@ -156,6 +156,32 @@ export function placesOf(
 /** A row, named by its key or by its card. */
 export type RowName = string | DetailCard;
 
+/** One row; its cells have the names of their columns. Of columns with the same name the last one counts. */
+export class DetailLine {
+  constructor(
+    private readonly headers: readonly ColumnHeader[],
+    private readonly cells: Cell[],
+  ) {}
+
+  /** Nothing at all for a column that the list lacks. */
+  get(column: string): Cell {
+    const place = placeOf(this.headers, column);
+    return place < 0 ? undefined : (this.cells[place] ?? null);
+  }
+
+  /** Whether the list has the column. */
+  set(column: string, value: Cell): boolean {
+    const place = placeOf(this.headers, column);
+    if (place >= 0) this.cells[place] = value;
+    return place >= 0;
+  }
+}
+
+function placeOf(headers: readonly ColumnHeader[], column: string): number {
+  const place = headers.map(({ dbname }) => dbname).lastIndexOf(column);
+  return headers[place]?.index ?? place;
+}
+
 /** Changes the detail list of a page, rows and cards together. */
 export class DetailRows {
   constructor(private readonly page: PageRoot) {}
@@ -185,6 +211,27 @@ export class DetailRows {
     const rows = toRaw(this.rows);
     if (typeof row === 'string') return rowKeys(rows).indexOf(row);
     return placesOf(this.cards(), rows).get(toRaw(row)) ?? -1;
+  }
+
+  /** The cells of a row, to read and set several of them; nothing when the row is gone. */
+  line(row: RowName): DetailLine | undefined {
+    const cells = this.rows[this.place(row)];
+    return cells && new DetailLine(toRaw(this.list!.headers), cells);
+  }
+
+  /** The key of the row that the card at a position shows. */
+  keyAt(position: number): string | undefined {
+    const card = this.page.detailList?.[position];
+    const row = card && this.rows[this.place(card)];
+    return row && rowKey(row);
+  }
+
+  /** The position of the card that shows a row; -1 when there is none. */
+  position(row: RowName): number {
+    const cards = this.cards();
+    const places = placesOf(cards, toRaw(this.rows));
+    const place = this.place(row);
+    return place < 0 ? -1 : cards.findIndex((card) => places.get(card) === place);
   }
 
   /** Sets a cell, its column given by name or by its place in the row; whether there is such a cell. */
@@ -283,8 +330,6 @@ export class DetailRows {
   }
 
   private column(name: string): number {
-    const headers = this.list?.headers ?? [];
-    const place = headers.map(({ dbname }) => dbname).lastIndexOf(name);
-    return headers[place]?.index ?? place;
+    return placeOf(this.list?.headers ?? [], name);
   }
 }

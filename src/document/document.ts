@@ -11,12 +11,13 @@ import { GetJSON } from './get-json';
 import { layoutMembers } from './layout-commands';
 import { numberMembers, NumberToFixed, pagePlaces } from './numbers';
 import { salesFormulas, salesFunctions } from './sales-discount';
+import { textEncoder } from './text-encoder';
 
 export function installDocumentHelpers(): void {
   window.Bill = {} as BillMembers;
   Object.assign(Bill, numberMembers, billValueMembers, checkMembers);
   Object.assign(app, { actionReflect, getPostDatas, GetJSON, NumberToFixed });
-  Object.assign(window, { commitBillVeriffields, addBillLayer });
+  Object.assign(window, { app1: textEncoder, commitBillVeriffields, addBillLayer });
 
   Object.assign(Bill, layoutMembers, rowCommands, { doFieldCallBack });
   Object.assign(ui, { approveConfirm });

@@ -47,7 +47,7 @@ export function checkFields(isAsked: (check: FieldCheck) => boolean): boolean {
 }
 
 /** Pages mark the elements of their form groups with `data-group`. */
-function isInHiddenGroup({ element }: FieldCheck): boolean {
+export function isInHiddenGroup({ element }: Pick<FieldCheck, 'element'>): boolean {
   const group = element.closest('[data-group]');
   return group !== null && getComputedStyle(group).display === 'none';
 }

@@ -97,7 +97,8 @@ const withoutSeparators = (value: Numeric) => String(value ?? '').replace(/,/g, 
 export const readNumber = (value: Numeric) => Number(withoutSeparators(value));
 
 /** Reads the number that a text begins with. */
-const leadingNumber = (text: Numeric) => parseFloat(withoutSeparators(text) || '0');
+export const leadingNumber = (text: Numeric) =>
+  typeof text === 'number' ? text : parseFloat(withoutSeparators(text) || '0');
 
 interface TypeDetails {
   numbit?: number | string;

@@ -1,26 +1,16 @@
-/** The choice of an approver that a command's answer asks for. */
-import type { Field, PageDocument, ToolButton } from '@/shell/page-document';
-import { post } from '@/shell/requests';
-import { currentWindow, windowDocument } from '@/shell/surface';
+/** The choice of an approver that the answer to a tool asks for. */
+import type { ApproverChoice } from '@/frame/approver-layer';
+import { type ReplyStep, runCommand } from '@/frame/commands';
+import { closes, nothingCame, opensPage, runScript } from '@/frame/reply-steps';
+import type { Field, PageDocument } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { runScript } from './requests';
 
 declare global {
   interface Window {
     /** Takes the choice over. */
     confirmSp?(choice: ApproverChoice): void;
   }
-}
-
-/** The field whose options are the approvers. */
-export interface ApproverLayer extends Field {
-  isRadio?: boolean;
-  commandbuttons?: ToolButton[];
-}
-
-export interface ApproverChoice {
-  selectId: (string | number)[];
-  cmdkey?: string;
 }
 
 interface Panel {
@@ -38,7 +28,10 @@ export function choosePanelApprover(page: EditorPage, answer: PageDocument, url:
   page.showSpLayer = true;
 }
 
-export async function postApprover(page: EditorPage, choice: ApproverChoice): Promise<void> {
+export async function postApprover(
+  page: EditorPage,
+  choice: ApproverChoice & { cmdkey?: string },
+): Promise<void> {
   if (window.confirmSp) return window.confirmSp(choice);
   const [level, approver] = panelFields(page.approveData);
   if (!level || !approver) return undefined;
@@ -46,32 +39,31 @@ export async function postApprover(page: EditorPage, choice: ApproverChoice): Pr
   values.set(level.id ?? '', level.value);
   values.set(approver.id ?? '', choice.selectId[0]);
   const { model, action } = windowDocument()?.body ?? {};
-  const url = window.getvirurl(page.commitDataUrl);
-  const envelope = window.getParams(values, model, action, app.actionReflect[choice.cmdkey ?? '']);
-  // The user has been told of a failure by then.
-  const answer = await post(url, envelope).catch(() => undefined);
-  if (answer) takeAnswer(page, answer, url);
-  return undefined;
+  const { cmdkey = '' } = choice;
+  const envelope = window.getParams(values, model, action, app.actionReflect[cmdkey]);
+  const command = { url: window.getvirurl(page.commitDataUrl), envelope, button: { cmdkey } };
+  return runCommand(command, replySteps(page));
 }
 
-function takeAnswer(page: EditorPage, answer: PageDocument, url: string): void {
-  const { callback, message, model } = answer.body;
-  page.showSpLayer = false;
-  if (callback?.scripttext) {
+const replySteps = (page: EditorPage): ReplyStep[] => [
+  nothingCame,
+  ({ script }) => {
+    page.showSpLayer = false;
+    if (!script) return undefined;
     app.sendMessage('onRefreshMessage');
-    runScript(callback.scripttext);
-  } else if (message?.target === 'close') {
+    runScript(script);
+    return 'ends';
+  },
+  closes,
+  ({ message }) => {
+    if (!message) return undefined;
     ui.success(message.text);
-    setTimeout(() => {
-      app.sendMessage('SysRefreshOpenerPage');
-      app.RefreshPage();
-      currentWindow()?.close();
-    }, 1000);
-  } else if (message) {
-    ui.success(message.text);
-  } else if (model === 'panel') {
-    page.panelCallback(answer, url);
-  } else {
-    ui.CQVMLPageHandle(answer, url);
-  }
-}
+    return 'ends';
+  },
+  ({ answer, document, command: { url } }) => {
+    if (document.body?.model !== 'panel') return undefined;
+    page.panelCallback(answer as PageDocument, url);
+    return 'ends';
+  },
+  opensPage,
+];

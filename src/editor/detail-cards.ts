@@ -1,6 +1,7 @@
 /** Shows the rows of a form's detail list as cards, and takes answers that change them. */
 import { toRaw } from 'vue';
 import { type DetailCard, DetailRows, findDetailList } from '@/document/detail-rows';
+import { runScript } from '@/frame/reply-steps';
 import { clone } from '@/shell/clone';
 import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -10,7 +11,7 @@ import type { EditorPage } from './editor-page';
 import { buildExpenseCards } from './expense-cards';
 import { takeDetailList } from './form-answers';
 import { keepState } from './kept-fields';
-import { runScript } from './requests';
+import { followCards } from './row-selection';
 
 const ADDS_ROWS = 'Bill.ListViewAddRows';
 
@@ -74,6 +75,7 @@ function updateCells(page: EditorPage, script: string): void {
   const list = toRaw(field?.listview);
   if (!field || !list) return;
   page.lvwData = field;
+  writeCards(list);
   const adds = script.includes(ADDS_ROWS);
   const updates = readCellUpdates(script);
   const builder = new CardBuilder(list, formOf(page));
@@ -98,6 +100,9 @@ function updateCells(page: EditorPage, script: string): void {
   }
 }
 
+/** Values that were typed on cards go into their rows, as they do whenever the list is posted. */
+export const writeCards = (list: ListView) => void Bill.GetLvwData(list);
+
 function setCells({ headers }: ListView, row: Cell[], cells: Map<string, Cell>): void {
   headers.forEach(({ dbname = '' }, place) => {
     if (cells.has(dbname)) row[place] = cells.get(dbname);
@@ -113,9 +118,11 @@ function newRow({ headers }: ListView, cells: Map<string, Cell>): Cell[] {
 
 /** Puts cards on the page, in the place of those that it shows or after them. */
 function show(page: EditorPage, made: DetailCard[], adds = false): void {
-  keepState(toRaw(page.detailList), made);
+  const before = toRaw(page.detailList);
+  keepState(before, made);
   const cards = window.dealDataAgain ? window.dealDataAgain(made, 0) : made;
-  page.detailList = adds ? [...toRaw(page.detailList), ...cards] : cards;
+  page.detailList = adds ? [...before, ...cards] : cards;
+  followCards(page, before);
   if (window.originObj && page.detailList.length === 1) {
     window.row = page.lvwData?.listview?.rows?.[0];
     window.originObj = clone(toRaw(page.detailList[0]));

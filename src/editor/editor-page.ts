@@ -6,16 +6,16 @@ import { markRaw } from 'vue';
 import type { CommitLayer } from '@/document/commit-layer';
 import type { DetailCard } from '@/document/detail-rows';
 import type { BottomTools } from '@/document/sales-discount';
+import type { ApproverChoice } from '@/frame/approver-layer';
+import type { ApproverRecord } from '@/frame/approvers';
+import type { Dialog } from '@/frame/message-dialog';
 import type { BillRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import {
-  type ApproverChoice,
-  type ApproverLayer,
-  choosePanelApprover,
-  postApprover,
-} from './approver-choice';
+import { choosePanelApprover, postApprover } from './approver-choice';
+import { amountList, updateBottomAmount } from './bottom-amount';
 import { type Choice, takeChoice, takeUser } from './field-answers';
 import { editorKinds } from './field-kinds';
+import { endInput } from './input-end';
 import { createRoot, languagePrefix, openEditorScan, showDocument } from './page-start';
 import {
   askToDelete,
@@ -32,18 +32,7 @@ import {
 import { editRow } from './row-editing';
 import { selectAll, selectRow, writeSelection } from './row-selection';
 import { findSaveTool, runTool, saveAndContinue } from './save-buttons';
-import { amountList, endInput, updateBottomAmount, updateTotals } from './totals';
-
-/** Asks a question, or shows a text. */
-export interface Dialog {
-  creatDialog(options: {
-    title?: string;
-    content?: string;
-    cancelButton?: boolean;
-    cancelButtontxt?: string;
-    sureButtontxt?: string;
-  }): void;
-}
+import { updateTotals } from './totals';
 
 /** Components of the page that scripts and rules call by name. */
 export interface PageRefs {
@@ -100,7 +89,7 @@ export class EditorPage implements PageRoot {
   isEdit = true;
 
   /** The choice of approvers that an answer asks for. */
-  layerData: ApproverLayer = {};
+  layerData: ApproverRecord = {};
   newApproversDatas: Field[] = [];
   showSpLayer = false;
   approveData: PageDocument | null = null;

@@ -1,8 +1,11 @@
 /** A choice in a field may concern the rest of the form: the server is told, and its answer changes the form. */
+import { eventName } from '@/document/field-callback';
+import { runScript } from '@/frame/reply-steps';
 import { latest } from '@/shell/latest';
 import type { Field, FieldCallback, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { postEvent, runScript } from './requests';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
 export interface Choice extends Partial<Record<string, unknown>> {
@@ -12,16 +15,14 @@ export interface Choice extends Partial<Record<string, unknown>> {
   src?: Field;
 }
 
-const eventOf = (callback: Choice['callback']) => [callback].flat()[0]?.procname;
-
 export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): Promise<void> | void {
   if (window.listCallback && !goesOn) return window.listCallback(page, choice);
-  const event = eventOf(choice.src?.callback) ?? eventOf(choice.callback);
+  const event = (choice.src && eventName(choice.src)) ?? eventName(choice);
   return event ? tellServer(event, (answer) => takeGroups(page, answer)) : undefined;
 }
 
 export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void {
-  const event = eventOf(choice.callback);
+  const event = eventName(choice);
   if (!event) return undefined;
   return tellServer(event, (answer) => {
     takeGroups(page, answer);
@@ -36,8 +37,9 @@ const ask = latest();
 /** Posts the form with an event. An answer that a newer one of the same event has overtaken is dropped. */
 async function tellServer(event: string, take: (answer: PageDocument) => void): Promise<void> {
   const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
+  const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
   // The user has been told of a failure by then.
-  const answer = postEvent(event, values).catch(() => undefined);
+  const answer = post(windowDocument()?.url ?? '', envelope).catch(() => undefined);
   await ask(answer, (answer) => answer?.body && take(answer), event);
 }
 

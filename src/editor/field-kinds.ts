@@ -1,11 +1,8 @@
-/** Which component shows a field. */
+/** Which component shows a field of the form. */
+import { type FieldKinds, kindOf, kindsOf } from '@/frame/field-kinds';
 import type { Field } from '@/shell/page-document';
 
-/** Kinds of fields, and the global names of their components. A kind that isn't here shows nothing. */
-export type FieldKinds = Record<string, string | undefined>;
-
-/** The kinds that each component serves. */
-const components: Record<string, string[]> = {
+export const editorKinds: FieldKinds = kindsOf({
   'input-text': [
     'text',
     'textbox',
@@ -49,16 +46,6 @@ const components: Record<string, string[]> = {
   'sign-board': ['sign'],
   // By the name of the field: the buttons above a detail list.
   'detail-buttons': ['ScanfButtonBG', 'ScanfButtonHtml', 'ScanfButtonCL', 'ScanfButtonSB', 'Buttons'],
-};
+});
 
-export const editorKinds: FieldKinds = {};
-for (const component of Object.keys(components)) {
-  for (const kind of components[component]!) editorKinds[kind] = component;
-}
-
-/** The kind of a field of the form. */
-export const fieldKind = (field: Field) => cellKind(field) || field.type || '';
-
-/** The kind of a field in a detail card. */
-export const cellKind = ({ dbtype, type, uitype }: Field) =>
-  dbtype === 'datetime' && type !== 'hidden' ? 'datetime' : (uitype ?? '');
+export const fieldKind = (field: Field) => kindOf(field) || field.type || '';

@@ -27,7 +27,8 @@ function kept(old: CardField | undefined, made: CardField): CardField {
 
 function saysTheSame(one: unknown, other: unknown): boolean {
   if (one === other) return true;
-  if (typeof one === 'object' && typeof other === 'object') return JSON.stringify(one) === JSON.stringify(other);
+  if (typeof one === 'object' && typeof other === 'object')
+    return JSON.stringify(one) === JSON.stringify(other);
   // Fields write numbers with their decimals.
   return Boolean(one) && Boolean(other) && Number(one) === Number(other);
 }

@@ -3,6 +3,7 @@ import { type Component, toRaw } from 'vue';
 import { DetailRows } from '@/document/detail-rows';
 import { evaluate } from '@/document/expressions';
 import { changePath, storedHostUrl } from '@/shell/addresses';
+import { runScript } from '@/frame/reply-steps';
 import { clone } from '@/shell/clone';
 import { registerCommands } from '@/shell/commands';
 import { t } from '@/shell/language';
@@ -10,9 +11,9 @@ import { stored } from '@/shell/native';
 import { mountPage } from '@/shell/page';
 import type { Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { writeCards } from './detail-cards';
 import type { EditorPage } from './editor-page';
 import { fieldsOf } from './form-fields';
-import { runScript } from './requests';
 
 declare global {
   interface Window {
@@ -95,7 +96,9 @@ function listenToEquipment(page: EditorPage): void {
     search: (text: string) => window.search?.(text),
   });
   app.addMessageEvent<Cell[]>('mesSelectProduct', (row) => {
-    new DetailRows(page).append([row]);
+    const rows = new DetailRows(page);
+    if (rows.list) writeCards(rows.list);
+    rows.append([row]);
     window.dealListview?.(page, page.bill.groups ?? []);
   });
   app.addMessageEvent('mes', (script) => {

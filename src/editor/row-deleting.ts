@@ -1,32 +1,267 @@
-/** Deletes rows of the detail list: one, a group of rows, a numbered block, or those that are ticked. */
-import type { DetailCard } from '@/document/detail-rows';
-import type { Field, ToolButton } from '@/shell/page-document';
+/**
+ * Deletes rows of the detail list: one, a parent row with its parts, a numbered block, all of them, or those that
+ * are ticked. The page's dialog asks before; it also asks the questions of the server, so the user's answer may
+ * be for one of these.
+ */
+import { toRaw } from 'vue';
+import { type DetailCard, DetailRows, placesOf } from '@/document/detail-rows';
+import { type ReplyStep, runCommand } from '@/frame/commands';
+import { runScript } from '@/frame/reply-steps';
+import { cancelQuestion, type Consent, giveConsent, questionDialog } from '@/frame/second-confirmation';
+import { t } from '@/shell/language';
+import type { Cell, Field, ListView, ToolButton } from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
+import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
+import type { Choice } from './field-answers';
+import { liveCard, rawCards } from './page-cards';
+import { followCards } from './row-selection';
 
 /** What is deleted when the user agrees. */
 export interface PendingDelete {
   item: DetailCard | Field | ToolButton | Record<string, never>;
   index: number;
-  /** 0 one row, 1 all rows, 2 a parent row with its children, 3 a numbered block. */
+  /** 0 one row, 1 all rows, 2 a parent row with its parts, 3 a numbered block. */
   type: 0 | 1 | 2 | 3;
+  /** The card that was meant: the list may change until the user agrees, and until the server answers. */
+  card?: DetailCard;
 }
 
-export function askToDelete(_page: EditorPage, _card: DetailCard, _position: number): void {}
-export function askToDeleteRow(_page: EditorPage, _position: number): void {}
-export function askToDeleteBlock(_page: EditorPage, _cell: Field): void {}
+declare global {
+  interface Window {
+    /** Deletes a numbered block. */
+    deleteMx?(cell: Field): void;
+    /** Takes over whatever the user agrees to. */
+    bxBack?(): void;
+    /** Deletes a row, or given the block that is to go, that. */
+    sureDeleteCar?(block?: PendingDelete): void;
+    /** Called when a row was deleted. */
+    deleteMxUpdate?(): void;
 
-/** The user agreed to what the page's dialog asked. */
-export async function sureDelete(_page: EditorPage): Promise<void> {}
-export function cancelDelete(_page: EditorPage): void {}
+    // Ticked rows. A script may ask first, and delete them on the server.
 
-/** Deletes the ticked rows; scripts may ask first. */
-export function deleteChosen(_page: EditorPage): void {}
-export function deleteSelection(_page: EditorPage): void {}
+    editDeleteSelectData?(): void;
+    /** The dialog asks whether they are deleted. */
+    isEditDeleteDetail?: boolean;
+    sureDeletSelect?(): void;
 
-/** What the server is told of a row, or of all ticked ones. */
-export function deletedRow(_page: EditorPage, _position: number): Record<string, unknown> {
-  return {};
+    // The question that a choice in a field has led to. Scripts ask it in the page's dialog.
+
+    listCallbackConfirm?(choice: unknown, answer: string): void;
+    listCallbackConfirmCancel?(choice: unknown): void;
+    listCallbackConfirmData?: Consent | null;
+  }
 }
-export function deletedRows(_page: EditorPage): Record<string, unknown> {
-  return {};
+
+// The page asks
+
+function ask(page: EditorPage, pending: PendingDelete): void {
+  page.delateDetailsItem = pending;
+  page.$refs.dialog?.creatDialog(questionDialog(t('您确定要删除此行数据吗？')));
+}
+
+export function askToDelete(page: EditorPage, card: DetailCard, position: number): void {
+  if (window.mxdelete) window.mxdelete(card, position);
+  else ask(page, { item: card, index: position, type: card.isParentNode ? 2 : 0, card });
+}
+
+export function askToDeleteRow(page: EditorPage, position: number): void {
+  const card = page.detailList[position];
+  if (card) ask(page, { item: card, index: position, type: 0, card });
+}
+
+/** Forms whose only block may be deleted too. */
+const mayBeEmpty = [
+  'MobilePayBackSureAddFirst.ashx',
+  'MobilePayBackSureAddSecond.ashx',
+  'ConstructionReport.ashx',
+];
+
+export function askToDeleteBlock(page: EditorPage, cell: Field & { deleteindex?: number }): void {
+  if (window.deleteMx) return window.deleteMx(cell);
+  const url = currentWindow()?.url ?? '';
+  const isLast = !page.isManyMX && page.detailList.length === 1;
+  if (isLast && !mayBeEmpty.some((name) => url.includes(name))) {
+    void ui.confirm(t('就剩一条数据，不能删除'));
+    return undefined;
+  }
+  const index = cell.deleteindex ?? 0;
+  return ask(page, { item: cell, index, type: 3, card: page.detailList[index] });
+}
+
+// The user answers
+
+export function sureDelete(page: EditorPage): Promise<void> | void {
+  if (window.bxBack) return window.bxBack();
+  const button = giveConsent();
+  if (button) return window.btmToolsBtnEvent(button);
+  const { originData: choice, sysbreakscriptitem_: sign } = window;
+  if (window.listCallbackConfirm && choice && sign) {
+    window.listCallbackConfirmData = { id: sign, value: '1' };
+    return page.listCallback(choice as Choice);
+  }
+  if (window.isEditDeleteDetail && window.sureDeletSelect) {
+    window.isEditDeleteDetail = false;
+    return window.sureDeletSelect();
+  }
+  return deletePending(page, page.delateDetailsItem);
+}
+
+export function cancelDelete(page: EditorPage): void {
+  const { bottomToolsConfirm, originData: choice, sysbreakscriptitem_: sign } = window;
+  window.isEditDeleteDetail = false;
+  page.delateDetailsItem = { item: {}, index: 0, type: 0 };
+  if (bottomToolsConfirm || !choice || !sign || !window.listCallbackConfirmCancel) return cancelQuestion();
+  window.listCallbackConfirmData = { id: sign, value: '0' };
+  return window.listCallbackConfirmCancel(choice);
+}
+
+// The rows leave
+
+function deletePending(page: EditorPage, pending: PendingDelete): Promise<void> | void {
+  const { type, item } = pending;
+  if (type === 0 && window.sureDeleteCar) return window.sureDeleteCar();
+  if (type === 3 && window.sureDeleteCar) return window.sureDeleteCar(pending);
+  const card = liveCard(page, pending.card);
+  let deletion: Promise<void> | undefined;
+  if (type === 1) deletion = inTurn(() => clearRows(page, item as ToolButton));
+  else if (type === 0) deletion = inTurn(() => deleteRow(page, pending.card));
+  else if (card && type === 2) removeCards(page, familyOf(page, card));
+  else if (card) removeBlock(page, card, item as Field);
+  window.dealMobilePayBackSureBatchAdd?.();
+  return deletion;
+}
+
+let lastDeletion: Promise<void> = Promise.resolve();
+
+/** Deletions wait for one another, so each finds the list as it is then, and no row is deleted twice. */
+const inTurn = (deletion: () => Promise<void> | void): Promise<void> =>
+  (lastDeletion = lastDeletion.then(deletion, deletion));
+
+function removeCards(page: EditorPage, cards: DetailCard[]): void {
+  const before = toRaw(page.detailList);
+  new DetailRows(page).remove(cards);
+  followCards(page, before);
+  page.hideDetailInfoBox();
+  page.sumvUpdate();
+}
+
+/** A parent row and the parts that were added with it. */
+function familyOf(page: EditorPage, parent: DetailCard): DetailCard[] {
+  const cards = rawCards(page);
+  const place = cards.indexOf(parent);
+  const isOther = (card: DetailCard) => card.isParentNode || card.index !== parent.index;
+  const end = cards.findIndex((card, at) => at > place && isOther(card));
+  return cards.slice(place, end < 0 ? undefined : end);
+}
+
+function removeBlock(page: EditorPage, card: DetailCard, { dbname = '' }: Field): void {
+  const rows = new DetailRows(page);
+  const place = rows.place(card);
+  removeCards(page, [card]);
+  rows.renumber(dbname, place);
+}
+
+/** Deletes the ticked rows. Scripts may ask first. */
+export function deleteChosen(page: EditorPage): void {
+  if (window.editDeleteSelectData) window.editDeleteSelectData();
+  else page.editDeleteDetail();
+}
+
+export function deleteSelection(page: EditorPage): void {
+  const cards = rawCards(page);
+  removeCards(
+    page,
+    page.selectDi.flatMap((position) => cards[position] ?? []),
+  );
+  page.syncRowsChecked();
+}
+
+// The server deletes them
+
+/** The answer may be that someone else has changed the bill; then nothing was deleted. */
+const mayDelete: ReplyStep = ({ document: { body }, script }) => {
+  if (!body?.callback) return 'ends';
+  if (!script.includes('app.uiConfirm')) return undefined;
+  runScript(script);
+  return 'ends';
+};
+
+const post = (
+  values: Parameters<Window['getParams']>[0],
+  steps: ReplyStep[],
+  ...command: [key?: string, text?: string]
+) =>
+  runCommand(
+    {
+      url: window.getvirurl(currentWindow()?.url),
+      envelope: window.getParams(values, 'bill', 'init', ...command),
+      button: {},
+    },
+    steps,
+  );
+
+function deleteRow(page: EditorPage, meant: DetailCard | undefined): Promise<void> | void {
+  const card = liveCard(page, meant);
+  if (!card) return undefined;
+  return post(page.getDeleteParams(new DetailRows(page).place(card)), [
+    mayDelete,
+    ({ script }) => {
+      const left = liveCard(page, card);
+      if (left) removeCards(page, [left]);
+      if (!script) return;
+      app.sendMessage('SysRefreshAddToContract');
+      runScript(script);
+      window.deleteMxUpdate?.();
+    },
+  ]);
+}
+
+function clearRows(page: EditorPage, { dbname }: ToolButton): Promise<void> {
+  const clears: ReplyStep = ({ script }) => {
+    if (!script) return;
+    new DetailRows(page).replaceAll([]);
+    window.dealListview?.(page, page.bill.groups ?? []);
+    runScript(script);
+  };
+  return post(Bill.NetVerGetBillCBParams(), [mayDelete, clears], 'SysBillCallBack', dbname);
+}
+
+/** What the server is told of one row. */
+export function deletedRow(page: EditorPage, place: number): Record<string, unknown> {
+  const { field, list, rows } = new DetailRows(page);
+  return deletion('sys.listview.handlebtnclick', field, recordOf(list, rows[place]));
+}
+
+/** What the server is told of all ticked rows. */
+export function deletedRows(page: EditorPage): Record<string, unknown> {
+  const { field, list, rows } = new DetailRows(page);
+  const cards = rawCards(page);
+  const places = placesOf(cards, toRaw(rows));
+  const ticked = cards.filter(({ isChecked }) => isChecked);
+  const records = ticked.map((card) => recordOf(list, rows[places.get(card) ?? -1]));
+  return deletion('MobileBatchDelete', field, records);
+}
+
+/** A row by the names of its columns. */
+function recordOf(list: ListView | undefined, row: Cell[] | undefined): Record<string, Cell> {
+  const record: Record<string, Cell> = {};
+  if (row) list?.headers.forEach(({ dbname = '' }, place) => (record[dbname] = row[place]));
+  return record;
+}
+
+function deletion(
+  __msgId: string,
+  field: Field | undefined,
+  rows: Record<string, Cell> | Record<string, Cell>[],
+): Record<string, unknown> {
+  const [last = {}] = [rows].flat().slice(-1);
+  const key = plainCell(last.id ?? last.ID);
+  return {
+    listviewid: field?.dbname,
+    ...(key !== undefined && { keyfieldvalue: key }),
+    currrowdata: JSON.stringify(rows),
+    buttontext: '删除',
+    __msgId,
+  };
 }

@@ -1,10 +1,129 @@
-/** Opens a row of the detail list on a page of its own. */
-import type { DetailCard } from '@/document/detail-rows';
+/** Opens a row of the detail list on a page of its own. The server makes the page; it learns of the row from here. */
+import { toRaw } from 'vue';
+import type { BillValues } from '@/document/bill-values';
+import { cellContent, isEncoded } from '@/document/cells';
+import { type DetailCard, DetailRows } from '@/document/detail-rows';
+import { isEmpty } from '@/document/values';
+import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
+import { t } from '@/shell/language';
+import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
+import { plainCell } from './card-columns';
+import { writeCards } from './detail-cards';
 import type { EditorPage } from './editor-page';
+import { fieldsOf } from './form-fields';
+import { liveCard } from './page-cards';
 
-export async function editRow(
-  _page: EditorPage,
-  _card: DetailCard,
-  _position: number,
-  _again?: unknown,
-): Promise<void> {}
+declare global {
+  interface Window {
+    /** Takes over on purchase forms: saves the rows, then calls `toEdit` with the flag set. */
+    getIntoMxEditPage?(card: DetailCard, position: number, again?: unknown): void;
+    /** The warehouse that goods are moved from. */
+    getCk1?(): string;
+  }
+}
+
+export function editRow(
+  page: EditorPage,
+  card: DetailCard,
+  position: number,
+  again?: unknown,
+): Promise<void> | void {
+  const isPurchase = page.topbar.topbarTitle.includes(t('采购添加'));
+  if (isPurchase && window.getIntoMxEditPage && !again) {
+    return window.getIntoMxEditPage(card, position, again);
+  }
+  const rows = new DetailRows(page);
+  const live = liveCard(page, card);
+  const place = live ? rows.place(live) : -1;
+  if (!rows.list || !live || place < 0 || isBusy()) return undefined;
+  writeCards(rows.list);
+  const envelope = window.getParams(rowValues(page, toRaw(rows.list), live, place), 'bill', 'init');
+  return runCommand({ url: addressFor(page, isPurchase), envelope, button: {} }, [
+    nothingCame,
+    () => page.hideDetailInfoBox(),
+    runsScript,
+    ({ document }) => void Object.assign(document, { rowIndex: place }),
+    opensPage,
+  ]);
+}
+
+const runsScript: ReplyStep = ({ script }) => {
+  if (!script) return undefined;
+  runScript(script);
+  return 'ends';
+};
+
+/** Fields of a purchase that its lines depend on. */
+const purchaseFields = ['fromtype', 'fromid', 'chance', 'sort', 'Date3'];
+
+function addressFor({ bill }: EditorPage, isPurchase: boolean): string {
+  const fields = fieldsOf(bill.groups);
+  let url = currentWindow()?.url ?? '';
+  if (isPurchase) {
+    const values: Record<string, Field['value']> = {};
+    for (const { dbname = '', value } of fields) if (purchaseFields.includes(dbname)) values[dbname] = value;
+    url += `${url.includes('?') ? '' : '?'}&exparames=${encodeURIComponent(JSON.stringify(values))}`;
+  }
+  if (url.includes('stock/Pages/Kuout/MobileKuout.ashx')) {
+    for (const { value } of fields.filter(({ dbname }) => dbname === 'company')) {
+      url += `${url.includes('?') ? '&' : '?'}company=${encodeURIComponent(value ?? '')}`;
+    }
+  }
+  return url;
+}
+
+function rowValues(page: EditorPage, list: ListView, { details }: DetailCard, place: number): BillValues {
+  const { headers, clientlvwsign, ui } = list;
+  const row = list.rows[place]!;
+  const values: BillValues = new Map<string, unknown>([
+    ['__msgid', 'SysBillMobileShowMoreEditPage'],
+    ['__srclistheaders', JSON.stringify(headers)],
+    ['__clientwinid', currentWindow()?.id],
+    ['__clientlvwsign', clientlvwsign],
+    ['__selectlistid', 0],
+    ['__isupdatedModel', 1],
+    ['__listrowindex', place],
+  ]);
+  headers.forEach((header, column) => {
+    const { dbname = '' } = header;
+    const edited = isTakenFromCard(header)
+      ? details.filter((field) => field.dbname === dbname).pop()
+      : undefined;
+    const value = asText(edited ? edited.value : row[column]);
+    values.set(dbname, value);
+    if (dbname === ui?.mobileaddlinkkey) values.set('__selectlistid', value);
+  });
+
+  const fields = fieldsOf(page.bill.groups);
+  const store = fields.filter(({ dbname }) => dbname === 'ck').pop();
+  if (store) values.set('ck', asText(store.value));
+  const area = waitingArea(fields, place);
+  if (isEncoded(area)) values.set('WaitingAreaID', cellContent(area).value);
+  if (window.getCk1) values.set('Ck1', window.getCk1());
+  return values;
+}
+
+function asText(cell: Cell): string | undefined {
+  const value = plainCell(cell);
+  return isEmpty(value) ? undefined : String(value);
+}
+
+/** Forms of the warehouse on which the places of goods are chosen on the cards. */
+const placingForms = ['directkuin.ashx', 'MobileKuin.ashx', '/KuMoveManage/', 'MobileKuinApply.ashx'];
+const places = ['WareHousePositionID', 'Ck2', 'InWareHousePositionID'];
+
+/** Whether a column is posted as its card holds it; the others are posted with all that their cells carry. */
+function isTakenFromCard({ uitype, dbname = '' }: ColumnHeader): boolean {
+  const url = currentWindow()?.url ?? '';
+  if (uitype === 'linkbox') return places.includes(dbname) && placingForms.some((form) => url.includes(form));
+  return uitype === 'selectbox';
+}
+
+/** The area in which received goods wait. */
+function waitingArea(fields: Field[], place: number): Cell {
+  const list = fields.find(({ dbname }) => dbname === 'shouhuolist')?.listview;
+  const column = list?.headers.findIndex(({ dbname }) => dbname === 'WaitingAreaID') ?? -1;
+  return list?.rows[place]?.[column];
+}

@@ -1,9 +1,84 @@
-/** The ticks of the cards in edit mode. */
+/** The ticks of the cards. Some forms keep them in their rows too, where the server reads which rows it gets. */
+import { toRaw } from 'vue';
+import type { DetailCard } from '@/document/detail-rows';
+import { t } from '@/shell/language';
+import type { Cell } from '@/shell/page-document';
+import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 
-export function selectRow(_page: EditorPage, _position: number): void {}
+declare global {
+  interface Window {
+    /** The ticks have changed. */
+    updateToolsSelect?(): void;
+  }
+}
 
-export function selectAll(_page: EditorPage, _isWanted: boolean): void {}
+export function selectRow(page: EditorPage, position: number): void {
+  const isTicked = !page.selectDi.includes(position);
+  const others = page.selectDi.filter((other) => other !== position);
+  setTicks(page, isTicked ? [...others, position] : others);
+  const card = page.detailList[position];
+  if (card) card.isChecked = isTicked;
+  tellTicks(page);
+}
 
-/** Writes the ticks into the rows, on forms whose server reads them there. */
-export function writeSelection(_page: EditorPage): void {}
+export function selectAll(page: EditorPage, isWanted = !page.allPdCheck): void {
+  page.selectDi = isWanted ? [...page.detailList.keys()] : [];
+  page.allPdCheck = isWanted;
+  for (const card of page.detailList) card.isChecked = isWanted;
+  tellTicks(page);
+}
+
+function setTicks(page: EditorPage, positions: number[]): void {
+  page.selectDi = positions;
+  page.allPdCheck = positions.length > 0 && positions.length === page.detailList.length;
+}
+
+function tellTicks(page: EditorPage): void {
+  window.updateToolsSelect?.();
+  page.syncRowsChecked();
+  page.sumvUpdate();
+}
+
+/** After the cards have changed, each tick is where its card is now. */
+export function followCards(page: EditorPage, before: readonly DetailCard[]): void {
+  if (!before.length) return;
+  const places = new Map(toRaw(page.detailList).map(({ timeStamp }, place) => [timeStamp, place]));
+  const now = page.selectDi.map((position) => places.get(before[position]?.timeStamp ?? ''));
+  setTicks(
+    page,
+    now.filter((position) => position !== undefined),
+  );
+}
+
+/** Whether the rows of the form hold the ticks: they are the choice that is saved. */
+export const savesTicks = ({ topbar }: EditorPage): boolean =>
+  Boolean(window.dealBxData) || topbar.topbarTitle === t('出库申请');
+
+/** The rows that hold the ticks, and the place of the tick in each. */
+function tickedRows({ bill }: EditorPage): { rows: Cell[][]; column: number } | undefined {
+  const name = window.dealBxData ? 'BxDetailList' : 'kuoutlist';
+  const [group = -1, field = -1] = window.allFieldsIndex?.[name] ?? [];
+  const list = toRaw(bill.groups?.[group]?.fields[field]?.listview);
+  if (!list) return undefined;
+  return {
+    rows: list.rows ?? [],
+    column: list.headers.findIndex(({ dbname }) => dbname === '@allselectcol'),
+  };
+}
+
+/** Takes the ticks over that the server gave the rows. */
+export function takeTicks(page: EditorPage): void {
+  const ticked = tickedRows(page);
+  if (!ticked) return;
+  const { rows, column } = ticked;
+  page.selectDi = rows.flatMap((row, place) => (String(plainCell(row[column])) === '1' ? [place] : []));
+  page.allPdCheck = rows.length > 0 && page.selectDi.length === rows.length;
+}
+
+export function writeSelection(page: EditorPage): void {
+  const ticked = savesTicks(page) ? tickedRows(page) : undefined;
+  if (!ticked || ticked.column < 0) return;
+  const chosen = new Set(page.selectDi);
+  ticked.rows.forEach((row, place) => (row[ticked.column] = chosen.has(place) ? 1 : 0));
+}

@@ -1,8 +1,7 @@
 /** The big button at the foot of the page. It saves through the save tool of the top bar, also while that is hidden. */
-import { t } from '@/shell/language';
-import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 import { fieldsOf } from './form-fields';
+import { savesTicks, takeTicks } from './row-selection';
 
 declare global {
   interface Window {
@@ -22,22 +21,11 @@ export function runTool(dbname: string): void {
 /** Whether the page has the big button, and what it is called. */
 export function findSaveTool(page: EditorPage): void {
   const tool = page.topbar.tools.find(({ dbname }) => dbname === SAVE);
-  const isTicked = Boolean(window.dealBxData) || page.topbar.topbarTitle === t('出库申请');
-  if (isTicked) takeTicks(page, window.dealBxData ? 'BxDetailList' : 'kuoutlist');
-  page.hasCfmBtn = Boolean(tool) && !isTicked;
+  const isChoice = savesTicks(page);
+  if (isChoice) takeTicks(page);
+  page.hasCfmBtn = Boolean(tool) && !isChoice;
   if (page.hasCfmBtn && tool?.title) page.cfmBtnText = tool.title;
   window.bottomBtnContrl?.();
-}
-
-/** Lists whose rows are chosen start with the ticks that the server gave them. */
-function takeTicks(page: EditorPage, name: string): void {
-  const [group = -1, field = -1] = window.allFieldsIndex?.[name] ?? [];
-  const list = page.bill.groups?.[group]?.fields[field]?.listview;
-  if (!list) return;
-  const column = list.headers.findIndex(({ dbname }) => dbname === '@allselectcol');
-  const rows = list.rows ?? [];
-  page.selectDi = rows.flatMap((row, place) => (String(plainCell(row[column])) === '1' ? [place] : []));
-  page.allPdCheck = rows.length > 0 && page.selectDi.length === rows.length;
 }
 
 /** Saves, and has the server open the next bill. This concerns the one save only. */

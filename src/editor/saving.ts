@@ -1,11 +1,26 @@
-/** Saves from the bottom bar: check, post, and what the server's answer asks for. */
-import type { ToolButton } from '@/shell/page-document';
+/** Saves from the bottom bar: checks the form, posts it, and follows the server's answer. */
+import type { BillValues } from '@/document/bill-values';
+import { decimalText } from '@/document/numbers';
+import { fillTemplate } from '@/document/templates';
+import { titleHolds } from '@/document/titles';
+import { isEmpty } from '@/document/values';
+import { approversOf, showApprovers } from '@/frame/approvers';
+import type { BottomButton } from '@/frame/bottom-bar';
+import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { asksInPage, consentEnds, nothingCame, opensPage, runScript } from '@/frame/reply-steps';
+import { askInPage, consentValues, endConsent } from '@/frame/second-confirmation';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
+import { fieldsOf } from './form-fields';
 
-export interface BottomButton extends ToolButton {
-  text?: string;
-  /** "back", "mingxi" for a page of details, anything else to save. */
-  type?: string;
+/** A button that opens a page of details. Its address is a template for the values of fields. */
+interface DetailsButton extends BottomButton {
+  /** The fields that the address names. */
+  obj?: string[];
+  /** What the address takes the place of in that of the page. */
+  replaceitem?: string;
 }
 
 declare global {
@@ -17,6 +32,92 @@ declare global {
   }
 }
 
-export async function runBottomButton(_page: EditorPage, _button: BottomButton): Promise<void> {}
+export async function runBottomButton(page: EditorPage, button: BottomButton): Promise<void> {
+  if (button.type === 'back') return currentWindow()?.close();
+  if (isBusy()) return undefined;
+  const command = button.type === 'mingxi' ? detailsCommand(page, button) : saveCommand(page, button);
+  // The user's consent was for this one command.
+  if (!command) return endConsent();
+  const done = runCommand(command, replySteps);
+  if (!command.url.includes('__syscopyord')) app.sendMessage('onRefreshMessageFromBill');
+  return done;
+}
 
-export function askAgain(_page: EditorPage, _answer: string, _origin?: unknown): void {}
+export function askAgain({ $refs }: EditorPage, answer: string, origin = window.originData): void {
+  askInPage($refs, answer, origin);
+}
+
+function saveCommand(page: EditorPage, button: BottomButton): Command | undefined {
+  if (page.isEditModel && !page.selectDi.length) {
+    ui.toast(t('请选择入库明细'));
+    return undefined;
+  }
+  if (!window.commitBillVeriffields()) return undefined;
+  const values = Bill.NetVerGetBillCBParams();
+  for (const { children = [] } of page.bottomTools.preferentialInfo ?? []) {
+    for (const { dbname = '', value } of children) values.set(dbname, String(value ?? ''));
+  }
+  for (const [name, value] of Object.entries(window.ApproveData ?? {})) values.set(name, value);
+  const { dbname, cmdkey = '' } = button;
+  const key = dbname ? app.actionReflect[cmdkey] : 'SysBillSave';
+  return commandOf(button, windowDocument()?.url ?? '', values, key);
+}
+
+/** What a field posts to a page of details. */
+const valueIn = ({ value, defvalue, text }: Field) =>
+  String([value, defvalue, text].find((one) => !isEmpty(one)) ?? '');
+
+function detailsCommand(page: EditorPage, button: DetailsButton): Command | undefined {
+  const fields = fieldsOf(page.bill.groups);
+  const { url = '', body } = windowDocument() ?? {};
+  if (titleHolds(body?.bill?.ui?.title, '明细') && !window.commitBillVeriffields()) return undefined;
+  const lacksTask = fields.some(({ dbname, value }) => dbname === 'TaskName' && isEmpty(value));
+  if (lacksTask && page.topbar.topbarTitle === t('派工质检添加')) {
+    void ui.confirm(t('请选择质检任务'), { title: t('温馨提示') });
+    return undefined;
+  }
+  const values: BillValues = new Map();
+  for (const field of fields) {
+    const { dbname, id = '', listview } = field;
+    values.set(dbname || id, listview ? Bill.GetLvwData(listview) : valueIn(field));
+  }
+  const address = detailsAddress(button, fields);
+  const { replaceitem } = button;
+  const target = replaceitem ? url.split('?')[0]!.replace(replaceitem, () => address) : address;
+  return commandOf(button, window.getvirurl(target), values, button.cmdkey);
+}
+
+/** The address of a page of details, with the numbers of the records that its fields hold. */
+function detailsAddress({ url = '', obj = [] }: DetailsButton, fields: Field[]): string {
+  const number = (name: string) => {
+    const field = obj.includes(name) ? fields.find(({ dbname }) => dbname === name) : undefined;
+    return field && decimalText(Number(valueIn(field)));
+  };
+  return fillTemplate(url, number, { placeholders: ['@name'], url: true, once: true });
+}
+
+function commandOf(button: BottomButton, url: string, values: BillValues, key?: string): Command {
+  for (const [name, value] of consentValues()) values.set(name, value);
+  return { url, envelope: window.getParams(values, 'bill', 'init', key), button };
+}
+
+// What the answer leads to
+
+/** The server still has to know something: who approves, or what its sheet asks for. */
+const opensSheet: ReplyStep = ({ layers, command }) => {
+  if (!layers.length) return undefined;
+  const asksForApprovers = layers.some(({ title }) => title === t('选择审批人'));
+  if (!asksForApprovers) window.addBillLayer(layers);
+  // Without a script that posts the choice, the layer of approvers does so itself.
+  else showApprovers(approversOf(layers[0]!), window.confirmSp ? undefined : command);
+  return 'ends';
+};
+
+const runsScript: ReplyStep = ({ script, answer }) => {
+  if (!script) return undefined;
+  runScript(script);
+  if (script.includes("app.RefreshPage('detailList');")) app.sendMessage('bingfa_refres_detailList', answer);
+  return 'ends';
+};
+
+const replySteps: ReplyStep[] = [consentEnds, nothingCame, asksInPage, opensSheet, runsScript, opensPage];

@@ -1,16 +1,80 @@
-/** What follows a change of a value: the hooks of the form, its formulas and its totals. */
-import type { Field, ListView } from '@/shell/page-document';
+/** What follows a change of a value: the hooks of the form, and the totals in the bottom bar. */
+import type { DetailCard } from '@/document/detail-rows';
+import { decimalText, fixedDecimals, leadingNumber } from '@/document/numbers';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
+import { rawCards } from './page-cards';
+import { Sum } from './sum';
 
-export function updateTotals(_page: EditorPage, _field?: Field, _position?: number, _row?: number): void {}
+declare global {
+  interface Window {
+    // Called in this order; the position is that of the field's card.
 
-/** The input of a field has ended. */
-export function endInput(_page: EditorPage, _field: Field, _position?: number): void {}
+    updateFtData?(field: Field, position?: number, row?: number): void;
+    /** Takes changes of dates over. */
+    dateTimeChange?(field: Field): void;
+    /** Takes all changes over. */
+    sumDateData?(field?: Field): void;
+    updatelllvwByNum0?(position: number | undefined, field: Field): void;
+    inputCallback?(page: PageRoot, field: Field): void;
+    /** Works out what else changes in the row, and writes it there. */
+    handleFieldFormul?(field: Field, position?: number): void;
+    mesupdate?(field?: Field, position?: number): void;
+    /** Sums up for itself. Its presence also keeps the page's own amount out of the bar. */
+    update?(): void;
+    /** Looked for: the bar shows no amount. */
+    hidePrice?: unknown;
+  }
+}
 
-/** The amount in the bottom bar, where the detail list names the column that it sums. */
-export function updateBottomAmount(_page: EditorPage): void {}
+export function updateTotals(page: EditorPage, field?: Field, position?: number, row?: number): void {
+  if (field) {
+    window.updateFtData?.(field, position, row);
+    if (field.uitype === 'datetimebox' && window.dateTimeChange) return window.dateTimeChange(field);
+    if (page.bill.ui?.title === t('盘点明细编辑')) return undefined;
+  }
+  if (window.sumDateData) return window.sumDateData(field);
+  if (field?.dbname === 'num0') window.updatelllvwByNum0?.(position, field);
+  if (field) window.inputCallback?.(page, field);
+  if (!page.bottomTools.info) return undefined;
+  if (field) window.handleFieldFormul?.(field, position);
+  window.mesupdate?.(field, position);
+  if (page.bottomTools.info.nums === undefined) return undefined;
+  window.update?.();
+  return showTotals(page);
+}
 
-/** The list that the amount is taken from. */
-export function amountList(_page: EditorPage): ListView | undefined {
-  return undefined;
+function showTotals(page: EditorPage): void {
+  const { numberbit, moneybit } = windowDocument()?.header ?? {};
+  const { info } = page.bottomTools;
+  // The view needn't follow the many values that are read here at every key.
+  const cards = rawCards(page);
+  const { quantity, amount } = sumUp(cards, page.isEditModel ? new Set(page.selectDi) : undefined);
+  info.nums = written(quantity, numberbit);
+  if (window.hidePrice || (window.update && cards.length)) info.price = 0;
+  else if (!window.update) info.price = amount < 0 ? '' : written(amount, moneybit);
+  if (cards.length) page.dealBottomBtns();
+}
+
+const written = (total: number, places: number | undefined) =>
+  places ? fixedDecimals(total, places) : decimalText(total);
+
+/** The columns whose quantities add up; those of parent rows don't. */
+const counted = ['Num1', 'num1', 'NumPlan'];
+
+/** Of quantities only those of ticked cards count, where cards can be ticked; amounts always do. */
+function sumUp(cards: DetailCard[], ticked?: Set<number>): { quantity: number; amount: number } {
+  const quantities = new Sum();
+  const amounts = new Sum();
+  cards.forEach(({ infos: { pNum }, details }, position) => {
+    const quantity = leadingNumber(pNum?.value) || 0;
+    const isCounted = counted.includes(pNum?.dbname ?? '') && (!ticked || ticked.has(position));
+    if (isCounted) quantities.add(quantity);
+    for (const { dbtype, value } of details) {
+      if (dbtype === 'money') amounts.add((leadingNumber(value) || 0) * quantity);
+    }
+  });
+  return { quantity: quantities.value, amount: amounts.value };
 }

@@ -11,6 +11,8 @@ export interface FieldPlace {
   rowindex?: number;
   /** The card's row, as link fields and read-only cells take it. */
   position?: number;
+  /** The other fields of the same group. */
+  pdatas?: Field[];
 }
 
 /** Tells the page that placed the component what happened. */
@@ -25,6 +27,8 @@ export class FieldControl<Record extends Field = Field> {
   readonlyDisplays = ['readonly', 'disedit', 'locked'];
   /** Whether the field is asked before a save. */
   isChecked = true;
+  /** What draws it, while it is on the page. */
+  element: Element | undefined = undefined;
 
   constructor(
     public datas: Record,
@@ -41,12 +45,20 @@ export class FieldControl<Record extends Field = Field> {
     this.datas.isSetUp = true;
   }
 
+  /** Watches what the field depends on, while it is on the page. */
+  follow(): void {}
+
   get readonly(): boolean {
     return this.readonlyDisplays.includes(this.datas.display ?? '');
   }
 
   get label(): string {
     return this.datas.caption || this.datas.title || '';
+  }
+
+  /** What stands beside the label. */
+  get labelNote(): string {
+    return '';
   }
 
   /** Whether the label carries the required mark. */
@@ -88,7 +100,7 @@ export class FieldControl<Record extends Field = Field> {
   rowHintNames(row = this.place.index, separator = '_'): string[] {
     if (row === undefined) return [];
     const { dbname = '' } = this.datas;
-    this.datas.eventMsgName = `${dbname}_${row}_${Date.now()}`;
+    this.datas.eventMsgName ??= `${dbname}_${row}_${Date.now()}`;
     return [`${dbname}${separator}${row}`, this.datas.eventMsgName];
   }
 
@@ -106,8 +118,8 @@ export class FieldControl<Record extends Field = Field> {
     return isSet(datas.notnull) && isMissing ? this.missingMessage() : '';
   }
 
-  missingMessage(): Message {
-    return this.label + this.loadInternationalWord('不可为空').toLowerCase();
+  missingMessage(name = this.label): Message {
+    return name + this.loadInternationalWord('不可为空').toLowerCase();
   }
 
   formatMessage(): Message {

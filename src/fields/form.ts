@@ -16,3 +16,7 @@ export function formField(name: string): Field | undefined {
   }
   return undefined;
 }
+
+/** All fields of the form, in the order of the screen. */
+export const formFields = (): Field[] =>
+  (window.newApp?.bill?.groups ?? []).flatMap(({ fields }) => fields ?? []);

@@ -12,6 +12,8 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
    * number. The record keeps a value all the time, so that formulas and totals don't jump when a field is touched.
    */
   draft: string | undefined = undefined;
+  /** The text may have several lines. */
+  hasLines = false;
   /** What the field held when it was last focused. */
   beforeValue: Field['value'] = '';
 
@@ -28,7 +30,7 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
   set typed(text: string) {
     // The draft changes even if the record doesn't, so the input drops what was refused.
     this.draft = text;
-    this.draft = this.take(text);
+    this.draft = this.take(this.hasLines ? text : text.replace(/[\r\n]+/g, ' '));
   }
 
   /** Takes what was typed into the record; returns what the input keeps of it until more is typed. */
@@ -60,6 +62,12 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
     if (isEmpty(this.datas.value)) this.datas.value = this.beforeValue;
   }
 
+  /** Warns of a value that is malformed, but may stay until the form is saved. */
+  warnOfFormat(): void {
+    const { title, caption } = this.datas;
+    ui.toast((title || caption || '').replace(/\s/g, '') + this.loadInternationalWord('不符合格式要求'));
+  }
+
   /** Whether the field shows its value without an input. */
   get isPlain(): boolean {
     return this.readonly;
@@ -68,6 +76,15 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
   /** What it shows then. */
   get plainText(): Field['value'] {
     return this.datas[this.typedMember];
+  }
+
+  /** What stands before it, such as a currency. */
+  get prefix(): string {
+    return '';
+  }
+
+  get colour(): string | undefined {
+    return undefined;
   }
 
   /** Whether the input can't be typed into. */
@@ -83,10 +100,27 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
     return this.datas.display === 'hidden' ? '' : this.loadInternationalWord('请输入');
   }
 
+  /** What an empty input shows: after a focus that emptied it, what the field goes on holding. */
+  get emptyText(): string {
+    return (this.draft === '' && String(this.beforeValue ?? '')) || this.placeholder;
+  }
+
   get maxlength(): number | undefined {
     return Number(this.datas.maxl) || Number(this.datas.max) || undefined;
   }
 }
 
+/** Nothing at all, or the number 0; a server that means zero writes it as text. */
+export const isNothing = (value: unknown) => isEmpty(value) || value === 0;
+
 /** Digits, and perhaps a point with more digits; no sign and no exponent. */
 export const isPlainNumber = (value: unknown) => /^\d+(?:\.\d*)?$/.test(String(value));
+
+/** A pattern of the server that can't be read lets everything through. */
+export function matches(pattern: string, value: unknown): boolean {
+  try {
+    return new RegExp(pattern).test(String(value));
+  } catch {
+    return true;
+  }
+}

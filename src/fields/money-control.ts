@@ -7,8 +7,8 @@ import { t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
 import { formHeader } from './form';
 import { followFormula } from './formulas';
-import { isPlainNumber } from './input-control';
-import { isNothing, MOST, NumberInput, type Value } from './number-input';
+import { isNothing, isPlainNumber } from './input-control';
+import { MOST, NumberInput, type Value } from './number-input';
 
 /** No amount may be longer, its point included. */
 const LONGEST = 18;
@@ -18,10 +18,7 @@ const UNCUT = 12;
 
 /** Fields and pages where something waits for the end of the input. */
 const awaited = ['AdvancesRecMoney1', 'CashBalanceMoney1', 'WipeMoney', 'DirectMoney'];
-const awaitingPages = [
-  'MobilePhone/Expenses/Reimbursement/ListAdd.ashx',
-  'MobilePayBackSureAddSecond.ashx',
-];
+const awaitingPages = ['MobilePhone/Expenses/Reimbursement/ListAdd.ashx', 'MobilePayBackSureAddSecond.ashx'];
 
 export class MoneyControl extends NumberInput {
   created(): void {
@@ -30,11 +27,15 @@ export class MoneyControl extends NumberInput {
     const isCustom = window.isCustomField(datas.dbname);
     if (!isCustom || !isNothing(datas.defvalue)) datas.numbit = this.typePlaces || Number(datas.numbit) || 2;
     const isFixed = isCustom ? !isNothing(datas.defvalue) && formHeader().moneybit : !this.isLeftAlone;
-    if (isFixed) datas.value = datas.text = this.fixed(datas.value);
+    const isNumber = !Number.isNaN(Number(datas.value));
+    if (isFixed) datas.value = datas.text = isNumber ? this.fixed(datas.value) : '';
     this.dropTinyMinimum();
     if (datas.dbname === 'SurplusMoney') datas.display = 'readonly';
     datas.currentValue = datas.value ?? '';
+  }
 
+  follow(): void {
+    const { datas } = this;
     watch(
       () => Number.isNaN(Number(datas.value ?? '')),
       (isNoNumber) => isNoNumber && (datas.value = this.fixed(0)),
@@ -59,7 +60,7 @@ export class MoneyControl extends NumberInput {
   }
 
   hintNames(): string[] {
-    return [this.datas.dbname ?? '', ...this.rowHintNames()];
+    return this.place.index === undefined ? [this.datas.dbname ?? ''] : this.rowHintNames();
   }
 
   // How it is shown
@@ -96,13 +97,13 @@ export class MoneyControl extends NumberInput {
 
   /** What is left of an amount that is too great: the last one, or the most where there was none. */
   private limited(value: Value): Value {
-    const { min, max, currentValue, title = '' } = this.datas;
+    const { most } = this;
+    const { min, currentValue, title = '' } = this.datas;
     const amount = Number(value);
     if (Number(min) && amount < Number(min)) {
       if (this.isPayback) ui.toast(`${title}${t('必须大于0')}！`);
       return value;
     }
-    const most = Number(max) || MOST;
     if (!(amount > most)) return value;
     if (this.isPayback && most !== MOST) ui.toast(title + t('不能超过可分配金额'));
     return Number(currentValue) ? currentValue : most;

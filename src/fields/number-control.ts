@@ -6,8 +6,8 @@ import type { Field } from '@/shell/page-document';
 import { isBlank } from './field-control';
 import { formHeader, formTitle } from './form';
 import { followFormula, formulaResult } from './formulas';
-import { isPlainNumber } from './input-control';
-import { isNothing, MOST, NumberInput, type Value } from './number-input';
+import { isNothing, isPlainNumber } from './input-control';
+import { MOST, NumberInput, type Value } from './number-input';
 
 declare global {
   interface Window {
@@ -35,7 +35,7 @@ export class NumberControl extends NumberInput {
     if (Number.isNaN(Number(datas.value ?? NaN))) datas.value = '';
     datas.currentValue = datas.value ?? '';
     this.noNeedEvelFormula = formTitle() === t('盘点明细编辑');
-    this.startFormula();
+    this.computeAtStart();
   }
 
   takeDefaults(): void {
@@ -77,10 +77,9 @@ export class NumberControl extends NumberInput {
   }
 
   /** Gains and losses of stock differ in colour. */
-  get yknumbercolor(): string {
+  get colour(): string | undefined {
     const value = this.datas.title === t('盈亏数量') ? Number(this.datas.value) : 0;
-    if (!value) return '';
-    return value > 0 ? 'var(--success)' : 'var(--danger)';
+    return value ? `var(--${value > 0 ? 'success' : 'danger'})` : undefined;
   }
 
   // Typing
@@ -130,13 +129,14 @@ export class NumberControl extends NumberInput {
 
   // The formula
 
-  private startFormula(): void {
+  private computeAtStart(): void {
     const { datas } = this;
-    if (datas.formula && datas.formulatiggerdbnames) {
-      const result = formulaResult(datas.formula);
-      if (result !== undefined) datas.value = this.fixed(result);
-    }
-    followFormula(datas, this);
+    const result = datas.formulatiggerdbnames && datas.formula && formulaResult(datas.formula);
+    if (typeof result === 'number') datas.value = this.fixed(result);
+  }
+
+  follow(): void {
+    followFormula(this.datas, this);
   }
 
   live(result: number | undefined): void {

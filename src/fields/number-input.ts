@@ -7,7 +7,7 @@ import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { formHeader } from './form';
-import { InputControl, type Keypad } from './input-control';
+import { InputControl, isNothing, type Keypad } from './input-control';
 
 export type Value = Field['value'];
 
@@ -17,10 +17,7 @@ export const MOST = 999999999999;
 /** Some devices take the focus away and give it back at once: a field that is left so soon isn't done. */
 const BOUNCES_WITHIN = 500;
 
-/** Nothing at all, or the number 0; a server that means zero writes it as text. */
-export const isNothing = (value: unknown) => isEmpty(value) || value === 0;
-
-export abstract class NumberInput<Record extends Field = Field> extends InputControl<Record> {
+export class NumberInput<Record extends Field = Field> extends InputControl<Record> {
   /** When the input was focused. */
   currentTime = 0;
 
@@ -39,7 +36,10 @@ export abstract class NumberInput<Record extends Field = Field> extends InputCon
 
   /** A number with the decimals of the field, or else those of the page. */
   fixed(value: unknown): string {
-    return fixedDecimals(Number(value) || 0, Number(this.datas.numbit) || Number(formHeader().numberbit) || 0);
+    return fixedDecimals(
+      Number(value) || 0,
+      Number(this.datas.numbit) || Number(formHeader().numberbit) || 0,
+    );
   }
 
   /** A field that the company defined starts with its default, unless the server says that it was filled in. */
@@ -51,6 +51,11 @@ export abstract class NumberInput<Record extends Field = Field> extends InputCon
   /** A minimum next to nothing only says that the number isn't negative, which holds anyway. */
   dropTinyMinimum(): void {
     if (/1e-/i.test(String(this.datas.min))) this.datas.min = 0;
+  }
+
+  /** What may be typed at most. */
+  get most(): number {
+    return Math.min(Number(this.datas.max) || MOST, MOST);
   }
 
   // Typing
@@ -76,8 +81,7 @@ export abstract class NumberInput<Record extends Field = Field> extends InputCon
       this.accept(datas.currentValue);
       return;
     }
-    const most = Number(datas.max) || MOST;
-    this.accept(Number(datas.value) > most ? datas.currentValue : datas.value);
+    this.accept(Number(datas.value) > this.most ? datas.currentValue : datas.value);
     this.tell('inputtextchange');
   }
 
@@ -105,7 +109,9 @@ export abstract class NumberInput<Record extends Field = Field> extends InputCon
   }
 
   /** The value as it stays when the input is left. */
-  abstract finished(value: Value): Value;
+  finished(value: Value): Value {
+    return value;
+  }
 
   /** The value, or the bound that it breaks. Nothing and 0 are no bounds. */
   bounded(value: Value, most = Infinity): Value {

@@ -1,17 +1,10 @@
 /** The quantity of a detail card, with a button for one less and one for one more. */
-import { DetailRows } from '@/document/detail-rows';
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
+import { writeCell } from './card-row';
 import { isPlainNumber } from './input-control';
 import { MOST, NumberInput, type Value } from './number-input';
-
-declare global {
-  interface PageRoot {
-    /** On stock-out pages, the field that holds the rows of the scan list. */
-    lvwScanData?: Field | null;
-  }
-}
 
 export interface QuantityRecord extends Field {
   /** The user is still typing: scripts wait with what they ask the server. */
@@ -20,20 +13,8 @@ export interface QuantityRecord extends Field {
   initValue?: Value;
 }
 
-/** The list that the cards of the page show: on stock-out pages, that of the tab. */
-function shownRows(page: PageRoot): DetailRows {
-  if (!Number(page.groupIndex)) return new DetailRows(page);
-  return new DetailRows({
-    bill: page.bill,
-    detailList: page.detailScanList,
-    get lvwData() {
-      return page.lvwScanData;
-    },
-    set lvwData(field) {
-      page.lvwScanData = field;
-    },
-  });
-}
+/** A bound as a number; some have a unit behind them. Nothing and 0 are no bounds. */
+const limit = (bound: Field['max']) => parseFloat(String(bound)) || 0;
 
 export class QuantityControl extends NumberInput<QuantityRecord> {
   isChecked = false;
@@ -43,7 +24,7 @@ export class QuantityControl extends NumberInput<QuantityRecord> {
 
   created(): void {
     const { datas } = this;
-    if (this.hasPlaces) datas.value = this.fixed(datas.value);
+    datas.value = this.written(datas.value);
     datas.currentValue = datas.value ?? '';
     this.lastValue = datas.value;
     if (datas.title === t('退料数量')) datas.initValue = datas.value;
@@ -53,8 +34,8 @@ export class QuantityControl extends NumberInput<QuantityRecord> {
     return this.rowHintNames();
   }
 
-  private written(number: number): Value {
-    return this.hasPlaces ? this.fixed(number) : Number(number.toPrecision(15));
+  private written(value: Value): Value {
+    return this.hasPlaces ? this.fixed(value) : value;
   }
 
   // The buttons
@@ -62,20 +43,81 @@ export class QuantityControl extends NumberInput<QuantityRecord> {
   less(): void {
     if (this.readonly) return;
     const { datas } = this;
-    const number = (Number(datas.value) || 0) - 1;
-    if (!isAbsent(datas.min)) {
-      if (Number(datas.min) < 0.01) datas.min = 0;
-      if (number <= parseFloat(String(datas.min))) {
-        ui.toast(`${t('不可低于下限:下限为')}${datas.min}`);
-        return;
-      }
-    }
-    this.settle(this.written(number));
+    const value = this.stepped(-1);
+    const isBounded = datas.min !== undefined && datas.min !== null;
+    if (isBounded && Number(datas.min) < 0.01) datas.min = 0;
+    if (isBounded && Number(value) <= limit(datas.min)) ui.toast(`${t('不可低于下限:下限为')}${datas.min}`);
+    else this.settle(value);
   }
 
   more(): void {
     if (this.readonly) return;
-    const number = (Number(this.datas.value) || 0) + 1;
-    ...
+    const value = this.stepped(1);
+    const max = limit(this.datas.max);
+    if (max && Number(value) > max) this.settleAtMost();
+    else this.settle(this.belowMost(value));
+  }
+
+  private stepped(by: 1 | -1): Value {
+    const value = (Number(this.datas.value) || 0) + by;
+    return this.written(Number(value.toPrecision(15)));
+  }
+
+  // Typing
+
+  validate(): void {
+    const { datas } = this;
+    if (Bill.isOutOfDot(datas)) {
+      datas.value = datas.currentValue;
+      return;
+    }
+    datas.value = this.belowMost(datas.value);
+    datas.currentValue = datas.value ?? '';
+    if (Number(datas.value) === Number(this.lastValue)) return;
+    this.lastValue = datas.value;
+    datas.isInFocus = true;
+    this.tell('inputtextchange');
+  }
+
+  private belowMost(value: Value): Value {
+    if (!(Number(value) > MOST)) return value;
+    ui.toast(t('不可高于上限:999999999999'));
+    return this.datas.currentValue;
+  }
+
+  /** A line can't be typed to 0: it holds again what it did. */
+  restore(): void {
+    super.restore();
+    if (String(this.datas.value) === '0') this.datas.value = this.beforeValue;
+  }
+
+  format(): void {
+    this.msg = '';
+    this.restore();
+    const { datas } = this;
+    const value = this.written(isPlainNumber(datas.value) ? datas.value : 0);
+    const min = limit(datas.min);
+    const max = limit(datas.max);
+    if (min && Number(value) < min) {
+      ui.toast(`${t('不可低于下限:下限为')}${datas.min}`);
+      this.settle(this.written(min));
+      if (!isEmpty(datas.initValue)) this.settle(datas.initValue);
+    } else if (max && Number(value) > max) this.settleAtMost();
+    else this.settle(value);
+  }
+
+  private settleAtMost(): void {
+    const { max } = this.datas;
+    ui.toast(`${t('不可高于上限:上限为')}${max}`);
+    this.settle(String(max).replace('个个', ''));
+  }
+
+  /** Takes a value into the card and its row, and tells the page. */
+  private settle(value: Value): void {
+    this.accept(value);
+    this.lastValue = value;
+    writeCell(this.datas, this.place.index, value);
+    this.datas.isInFocus = false;
+    this.tell('inputtextchange');
   }
 }

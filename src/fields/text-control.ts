@@ -5,8 +5,8 @@ import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { formHeader } from './form';
-import { InputControl, isPlainNumber, type Keypad } from './input-control';
-import { plainText, type TextKind, textKind, type TextRecord } from './text-kinds';
+import { InputControl, isNothing, isPlainNumber, type Keypad, matches } from './input-control';
+import { plainText, textKind, type TextRecord } from './text-kinds';
 
 declare global {
   interface Window {
@@ -25,27 +25,14 @@ const numbers: Record<string, (typed: string) => string> = {
   },
 };
 
-/** A pattern of the server that can't be read lets everything through. */
-function matches(pattern: string, value: unknown): boolean {
-  try {
-    return new RegExp(pattern).test(String(value));
-  } catch {
-    return true;
-  }
-}
-
 export class TextControl extends InputControl<TextRecord> {
-  private get kind(): TextKind {
-    return textKind(this.datas);
-  }
-
   created(): void {
     super.created();
     const { datas } = this;
-    if (isEmpty(datas.text)) datas.text = datas.defaultVal || datas.value;
+    if (isEmpty(datas.text)) datas.text = datas.value;
     if (datas.edit === false) datas.display = 'readonly';
-    const isNothing = isEmpty(datas.value) || datas.value === 0;
-    if (datas.dbtype === 'number' && isNothing && !window.isCustomField(datas.dbname)) this.set('0.00');
+    const isOpen = datas.dbtype === 'number' && isNothing(datas.value);
+    if (isOpen && !window.isCustomField(datas.dbname)) this.set('0.00');
     if (datas.dbname?.includes('xlh')) this.readSerialNumbers();
     datas.oldValue = datas.value ?? '';
     if (isSet(formHeader().ismes)) datas.text = datas.value;
@@ -53,7 +40,9 @@ export class TextControl extends InputControl<TextRecord> {
   }
 
   takeDefaults(): void {
-    if (isEmpty(this.datas.value)) this.datas.value = this.startValue;
+    const { datas } = this;
+    if (isEmpty(datas.value)) datas.value = this.startValue;
+    if (isEmpty(datas.text)) datas.text = datas.defaultVal || datas.value;
   }
 
   /** Serial numbers may come as a set: in the value, or in the default that an encoded value refers to. */
@@ -70,40 +59,42 @@ export class TextControl extends InputControl<TextRecord> {
   }
 
   hintNames(): string[] {
-    return [this.datas.dbname ?? '', ...this.rowHintNames()];
+    return this.place.index === undefined ? [this.datas.dbname ?? ''] : this.rowHintNames();
   }
 
   // How it is shown
 
   get isPlain(): boolean {
     const { display, onlyread, dbtype } = this.datas;
-    if (this.kind === plainText) return this.readonly;
+    if (textKind(this.datas) === plainText) return this.readonly;
     return display === 'readonly' || display === 'disedit' || (dbtype === 'money' && isSet(onlyread));
   }
 
   get plainText(): Field['value'] {
-    const { datas, kind } = this;
+    const { datas } = this;
+    const kind = textKind(datas);
     const showsText = kind === plainText ? datas.dbname?.includes('productAttr') : kind.holds === 'text';
     return showsText ? datas.text : datas.value;
   }
 
   get locked(): boolean {
-    return this.kind === plainText && this.datas.visiblepredisplay === 'readonly';
+    return textKind(this.datas) === plainText && this.datas.visiblepredisplay === 'readonly';
   }
 
   get keypad(): Keypad {
-    return this.kind.keypad ?? 'text';
+    return textKind(this.datas).keypad ?? 'text';
   }
 
   get placeholder(): string {
-    const { kind, datas } = this;
+    const { datas } = this;
+    const kind = textKind(datas);
     const isBare = kind === plainText && ['hidden', 'locked'].includes(datas.display ?? '');
     return isBare ? '' : t(kind.placeholder ?? '请输入');
   }
 
   get suffix(): string {
     const { unit = '', remark = '' } = this.datas;
-    const { kind } = this;
+    const kind = textKind(this.datas);
     // The markup of a scan button stands in the unit of fields that offer one.
     if (kind === plainText) return /getInto\w+ScanfPage/.test(unit) ? '' : unit;
     return kind.unit === 'always' || (kind.unit && !this.isPlain) ? unit || remark : '';
@@ -118,15 +109,15 @@ export class TextControl extends InputControl<TextRecord> {
 
   /** Texts are typed into the record's text, everything else into its value. */
   get typedMember(): 'value' | 'text' {
-    return this.kind.holds === 'text' ? 'text' : 'value';
+    return textKind(this.datas).holds === 'text' ? 'text' : 'value';
   }
 
   focus(): void {
-    if (this.kind.holds === 'number') this.clear();
+    if (textKind(this.datas).holds === 'number') this.clear();
   }
 
   validate(): void {
-    const { holds } = this.kind;
+    const { holds } = textKind(this.datas);
     if (holds === 'text') this.textValidate();
     else if (holds === 'number') this.numValidate();
     else if (holds === 'phone') this.phoneValite();
@@ -157,13 +148,13 @@ export class TextControl extends InputControl<TextRecord> {
 
   format(): void {
     const { datas } = this;
-    const { holds } = this.kind;
+    const { holds } = textKind(this.datas);
     if (holds === 'text') return this.inputFocusChange();
     if (holds === 'number') {
       this.restore();
       this.set(this.withPlaces(datas.value));
     } else if (!isEmpty(datas.value) && !matches(this.typedPattern(), datas.value)) {
-      ui.toast((datas.title || datas.caption || '').replace(/\s/g, '') + t('不符合格式要求'));
+      this.warnOfFormat();
     }
     this.set(datas.value);
   }

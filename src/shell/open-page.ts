@@ -9,7 +9,7 @@ interface Opening {
 }
 
 /** The way from this page's folder up to the client's root; the build writes it into every page. */
-const root = () => document.documentElement.dataset.root ?? '../';
+export const clientRoot = () => document.documentElement.dataset.root ?? '../';
 
 /**
  * Opens a page of the client in a web view of its own, which the host shows at once. The path is the page's
@@ -19,6 +19,6 @@ export function openPage(
   path: string,
   { id, styles = { zindex: 1 }, extras }: Opening = {},
 ): WebView | undefined {
-  const address = root() + path.replace(/(?=\?|$)/, '.html');
+  const address = clientRoot() + path.replace(/(?=\?|$)/, '.html');
   return window.host?.webview.create(address, id, styles, extras);
 }

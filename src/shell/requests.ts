@@ -153,7 +153,8 @@ const isLoggedOut = ({ status, message }: DocumentHeader) =>
 /** Success words that say the opposite. */
 const negated = /(?:未能?|不能?|没有?|无法)(?:成功|完成)|incomplete|unsuccessful/gi;
 
-function readsAsSuccess(message: string): boolean {
+/** Whether a message of the server says that all went well. */
+export function readsAsSuccess(message: string): boolean {
   const text = message.replace(negated, '').toLowerCase();
   const words = ['成功', '完成', t('成功'), t('完成'), '获取产品价格方案数据！', t('该客户需要审核！')];
   return words.some((word) => text.includes(word.toLowerCase()));

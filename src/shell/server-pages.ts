@@ -18,14 +18,14 @@ declare global {
     Redirect(url: string, target?: string): void;
   }
   interface Window {
-    /** Posts what the approver choice has put together. */
-    layerConfirm(url: string, envelope: string): void;
+    /** Posts what the approver choice has put together; ends when the answer has been dealt with. */
+    layerConfirm(url: string, envelope: string): Promise<unknown> | void;
   }
 }
 
 /** Posts an envelope and hands the answer over. A failure has been shown by then. */
-function send(url: string, envelope: string, use: (answer: PageDocument) => unknown): void {
-  post(url, envelope).then(use, () => {});
+function send(url: string, envelope: string, use: (answer: PageDocument) => unknown): Promise<unknown> {
+  return post(url, envelope).then(use, () => {});
 }
 
 /** Steps of forms whose earlier step stays open below. */
@@ -47,12 +47,12 @@ function Redirect(url: string, target = ''): void {
     if (!furtherSteps.some((step) => url.includes(step))) ui.close();
   };
   if (url.includes('SYSN/view/sales/price/PriceMobileList.ashx')) {
-    send(address, window.getParams(), goOn);
+    void send(address, window.getParams(), goOn);
   } else if (leadsBackToList(url, target)) {
     app.sendMessage('onRefreshMessage');
     ui.close();
   } else {
-    send(address, window.getParams(null, 'bill', 'init'), (answer) => {
+    void send(address, window.getParams(null, 'bill', 'init'), (answer) => {
       const script = answer?.body?.callback?.scripttext;
       return script?.includes('ui.toast') ? runServerScript(script) : goOn(answer);
     });
@@ -63,7 +63,7 @@ function OpenUrl(url: string): void {
   if (!url) return;
   const address = url.includes('../') ? window.getvirurl(url) : `${clientHostUrl()}/${url}`;
   const envelope = window.getParams(window.Bill?.NetVerGetBillCBParams(), 'bill', 'init');
-  send(address, envelope, (answer: PageDocument | string | undefined) => {
+  void send(address, envelope, (answer: PageDocument | string | undefined) => {
     if (typeof answer === 'string') {
       if (answer.includes('alert(')) return ui.toast(answer.replace(/<[^>]*>/g, ''));
     } else {
@@ -89,7 +89,7 @@ function CQVMLPage(element: Element): void {
   const posts = saves || text.includes(t('确认')) || text.includes(t('确定'));
   const values = posts ? window.Bill?.NetVerGetBillCBParams() : undefined;
   const envelope = window.getParams(values, 'bill', 'init', saves ? 'SysBillSave' : undefined);
-  send(url, envelope, (answer) => ui.CQVMLPageHandle(answer, url));
+  void send(url, envelope, (answer) => ui.CQVMLPageHandle(answer, url));
 }
 
 export const serverPageMembers = {
@@ -97,8 +97,8 @@ export const serverPageMembers = {
   ui: { CQVMLPage, Redirect } satisfies Partial<UiMembers>,
 };
 
-export function layerConfirm(url: string, envelope: string): void {
-  send(url, envelope, (answer) => {
+export function layerConfirm(url: string, envelope: string): Promise<unknown> {
+  return send(url, envelope, (answer) => {
     const body = answer?.body;
     if (!body) return;
     if (body.message) ui.toast(body.message.text);

@@ -60,16 +60,20 @@ const withoutPrefix = (statement: string) =>
     .replace(/^\(\s*app\s*\|\|\s*parent\.app\s*\)\./, 'app.')
     .replace(/^window\./, '');
 
+/** What pages read after a run: the numbered values, and the totals that a scan starts with. */
+const published = /^(?:__js_v_\w+|ScanfItem)$/;
+
 function declare(statement: string, values: Map<string, unknown>): boolean {
-  const [, name, literal] = /^var\s+([\w$]+)\s*=([\s\S]*)$/.exec(statement) ?? [];
-  if (name === undefined || literal === undefined) return false;
+  const [, name, value] = /^(?:var\s+)?([\w$]+)\s*=(?!=)([\s\S]*)$/.exec(statement) ?? [];
+  if (name === undefined || value === undefined) return false;
+  const known = value.trim();
   try {
-    values.set(name, readLiteral(literal));
+    values.set(name, values.has(known) ? values.get(known) : readLiteral(value));
   } catch {
     return true; // A declaration for the desktop page: no value that a command could take.
   }
-  // Pages read the numbered values after a run. Other names stay here, so that none can touch the page.
-  if (/^__js_v_\w+$/.test(name)) (window as unknown as Record<string, unknown>)[name] = values.get(name);
+  // Other names stay here, so that none can touch the page.
+  if (published.test(name)) (window as unknown as Record<string, unknown>)[name] = values.get(name);
   return true;
 }
 

@@ -48,8 +48,9 @@ export interface DateRequest {
   title?: string;
   /** Milliseconds, as are the limits. */
   value: number;
-  start?: number;
-  end?: number;
+  /** Empty for none. */
+  start?: number | '';
+  end?: number | '';
 }
 
 const isGranted = (right?: Right) => right === 1 || right === '1';

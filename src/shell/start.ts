@@ -4,6 +4,7 @@ import { parseJson } from './json';
 import { translationsOf } from './language';
 import type { LanguageObject } from './page-document';
 import { store, stored } from './native';
+import { clientRoot } from './open-page';
 import { currentWindow } from './surface';
 
 declare global {
@@ -120,7 +121,7 @@ export function loadPageScript(): Promise<1> | undefined {
   const page = currentWindow();
   const path = privateScriptPath(page?.url || page?.qvml?.url || '');
   if (!path) return undefined;
-  return new Promise((resolve) => window.addScript(`../${path}.js`, () => resolve(1)));
+  return new Promise((resolve) => window.addScript(`${clientRoot()}${path}.js`, () => resolve(1)));
 }
 
 /** Loads scripts side by side; calls back once, when each has loaded or failed. */

@@ -1,0 +1,48 @@
+/** Values of a detail line that the phone works out by itself while the user types on the line's card. */
+import { toRaw } from 'vue';
+import { readCall, tryLiteral } from '@/shell/literals';
+import type { Cell, Field } from '@/shell/page-document';
+import type { CardField, DetailCard, DetailLine } from './detail-rows';
+import { eventName } from './field-callback';
+
+/** How a column's event asks for it: `client:HandleFieldFormul("num1",2)`. */
+export interface FormulaCall {
+  /** The column that has changed. */
+  column: string;
+  /** The decimals of what follows from it. */
+  places?: number;
+  formula?: string;
+}
+
+/** What the event of a field asks the phone to work out; nothing for any other event. */
+export function formulaCall(field: Field): FormulaCall | undefined {
+  const call = readCall((eventName(field) ?? '').split('client:').join(''));
+  if (call?.name !== 'HandleFieldFormul') return undefined;
+  const [column, places, formula] = call.args.map((arg) => tryLiteral(arg));
+  if (typeof column !== 'string') return undefined;
+  return { column, places: places as number | undefined, formula: formula as string | undefined };
+}
+
+/** Cells by the names of their columns. */
+export type Cells = Record<string, Cell>;
+
+/** Writes cells into a row, and into its card where that shows them. The field being typed into stays as it is. */
+export function writeCells(line: DetailLine, card: DetailCard, cells: Cells, typedInto: Field): void {
+  for (const column of Object.keys(cells)) line.set(column, cells[column]);
+  const follows = (field: CardField) =>
+    Object.prototype.hasOwnProperty.call(cells, field.dbname ?? '') && toRaw(field) !== toRaw(typedInto);
+
+  const { pNum, pInfos } = card.infos;
+  for (const field of [pNum, ...card.details].filter(follows)) {
+    field.value = cells[field.dbname!] as Field['value'];
+    field.text = shownText(field, field.value);
+  }
+  for (const field of pInfos.filter(follows)) {
+    field.value = field.text = shownText(field, cells[field.dbname!] as Field['value']);
+  }
+}
+
+/** A choice shows the name of its option. */
+function shownText({ source }: CardField, value: Field['value']): Field['value'] {
+  return source?.options?.find(({ v }) => String(v) === String(value))?.n ?? value;
+}

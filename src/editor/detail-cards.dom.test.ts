@@ -1,0 +1,221 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import type { Cell, ColumnHeader } from '@/shell/page-document';
+import type { EditorPage } from './editor-page';
+import { detailGroup, openEditor } from './fake-editor';
+
+beforeEach(() => vi.unstubAllGlobals());
+
+const readonly = { display: 'readonly' };
+const editable = { display: 'editable' };
+
+/** Where a card shows a column, as "place: value (text)". */
+function shown(card: DetailCard, name: string): string {
+  const { pName, pNum, pImg, pInfos } = card.infos;
+  const places: Record<string, CardField[]> = {
+    name: [pName],
+    quantity: [pNum],
+    picture: [pImg ?? {}],
+    line: pInfos,
+    field: card.details,
+  };
+  for (const [place, fields] of Object.entries(places)) {
+    const field = fields.find(({ dbname }) => dbname === name);
+    if (field) return `${place}: ${field.value}${field.text === field.value ? '' : ` (${field.text})`}`;
+  }
+  return 'nowhere';
+}
+
+const options = {
+  options: [
+    { n: 'A', v: 1 },
+    { n: 'B', v: '2' },
+  ],
+};
+const link = '__json:{fieldvalue:"699",text:"",links:[{title:"3332",url:"x"}]}';
+
+test.each<[name: string, header: Omit<ColumnHeader, 'dbname'>, cell: Cell, expected: string, title?: string]>(
+  [
+    ['title', {}, '茶叶', 'name: 茶叶'],
+    ['ProductPhoto', {}, '/a.png', 'picture: /a.png'],
+    ['num1', { numbit: 1 }, '', 'quantity: 0.0 ()'],
+    ['num1', {}, '48.000000000000', 'quantity: 48.00 (48.000000000000)'],
+    ['price', { ...readonly, uitype: 'numberbox', numbit: 3 }, 3, 'line: 3.000 (3.00)'],
+    ['price', { ...readonly, uitype: 'numberbox' }, '', 'line: 0.00'],
+    ['price', { ...readonly, uitype: 'numberbox' }, '无', 'line:  (无)'],
+    ['kind', { ...readonly, uitype: 'selectbox', source: options }, 2, 'line: B (2)'],
+    ['kind', { ...readonly, uitype: 'selectbox', source: options }, 9, 'line:  (9)'],
+    ['kind', { ...editable, uitype: 'selectbox', source: options }, 2, 'field: 2'],
+    ['money', { ...editable, uitype: 'moneybox', numbit: 4 }, '12.5', 'field: 12.5000 (12.5)'],
+    ['money', { ...editable, uitype: 'moneybox', typejson: '{"numbit":1}' }, '12.5', 'field: 12.5'],
+    ['money', { ...editable, uitype: 'moneybox', numbit: 4 }, '12,5', 'field: 12,5'],
+    ['store', { ...editable, uitype: 'linkbox' }, link, 'field: 699 (3332)'],
+    ['store', { ...editable, uitype: 'linkbox' }, '0', 'field: 0 ()'],
+    ['store', { ...editable, uitype: 'linkbox' }, '__json:{broken', 'field: __json:{broken'],
+    ['remark', { ...editable, defvalue: '无' }, '', 'field: 无'],
+    ['zdNum1', readonly, 3, 'line: 3 (已指定3)'],
+    ['LineTag', editable, '<p><span class="a">明细1</span></p>', 'field: 明细1'],
+    ['CarUseOrderNUmber', editable, '', 'field: 车辆1'],
+    ['other', {}, 'x', 'nowhere'],
+    ['other', {}, 'x', 'field: x', '工序汇报'],
+    ['other', { display: 'locked' }, 'x', 'nowhere', '质检明细'],
+    ['other', readonly, 'x', 'field: x', '质检明细'],
+    ['xlh', { ...readonly, unit: '@unit' }, 'S1', 'field: S1'],
+    ['xlh', { ...readonly, unit: '@nounit' }, 'S1', 'nowhere'],
+  ],
+)('the column %s (%o) with the cell %s', (name, header, cell, expected, title = '采购添加') => {
+  const group = detailGroup({ [name]: header, '-unit': {}, '-nounit': {} }, [[cell, '个', '']]);
+  const page = openEditor({ ui: { title }, groups: [group] });
+  expect(shown(page.detailList[0]!, name)).toBe(expected);
+});
+
+test('attributes of a column depend on the row', () => {
+  const attribute = (v: string) => ({ ...editable, dynattributes: [{ n: 'display', v }] });
+  const page = openEditor({
+    groups: [
+      detailGroup(
+        {
+          price: attribute("code:@state==1||@state=='x'?'readonly':'editable'"),
+          remark: attribute("@missing==1?'readonly':'editable'"),
+          num1: { ...editable, dynattributes: [{ n: 'max', v: '@stock' }] },
+          '-state': {},
+          '-stock': {},
+        },
+        [
+          ['1', 'a', 1, 1, 7],
+          ['2', 'b', 1, '', ''],
+        ],
+      ),
+    ],
+  });
+  const [first, second] = page.detailList as [DetailCard, DetailCard];
+  expect([shown(first, 'price'), shown(second, 'price')]).toEqual(['line: 1', 'field: 2']);
+  expect(shown(first, 'remark')).toBe('nowhere');
+  expect(first.infos.pNum.max).toBe(7);
+});
+
+test('in a list of parts, the rows of whole products have columns of their own', () => {
+  const kind = { ...readonly, dynattributes: [{ n: 'kind', v: "@isParentNode==1?'父件产品':'子件产品'" }] };
+  const columns = {
+    title: {},
+    protitle: kind,
+    num0: readonly,
+    num1: {},
+    '-isParentNode': {},
+    '-unitname': {},
+  };
+  const page = openEditor({
+    groups: [
+      detailGroup(columns, [
+        ['整机', '整机', 1, 5, 1, '台'],
+        ['', '螺丝', 1, 8, 0, '个'],
+      ]),
+    ],
+  });
+  const places = page.detailList.map((card) =>
+    Object.keys(columns)
+      .map((name) => shown(card, name))
+      .slice(0, 4),
+  );
+  expect(places).toEqual([
+    ['name: 整机', 'line: 整机', 'quantity: 1', 'nowhere'],
+    ['nowhere', 'name: 螺丝', 'line: 1', 'quantity: 8'],
+  ]);
+  const [parent, part] = page.detailList as [DetailCard, DetailCard];
+  expect([parent.isParentNode, part.isParentNode, part.infos.pNum.unitname]).toEqual([true, false, '个']);
+  expect(parent.infos.pInfos[0]!.dynattributes![0]!.v).toBe('父件产品');
+});
+
+const threeLines = () =>
+  detailGroup({ '-id': {}, title: {}, price: editable }, [
+    ['7', '茶叶', '1'],
+    ['8', '瓷器', '2'],
+    ['9', '丝绸', '3'],
+  ]);
+
+const addresses = () => ({
+  ...detailGroup({ '-id': {}, price: editable }, [['a', 'b']], { dbname: 'addresslist' }),
+  title: '地址',
+  dbname: 'addresses',
+});
+
+const prices = (page: EditorPage) => page.detailList.map(({ details }) => details[0]!.value);
+const rows = (page: EditorPage) => page.lvwData.listview!.rows;
+const update = (row: number, column: string, value: string) =>
+  `window.ListView.SVR_UpdateCellsValue("lines",[${row}],"${column}","${value}",false);`;
+const answer = (page: EditorPage, scripttext: string) =>
+  window.dealListview!(page, page.bill.groups!, { scripttext });
+
+test('an answer sets cells of the list that is shown, and adds rows that it lacks', () => {
+  const page = openEditor({ groups: [addresses(), threeLines()] });
+  page.detailList[0]!.details[0]!.value = '1.5';
+  answer(page, update(1, 'price', '2.5') + update(4, 'price', '5') + update(4, 'title', '纸'));
+  expect(prices(page)).toEqual(['1.5', '2.5', '3', '5']);
+  expect([...rows(page)[3]!]).toEqual([null, '纸', '5']);
+  expect(page.bill.groups![0]!.fields[0]!.listview!.rows).toHaveLength(1);
+});
+
+test('an answer that adds rows adds their cards after the others', () => {
+  const page = openEditor({ groups: [threeLines()] });
+  const [first] = page.detailList;
+  answer(page, `Bill.ListViewAddRows;${update(0, 'price', '9')}`);
+  expect(prices(page)).toEqual(['1', '2', '3', '9']);
+  expect(page.detailList[0]).toBe(first);
+  expect(page.detailList.map(({ index }) => index)).toEqual([0, 0, 0, 3]);
+  expect(rows(page)).toHaveLength(4);
+});
+
+test('a script may take new cells into the rows itself', () => {
+  const page = openEditor({ groups: [threeLines()] });
+  vi.stubGlobal('updateListviewRow', ([, , price]: Cell[]) => {
+    for (const row of rows(page)) row[2] = price;
+    return rows(page);
+  });
+  answer(page, update(0, 'price', '4'));
+  expect(prices(page)).toEqual(['4', '4', '4']);
+});
+
+test.each([
+  ['an answer without a detail list', [{ fields: [{ dbname: 'title' }] }], '', 3],
+  ['a script whose rows come as a message', [threeLines()], 'var __js_v_vr1={};', 3],
+  ['groups without a detail list', [{ fields: [] }], undefined, 0],
+])('%s leaves or empties the cards', (_, groups, scripttext, count) => {
+  const page = openEditor({ groups: [threeLines()] });
+  window.dealListview!(page, groups, scripttext === undefined ? undefined : { scripttext });
+  expect(page.detailList).toHaveLength(count);
+});
+
+test('fields on the screen keep their record while it says the same', () => {
+  const page = openEditor({ groups: [threeLines()] });
+  const fields = page.detailList.map(({ details }) => details[0]!);
+  for (const field of fields) field.eventMsgName = 'hint';
+  page.detailList[2]!.isChecked = true;
+  const renewed = threeLines();
+  renewed.fields[0]!.listview!.rows = [
+    ['7', '茶叶', '1.00'],
+    ['9', '丝绸', '4'],
+  ];
+  window.dealListview!(page, [renewed], {});
+  expect(page.detailList[0]!.details[0]).toBe(fields[0]);
+  expect(page.detailList[1]!.details[0]).not.toBe(fields[2]);
+  expect(page.detailList.map(({ isChecked }) => isChecked)).toEqual([undefined, true]);
+});
+
+test('the approval of expenses shows a table of templates', () => {
+  const table = {
+    cols: [{ id: 'id' }, { id: 'title' }, { id: 'money' }],
+    rows: [[5, '差旅', 80]],
+    layout: {
+      fields: [
+        { dbname: 'title', text: '{@title}' },
+        { dbname: 'pay', caption: '审批金额', text: '{@money}', maxv: '{@money}' },
+      ],
+    },
+  };
+  const field = { type: 'listview', uitype: 'bill.listinfo.hidden.paybxlist', source: { table } };
+  const page = openEditor({ caption: '费用报销审批', groups: [{ caption: '报销明细', fields: [field] }] });
+  const [card] = page.detailList as [DetailCard];
+  expect(card.infos.pInfos[0]).toMatchObject({ title: '主题', value: '差旅' });
+  expect(card.details[0]).toMatchObject({ title: '审批金额', value: '80', max: '80' });
+  expect(card.timeStamp).toBe('5');
+});

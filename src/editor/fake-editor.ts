@@ -1,0 +1,46 @@
+/** For tests: the editor with a document, without its screen. */
+import { installDocumentHelpers } from '@/document/document';
+import { pagePlaces } from '@/document/numbers';
+import { openFakePage } from '@/shell/fake-page';
+import type { BillRecord, Cell, ColumnHeader, DocumentHeader, Field, Group } from '@/shell/page-document';
+import { installEditor } from './editor';
+import { EditorPage } from './editor-page';
+
+interface Options {
+  header?: DocumentHeader;
+  url?: string;
+  /** What a private script does before the page starts. */
+  script?(): void;
+}
+
+export function openEditor(
+  bill: BillRecord,
+  { header = {}, url = 'http://erp/page.ashx', script }: Options = {},
+): EditorPage {
+  const qvml = { header: { version: 'net', numberbit: 2, moneybit: 2, ...header }, body: { bill }, url };
+  openFakePage({ qvml, url }, { hosturl: 'http://erp/sysa' });
+  installDocumentHelpers();
+  Bill.dot = pagePlaces();
+  installEditor(new EditorPage(), { render: () => null }, {});
+  script?.();
+  window.onPageLoad!();
+  return window.newApp as EditorPage;
+}
+
+/** A group with a detail list. Columns are shown unless their name begins with "-". */
+export function detailGroup(
+  columns: Record<string, Omit<ColumnHeader, 'dbname'>>,
+  rows: Cell[][],
+  more: Partial<Field> = {},
+): Group {
+  const names = Object.keys(columns);
+  const headers = names.map((name, index) => ({ dbname: name.replace(/^-/, ''), index, ...columns[name] }));
+  const showmaps = names.flatMap((name, place) => (name.startsWith('-') ? [] : [place]));
+  const listview = { id: 'lines', headers, rows, showmaps };
+  return {
+    dbname: 'details',
+    title: '产品明细',
+    visible: true,
+    fields: [{ dbname: 'lines', uitype: 'listview', listview, ...more }],
+  };
+}

@@ -1,0 +1,54 @@
+/** What follows when the input of a field has ended. */
+import { calculate } from '@/document/expressions';
+import { eventName } from '@/document/field-callback';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import type { EditorPage } from './editor-page';
+import { fieldsOf } from './form-fields';
+import { withoutNoise } from './sum';
+
+declare global {
+  interface Window {
+    // Called in this order. The first five take the end of the input over.
+
+    sumData?(field?: Field, position?: number): void;
+    inputBxMxCallback?(page: PageRoot, field?: Field): void;
+    /** On the page of a counted line. */
+    RefreshPdBill?(field: Field): void;
+    qtNumChange?(value: Field['value']): void;
+    serialNumberchange?(value: Field['value'], position?: number): void;
+    NumberCellChange?(field: Field, position?: number): void;
+    changeSelectBox?(field: Field, position?: number): void;
+  }
+}
+
+export function endInput(page: EditorPage, field?: Field, position?: number): void {
+  if (window.sumData) return window.sumData(field, position);
+  if (window.inputBxMxCallback) return window.inputBxMxCallback(page, field);
+  if (field) {
+    const { dbname, value } = field;
+    if (page.bill.ui?.title === t('盘点明细编辑')) return window.RefreshPdBill?.(field);
+    if (dbname === 'NumTesting' && window.qtNumChange) return window.qtNumChange(value);
+    if (dbname === 'SerialNumber' && window.serialNumberchange) {
+      return window.serialNumberchange(value, position);
+    }
+    window.NumberCellChange?.(field, position);
+  }
+  if (page.topbar.topbarTitle.includes(t('质检'))) computeFormulas(page);
+  if (field && Array.isArray(field.callback) && eventName(field)) window.changeSelectBox?.(field, position);
+  return undefined;
+}
+
+/** The results of a quality check follow from what was counted. A formula without a result leaves its field alone. */
+function computeFormulas({ bill }: EditorPage): void {
+  const fields = fieldsOf(bill.groups);
+  const valueOf = (name: string) => {
+    const operand = fields.find(({ dbname }) => dbname === name);
+    return operand && (operand.value || operand.defvalue || 0);
+  };
+  for (const field of fields) {
+    if (!field.formula) continue;
+    const result = calculate(field.formula.replace('%', ''), valueOf);
+    if (result !== undefined && Number(field.value) !== result) field.value = withoutNoise(result);
+  }
+}

@@ -1,0 +1,8 @@
+import { installDocumentHelpers } from '@/document/document';
+import { installScanOverlay } from '@/editor/scan-overlay';
+import ScanOverlay from '@/editor/ScanOverlay.vue';
+import { installShell } from '@/shell/shell';
+
+installShell();
+installDocumentHelpers();
+installScanOverlay(ScanOverlay);

@@ -1,0 +1,126 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Group, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { detailGroup, openEditor } from './fake-editor';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+});
+
+const editable = { display: 'editable' };
+const columns = {
+  id: {},
+  title: {},
+  num1: {},
+  price: { ...editable, uitype: 'moneybox' },
+  kind: { ...editable, uitype: 'selectbox' },
+  Ck2: { ...editable, uitype: 'linkbox' },
+  StoreID: { ...editable, uitype: 'linkbox' },
+  '-note': {},
+};
+const link = '__json:{"fieldvalue":"7","text":"A"}';
+
+interface Form {
+  title?: string;
+  url?: string;
+  groups?: Group[];
+}
+
+function open({ title, url = 'http://erp/MobileKuin.ashx', groups = [] }: Form = {}) {
+  const row = ['5', '茶', 0, 2.5, 1, link, link, { val: 'x' }];
+  const details = detailGroup(columns, [row, row]);
+  Object.assign(details.fields[0]!.listview!, { clientlvwsign: 'sign', ui: { mobileaddlinkkey: 'id' } });
+  const page = openEditor({ caption: title, groups: [...groups, details] }, { url });
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
+  const opens = vi.fn();
+  vi.stubGlobal('ui', { ...ui, CQVMLPageHandle: opens });
+  return { page, opens };
+}
+
+const posted = () => {
+  const [url, envelope] = vi.mocked(post).mock.lastCall!;
+  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
+  return { url, datas: datas.slice(1).map(({ id, val }) => [id, val]) };
+};
+
+test('the server is told of the row as it is on its card, in the order that it knows', async () => {
+  const fields = [{ dbname: 'ck', value: 3 }];
+  const { page, opens } = open({ groups: [{ fields }] });
+  vi.stubGlobal('getCk1', () => '9');
+  const [first, second] = page.detailList;
+  const edited = { price: '3', kind: 2, Ck2: '8', StoreID: '7' };
+  for (const field of first!.details) field.value = edited[field.dbname as keyof typeof edited];
+  await page.toEdit(first!, 0);
+  const { url, datas } = posted();
+  const [message, headers, ...rest] = datas;
+  expect([url, message]).toEqual([
+    'http://erp/MobileKuin.ashx',
+    ['__msgid', 'SysBillMobileShowMoreEditPage'],
+  ]);
+  expect(JSON.parse(headers![1] as string)).toHaveLength(8);
+  expect(rest).toEqual([
+    ['__clientwinid', 'h_page'],
+    ['__clientlvwsign', 'sign'],
+    ['__selectlistid', '5'],
+    ['__isupdatedModel', 1],
+    ['__listrowindex', ''],
+    ['id', '5'],
+    ['title', '茶'],
+    ['num1', '0'],
+    ['price', '3'],
+    ['kind', '2'],
+    ['Ck2', '8'],
+    ['StoreID', link],
+    ['note', 'x'],
+    ['ck', '3'],
+    ['Ck1', '9'],
+  ]);
+
+  await page.toEdit(second!, 1);
+  expect(posted().datas).toContainEqual(['Ck2', '7']);
+  expect(opens).toHaveBeenLastCalledWith(expect.objectContaining({ rowIndex: 1 }), url);
+});
+
+test.each([
+  ['采购添加', 'a.ashx', 'a.ashx?&exparames=%7B%22sort%22%3A%22%26%22%7D'],
+  ['采购添加', 'a.ashx?ord=1', 'a.ashx?ord=1&exparames=%7B%22sort%22%3A%22%26%22%7D'],
+  ['出库', 'stock/Pages/Kuout/MobileKuout.ashx', 'stock/Pages/Kuout/MobileKuout.ashx?company=%E7%94%B2'],
+  [
+    '出库',
+    'stock/Pages/Kuout/MobileKuout.ashx?a=1',
+    'stock/Pages/Kuout/MobileKuout.ashx?a=1&company=%E7%94%B2',
+  ],
+])('on %s, %s also says what the row depends on', async (title, from, to) => {
+  const fields = [{ dbname: 'sort', value: '&' }, { dbname: 'company', value: '甲' }]; // prettier-ignore
+  const { page } = open({ title, url: `http://erp/${from}`, groups: [{ fields }] });
+  await page.toEdit(page.detailList[0]!, 0);
+  expect(posted().url).toBe(`http://erp/${to}`);
+});
+
+test('a purchase script saves the rows first', async () => {
+  const { page } = open({ title: '采购添加' });
+  const save = vi.fn();
+  vi.stubGlobal('getIntoMxEditPage', save);
+  const [card] = page.detailList;
+  await page.toEdit(card!, 0);
+  expect(save).toHaveBeenCalledWith(card, 0, undefined);
+  expect(post).not.toHaveBeenCalled();
+  await page.toEdit(card!, 0, 1);
+  expect(post).toHaveBeenCalledOnce();
+});
+
+test('a script in the answer opens the page itself; a second tap meanwhile does nothing', async () => {
+  const { page, opens } = open();
+  const answer: PageDocument = { header: {}, body: { callback: { scripttext: 'ui.toast("x")' } } };
+  vi.mocked(post).mockResolvedValue(answer);
+  const [card] = page.detailList;
+  page.openCard = card!.timeStamp;
+  const first = page.toEdit(card!, 0);
+  await page.toEdit(card!, 0);
+  await first;
+  expect(post).toHaveBeenCalledOnce();
+  expect([opens.mock.calls, page.openCard]).toEqual([[], undefined]);
+});

@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { detailGroup, openEditor } from './fake-editor';
+
+beforeEach(() => vi.unstubAllGlobals());
+
+const columns = { id: {}, num1: {}, '-@allselectcol': {} };
+const rows = () => ['a', 'b', 'c'].map((id, place) => [id, place + 1, 0]);
+
+function open(caption = '') {
+  const page = openEditor(
+    { caption, groups: [detailGroup(columns, rows(), { dbname: 'kuoutlist' })] },
+    {
+      script: () =>
+        (window.loadScript = () => (window.newApp!.bottomTools = { info: { nums: '' }, btns: [] })),
+    },
+  );
+  page.isEditModel = true;
+  const state = () => ({
+    ticked: page.selectDi,
+    all: page.allPdCheck,
+    cards: page.detailList.map(({ isChecked = false }) => isChecked),
+    inRows: page.lvwData.listview!.rows.map((row) => row[2]),
+    nums: page.bottomTools.info.nums,
+  });
+  return { page, state };
+}
+
+test('ticks show on the cards, in the totals, and where the server reads them, in the rows', () => {
+  const { page, state } = open('出库申请');
+  page.changeSelDi(2);
+  page.changeSelDi(0);
+  expect(state()).toEqual({
+    ticked: [2, 0],
+    all: false,
+    cards: [true, false, true],
+    inRows: [1, 0, 1],
+    nums: '4.00',
+  });
+  page.changeSelDi(1);
+  expect(page.allPdCheck).toBe(true);
+  page.checkAllPd(false);
+  expect(state()).toEqual({
+    ticked: [],
+    all: false,
+    cards: [false, false, false],
+    inRows: [0, 0, 0],
+    nums: '0.00',
+  });
+});
+
+test('a tick stays with its row when the list comes anew', () => {
+  const { page, state } = open();
+  page.checkAllPd(true);
+  page.changeSelDi(0);
+  const [, b, c] = rows();
+  window.dealListview!(page, [detailGroup(columns, [c!, ['new', 9, 0], b!])]);
+  expect(state()).toMatchObject({
+    ticked: [2, 0],
+    cards: [true, false, true],
+    nums: '5.00',
+    inRows: [0, 0, 0],
+  });
+});

@@ -1,0 +1,184 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { BottomButton } from '@/frame/bottom-bar';
+import type { BillLayer, DocumentBody, Field, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import type { EditorPage } from './editor-page';
+import { openEditor } from './fake-editor';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const save: BottomButton = { text: '去结算', type: 'confirm' };
+const sent = vi.fn();
+const routed = vi.fn();
+const toast = vi.fn();
+const creatDialog = vi.fn();
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+  for (const mock of [sent, routed, toast, creatDialog]) mock.mockReset();
+});
+
+function open(fields: Field[] = [], url?: string) {
+  const page = openEditor({ caption: '采购添加', groups: [{ dbname: 'base', fields }] }, { url });
+  page.$refs.dialog = { creatDialog };
+  Object.assign(app, { sendMessage: sent });
+  Object.assign(ui, { CQVMLPageHandle: routed, toast });
+  return page;
+}
+
+const answer = (body: DocumentBody): PageDocument => ({ header: {}, body });
+const question = (sign: string) =>
+  `<ajaxscript>var breakcallbacksign='${sign}';var result=(window.confirm("超预算;继续?")?1:0);</ajaxscript>`;
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+const tap = (button = save) => {
+  window.btmToolsBtnEvent(button);
+  return settled();
+};
+const agree = (page: EditorPage) => {
+  void page.sureDelete();
+  return settled();
+};
+const posted = () =>
+  vi.mocked(post).mock.calls.map(([url, envelope]) => {
+    const { datas, cmdkey } = JSON.parse(envelope as string) as {
+      datas: { id: string; val: unknown }[];
+      cmdkey?: string;
+    };
+    const values = Object.fromEntries(datas.map(({ id, val }) => [id, val]));
+    return { url, cmdkey, values };
+  });
+
+test.each<[BottomButton, cmdkey: string | undefined]>([
+  [{ cmdkey: 'bill.dodelete' }, 'SysBillSave'],
+  [{ dbname: 'a', cmdkey: 'bill.callback' }, 'SysBillCallBack'],
+  [{ dbname: 'a', cmdkey: 'other' }, undefined],
+])('the button %o posts the form with %s', async (button, cmdkey) => {
+  const page = open([{ dbname: 'title', value: '茶' }]);
+  page.bottomTools.preferentialInfo = [{ children: [{ dbname: 'c_zk', value: 0 }] }];
+  await tap(button);
+  expect(posted()).toMatchObject([
+    { url: 'http://erp/page.ashx', cmdkey, values: { title: '茶', c_zk: '0' } },
+  ]);
+  expect(sent).toHaveBeenCalledWith('onRefreshMessageFromBill');
+});
+
+test('nothing is posted that the page refuses, nor anything twice', async () => {
+  const page = open();
+  page.isEditModel = true;
+  await tap();
+  expect(toast).toHaveBeenCalledWith('请选择入库明细');
+  page.isEditModel = false;
+  const check = vi.spyOn(window, 'commitBillVeriffields').mockReturnValueOnce(false);
+  await tap();
+  expect([vi.mocked(post).mock.calls, sent.mock.calls]).toEqual([[], []]);
+
+  const slow = new Promise((resolve) => setTimeout(resolve, 20, answer({})));
+  vi.mocked(post).mockReturnValueOnce(slow);
+  await tap();
+  await tap();
+  await slow;
+  expect(post).toHaveBeenCalledOnce();
+  check.mockRestore();
+});
+
+const layer = (title: string): BillLayer => ({
+  title,
+  groups: [{ fields: [{ dbname: 'man', uitype: 'selectbox' }] }],
+});
+
+test('the answer leads to a sheet, to the approvers, to a script or to a page', async () => {
+  const page = open();
+  const reply = async (body: DocumentBody) => {
+    vi.mocked(post).mockResolvedValueOnce(answer(body));
+    await tap();
+  };
+  await reply({ callback: { newbill: { layers: [layer('采购结算')] }, scripttext: 'ui.toast("no")' } });
+  expect(page.commitLayerData).toMatchObject({ show: true, headers: { title: '采购结算' } });
+
+  await reply({ callback: { newbill: { layers: [layer('a'), layer('选择审批人')] } } });
+  expect([page.showSpLayer, page.layerData]).toMatchObject([
+    true,
+    { dbname: 'man', isRadio: true, url: 'http://erp/page.ashx' },
+  ]);
+  // With a script that posts the choice, the layer only hands it over.
+  vi.stubGlobal('confirmSp', vi.fn());
+  await reply({ callback: { newbill: { layers: [layer('选择审批人')] } } });
+  expect(page.layerData.params).toBeUndefined();
+
+  const refreshing = { callback: { scripttext: `ui.toast("yes");app.RefreshPage('detailList');` } };
+  await reply(refreshing);
+  expect(toast.mock.calls).toEqual([['yes']]);
+  expect(sent).toHaveBeenCalledWith('bingfa_refres_detailList', answer(refreshing));
+  expect(routed).not.toHaveBeenCalled();
+
+  await reply({ model: 'bill' });
+  expect(routed).toHaveBeenCalledWith(answer({ model: 'bill' }), 'http://erp/page.ashx');
+});
+
+const signs = () => posted().map(({ values }) => values.sysbreakscriptitem_s);
+
+test.each<[end: string, next: () => Promise<PageDocument>]>([
+  ['its answer', async () => answer({})],
+  ['its failure', () => Promise.reject(new Error())],
+])('consent goes with the command that asked for it, and ends with %s', async (_end, next) => {
+  const page = open();
+  vi.mocked(post)
+    .mockResolvedValueOnce(question('s'))
+    .mockImplementationOnce(next as typeof post)
+    .mockResolvedValueOnce(answer({}));
+  await tap();
+  expect(creatDialog).toHaveBeenCalledWith(expect.objectContaining({ title: '超预算;继续?' }));
+  await agree(page);
+  await tap();
+  expect(signs()).toEqual([undefined, '1', undefined]);
+});
+
+test('consent ends when the user cancels, and when the form is refused meanwhile', async () => {
+  const page = open();
+  vi.mocked(post).mockResolvedValue(question('s'));
+  await tap();
+  page.cancelDelete();
+  await tap();
+  vi.spyOn(window, 'commitBillVeriffields').mockReturnValueOnce(false);
+  await agree(page);
+  await tap();
+  expect(signs()).toEqual([undefined, undefined, undefined]);
+});
+
+test('what a script has had the user choose goes with every save, and the consent with it', async () => {
+  const page = open();
+  vi.stubGlobal('ApproveData', { man: 5 });
+  vi.mocked(post).mockResolvedValueOnce(question('s')).mockResolvedValue(answer({}));
+  await tap();
+  await agree(page);
+  await tap();
+  expect(signs()).toEqual([undefined, '1', '1']);
+  expect(posted()[2]!.values.man).toBe(5);
+  window.sysbreakscriptitem_ = '';
+});
+
+const details = { type: 'mingxi', cmdkey: 'key', url: 'd.ashx?id=@num&n=@number&x=@x', obj: ['num', 'x'] };
+
+test.each([
+  [details, 'http://erp/d.ashx?id=7&n=@number&x=0'],
+  [{ ...details, replaceitem: 'page.ashx' }, 'http://erp/d.ashx?id=7&n=@number&x=0'],
+])('a page of details opens with the values of the form', async (button, url) => {
+  const fields = [{ dbname: 'num', value: '', defvalue: '7.00' }, { dbname: 'number', text: 'a' }, { dbname: 'x' }]; // prettier-ignore
+  open(fields, 'http://erp/page.ashx?ord=1');
+  vi.mocked(post).mockResolvedValue(answer({ model: 'bill' }));
+  await tap(button);
+  expect(posted()).toMatchObject([{ url, cmdkey: 'key', values: { num: '7.00', number: 'a', x: '' } }]);
+  expect(routed).toHaveBeenCalledOnce();
+});
+
+test('a page of details needs a valid form, and a task where it belongs to one', async () => {
+  const page = open([{ dbname: 'TaskName', value: '' }]);
+  const confirm = vi.fn();
+  Object.assign(ui, { confirm });
+  page.topbar.topbarTitle = '派工质检添加';
+  await tap(details);
+  expect(confirm).toHaveBeenCalledWith('请选择质检任务', { title: '温馨提示' });
+  expect(post).not.toHaveBeenCalled();
+});

@@ -1,0 +1,164 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDocumentHelpers } from '@/document/document';
+import { pagePlaces } from '@/document/numbers';
+import { openFakePage } from '@/shell/fake-page';
+import type { Cell, PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
+import { post } from '@/shell/requests';
+import { detailGroup } from './fake-editor';
+import { scanInto, ScanList, type ScannedRow, type ScanSummary } from './scan-list';
+import type { ScanOverlay } from './scan-overlay';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const back = vi.fn();
+let sent: string[];
+let list: ScanList;
+
+/** The rows that would be posted. */
+const rows = () => {
+  const text = Bill.NetVerGetBillCBParams().get('lines') as string;
+  return text.split('\u0002\u0004').slice(1).map((row) => row.split('\u0001\u0003').join(' ')); // prettier-ignore
+};
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+  back.mockReset();
+  const columns = Object.fromEntries(
+    ['ID', 'title', 'num1', 'unitname'].map((name) => [name, { cansave: 1 as const }]),
+  );
+  const bill = { groups: [detailGroup(columns, [])] };
+  const qvml = {
+    header: { numberbit: 2 },
+    body: { bill },
+    url: 'http://erp/scan.ashx?a=1',
+    cbName: 'refresh',
+  };
+  openFakePage({ qvml }, { hosturl: 'http://erp/sysa' });
+  installDocumentHelpers();
+  Bill.dot = pagePlaces();
+  sent = [];
+  app.sendMessage = (name) => sent.push(name);
+  window.scanOverlay = { back } as unknown as ScanOverlay;
+  const script = scanInto(new ScanList());
+  privateScript(script);
+  script.commands!.AddScanfItem!({ num1: '0.00', money1: '0.00', listcount: 0 } as never);
+  list = (window.scanOverlay.foot!.given as { list: ScanList }).list;
+});
+
+const brings = (summary: ScanSummary, row?: ScannedRow): PageDocument => ({
+  header: {},
+  body: {
+    callback: {
+      scripttext: `var __js_v_vr1=${JSON.stringify(summary)};;var __js_v_vr2=${JSON.stringify(row ?? null)};;window.AddScanfItem(__js_v_vr1,__js_v_vr2)`,
+    },
+  },
+});
+const scanned = (id: Cell, num1: string, total: string, listcount: number) =>
+  brings(
+    { num1: total, money1: '9.00', listcount },
+    { id: id as string, title: `产品${id}`, num1, unitname: '个' },
+  );
+
+const scan = async (code: string, answer: PageDocument) => {
+  vi.mocked(post).mockResolvedValueOnce(answer);
+  await list.takeCode(code);
+};
+const totals = () => [list.quantity?.datas.value, list.total, list.amount];
+
+test('each code brings its line; one that is there already takes its place', async () => {
+  expect([totals(), sent]).toEqual([[undefined, '0.00', '0.00'], ['refresh']]);
+  await scan('a', scanned(1, '1.000000000000', '1.00', 1));
+  await scan('b', scanned(2, '3', '4.00', 2));
+  await scan('a', scanned('1', '2', '5.00', 2));
+  expect(rows()).toEqual(['1 产品1 2.00 个', '2 产品2 3.00 个']);
+  expect(totals()).toEqual(['2.00', '5.00', '9.00']);
+  expect(sent).toHaveLength(4);
+});
+
+test('what the stepper or the keys make of the quantity is shown, stored and posted', async () => {
+  await scan('b', scanned(2, '5', '5.00', 1));
+  await scan('a', scanned(1, '1', '6.00', 2));
+  const quantity = list.quantity!;
+  quantity.step(1);
+  expect([rows()[1], totals()]).toEqual(['1 产品1 2.00 个', ['2.00', '7.00', '']]);
+  for (const _ of '123') quantity.step(-1);
+  expect([rows()[1], totals()]).toEqual(['1 产品1 0.00 个', ['0.00', '5.00', '']]);
+
+  vi.useFakeTimers();
+  quantity.focus();
+  quantity.typed = '';
+  expect(rows()[1]).toBe('1 产品1 0.00 个');
+  quantity.typed = '-1.5';
+  expect([rows()[1], totals()]).toEqual(['1 产品1 1.5 个', ['1.5', '6.50', '']]);
+  vi.advanceTimersByTime(1000);
+  quantity.format();
+  vi.useRealTimers();
+  expect([rows(), totals()]).toEqual([
+    ['2 产品2 5.00 个', '1 产品1 1.50 个'],
+    ['1.50', '6.50', ''],
+  ]);
+});
+
+test('codes are posted in order, each with what the one before has brought', async () => {
+  const answers: ((answer: PageDocument) => void)[] = [];
+  vi.mocked(post).mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)));
+  const codes = [list.takeCode('a'), list.takeCode('b')];
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  void list.finish();
+  answers[0]!(scanned(1, '1', '1.00', 1));
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  const [url, envelope] = vi.mocked(post).mock.lastCall!;
+  const { cmdkey, datas } = JSON.parse(envelope as string) as {
+    cmdkey: string;
+    datas: { id: string; val: string }[];
+  };
+  expect([url, cmdkey]).toEqual(['http://erp/scan.ashx?a=1', 'sys.global.pagescanfcallback']);
+  expect(datas.find(({ id }) => id === 'lines')!.val).toContain('产品1');
+  expect(datas.slice(-5).map(({ id, val }) => `${id}=${val}`)).toEqual([
+    '__srcdbname=sys_global_pages',
+    '__currcodetext=b',
+    '__cmdtag=__sys_global_pagescanfcallback',
+    '__msgid=sys.global.pagescanfcallback',
+    'scanType=0',
+  ]);
+  answers[1]!(scanned(2, '1', '2.00', 2));
+  await Promise.all(codes);
+  expect([rows().length, list.isBusy, back.mock.calls]).toEqual([2, false, []]);
+});
+
+const script = (scripttext: string): PageDocument => ({ header: {}, body: { callback: { scripttext } } });
+
+test.each<[string, PageDocument | Error, closes: boolean]>([
+  ['is taken', script(''), true],
+  ['is taken with a word', script('ui.toast("保存成功")'), true],
+  ['is refused by the server', new Error('refused'), false],
+  ['is refused by a script', script('ui.toast("库存不足")'), false],
+])('finishing: the scan %s', async (_case, answer, closes) => {
+  await scan('a', scanned(1, '2', '2.00', 1));
+  sent = [];
+  if (answer instanceof Error) vi.mocked(post).mockRejectedValueOnce(answer);
+  else vi.mocked(post).mockResolvedValueOnce(answer);
+  await list.finish();
+  const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
+  expect([cmdkey, datas.slice(-3)]).toEqual([
+    'SysBillSave',
+    [
+      { id: 'scanType', val: '0' },
+      { id: 'priceAfterTax', val: '0' },
+      { id: 'num1', val: '2.00' },
+    ],
+  ]);
+  expect([back.mock.calls.length, sent]).toEqual(closes ? [1, ['refresh']] : [0, []]);
+  expect([rows(), list.isBusy]).toEqual([['1 产品1 2.00 个'], false]);
+});
+
+test('a code that is read while the scan is being finished keeps the page open', async () => {
+  vi.mocked(post)
+    .mockResolvedValueOnce(script(''))
+    .mockResolvedValueOnce(scanned(1, '1', '1.00', 1));
+  await Promise.all([list.finish(), list.finish(), list.takeCode('a')]);
+  expect([post, back].map((spy) => vi.mocked(spy).mock.calls.length)).toEqual([2, 0]);
+  expect(rows()).toHaveLength(1);
+});

@@ -1,0 +1,161 @@
+/**
+ * Scanning lines into a list, over the camera. The document of the scan page holds the list. Each code is posted with
+ * it; the answer brings the scanned line and the totals, and the form below fetches its lines again.
+ */
+import { markRaw, reactive } from 'vue';
+import { DetailRows } from '@/document/detail-rows';
+import { rowKey } from '@/document/row-key';
+import { runScript } from '@/frame/reply-steps';
+import type { Cell } from '@/shell/page-document';
+import type { PrivateScript } from '@/shell/private-script';
+import { post, readsAsSuccess } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
+import { fieldsOf } from './form-fields';
+import ScanBar from './ScanBar.vue';
+import { postCode, scanTask } from './scan-posts';
+import { scanPlaces, ScanQuantity } from './scan-quantity';
+
+/** The totals of a scan, as the server adds them up. */
+export interface ScanSummary {
+  /** Quantity and amount of all scanned lines, and their count. */
+  num1?: string | number;
+  money1?: string | number;
+  listcount?: string | number;
+}
+
+/** A scanned line: one value for each column of the list. */
+export interface ScannedRow extends Partial<Record<string, string | number>> {
+  title?: string;
+  num1?: string | number;
+  unitname?: string;
+  /** The path of a picture. */
+  productPhoto?: string;
+}
+
+export class ScanList {
+  /** The column that names a line; a line that is scanned again replaces itself. */
+  readonly key: string = 'id';
+  summary: ScanSummary = {};
+  /** The line that was scanned last, and its quantity as the user changes it. */
+  line: ScannedRow | undefined = undefined;
+  quantity: ScanQuantity | undefined = undefined;
+  /** The number of codes on their way to the server. */
+  pending = 0;
+  isFinishing = false;
+
+  /** Shows what a code has brought; when the scan starts, there are only totals. */
+  add(summary: ScanSummary, row?: ScannedRow): void {
+    this.summary = summary;
+    this.line = row;
+    this.quantity = row && new ScanQuantity(row.num1, (quantity) => this.setQuantity(quantity));
+    if (row) this.merge({ ...row, num1: this.quantity!.taken ?? '' });
+    this.refreshForm();
+  }
+
+  private merge(row: ScannedRow): void {
+    for (const list of scanLists()) {
+      const cells = list.list!.headers.map(({ dbname = '' }) => row[this.isKey(dbname) ? this.key : dbname]);
+      const known = this.find(list, row[this.key]);
+      if (known) list.replaceAll(list.rows.map((other) => (other === known ? cells : other)));
+      else list.append([cells]);
+    }
+  }
+
+  private setQuantity(quantity: Cell): void {
+    for (const list of scanLists()) {
+      const row = this.find(list, this.line?.[this.key]);
+      if (row) list.set(rowKey(row), 'num1', quantity);
+    }
+  }
+
+  private isKey(column = ''): boolean {
+    return column.toLowerCase() === this.key.toLowerCase();
+  }
+
+  private find({ list, rows }: DetailRows, key: Cell): Cell[] | undefined {
+    const place = list!.headers.findIndex(({ dbname }) => this.isKey(dbname));
+    return rows.find((row) => String(row[place]) === String(key));
+  }
+
+  // The totals
+
+  /** With what the user has changed since the server added the quantities up. */
+  get total(): string | number {
+    const { num1 = '' } = this.summary;
+    const change = this.quantity?.change;
+    return change ? (scanPlaces(Number(num1) + change) ?? '') : num1;
+  }
+
+  /** Nobody knows it until the server has seen a changed quantity. */
+  get amount(): string | number {
+    return this.quantity?.change ? '' : (this.summary.money1 ?? '');
+  }
+
+  // The server
+
+  get isBusy(): boolean {
+    return this.pending > 0 || this.isFinishing;
+  }
+
+  async takeCode(code: string): Promise<void> {
+    if (!code) return;
+    this.pending++;
+    await postCode(scanPage(), code, { scanType: '0' });
+    this.pending--;
+  }
+
+  /** Stores the quantities and goes back to the form. What the server refuses can be put right first. */
+  async finish(): Promise<void> {
+    if (this.isBusy) return;
+    this.isFinishing = true;
+    const isStored = await scanTask(() => this.store()).catch(() => false);
+    this.isFinishing = false;
+    // A code that was read meanwhile is still to be shown.
+    if (!isStored || this.pending) return;
+    this.refreshForm();
+    window.scanOverlay?.back();
+  }
+
+  async store(): Promise<boolean> {
+    const values = Bill.NetVerGetBillCBParams()
+      .set('scanType', '0')
+      .set('priceAfterTax', '0')
+      .set('num1', this.quantity?.taken);
+    const answer = await post(scanPage(), window.getParams(values, 'Bill', 'init', 'SysBillSave'));
+    const script = answer?.body?.callback?.scripttext;
+    runScript(script);
+    return !isRefusal(script);
+  }
+
+  refreshForm(): void {
+    const { cbName } = windowDocument() ?? {};
+    if (cbName) app.sendMessage(cbName);
+  }
+}
+
+const scanPage = () => window.getvirurl(windowDocument()?.url);
+
+/** The lists of the document; scan pages have one. */
+function scanLists(): DetailRows[] {
+  const bill = windowDocument()?.body.bill;
+  const fields = fieldsOf(bill?.groups).filter(({ uitype, listview }) => uitype === 'listview' && listview);
+  return fields.map((field) => new DetailRows({ bill, lvwData: field }));
+}
+
+/** A script that says something else than that all went well. */
+const isRefusal = (script = '') =>
+  /\bui\.(?:toast|showToast|error|warning|other)\(/.test(script) && !readsAsSuccess(script);
+
+/** The private script of a scan page whose codes go into a list. */
+export function scanInto(list: ScanList): PrivateScript {
+  const state = reactive(list) as ScanList;
+  return {
+    hooks: { getResult: (code) => void state.takeCode(code) },
+    commands: {
+      AddScanfItem(summary: ScanSummary, row?: ScannedRow) {
+        window.scanOverlay!.foot ??= { view: markRaw(ScanBar), given: { list: state } };
+        state.add(summary, row);
+      },
+    },
+  };
+}

@@ -1,0 +1,88 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDocumentHelpers } from '@/document/document';
+import { type FakePage, openFakePage } from '@/shell/fake-page';
+import type { PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
+import { installScanOverlay, type OverlayDocument } from './scan-overlay';
+
+let fake: FakePage;
+const getResult = vi.fn();
+const AddScanfItem = vi.fn();
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  getResult.mockReset();
+  AddScanfItem.mockReset();
+});
+
+function open(document: OverlayDocument, bill: object = {}, store: Record<string, string> = {}) {
+  const qvml = { markCb: 'markCb7', body: { bill }, ...document } as PageDocument;
+  fake = openFakePage({ qvml }, store);
+  installDocumentHelpers();
+  installScanOverlay({ render: () => null });
+  window.ScanfItem = undefined;
+  privateScript({ hooks: { getResult }, commands: { AddScanfItem } });
+  window.onPageLoad!();
+  return window.scanOverlay!;
+}
+
+const read = (code: string) => {
+  app.sendMessage('markCb7', code);
+  app.MessagePoll.TryRecSystemMessage();
+};
+
+test.each<[string, OverlayDocument, bill: object, hasManualEntry: boolean, hasFoot: boolean]>([
+  ['a bill', {}, { isNeedInput: '', hasManualInput: '1', ui: { title: '扫描产品' } }, true, true],
+  ['a list with a search box', { noSdsr: true }, {}, false, true],
+  ['a bill without typing', {}, { isNeedInput: '0' }, false, true],
+  ['a bill for one code', {}, { hasManualInput: '0' }, false, false],
+  ['a warehouse', {}, { ui: { title: '仓库扫描' } }, false, false],
+  ['a packing table', {}, { ui: { title: '出库打包台' } }, false, false],
+  ['a work assignment', { isFromPaigong: true, tips: '请扫派工单码/产品码' }, {}, false, false],
+])('what the page offers for %s', (_case, document, bill, hasManualEntry, hasFoot) => {
+  const page = open(document, bill);
+  expect(page).toMatchObject({ hasManualEntry, hasFoot, tip: document.tips ?? '' });
+});
+
+test('codes of the camera, typed ones and those in pictures go to the script', () => {
+  const page = open({});
+  read('camera');
+  page.handlerEnter();
+  page.typed = ' typed ';
+  page.cancel();
+  page.handlerEnter();
+  page.sure();
+  page.sure();
+  expect([page.isEntering, page.typed]).toEqual([false, '']);
+
+  for (const message of [{ message: 'picture' }, 'text', null]) {
+    page.selectPic();
+    const [, , args] = fake.calls.filter(([, action]) => action === 'selectPic').pop()!;
+    fake.answer(JSON.parse(String(args))[0], { message });
+  }
+  expect(getResult.mock.calls.flat()).toEqual(['camera', ' typed ', 'picture', 'text']);
+  expect(document.querySelector('.toast-box')?.textContent).toBe('未识别到相关信息');
+});
+
+test('a scan starts with the totals in the document', () => {
+  open({ scripttext: 'var __js_v_vr1={"num1":"3"};;window.ScanfItem=__js_v_vr1' });
+  expect(AddScanfItem.mock.calls).toEqual([[{ num1: '3' }]]);
+  open({ scripttext: 'alert(1)' });
+  expect(AddScanfItem).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['goes to the list of assignments', false],
+  ['stays with the search page', true],
+])('one code finds a work assignment, and %s', (_case, isFromSearch) => {
+  open({ isFromPaigong: true, isFromSearch });
+  const list = vi.fn();
+  app.addMessageEvent('searchMobileWorkAssignList', list);
+  const closings = () => fake.calls.filter((call) => JSON.stringify(call).includes('close')).length;
+  expect(closings()).toBe(0);
+  read('A1');
+  app.MessagePoll.TryRecSystemMessage();
+  expect(list.mock.calls).toEqual(isFromSearch ? [] : [['A1']]);
+  expect([fake.store.isNeedDirectJumpDetail, getResult.mock.calls]).toEqual(['1', []]);
+  expect(closings()).toBe(1);
+});

@@ -1,0 +1,55 @@
+import { fixedDecimals } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
+import { formHeader } from '@/fields/form';
+import { NumberInput, type Value } from '@/fields/number-input';
+
+/** A quantity with the decimals of the scan page, which may leave quantities as they are. */
+export function scanPlaces(quantity: Value): Value {
+  const places = Number(formHeader().numberbit);
+  return places ? fixedDecimals(Number(quantity) || 0, places) : quantity;
+}
+
+/** The quantity of a scanned line, which the user types or changes by one. */
+export class ScanQuantity extends NumberInput {
+  /** The quantity as it came from the server, and as it stands in the list. */
+  readonly scanned: Value;
+  taken: Value;
+
+  constructor(
+    quantity: Value,
+    private readonly write: (quantity: Value) => void,
+  ) {
+    super({ title: '数量', dbtype: 'number', value: scanPlaces(quantity) });
+    this.scanned = this.taken = this.datas.value;
+  }
+
+  /** What the user has changed. */
+  get change(): number {
+    return Number(this.taken) - Number(this.scanned) || 0;
+  }
+
+  step(by: 1 | -1): void {
+    const quantity = Number(((Number(this.taken) || 0) + by).toPrecision(15));
+    if (quantity >= 0) this.accept(scanPlaces(quantity));
+  }
+
+  /** An input that was emptied for a new number leaves the line as it is. */
+  accept(value: Value): void {
+    super.accept(value);
+    if (isEmpty(value)) return;
+    this.taken = value;
+    this.write(value);
+  }
+
+  take(text: string): string | undefined {
+    return super.take(text.replace('-', ''));
+  }
+
+  finished(value: Value): Value {
+    return scanPlaces(value);
+  }
+
+  ended(): void {
+    this.accept(this.datas.value);
+  }
+}

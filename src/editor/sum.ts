@@ -1,0 +1,25 @@
+/** Sums and products of decimal numbers, without the noise that binary fractions leave in the last digits. */
+
+export const withoutNoise = (value: number): number => Number(value.toPrecision(15));
+
+/** Whether two numbers differ by no more than such noise. */
+export const isSame = (one: number, other: number): boolean =>
+  Math.abs(one - other) <= Math.abs(one) * Number.EPSILON * 8;
+
+/** A sum that stays exact however many numbers are added. */
+export class Sum {
+  private total = 0;
+  /** What the additions have cut off. */
+  private rest = 0;
+
+  add(value: number): void {
+    const total = this.total + value;
+    const [large, small] = Math.abs(this.total) < Math.abs(value) ? [value, this.total] : [this.total, value];
+    this.rest += large - total + small;
+    this.total = total;
+  }
+
+  get value(): number {
+    return withoutNoise(this.total + this.rest);
+  }
+}

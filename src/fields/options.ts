@@ -1,0 +1,23 @@
+/** The options of a field. Servers write their values as numbers or as texts, so they are compared as texts. */
+import type { Field, FieldOption } from '@/shell/page-document';
+
+type Value = Field['value'];
+
+export const optionsOf = ({ source }: Field): FieldOption[] => source?.options ?? [];
+
+export const hasValue = ({ v }: FieldOption, value: Value) => String(v) === String(value ?? undefined);
+
+/** The option that a field holds, or else the one of its default. */
+export const chosenOption = (field: Field): FieldOption | undefined => {
+  const options = optionsOf(field);
+  const named = (value: Value) => options.find((option) => hasValue(option, value));
+  return named(field.value) ?? named(field.defvalue);
+};
+
+/** Whether a field with several values, joined by ",", holds an option. */
+export const isTicked = (option: FieldOption, values: Value) =>
+  Boolean(values) && String(values).split(',').includes(String(option.v));
+
+/** Whether the server keeps an option from being chosen. */
+export const isDisabled = (option: FieldOption, { discheckvalues }: Field) =>
+  isTicked(option, discheckvalues);

@@ -1,0 +1,50 @@
+/** What pickers answer. The member `cbModel` tells the kinds apart. */
+import type { FieldCallback } from '@/shell/page-document';
+
+/** A row of a list, with the records of its columns. */
+export interface PickedRow {
+  cols: { id?: string; dbname?: string }[];
+  row: unknown[];
+}
+
+/** A person with whom a document is shared, and what they may do. */
+interface SharePerson {
+  ord: string | number;
+  share1?: unknown;
+  share2?: unknown;
+  postview?: unknown;
+  postdown?: unknown;
+}
+
+type Id = string | number;
+
+export interface PickerAnswers {
+  /** A node of a tree. */
+  radioCb: { text: string; value: Id } & Partial<PickedChoice>;
+  /** Several nodes of a tree. */
+  checkCb: { selectDataId: Id[]; selectDataName: string[] };
+  /** Persons for whom a document is. */
+  shareCb: { selectData: SharePerson[]; selectDataId: Id[]; selectDataName: string[] };
+  /** A row of a list. */
+  listCb: { sourceData: PickedRow };
+  /** Several rows of a list. */
+  listMultiCb: { cbList?: PickedRow[] };
+  /** A quantity of stock that was assigned to a line. */
+  assignKu: { text: string; value: Id };
+  /** A receiving address. */
+  address: { dbname?: string };
+  /** A vehicle. */
+  checkCarCb: { position?: number };
+}
+
+/** What the page learns of a choice in a tree. */
+interface PickedChoice {
+  dbname: string;
+  v: unknown;
+  n: unknown;
+  callback: FieldCallback;
+}
+
+export type PickerAnswer = {
+  [Model in keyof PickerAnswers]: { cbModel: Model } & PickerAnswers[Model];
+}[keyof PickerAnswers];

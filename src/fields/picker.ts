@@ -1,0 +1,38 @@
+/** Pages on which a value is picked. A picker is told the name of a window message, and answers with it once. */
+import type { PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
+
+export interface Picker {
+  document: PageDocument;
+  /** The server page, with the name of the answer. */
+  url: string;
+}
+
+/** A new name for the answer to a field, or to whatever else asks. */
+export const answerName = (asker = '') => `linkEvent_${asker}${Math.floor(Math.random() * 1000001)}`;
+
+export const withAnswerName = (url: string, cbName: string) =>
+  `${url}${url.includes('?') ? '&' : '?'}cbName=${cbName}`;
+
+/** Asks the server for a picker; nothing comes when it only has a notice for the user, or fails. */
+export async function requestPicker(
+  url: string,
+  cbName: string,
+  preselected?: unknown,
+): Promise<Picker | undefined> {
+  // The user has been told of a failure by then.
+  const document = await post(url, window.getParams({})).catch(() => undefined);
+  if (typeof document !== 'object') return undefined;
+  const { scripttext = '' } = document;
+  if (scripttext.includes('window.AutoCompleteSrcHtmlId=') && scripttext.includes('ui.toast(')) {
+    runServerScript(scripttext);
+    return undefined;
+  }
+  document.defaultVal = preselected;
+  return { document, url: withAnswerName(url, cbName) };
+}
+
+/** Opens a picker. The name of the field that it is for tells the router trees of different kinds apart. */
+export const openPicker = ({ document, url }: Picker, dbname?: string) =>
+  ui.CQVMLPageHandle(document, url, { dbname });

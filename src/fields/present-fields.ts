@@ -1,0 +1,66 @@
+/**
+ * Finds a field again when something comes back to it: a picker's answer, a scanned code, a date. Meanwhile an answer
+ * of the server may have put a new record in the field's place, and with it a new control, and rows may have moved.
+ */
+import { shownRows } from './card-row';
+import type { FieldControl } from './field-control';
+
+const present = new Set<FieldControl>();
+
+/** Counts a control among those on the page; the function returned takes it off again. */
+export function enterPage(control: FieldControl): () => void {
+  present.add(control);
+  return () => void present.delete(control);
+}
+
+/** The fields on the page now that have one of these names. */
+export const presentFields = (...names: string[]): FieldControl[] =>
+  [...present].filter(({ datas }) => names.includes(datas.dbname ?? ''));
+
+const positionOf = ({ place }: FieldControl) => place.position ?? place.index;
+
+/** Gives the control that shows the same field later on; nothing once the field has left the form. */
+export function findLater<Control extends FieldControl>(control: Control): () => Control | undefined {
+  const { dbname, id } = control.datas;
+  const position = positionOf(control);
+  const row = position === undefined ? undefined : shownRows().keyAt(position);
+  const isSame = (other: FieldControl, position?: number): other is Control =>
+    other.constructor === control.constructor &&
+    other.datas.dbname === dbname &&
+    other.datas.id === id &&
+    positionOf(other) === position;
+
+  return () => {
+    if (present.has(control)) return control;
+    const now = row === undefined ? position : shownRows().position(row);
+    return [...present].find((other): other is Control => isSame(other, now));
+  };
+}
+
+interface Waiting {
+  find(): FieldControl | undefined;
+  take(answer: unknown): void;
+}
+
+/** Who waits for a window message, by its name. */
+const waiting = new Map<string, Waiting>();
+
+/** Hands the window messages of a name to a field. Where several fields use one name, it belongs to the last that asked. */
+export function awaitMessage<Control extends FieldControl, Answer>(
+  control: Control,
+  name: string,
+  take: (control: Control, answer: Answer) => void,
+): void {
+  const find = findLater(control);
+  waiting.set(name, {
+    find,
+    take(answer) {
+      const field = find();
+      if (field) take(field, answer as Answer);
+    },
+  });
+  app.addMessageEvent(name, (answer) => waiting.get(name)?.take(answer));
+}
+
+/** Whether a field on the page waits for the message. */
+export const isAwaited = (name: string) => Boolean(waiting.get(name)?.find());

@@ -1,0 +1,89 @@
+/** The layer in which approvers are chosen, or a question is answered, before the server ends a command. */
+import { t } from '@/shell/language';
+import type { FieldOption } from '@/shell/page-document';
+import type { ApproverRecord } from './approvers';
+import { holdTaps, isBusy, withValues } from './commands';
+
+export interface ApproverChoice {
+  selectData: FieldOption[];
+  selectId: FieldOption['v'][];
+  selectName: string[];
+  datas: ApproverRecord;
+}
+
+/** Fields of the server's sheet that go with a choice. */
+const companions = ['savetype', 'ApproveType', 'newApprovers'];
+
+export class ApproverLayer {
+  /** The chosen options, in the order in which they were chosen. */
+  selectData: FieldOption[] = [];
+
+  constructor(
+    private readonly props: { datas: ApproverRecord },
+    private readonly emit: (event: 'spconfirm' | 'spclose', choice?: ApproverChoice) => void,
+  ) {}
+
+  get list(): FieldOption[] {
+    return this.props.datas.source?.options ?? [];
+  }
+  get isQuestion(): boolean {
+    return this.props.datas.model === 'tips-confirm';
+  }
+  /** All who are listed take part. */
+  get isJoint(): boolean {
+    return this.props.datas.dbname === 'meetingApprove';
+  }
+  get allChecked(): boolean {
+    return this.list.length > 0 && this.selectData.length === this.list.length;
+  }
+
+  isChosen = ({ v }: FieldOption): boolean => this.selectData.some((option) => option.v === v);
+
+  /** What was chosen before stays chosen where the new record offers it. */
+  takeRecord(): void {
+    this.selectData = this.isJoint ? [...this.list] : this.list.filter(this.isChosen);
+  }
+
+  checkItem(option: FieldOption): void {
+    if (this.isJoint) return;
+    if (this.props.datas.isRadio) this.selectData = [option];
+    else if (this.isChosen(option)) this.selectData = this.selectData.filter(({ v }) => v !== option.v);
+    else this.selectData.push(option);
+  }
+
+  checkAll(): void {
+    this.selectData = this.allChecked ? [] : [...this.list];
+  }
+
+  async confirm(): Promise<void> {
+    const { datas } = this.props;
+    if (isBusy()) return;
+    if (!this.selectData.length && !this.isQuestion) {
+      ui.toast(t('请选择') + (datas.title || t('审批人员')));
+      return;
+    }
+    const { url = '', params } = datas;
+    if (params && !url.includes('MobileManuPlanPreAdd.ashx')) {
+      await holdTaps(() => window.layerConfirm(url, withValues(params, this.values())));
+    } else {
+      const selectId = this.selectData.map(({ v }) => v);
+      const selectName = this.selectData.map(({ n }) => n);
+      this.emit('spconfirm', { selectData: this.selectData, selectId, selectName, datas });
+    }
+  }
+
+  private values(): [name: string | undefined, value: unknown][] {
+    const choice = this.selectData.map(({ v }) => v).join(',');
+    const fields = window.newApp?.newApproversDatas ?? [];
+    return [
+      [this.props.datas.dbname, choice],
+      ...fields.flatMap(({ dbname, value }): [string, unknown][] =>
+        dbname && companions.includes(dbname) ? [[dbname, value]] : [],
+      ),
+    ];
+  }
+
+  cancel(): void {
+    this.emit('spclose');
+  }
+}

@@ -1,0 +1,54 @@
+/** The bar at the foot of a bill: its totals, its discount, and the buttons that save it. */
+import type { BottomTools } from '@/document/sales-discount';
+import { t } from '@/shell/language';
+import type { Field, ToolButton } from '@/shell/page-document';
+import { isBusy } from './commands';
+
+export interface BottomButton extends ToolButton {
+  text?: string;
+  /** "discount" is drawn beside the main buttons. */
+  type?: string;
+}
+
+declare global {
+  interface Window {
+    /** Gives the discount fields of a sales document, when they are first asked for. */
+    showYHlayer?(): Field;
+    /** A tap on the bar is still fresh: the next one doesn't count. */
+    hasClickBtnTools?: boolean;
+    clickTimer?: ReturnType<typeof setTimeout>;
+  }
+}
+
+const FRESH = 3000;
+/** The time that a last entry takes to come through before the bill is settled. */
+const SETTLING = 1000;
+
+export const buttonLabel = ({ text, caption, title }: BottomButton): string => text || caption || title || '';
+
+/** Whether a tap counts: none has come just now, and no command is on its way. */
+function takeTap(): boolean {
+  if (window.hasClickBtnTools || isBusy()) return false;
+  window.hasClickBtnTools = true;
+  clearTimeout(window.clickTimer);
+  window.clickTimer = setTimeout(() => {
+    window.hasClickBtnTools = false;
+    window.clickTimer = undefined;
+  }, FRESH);
+  return true;
+}
+
+/** Opens or closes the discount fields. */
+function toggleDiscount({ preferentialInfo: fields }: BottomTools): void {
+  if (!fields) return;
+  for (const field of fields) field.visible = !field.visible;
+  if (!fields.length && window.showYHlayer) fields.push(window.showYHlayer());
+}
+
+export function tapBottomButton(bar: BottomTools, button: BottomButton): void {
+  if (!takeTap()) return;
+  const { title, caption, text } = button;
+  if ((title || caption || text || '').includes(t('优惠'))) toggleDiscount(bar);
+  else if (text === t('去结算')) setTimeout(() => window.btmToolsBtnEvent?.(button), SETTLING);
+  else window.btmToolsBtnEvent?.(button);
+}

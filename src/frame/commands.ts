@@ -1,0 +1,119 @@
+/**
+ * Commands that pages post, and what their answers lead to.
+ *
+ * An answer can be many things: a question, a script, a sheet, a notice, a new page. Every control that posts
+ * commands has its own ordered list of steps, each of which looks for one of them. `reply-steps.ts` has those
+ * that several controls share.
+ */
+import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+
+export interface Command {
+  url: string;
+  /** The text of the request envelope. */
+  envelope: string;
+  /** What was tapped. */
+  button: ToolButton;
+  /** Asked before anything is posted; the command goes no further unless it gives true. */
+  mayGo?: () => Promise<boolean>;
+}
+
+/** What has become of a command. */
+export class Reply {
+  constructor(
+    readonly command: Command,
+    /**
+     * Text when the server asks a question. Missing when the request failed, which the user has been told, or
+     * when the answer was a script, which has been run.
+     */
+    readonly answer?: PageDocument | string,
+  ) {}
+
+  get text(): string {
+    return typeof this.answer === 'string' ? this.answer : '';
+  }
+  get document(): Partial<PageDocument> {
+    return typeof this.answer === 'object' ? this.answer : {};
+  }
+  /** The script that ends a command. */
+  get script(): string {
+    return this.document.body?.callback?.scripttext ?? '';
+  }
+  /** The sheets that the user has to fill in before the command ends. */
+  get layers(): BillLayer[] {
+    return this.document.body?.callback?.newbill?.layers ?? [];
+  }
+  get message(): MessageRecord | undefined {
+    return this.document.body?.message;
+  }
+}
+
+/** After a step, either the next one looks at the reply, or none ("ends"), or only the list's "last". */
+export type Outcome = 'ends' | 'last' | void;
+export type ReplyStep = (reply: Reply) => Outcome | Promise<Outcome>;
+
+let isRunning = false;
+let closesAt = 0;
+const CLOSING = 2000;
+
+/**
+ * Whether taps on commands have to wait: one is on its way, or has ended and the page is about to close. So
+ * nothing is posted twice, however slow the server is.
+ */
+export const isBusy = () => isRunning || Date.now() < closesAt + CLOSING;
+
+/** The page is about to close. */
+export const expectClose = () => void (closesAt = Date.now());
+
+/** Does something during which no other tap counts. */
+export async function holdTaps<T>(work: () => Promise<T> | T): Promise<T> {
+  isRunning = true;
+  try {
+    return await work();
+  } finally {
+    isRunning = false;
+  }
+}
+
+/**
+ * Posts a command and takes its answer through the steps. The post goes out during the call, so the envelope
+ * holds what the page held then. The steps also follow a failure, to end what belongs to the command.
+ */
+export async function runCommand(command: Command, steps: ReplyStep[]): Promise<void> {
+  const answer = await holdTaps(() => answerOf(command));
+  await followReply(new Reply(command, answer), steps);
+}
+
+async function answerOf({ url, envelope, mayGo }: Command): Promise<PageDocument | string | undefined> {
+  try {
+    if (mayGo && !(await mayGo())) return undefined;
+    return await post<PageDocument | string>(url, envelope);
+  } catch {
+    return undefined;
+  }
+}
+
+export async function followReply(reply: Reply, steps: ReplyStep[]): Promise<void> {
+  for (const step of steps) {
+    const outcome = await step(reply);
+    if (outcome === 'ends') return;
+    if (outcome === 'last') {
+      await steps[steps.length - 1]!(reply);
+      return;
+    }
+  }
+}
+
+interface Envelope {
+  datas: { id?: string; val: unknown }[];
+}
+
+/** The envelope with further values, as when a command is posted again with what its answer asked for. */
+export function withValues(
+  envelope: string,
+  values: Iterable<readonly [string | undefined, unknown]>,
+): string {
+  const request = JSON.parse(envelope) as Envelope;
+  for (const [id, val] of values) request.datas.push({ id, val });
+  return JSON.stringify(request);
+}

@@ -1,0 +1,150 @@
+/**
+ * The sheet that the server lays over a bill after a save: what it still has to know before the bill is settled.
+ * Its buttons post the bill again, with the values of the sheet.
+ */
+import type { BillValues } from '@/document/bill-values';
+import type { CommitLayer } from '@/document/commit-layer';
+import { checkFields } from '@/document/field-checks';
+import { eventName } from '@/document/field-callback';
+import { clone } from '@/shell/clone';
+import { latest } from '@/shell/latest';
+import type { CallbackRecord, Field, ToolButton } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
+import type { ApproverChoice } from './approver-layer';
+import { type ApproverRecord, approversOf } from './approvers';
+import { isBusy, type ReplyStep, runCommand } from './commands';
+import { isConsistent } from './consistency';
+import { asksInPage, consentEnds, nothingCame, runScript } from './reply-steps';
+import { cancelQuestion, consentValues, endConsent, giveConsent } from './second-confirmation';
+
+interface SheetButton extends ToolButton {
+  /** "saveprint" saves the bill and prints it. */
+  tag?: string;
+}
+
+export class CommitSheet {
+  /** The choice of approvers that a save has asked for, and all fields that came with it. */
+  layerData: ApproverRecord = {};
+  newApproversDatas: Field[] = [];
+  showSpLayer = false;
+  /** What the fields are drawn in. */
+  element?: Element;
+
+  private readonly ask = latest();
+
+  constructor(private readonly props: { datas?: CommitLayer }) {}
+
+  get fields(): Field[] {
+    return this.props.datas?.body.fields ?? [];
+  }
+
+  closeLayer(): void {
+    if (this.props.datas) this.props.datas.show = false;
+  }
+
+  commitVerify(): boolean {
+    return checkFields(({ element, level }) => level === 1 && Boolean(this.element?.contains(element)));
+  }
+
+  /** A tap on a button of the sheet. */
+  async btmToolsBtnEvent(button: SheetButton): Promise<void> {
+    if (isBusy()) return undefined;
+    if (!this.commitVerify()) return endConsent();
+    const values = this.values();
+    for (const [name, value] of consentValues()) values.set(name, value);
+    if (button.tag === 'saveprint') values.set('__cmdtag', 'saveprint');
+    return runCommand({ ...commandOf(button, values), mayGo: isConsistent }, this.replySteps());
+  }
+
+  private replySteps(): ReplyStep[] {
+    return [
+      consentEnds,
+      nothingCame,
+      asksInPage,
+      ends,
+      ({ layers: [layer] }) => {
+        if (!layer) return;
+        const { record, fields } = approversOf(layer);
+        Object.assign(this, { layerData: record, newApproversDatas: fields, showSpLayer: true });
+      },
+    ];
+  }
+
+  /** The user agrees to the question of an answer: the button is handled again. */
+  sureDelete(): Promise<void> | undefined {
+    const button = giveConsent() as SheetButton | undefined;
+    return button && this.btmToolsBtnEvent(button);
+  }
+
+  cancelDelete(): void {
+    cancelQuestion();
+  }
+
+  /** Posts the bill again with the approvers that were chosen. */
+  confirmSp({ selectId, datas }: ApproverChoice): Promise<void> {
+    this.showSpLayer = false;
+    const button = datas.commandbuttons?.find(({ dbname }) => dbname === 'bill.dosave') ?? {};
+    const values = this.values();
+    for (const { dbname = '', value } of this.newApproversDatas) {
+      values.set(dbname, dbname === datas.dbname ? selectId.join(',') : value);
+    }
+    return runCommand(commandOf(button, values), [ends]);
+  }
+
+  /** The values of the bill, of its discount and of the sheet; the later ones take the place of the earlier. */
+  private values(discounts = window.newApp?.bottomTools?.preferentialInfo ?? []): BillValues {
+    const values = Bill.NetVerGetBillCBParams();
+    for (const { dbname = '', value } of discounts.flatMap(({ children = [] }) => children)) {
+      values.set(dbname, String(value ?? ''));
+    }
+    for (const { dbname = '', value, children } of this.fields) {
+      if (children?.length) {
+        for (const child of children) values.set(child.dbname ?? '', child.value || child.defvalue);
+      } else if (value !== undefined && value !== null) values.set(dbname, value);
+    }
+    return values;
+  }
+
+  /** Someone was chosen in a link field: asks the server what that means for the other fields. */
+  async applyCallback(choice: Field): Promise<void> {
+    if (!choice.callback) return;
+    const event = eventName(choice) ?? '';
+    const envelope = window.getParams(this.values([]), 'Bill', 'init', 'SYSBillFieldCallBack', event);
+    // The user has been told of a failure by then.
+    const answer = post(addressOfBill(), envelope).catch(() => undefined);
+    await this.ask(answer, (found) => {
+      const callback = found?.body?.callback;
+      if (callback?.scripttext?.includes('window.ListView.SVR_UpdateCellsValue'))
+        runScript(callback.scripttext);
+      if (callback?.newbill?.groups) this.dealCommitLayerDataData(callback);
+    });
+  }
+
+  /** Puts the fields that the server made anew in the place of those that the sheet has. */
+  dealCommitLayerDataData({ newbill }: CallbackRecord): void {
+    const { datas } = this.props;
+    if (!datas) return;
+    const renewed = new Map(
+      (newbill?.groups ?? []).flatMap(({ fields = [] }) => fields.map((field) => [field.dbname, field])),
+    );
+    const fields = datas.body.fields.map((field) => clone(renewed.get(field.dbname)) ?? field);
+    datas.body = { ...datas.body, fields };
+  }
+}
+
+const addressOfBill = () => windowDocument()?.url ?? '';
+
+const commandOf = (button: SheetButton, values: BillValues) => ({
+  url: addressOfBill(),
+  envelope: window.getParams(values, 'bill', 'init', app.actionReflect[button.cmdkey ?? '']),
+  button,
+});
+
+/** The server's script ends the command. */
+const ends: ReplyStep = ({ script }) => {
+  if (!script) return undefined;
+  app.sendMessage('SysRefreshAddToContract');
+  runScript(script);
+  return 'ends';
+};

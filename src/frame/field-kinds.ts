@@ -1,0 +1,54 @@
+/** Which component shows a field in the frame: in dialogs, sheets and bars. */
+import type { Field } from '@/shell/page-document';
+
+/** Kinds of fields, and the global names of their components. A kind that isn't here shows nothing. */
+export type FieldKinds = Record<string, string | undefined>;
+
+/** Reads a table from each component to the kinds that it serves. */
+export function kindsOf(components: Record<string, string[]>): FieldKinds {
+  const kinds: FieldKinds = {};
+  for (const component of Object.keys(components)) {
+    for (const kind of components[component]!) kinds[kind] = component;
+  }
+  return kinds;
+}
+
+const everywhere = kindsOf({
+  'input-text': ['text', 'textbox', 'editor', 'source'],
+  'hidden-box': ['hiddenbox'],
+  'num-box': ['numberbox', 'numbox'],
+  'money-box': ['moneybox'],
+  'int-box': ['intbox'],
+  'select-box': ['selectbox', 'select'],
+  'select-multi-box': ['checkbox', 'checkboxs', 'selectcheckbox'],
+  'radio-group': ['radioboxs', 'radio', 'radiolink'],
+  'link-box': ['linkbox'],
+  'date-box': ['date', 'datetime', 'datebox'],
+  'date-range-box': ['rangefield'],
+  'input-textarea': ['textarea'],
+  'html-field': ['htmlfield'],
+  'bill-field-editor': ['editorbox', 'webbox'],
+  'input-file': ['uploadbox'],
+});
+
+/** In the dialog that asks for a few fields. */
+export const dialogKinds: FieldKinds = {
+  ...everywhere,
+  ...kindsOf({
+    'num-box': ['number', 'ratebitbox'],
+    'money-box': ['money', 'discntbitbox'],
+    'select-box': ['selectlink'],
+    'link-box': ['bill.action.repairSlChange'],
+    'email-text': ['emailtext'],
+    'null-space': ['nullspace'],
+    'none-box': ['none'],
+    'detail-buttons': ['ScanfButtonBG'],
+  }),
+};
+
+/** In the sheet that follows a save, and in the bar at the foot of a bill. */
+export const sheetKinds: FieldKinds = { ...everywhere, nullspace: 'input-text' };
+
+/** The kind of a field: a time has one of its own, whatever the field is drawn as elsewhere. */
+export const kindOf = ({ dbtype, type, uitype = '' }: Field): string =>
+  dbtype === 'datetime' && type !== 'hidden' ? 'datetime' : uitype;

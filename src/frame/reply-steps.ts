@@ -1,0 +1,56 @@
+/** Steps of a command's reply that several controls share. Each control lists those that it takes, in its order. */
+import { runServerScript } from '@/shell/server-script';
+import { type Command, expectClose, type ReplyStep } from './commands';
+import { endConsent, isQuestion } from './second-confirmation';
+
+/** Runs the script of an answer. One that can't be run stops nothing else. */
+export function runScript(script: string | undefined): void {
+  if (!script) return;
+  try {
+    if (runServerScript(script) && script.includes('ui.close(')) expectClose();
+  } catch (error) {
+    console.warn(error);
+  }
+}
+
+/**
+ * The user's consent has been used, or its command has failed. While a script keeps a choice of approvers, the
+ * consent goes with their command too.
+ */
+export const consentEnds: ReplyStep = ({ answer }) => {
+  if (window.btmToolsBtnEventConfirmData && !(answer && window.ApproveData)) endConsent();
+};
+
+/** There is no answer to look at. */
+export const nothingCame: ReplyStep = ({ answer }) => (answer ? undefined : 'ends');
+
+/** The server asks a question. */
+export const asks =
+  (ask: (answer: string, command: Command) => void): ReplyStep =>
+  ({ text, command }) => {
+    if (!isQuestion(text)) return undefined;
+    ask(text, command);
+    return 'ends';
+  };
+
+/** A question for the page, which handles the button again when the user agrees. */
+export const asksInPage = asks((answer, { button }) => window.confirmDialog(answer, button));
+
+/** The command is done: the user reads so, and the page closes. */
+export const closes: ReplyStep = ({ message }) => {
+  if (message?.target !== 'close') return undefined;
+  ui.success(message.text);
+  expectClose();
+  setTimeout(() => {
+    app.sendMessage('onRefreshMessage');
+    app.sendMessage('SysRefreshOpenerPage');
+    app.RefreshPage();
+    ui.close();
+  }, 1000);
+  return 'last';
+};
+
+/** Whatever else came is a page of its own. */
+export const opensPage: ReplyStep = async ({ answer, command: { url } }) => {
+  await ui.CQVMLPageHandle(answer, url);
+};

@@ -1,0 +1,109 @@
+/**
+ * Questions of the server. Instead of doing a command it may answer a question and a sign; when the user agrees,
+ * the command is posted again with that sign. The consent counts for this one command: it ends with the
+ * answer, with a failure, and when the user cancels.
+ */
+import { t } from '@/shell/language';
+import { tryLiteral } from '@/shell/literals';
+import type { Dialog, DialogOptions } from './message-dialog';
+
+/** The answer to a question as it is posted. */
+export interface Consent {
+  id: string;
+  value: '1' | '0';
+}
+
+declare global {
+  interface Window {
+    // The question of a command from the bars and sheets of a page. Private scripts read these, and keep
+    // questions of their own in them.
+
+    /** The sign of the question. */
+    sysbreakscriptitem_?: string;
+    /** The button, or whatever else is handled again when the user agrees. */
+    originData?: unknown;
+    /** The question is one of a bar or a sheet. */
+    bottomToolsConfirm?: 'commit' | '';
+    /** The user has agreed, and the command is on its way again. */
+    btmToolsBtnEventConfirmData?: Consent | null;
+    /** What a script has had the user choose; it goes with every save, and so does the last consent. */
+    ApproveData?: Record<string, unknown>;
+  }
+}
+
+export interface Question {
+  sign: string;
+  text: string;
+}
+
+const QUOTED = String.raw`\s*("(?:[^"\\]|\\[^])*"|'(?:[^'\\]|\\[^])*')`;
+const SIGN = new RegExp(`breakcallbacksign\\s*=${QUOTED}`);
+const QUESTION = new RegExp(`window\\.confirm\\(${QUOTED}`);
+
+function quoted(pattern: RegExp, text: string): string {
+  const [, literal = ''] = pattern.exec(text) ?? [];
+  return tryLiteral<string>(literal) ?? literal.slice(1, -1);
+}
+
+/** Whether an answer is a question. */
+export const isQuestion = (text = '') => text.includes('<ajaxscript>') && text.includes('window.confirm');
+
+export const readQuestion = (text: string): Question => ({
+  sign: quoted(SIGN, text),
+  text: quoted(QUESTION, text),
+});
+
+/** The dialog for a question. */
+export const questionDialog = (title: string, agree = '确定'): DialogOptions => ({
+  cancelButton: true,
+  cancelButtontxt: t('取消'),
+  sureButtontxt: t(agree),
+  title,
+});
+
+/** What a command carries when the user has answered its question. */
+export const consentValue = ({ id, value }: Consent): [string, string] => [`sysbreakscriptitem_${id}`, value];
+
+// Questions of the bars and sheets. One at a time is open in a page.
+
+/** The dialogs of a page, by the names that its scripts use. */
+interface PageDialogs {
+  dialog?: Dialog;
+  commitLayer?: { $refs: { dialog2?: Dialog } };
+}
+
+/** Asks in the sheet that lies over the page while that is open, else in the page's own dialog. */
+export function askInPage({ dialog, commitLayer }: PageDialogs, answer: string, origin: unknown): void {
+  const { sign, text } = readQuestion(answer);
+  window.sysbreakscriptitem_ = sign;
+  window.originData = origin;
+  window.bottomToolsConfirm = 'commit';
+  const isSheetOpen = window.newApp?.commitLayerData?.show;
+  const place = (isSheetOpen && commitLayer?.$refs.dialog2) || dialog;
+  place?.creatDialog(questionDialog(text));
+}
+
+/** The user agrees. Gives what is handled again; nothing when no bar or sheet has asked. */
+export function giveConsent(): unknown {
+  const { bottomToolsConfirm, originData, sysbreakscriptitem_: sign } = window;
+  if (!bottomToolsConfirm || !originData || !sign) return undefined;
+  window.btmToolsBtnEventConfirmData = { id: sign, value: '1' };
+  return originData;
+}
+
+/** The consent that goes with the next command, if there is one. */
+export function consentValues(): [string, string][] {
+  const { btmToolsBtnEventConfirmData: consent, sysbreakscriptitem_: sign } = window;
+  return consent && sign ? [consentValue(consent)] : [];
+}
+
+export function endConsent(): void {
+  window.btmToolsBtnEventConfirmData = null;
+  window.sysbreakscriptitem_ = window.bottomToolsConfirm = '';
+}
+
+/** The user doesn't agree. */
+export function cancelQuestion(): void {
+  endConsent();
+  window.originData = undefined;
+}

@@ -1,0 +1,129 @@
+/** What a tool of the top bar posts. */
+import { titleHolds } from '@/document/titles';
+import type { BillValues } from '@/document/bill-values';
+import { isSet } from '@/document/values';
+import { readCall, tryLiteral } from '@/shell/literals';
+import { windowDocument } from '@/shell/surface';
+import type { Command } from './commands';
+import type { SecondaryRecord } from './secondary-dialog';
+import type { Tool } from './tools';
+
+const billOf = () => windowDocument()?.body.bill;
+
+function captionOf(): string {
+  const bill = billOf();
+  return bill?.caption || bill?.ui?.title || '';
+}
+
+const DETAIL = 'bill.SaveMobileListItemEditPage';
+
+/** On pages for one detail, the private script saves: the tool names the call. */
+export function savesDetail({ cmdkey = '' }: Tool): boolean {
+  if (!billOf() || !Bill.SaveMobileListItemEditPage || !cmdkey.includes(`${DETAIL}(`)) return false;
+  const args = readCall(cmdkey.slice(cmdkey.indexOf(DETAIL)))?.args ?? [];
+  window.bill?.SaveMobileListItemEditPage?.(...args.map((arg) => tryLiteral(arg) ?? arg));
+  return true;
+}
+
+const addressChoices = ['收货地址选择', '收件地址选择', '发件地址选择'];
+
+/** Checks the form, unless the page only shows it or the command doesn't need it. */
+export function isAccepted({ dbname, caption = '' }: Tool): boolean {
+  const title = captionOf();
+  const isChecked =
+    title &&
+    !titleHolds(title, '详情') &&
+    !addressChoices.some((choice) => window.loadChineseWord(title).includes(choice)) &&
+    !window.newApp?.isBxBaseClick &&
+    !(dbname || caption).includes('App_OnDelete');
+  return !isChecked || window.commitBillVeriffields();
+}
+
+interface Extras {
+  /** A sheet or panel whose fields the user has filled in. */
+  sheet?: SecondaryRecord;
+  /** The save goes on with a further bill. */
+  next?: string;
+}
+
+export function toolCommand(tool: Tool, { sheet, next }: Extras): Command {
+  const { body } = windowDocument() ?? {};
+  const isSupplier = titleHolds(captionOf(), '供应商详情');
+  const values = valuesFor(tool, isSupplier);
+  let url = addressOf(tool);
+  if (values.get('fileupload')) url += `${url.includes('?') ? '&' : '?'}resulttype=json`;
+  for (const { dbname = '', value } of sheet?.groups?.[0]?.fields ?? []) {
+    values.set(dbname, String(value ?? ''));
+  }
+  const { key, id } = window.newApp?.dialogSureParam ?? {};
+  if (key) values.set(key, id);
+  const goesOn = next || (tool.cmdkey === 'bill.dosave.next' && tool.cmdkey);
+  if (goesOn) values.set('bill_dosave_next', goesOn);
+
+  const envelope = window.getParams(
+    values,
+    body?.model,
+    body?.action,
+    ...commandKey(tool, isSupplier, Boolean(sheet?.groups)),
+  );
+  return { url, envelope, button: tool };
+}
+
+/** Pages that only show a bill post nothing of it, with few exceptions. */
+function valuesFor({ dbname }: Tool, isSupplier: boolean): BillValues {
+  if (!billOf()) return new Map();
+  window.updateListviewOfOrigin?.();
+  const title = captionOf();
+  const isPosted =
+    isSupplier ||
+    (titleHolds(title, '质检单详情') && dbname !== 'bill.approve') ||
+    !window.loadChineseWord(title).includes('详情') ||
+    dbname === 'btnUpdate';
+  return isPosted ? Bill.NetVerGetBillCBParams() : new Map();
+}
+
+/** Commands that are written as a call name their address in it. */
+function calledAddress(cmdkey: string): string | undefined {
+  const call = readCall(cmdkey.replace(/^javascript:/, ''));
+  if (call?.name !== 'app.OpenUrl' && call?.name !== 'window.open') return undefined;
+  const [address = ''] = call.args;
+  return tryLiteral<string>(address) ?? address;
+}
+
+const approvals: Record<string, string | undefined> = {
+  'bill.approve': '__cmd_approve',
+  'bill.updateapprove': '__cmd_updateapprove',
+};
+
+function addressOf({ cmdkey = '', dbname = '', url, openurl }: Tool): string {
+  const address = window.getvirurl(calledAddress(cmdkey) ?? (url || openurl));
+  const title = captionOf();
+  const hasOwnPage =
+    dbname === 'bill.approve'
+      ? titleHolds(title, '质检单详情') || titleHolds(title, '工程项目详情')
+      : address.includes('billtype');
+  const approval = approvals[dbname];
+  if (!approval || hasOwnPage) return address;
+  const ord = encodeURIComponent(billOf()?.ord ?? '');
+  return `${address.split('?')[0]}?__sys_msgid=sdk_sys_ApproveCallBack&__cmdtag=${approval}&ord=${ord}`;
+}
+
+/** The command key, and with server callbacks the name of the callback. */
+function commandKey(
+  { cmdkey = '', dbname }: Tool,
+  isSupplier: boolean,
+  hasSheet: boolean,
+): [key?: string, text?: string] {
+  if (cmdkey === 'bill.callback') return ['SysBillCallBack', dbname];
+  if (cmdkey === '_url') return [];
+  if (isSupplier) return hasSheet ? ['SysBillSave'] : ['SysBillCallBack', dbname];
+  const key = cmdkey === 'bill.dosave.next' ? 'SysBillSave' : app.actionReflect[cmdkey];
+  return [key ?? (isSet(window.newApp?.qvml?.header.ismes) ? cmdkey : undefined)];
+}
+
+/** Some tools lead to lists in which a record is linked to this one; the page refreshes when that is done. */
+export function awaitLink({ dbname, cmdkey, url = '' }: Tool): void {
+  const links = dbname === 'ClickChance' && cmdkey === 'bill.callback';
+  if (!links && !/fromcontract|fromprice/.test(url)) return;
+  app.addMessageEvent('send2server_event', () => app.RefreshPage('self'));
+}

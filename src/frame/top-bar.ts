@@ -1,0 +1,140 @@
+/** The bar at the top of a page: back, the title, and the server's commands for the page as tools. */
+import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
+import { t } from '@/shell/language';
+import type { ToolButton } from '@/shell/page-document';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import { type Command, isBusy, runCommand, withValues } from './commands';
+import type { Dialog, DialogOptions } from './message-dialog';
+import { consentValue, questionDialog, readQuestion } from './second-confirmation';
+import type { SecondaryRecord } from './secondary-dialog';
+import { awaitLink, isAccepted, savesDetail, toolCommand } from './tool-command';
+import { toolReplySteps } from './tool-replies';
+import { tapTool } from './tool-taps';
+import { completeTools, type Tool } from './tools';
+
+/** What the page says about its bar. */
+export interface TopBarRecord {
+  topbarTitle?: string;
+  tools?: Tool[];
+  /** The page handles taps on the tools itself. */
+  privateBtnEvent?: boolean;
+  /** The page handles the back control itself. */
+  needConfirm?: boolean;
+}
+
+type TopBarEvent = 'btnclick' | 'back' | 'panelcallback';
+
+export class TopBar {
+  /** The menu of the tools is open, and the bar lies above the page. */
+  showTools = false;
+  /** The tool whose command waits for the user's answer. */
+  selectData?: Tool;
+  /** The sheet or panel in the secondary dialog; its fields go with the next command. */
+  secondaryDatas?: SecondaryRecord;
+  /** The command whose answer was a question, and the sign with which it is posted again. */
+  questioned?: { command: Command; sign: string };
+  dialog?: Dialog;
+  secondary?: { creatDialog(record: SecondaryRecord): void };
+
+  constructor(
+    private readonly props: { topbar?: TopBarRecord },
+    readonly emit: (event: TopBarEvent, ...args: unknown[]) => void,
+  ) {}
+
+  get tools(): Tool[] {
+    return this.props.topbar?.tools ?? [];
+  }
+  get isPrivate(): boolean {
+    return Boolean(this.props.topbar?.privateBtnEvent);
+  }
+  /** The tools as the menu shows them; a tool on its own is always there. */
+  get shownTools(): Tool[] {
+    return this.tools.length === 1 ? this.tools : this.tools.filter(({ visible }) => visible !== false);
+  }
+
+  prepareTools(): void {
+    if (windowDocument()?.header?.version === 'net') completeTools(this.tools);
+  }
+
+  openTools(isOpen = !this.showTools): void {
+    this.showTools = isOpen;
+  }
+
+  back(): void {
+    if (window.bxBackData) window.bxBackData();
+    else if (this.props.topbar?.needConfirm) this.emit('back');
+    else if (currentWindow()) currentWindow()!.close();
+    else history.back();
+  }
+
+  /** A tap on a tool. */
+  btnClick(tool: Tool): Promise<void> {
+    this.openTools(false);
+    return tapTool(this, tool);
+  }
+
+  askBefore(tool: Tool, question: DialogOptions): void {
+    this.selectData = tool;
+    this.dialog?.creatDialog(question);
+  }
+
+  GetDataByCard(callback: (text: string) => void, kind: CardKind): void {
+    GetDataByCard(callback, kind);
+  }
+
+  /** Scans a business card and opens the form that the tool at a place leads to, to fill it. */
+  __sys_doscan(position: number, kind: CardKind): void {
+    this.GetDataByCard((text) => {
+      const tool = this.tools[position];
+      void fillFormFromCard(text, kind, async () => tool && this.btnClick(tool));
+    }, kind);
+  }
+
+  /** Posts the tool's command. Ends when its answer has been dealt with. */
+  async toolsClick(tool: Tool): Promise<void> {
+    if (window.selectOk) return window.selectOk();
+    // Both belong to this one command, whatever becomes of it.
+    const extras = { sheet: this.secondaryDatas, next: window.doSaveNext };
+    this.secondaryDatas = window.doSaveNext = undefined;
+    if (savesDetail(tool) || isBusy() || !isAccepted(tool)) return undefined;
+    awaitLink(tool);
+    return this.post(toolCommand(tool, extras));
+  }
+
+  private post(command: Command): Promise<void> {
+    return runCommand(command, toolReplySteps(this));
+  }
+
+  /** Asks the question of an answer; `sign` takes the place of the one that comes with it. */
+  sysbreakscriptConfirmDialog(answer: string, command: Command, sign?: string): void {
+    const question = readQuestion(answer);
+    this.questioned = { command, sign: sign ?? question.sign };
+    const isReport = window.newApp?.topbar?.topbarTitle === t('工序汇报');
+    this.dialog?.creatDialog(questionDialog(question.text, isReport ? '去核验' : '确定'));
+  }
+
+  /** The user agrees: to the question of an answer, or to that before a command. */
+  sure(): Promise<void> | undefined {
+    const { questioned, selectData } = this;
+    this.cancel();
+    if (!questioned) return selectData && this.toolsClick(selectData);
+    const { command, sign } = questioned;
+    const envelope = withValues(command.envelope, [consentValue({ id: sign, value: '1' }), [sign, '1']]);
+    return this.post({ ...command, envelope });
+  }
+
+  cancel(): void {
+    this.questioned = this.selectData = this.secondaryDatas = undefined;
+  }
+
+  /** Shows a sheet or panel that asks for a few fields. */
+  askForFields(record: SecondaryRecord): void {
+    this.secondaryDatas = record;
+    this.secondary?.creatDialog(record);
+  }
+
+  /** The user agrees, and has filled in the fields. */
+  secondaryConfirm(button?: ToolButton): Promise<void> | undefined {
+    return button && this.toolsClick(button);
+  }
+}

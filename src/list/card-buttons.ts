@@ -1,0 +1,119 @@
+/** The buttons and links of cards, and the question that some of them ask first. */
+import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { type Consent, questionDialog } from '@/frame/second-confirmation';
+import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
+import { t } from '@/shell/language';
+import type { ListView } from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
+import type { CardItem } from './card';
+import { rowAction } from './hooks';
+import type { ListPage } from './list-page';
+import { pageCommand, refreshListsSoon, tells } from './page-command';
+import { isAddition, renewButtons } from './page-messages';
+import { requestRowButton } from './row-buttons';
+
+export function tapButton(page: ListPage, button: CardItem): Promise<void> | void {
+  const { title } = page.report;
+  if (button.callback || button.url === 'callback') return postWithRow(page, button);
+  if (currentWindow()?.url?.includes('ProcessReportToolsAppoint')) return window.dealProcessButtons(button);
+  if (title === t('选择盘点产品') || title === t('选择产品')) return runRowAction(button);
+  const label = String(button.text ?? '');
+  if (button.type === 'message' && label !== t('加入合同')) return ask(page, button, label);
+  return post(page, button);
+}
+
+/** Scripts may have their own way to post a button with its row. */
+function postWithRow(page: ListPage, button: CardItem, consent?: Consent): Promise<void> | void {
+  if (window.buttonRequest) return window.buttonRequest(button, consent);
+  return requestRowButton(page, button, consent);
+}
+
+/** The button names an action of the page's script as "window.name(lvw,rowindex)". */
+function runRowAction({ formathtml = '', data, rowIndex = 0 }: CardItem): void {
+  const [, name = ''] = /^\s*(?:window\.)?(\w+)\(\s*lvw\s*,\s*rowindex\s*\)\s*;?\s*$/.exec(formathtml) ?? [];
+  rowAction(name)?.(data as ListView, rowIndex);
+}
+
+function ask(page: ListPage, { remark, url, params }: CardItem, label: string): void {
+  const title = remark || `${t('确认')}${label}?`;
+  page.$refs.dialog?.creatDialog({ ...questionDialog(title), urlSp: url, params });
+}
+
+async function post(page: ListPage, button: CardItem): Promise<void> {
+  if (isBusy()) return;
+  const listData = window.msgData ?? page.upPageParams.listData;
+  const values = listData === undefined ? null : { listData };
+  await runCommand(pageCommand(page, button.url, { values }), buttonSteps(page, button));
+}
+
+/** The record was changed elsewhere: the answer only says so, and refreshes. */
+const refreshes: ReplyStep = ({ script, document: { scripttext = '' } }) => {
+  const notice = [script, scripttext].find((text) => text.includes('app.RefreshPage('));
+  const toast = scripttext.includes('ui.showToast') ? scripttext : undefined;
+  if (!notice && !toast) return undefined;
+  runScript(notice ?? toast);
+  return 'ends';
+};
+
+const opensPanel =
+  (page: ListPage, button?: CardItem): ReplyStep =>
+  ({ answer, document: { body } }) => {
+    if (body?.model !== 'panel' || typeof answer !== 'object') return undefined;
+    page.approveData = answer;
+    if (button) page.commitData = button;
+    page.panelCallback(answer);
+    return 'ends';
+  };
+
+const buttonSteps = (page: ListPage, button: CardItem): ReplyStep[] => [
+  nothingCame,
+  refreshes,
+  async ({ message, document: { body } }) => {
+    if (body?.model !== 'message') return undefined;
+    ui.success(message?.text);
+    await takeMessage(page, message?.text ?? '', message?.data);
+    return 'ends';
+  },
+  tells,
+  opensPanel(page, button),
+  opensPage,
+];
+
+/** Something has been done with the row; in the choice of products, one may have been added. */
+async function takeMessage(page: ListPage, text: string, data: unknown): Promise<void> {
+  if (page.selectProCb && isAddition(text)) {
+    window.msgDataJson = typeof data === 'string' ? data : JSON.stringify(data ?? '');
+    app.sendMessage(page.selectProCb, data || '');
+    // The page that counts the products will tell.
+    if (window.msgDataJson.includes('buttonTxt')) return;
+  }
+  if (page.qvml.url?.includes('product/BillList.asp?')) app.sendMessage('RefreshBillPageList');
+  await renewButtons(page);
+}
+
+/** The user agrees to what the dialog asks. */
+export async function answerDialog(page: ListPage): Promise<void> {
+  const { buttonConfirmData, sysbreakscriptitem_: id } = window;
+  if (buttonConfirmData && id) return postWithRow(page, buttonConfirmData, { id, value: '1' });
+  const { urlSp, params, title = '' } = page.$refs.dialog ?? {};
+  if (isBusy()) return undefined;
+  const command = pageCommand(page, urlSp, { values: params as Record<string, unknown> });
+  return runCommand(command, [
+    nothingCame,
+    ({ message }) => {
+      if (message?.target !== 'self') return undefined;
+      ui.success(message.text);
+      refreshListsSoon();
+      return 'last';
+    },
+    ({ message }) => {
+      if (!message?.text) return undefined;
+      app.sendMessageUIRefresh(2100, command.url.includes('Remind'));
+      app.sendMessage(title.includes(t('加入合同')) ? 'SysRefreshAddToContract' : 'RefreshBillPageList');
+      ui.success(message.text);
+      return 'ends';
+    },
+    opensPanel(page),
+    opensPage,
+  ]);
+}

@@ -1,0 +1,129 @@
+/** The cards of a list, each of which shows one row of a report. */
+import type { ListView, SourceTable } from '@/shell/page-document';
+
+export interface ListCard {
+  /** Pictures; the first one is shown. */
+  avatar: CardItem[];
+  headers: CardItem[];
+  status: StatusTag[];
+  rightStatus?: StatusTag[];
+  fields: CardItem[];
+  buttons: CardItem[];
+  company?: CardItem;
+  table?: CardItem;
+  sourceData: CardSource;
+  checked?: boolean;
+
+  /** A card among parents and children. A parent carries its own identifier, a child that of its parent. */
+  isLevel?: boolean;
+  parentId?: string | number;
+  childs?: ListCard[];
+  levelText?: string;
+
+  /** "1" marks an urgent order. */
+  showOrderUrgentLabel?: string;
+  /** The processes of a work assignment. */
+  gongxuList?: { WPName: string; Wgl: number | string; isYq?: number | string }[];
+  /** New for each card that is built. */
+  timeStamp?: number;
+  /** Tells the receiver of a picker's answer what it is. */
+  cbModel?: string;
+}
+
+/** The row behind a card. */
+export interface CardSource {
+  /** The columns: those of a source table are known by their `id`, those of a list view by their `dbname`. */
+  cols: readonly { id?: unknown; dbname?: unknown }[];
+  row: readonly unknown[];
+  layout?: TableLayout;
+  /** The server page of the row. */
+  url?: string;
+  /** Whether the user may open it, in any of the forms in which servers write it. */
+  hasPower?: unknown;
+}
+
+/** A text, picture, link or button of a card. */
+export interface CardItem {
+  caption?: string;
+  /** What is shown; a choice of units or prices holds one text for each unit. */
+  text?: string | number | Record<string, string | number>;
+  dbname?: string;
+  /** "html", "link", "listview", "productPrice", "textColor", "unitCanChange", "noCaption"; of buttons "message", "panel". */
+  type?: string;
+  /** "progressbar" for a fraction in `text`, "progress" for a percentage in `progress`. */
+  uitype?: string;
+  /** What a tap posts to; "callback" for a button that is posted with its row. */
+  url?: string;
+
+  value?: string | number;
+  unit?: string;
+  textColor?: string;
+  singleLine?: boolean;
+  /** Stands under the numbers of the other cards. */
+  isNumber?: boolean;
+  progress?: string | number;
+  progressText?: string | number;
+  progressName?: string;
+  progressValue?: string | number;
+  /** A unit that the user may change: the stock in that unit, and the product. */
+  kcNum?: string | number;
+  canChange?: unknown;
+  ord?: string | number;
+
+  /** The links of an invoice folder. */
+  editurl?: string;
+  deleteurl?: string;
+
+  /** Asked before a button of the type "message" is posted, and the values that go with it then. */
+  remark?: string;
+  params?: object;
+  /** A button that is posted with its row: the message id, the label, and the cell that names the row. */
+  callback?: string;
+  commitText?: string;
+  itemId?: unknown;
+  itemIdIndex?: number;
+  /** A button that calls an action of the page's script: the call, and what it is given. */
+  formathtml?: string;
+  rowIndex?: number;
+  /** The table that the item shows, or the list view that belongs to a button. */
+  data?: CardTable | ListView;
+}
+
+export interface StatusTag {
+  text: string;
+  className: string;
+}
+
+/** A small table inside a card: its captions, and the texts of its rows. */
+export interface CardTable {
+  table: RowTable;
+  cap: string[];
+  field: string[];
+  type: string[];
+  rows: string[][];
+}
+
+/** The rows of a list in the older server interface. */
+export interface RowTable extends SourceTable {
+  layout?: TableLayout;
+  headers?: LayoutField[];
+}
+
+/** How they are laid out on cards. In its texts "{@name}" stands for the cell of a column. */
+export interface TableLayout {
+  /** The server page of a row. */
+  url?: string;
+  /** Nothing but a column's name: the right to open a row. */
+  action?: string;
+  fields?: LayoutField[];
+}
+
+export interface LayoutField {
+  text?: string;
+  caption?: string;
+  type?: string;
+  url?: string;
+  /** Names the column that says whether the link applies. */
+  action?: string;
+  visible?: boolean;
+}

@@ -1,0 +1,67 @@
+/** The bar under the list of expense claims: the claims, a button to add something, and the folder of invoices. */
+import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { nothingCame, runScript } from '@/frame/reply-steps';
+import type { Tool } from '@/frame/tools';
+import { isSet } from '@/document/values';
+import type { PageDocument, ToolButton } from '@/shell/page-document';
+import type { ListPage } from './list-page';
+import { tells } from './page-command';
+
+export interface ExpenseButton extends ToolButton {
+  isSel: boolean;
+  icons: [plain: string, selected: string];
+}
+
+export const expenseButtons = (): ExpenseButton[] => [
+  { title: '报销单', isSel: true, icons: ['balance-list-o', 'balance-list'] },
+  { title: '', isSel: false, icons: ['add', 'add'] },
+  { title: '发票夹', isSel: false, icons: ['coupon-o', 'coupon'] },
+];
+
+const taken = ['commtypesign', 'uitype', 'cmdkey', 'url', 'openurl', 'opentypeenum', 'dbname'];
+
+/** Moves tools of the top bar into the bar below, for those who may see invoices. */
+export function takeExpenseTools(page: ListPage): void {
+  const tools = page.topbar.tools ?? [];
+  const add = tools.filter(({ dbname }) => dbname === 'addbtn');
+  page.topbar.tools = add;
+  page.isAddProduct = false;
+  if (!tools.some(({ dbname }) => dbname === 'invoicebtn')) return;
+  page.isShowBxBtn = page.isAddProduct = true;
+  page.isNeedShowLeftBar = false;
+  const [first, ...others] = tools;
+  const sources: (Tool | undefined)[] = tools.length > 3 ? others : [first, ...others];
+  page.bxBtnTools.forEach((button, place) => {
+    const source = sources[place] as (Tool & Record<string, unknown>) | undefined;
+    if (!source) return;
+    for (const name of taken) Object.assign(button, { [name]: source[name] });
+    if (button.title) button.title = source.title;
+  });
+}
+
+/** The command of a button, with the name of a server callback. */
+function commandKey(page: ListPage, { cmdkey = '', dbname }: ExpenseButton): [key?: string, text?: string] {
+  if (cmdkey === 'bill.callback') return ['SysBillCallBack', dbname];
+  if (cmdkey === '_url') return [];
+  return [app.actionReflect[cmdkey] ?? (isSet(page.qvml.header.ismes) ? cmdkey : undefined)];
+}
+
+export async function tapExpenseButton(page: ListPage, button: ExpenseButton): Promise<void> {
+  if (isBusy()) return;
+  const { model, action } = page.qvml.body;
+  const url = window.getvirurl(button.url || button.openurl);
+  const envelope = window.getParams(null, model, action, ...commandKey(page, button));
+  const opens: ReplyStep = async ({ answer }) => {
+    // The folder of invoices asks at once what to add.
+    const document = answer as PageDocument & { isShowDiaog?: boolean };
+    if (!button.title) document.isShowDiaog = true;
+    await ui.CQVMLPageHandle(document, url);
+  };
+  await runCommand({ url, envelope, button }, [nothingCame, runsScript, tells, opens]);
+}
+
+const runsScript: ReplyStep = ({ script }) => {
+  if (!script) return undefined;
+  runScript(script);
+  return 'ends';
+};

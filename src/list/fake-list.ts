@@ -1,0 +1,89 @@
+/** For tests: a list page without its screen. Tests mock the module of `post`. */
+import { vi } from 'vitest';
+import { installDocumentHelpers } from '@/document/document';
+import { openFakePage } from '@/shell/fake-page';
+import type { Cell, ColumnHeader, ListView, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { currentWindow, type WindowExtras } from '@/shell/surface';
+import type { ListAnswer } from './list-data';
+import { installList } from './list';
+import { ListPage } from './list-page';
+import type { Report } from './report';
+
+export const posted = vi.mocked(post);
+
+interface Options extends WindowExtras {
+  report?: Report;
+  header?: PageDocument['header'];
+  /** What opening pages add to the document. */
+  more?: object;
+}
+
+export interface FakeList {
+  page: ListPage;
+  /** What has happened since the last look: messages, notices, opened and closed pages. */
+  effects(): unknown[][];
+}
+
+/** Opens the page. Its first request gets the rows, or what else is given. */
+export function openList(rows?: Promise<unknown> | ListAnswer, options: Options = {}): FakeList {
+  const { report = {}, header = {}, more = {}, ...extras } = options;
+  const url = extras.url ?? 'http://erp/sysn/view/list.ashx';
+  const body = { model: 'report', action: 'init', report: { listview: listOf([]), sstabs: [], ...report } };
+  const qvml = { header: { version: 'net', ...header }, body, url, ...more } as PageDocument;
+  openFakePage({ qvml, ...extras, url }, { hosturl: 'http://erp/sysa', session: 's1' });
+  installDocumentHelpers();
+
+  const seen: unknown[][] = [];
+  const note =
+    (what: string) =>
+    (...args: unknown[]) =>
+      void seen.push([what, ...args.filter((arg) => arg !== undefined)]);
+  app.sendMessage = note('message');
+  app.sendMessageUIRefresh = note('refresh');
+  for (const kind of ['toast', 'success', 'error'] as const) ui[kind] = note(kind);
+  ui.CQVMLPageHandle = async (_answer, address) => Boolean(seen.push(['page', address]));
+  currentWindow()!.close = note('close');
+
+  posted.mockReturnValueOnce(Promise.resolve(rows));
+  installList(new ListPage(), { render: () => null }, {});
+  window.onPageLoad!();
+  return { page: window.newApp as ListPage, effects: () => seen.splice(0) };
+}
+
+/** A list view of these columns; the captions are those of the headers with a title. */
+export function listOf(
+  rows: Cell[][],
+  headers: ColumnHeader[] = [{ dbname: 'title', title: '主题' }, { dbname: 'ord' }],
+  more: Partial<ListView> = {},
+): ListView {
+  const captions = headers.flatMap(({ title }, colindex) => (title ? [{ text: title, colindex }] : []));
+  return { id: 'list', headers, vheaders: [captions], rows, ...more };
+}
+
+/** One page of a list of numbered rows. */
+export function pageOf(pageindex: number, pagecount = 3, size = 2): ListView {
+  const first = (pageindex - 1) * size + 1;
+  const rows = Array.from({ length: size }, (_, place) => [`row ${first + place}`, first + place]);
+  return listOf(rows, undefined, { page: { pageindex, pagecount, pagesize: size, recordcount: pagecount * size } });
+}
+
+interface Request {
+  url: string;
+  /** Names and values in their order. */
+  values: [string, unknown][];
+  model?: string;
+  action?: string;
+  cmdkey?: string;
+  cmdtxt?: string;
+}
+
+export function lastRequest(): Request {
+  const [url, envelope] = posted.mock.lastCall!;
+  const { datas, ...request } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
+  return { ...request, url, values: datas.map(({ id, val }) => [id, val]) };
+}
+
+export const valueOf = (name: string): unknown => new Map(lastRequest().values).get(name);
+
+export const titles = ({ list }: ListPage): unknown[] => list.map(({ headers }) => headers[0]?.text);

@@ -1,0 +1,62 @@
+/**
+ * Functions of private scripts that the list page calls when they are defined. Those that are only looked for
+ * change the page by being there; nothing else may define them.
+ */
+import type { Consent } from '@/frame/second-confirmation';
+import { type PrivateScript, privateScript } from '@/shell/private-script';
+import type { ListView, PageDocument } from '@/shell/page-document';
+import type { CardItem } from './card';
+import type { ListAnswer } from './list-data';
+import type { ListPage } from './list-page';
+
+declare global {
+  interface Window {
+    /** Sets the bars and flags of the page up: before it takes its document, and when a newer one has come. */
+    dealButtons?(answer: PageDocument): void;
+    /** Registers the scanner of a terminal. */
+    loadPda?(): void;
+    /** Called with every answer, once there are cards. Looked for too: rows may start ticked. */
+    showMultiSelect?(): void;
+    /** Looked for: rows without a document of their own say nothing when they are tapped. */
+    dealPageData1?: unknown;
+    /** Looked for: the page scans. */
+    AddScanfItem?: unknown;
+    /** Posts a button with its row; again, with the consent, when the user has agreed to the server's question. */
+    buttonRequest?(button: CardItem, consent?: Consent): void;
+    /** Takes every button in the choice of tools for a production report. */
+    dealProcessButtons(button: CardItem): void;
+
+    /** The button whose question is open. */
+    buttonConfirmData?: CardItem;
+    /** The lines that a stock move has chosen so far, and what came with the last product that was added. */
+    msgData?: unknown;
+    msgDataJson?: string;
+  }
+}
+
+/** Makes the cards of an answer, which holds all rows so far. */
+export type MakeCards = (answer: ListAnswer, page: ListPage) => void;
+
+/** What the button of a card does in the page, given the rows it stands for. */
+export type RowAction = (list: ListView, row: number) => void;
+
+/** The document editor has a function of this name, with other arguments. */
+const CARDS = 'dealPageData';
+
+const named = () => window as unknown as Record<string, unknown>;
+export const cardMaker = () => named()[CARDS] as MakeCards | undefined;
+
+const rowActions = new Map<string, RowAction>();
+export const rowAction = (name: string) => rowActions.get(name);
+
+interface ListScript extends PrivateScript {
+  makeCards?: MakeCards;
+  rowActions?: Record<string, RowAction>;
+}
+
+/** Publishes the private script of a list. */
+export function listScript({ makeCards, rowActions: actions = {}, ...script }: ListScript): void {
+  privateScript(script);
+  if (makeCards) named()[CARDS] = makeCards;
+  for (const name of Object.keys(actions)) rowActions.set(name, actions[name]!);
+}

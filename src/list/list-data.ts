@@ -1,0 +1,142 @@
+/** The rows of the list page: asking for them, page by page, and making cards of what comes. */
+import { toRaw } from 'vue';
+import { t } from '@/shell/language';
+import { latest } from '@/shell/latest';
+import type { ListView, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { cardCell } from './card-rows';
+import type { RowTable } from './card';
+import { cardMaker } from './hooks';
+import type { ListPage } from './list-page';
+import { listViewPlacement, tablePlacement } from './report-cards';
+import { listRequest } from './report-query';
+import { listViewCards, tableCards } from './row-cards';
+import { renewStatusFilter } from './status-filter';
+import { tickedRows, tickRows } from './ticks';
+
+/** Rows come in a list view; those of older lists in a page document. */
+export type ListAnswer = ListView | PageDocument;
+
+const ask = latest();
+
+/** The answer to this is about to replace the list. */
+let start: Promise<void> | undefined;
+
+/**
+ * Asks for a page of the list: the first one replaces what is there, a further one is added to it. While a first
+ * one is on its way no further one is asked for, as it would belong to the list that is about to go.
+ */
+export function askForRows(
+  page: ListPage,
+  conditions: Record<string, unknown> = {},
+  number = 1,
+): Promise<void> {
+  if (number > 1 && start) return start;
+  const { url, envelope } = listRequest(page, conditions, number);
+  if (page.loadState === 'failed') page.loadState = 'waiting';
+  // The list shows by itself that it is loading.
+  const answer = post<ListAnswer | undefined>(url, envelope, { loadingAnim: 0 });
+  const asked = ask(answer, (answer) => answer && takeAnswer(page, answer, number));
+  if (number === 1) {
+    start = asked;
+    const end = (state: ListPage['loadState']) => () => {
+      if (page.loadState !== 'there') page.loadState = state;
+      if (start === asked) start = undefined;
+    };
+    asked.then(end('there'), end('failed'));
+  }
+  return asked;
+}
+
+type Rows = readonly (readonly unknown[])[];
+
+/** What holds the rows of the list, and its paging record. */
+const tableOf = ({ pageType, listview, source }: ListPage) =>
+  toRaw(pageType === 'listview' ? listview : source.table);
+
+const rowsOf = (page: ListPage): Rows => tableOf(page)?.rows ?? [];
+
+function takeAnswer(page: ListPage, answer: ListAnswer, number: number): void {
+  const held = number > 1 ? rowsOf(page) : [];
+  const joined = keepAnswer(page, answer, held);
+  page.pageIndex = number;
+  page.page = tableOf(page)?.page ?? page.page;
+  const makeCards = cardMaker();
+  if (makeCards) {
+    const ticked = held.length ? tickedRows(page) : new Set();
+    makeCards(joined, page);
+    tickRows(page, ticked);
+    runSingleHit(page);
+  } else if (held.length) addCards(page, rowsOf(page).slice(held.length));
+  else page.getList();
+  window.showMultiSelect?.();
+  page.$refs.scrollArea?.loadEnd();
+}
+
+/** Keeps what came as the page's list, its rows behind those that are held. Gives the answer with all rows. */
+function keepAnswer(page: ListPage, answer: ListAnswer, held: Rows): ListAnswer {
+  const joined = <T extends { rows?: unknown[][] }>(table: T): T =>
+    held.length ? { ...table, rows: [...held, ...(table.rows ?? [])] } : table;
+
+  if (page.pageType === 'listview') return (page.listview = joined(answer as ListView));
+  const { body } = answer as PageDocument;
+  page.source = { ...body.source, table: body.source?.table && joined(body.source.table) };
+  return { ...(answer as PageDocument), body: { ...body, source: page.source } };
+}
+
+/** Makes the cards of all rows; without rows the cards stay as they are. */
+export function buildCards(page: ListPage): void {
+  page.selectNum = 0;
+  const table = tableOf(page);
+  if (!table?.rows) return;
+  page.list = [];
+  page.page = table.page ?? page.page;
+  addCards(page, table.rows);
+}
+
+function addCards(page: ListPage, rows: Rows): void {
+  const isListView = page.pageType === 'listview';
+  const cards = isListView
+    ? listViewCards(page.listview as ListView, rows, listViewPlacement)
+    : tableCards(page.source.table as RowTable, rows, tablePlacement);
+  if (isListView && window.showMultiSelect) {
+    for (const card of cards) card.checked = String(cardCell(card, 'ischoose')) === '1';
+  }
+  page.list.push(...cards);
+  page.selectNum += cards.filter(({ checked }) => checked).length;
+}
+
+/** A scanned code that finds a single row runs its first button, when that takes goods in or out. Once. */
+function runSingleHit(page: ListPage): void {
+  const [card, ...others] = page.list;
+  if (!page.isScanSearch || page.isScanJump || !card || others.length) return;
+  const isToPack = card.status.some(({ text }) => text === '待打包');
+  const [button] = card.buttons;
+  if (isToPack || !button) return;
+  page.isScanJump = true;
+  if (button.text === t('入库') || button.text === t('出库')) page.toOtherPage(button);
+}
+
+/** Asks with the conditions in force, and waits for the end. A failure has been told by the shell. */
+export async function load(page: ListPage, number = 1): Promise<void> {
+  try {
+    await page.getListData(page.getQueryCondition(), number);
+  } catch {
+    // The list stays as it was.
+  }
+  page.$refs.scrollArea?.loadEnd();
+}
+
+/** The list has been pulled down at its top: it starts anew. */
+export function refreshList(page: ListPage): Promise<void> {
+  if (page.isFromPaigong) renewStatusFilter(page, '1');
+  page.isScanSearch = false;
+  page.scanSearchText = '';
+  return load(page);
+}
+
+/** The end of the list has come near. */
+export function loadFurther(page: ListPage): Promise<void> {
+  if (page.isFromPaigong) renewStatusFilter(page, '1');
+  return load(page, page.pageIndex + 1);
+}

@@ -1,0 +1,305 @@
+/**
+ * The list page: its state, and what can be done on it. Private scripts read and change this root by name; the rules
+ * behind each member are in the module of its topic.
+ */
+import { markRaw } from 'vue';
+import type { BottomTools } from '@/document/sales-discount';
+import type { ApproverChoice } from '@/frame/approver-layer';
+import type { ApproverRecord } from '@/frame/approvers';
+import type { Dialog, DialogOptions } from '@/frame/message-dialog';
+import type { ScrollAreaMethods } from '@/frame/scroll-area';
+import type { Tool } from '@/frame/tools';
+import type { TopBarRecord } from '@/frame/top-bar';
+import type {
+  Field,
+  ListPage as PagingRecord,
+  ListView,
+  PageDocument,
+  SourceRecord,
+} from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
+import { postApprover, showPanel } from './approval';
+import { answerDialog, tapButton } from './card-buttons';
+import { tapCard } from './card-taps';
+import type { CardItem, ListCard } from './card';
+import { answerWithTicked, confirmProducts } from './choosing';
+import { type ExpenseButton, expenseButtons, tapExpenseButton } from './expense-bar';
+import { askToDeleteFolder, deleteFolder, editFolder, type PendingFolder } from './invoice-folders';
+import { askForRows, buildCards, loadFurther, refreshList } from './list-data';
+import { showReport } from './page-start';
+import {
+  fetchCategories,
+  fetchFilterFields,
+  type ProductCategory,
+  type Report,
+  type ReportTab,
+  shownTools,
+} from './report';
+import { pictureAddress } from './report-cards';
+import { queryConditions, reportQuery } from './report-query';
+import { forgetQuestion } from './row-buttons';
+import { tableInCard } from './row-cards';
+import { type OrderFields, type SortOption, sortingOf, type SortSettings } from './sort-options';
+import { renewStatusFilter } from './status-filter';
+import { statusClass } from './status-tags';
+import { followTick, toggleCard } from './ticks';
+import { chooseUnit, openUnits, type UnitItem } from './unit-choice';
+
+/** The bar under a choice of products: how many there are, their price, and the button that ends it. */
+interface ProductBar {
+  proInfo?: { nums: number | string; price?: number | string };
+  btn?: { caption?: string };
+}
+
+/** How the list is sorted and filtered. Filters are texts as they are posted; those of older lists are records. */
+interface SortData {
+  sorts: SortOption[];
+  sortVal: string;
+  condition: Field[];
+  conditionVal: string | Record<string, unknown>;
+  /** The filter that each tab keeps. */
+  [kept: `conditionVal${number}`]: string | Record<string, unknown> | undefined;
+}
+
+/** Components of the page that scripts and rules call by name. */
+export interface ListRefs {
+  scrollArea?: ScrollAreaMethods;
+  dialog?: Dialog & DialogOptions;
+  deleteDialog?: Dialog;
+}
+
+export class ListPage implements PageRoot {
+  qvml = {} as PageDocument;
+  report: Report = {};
+  /** "listview", or "source" for a report of the older server interface. */
+  pageType = '';
+  queryProfile = reportQuery;
+  $refs = markRaw<ListRefs>({});
+
+  topbar: TopBarRecord = { topbarTitle: '', tools: [] };
+  groups: ReportTab[] = [];
+  groupIndex = 0;
+
+  // What is asked for
+
+  /** 0 for a keyword, 1 for a filter. */
+  SearchMode: 0 | 1 = 0;
+  isScanSearch = false;
+  /** The scanned code has already opened the one row that it found. */
+  isScanJump = false;
+  scanSearchText = '';
+  searchData = { val: '', readonly: true, canScan: false };
+  /** The message with which the page for keywords answers. */
+  searchEventName = `onSearchkeyChange_event_${Number(Math.random().toFixed(6)) * 60000}`;
+  /** The keyword of the first tab, and that of all others. */
+  searchCache = { key1: '', key2: '' };
+  /** The name under which the order is posted. */
+  sortkey = '';
+  sortData: SortData = { sorts: [], sortVal: '', condition: [], conditionVal: '' };
+  hasComplexSearch = false;
+  isSearch = false;
+  isSort = false;
+  /** Values of the page that opened the list, which go with every request. */
+  upPageParams: Record<string, unknown> = {};
+  NotExis = '';
+  /** The statuses to choose from over the first tab. */
+  productStatus: { n: string; v: string | number; select: boolean }[] = [];
+
+  // The rows
+
+  listview = {} as ListView;
+  source: SourceRecord = {};
+  /** The last page that is there. */
+  pageIndex = 1;
+  page: PagingRecord = { pagecount: 0, pageindex: 1, pagesize: 0, recordcount: 0 };
+  list: ListCard[] = [];
+  loadState: 'waiting' | 'failed' | 'there' = 'waiting';
+
+  // What the list is there for
+
+  /** "callback", "selectProCb" or "selectBjCb" for lists to choose from. */
+  model = '';
+  cbName = '';
+  selectProCb = '';
+  send2server: 'price' | 'contract' | false = false;
+  fromId = '';
+  isAddProduct = false;
+  isAddProductNotClass = false;
+  isProductManage = false;
+  isLabor = false;
+  isFromPaigong = false;
+  isFromProductStatus = false;
+
+  // Ticks
+
+  selectNum = 0;
+  isMultiSelect = false;
+  /** Cards are ticked for a review, or for the page that opened the list. */
+  showListCheck = false;
+  showListItemCheck = false;
+  cfmBtnEventText = '';
+
+  // Bars, sheets and dialogs
+
+  isNeedShowLeftBar = true;
+  productCategoryList: ProductCategory[] = [];
+  pCActiveIndex = 0;
+  idProductClass = '';
+  bottomBtns: ProductBar = {};
+  bottomTools: BottomTools = { info: {}, btns: [] };
+  productList: unknown[] = [];
+  layerData: ApproverRecord = {};
+  showSpLayer = false;
+  approveData: PageDocument | null = null;
+  commitData: CardItem | null = null;
+  delateDetailsItem: PendingFolder = { item: {}, index: 0 };
+  showUnitList = false;
+  productUnitData: UnitItem | null = null;
+  bxBtnTools = expenseButtons();
+  isShowBxBtn = false;
+  isAddScan = false;
+  /** The page for keywords may scan, and takes the code whole. */
+  isSupportScanToSearch = false;
+
+  // Looks
+
+  tableClass = '';
+  classEn = '';
+  languageType = 'cn';
+  scale = 1;
+  processMargin = 0;
+
+  get hasmore(): boolean {
+    return this.pageIndex < Number(this.page.pagecount);
+  }
+
+  pageReady(document: PageDocument) {
+    showReport(this, document);
+  }
+  back() {
+    currentWindow()?.close();
+  }
+  loadInternationalWord(word: string) {
+    return window.loadInternationalWord(word);
+  }
+
+  // The query
+
+  getListData(conditions?: Record<string, unknown>, number?: number) {
+    return askForRows(this, conditions, number);
+  }
+  getQueryCondition() {
+    return queryConditions(this);
+  }
+  setSearchKey(keyword: string) {
+    this.searchCache[this.groupIndex === 0 ? 'key1' : 'key2'] = keyword;
+  }
+  getSearchKey() {
+    return this.searchCache[this.groupIndex === 0 ? 'key1' : 'key2'];
+  }
+  clearSort() {
+    this.SearchMode = 0;
+  }
+  dealTools(tools: Tool[]) {
+    return shownTools(this, tools);
+  }
+  dealSortData(data: SortSettings | OrderFields, kind: 'sorts' | 'orderfields') {
+    const { sorts, sortVal } = sortingOf(data, kind);
+    this.sortData.sortVal = sortVal;
+    return sorts;
+  }
+  getConditions() {
+    return fetchFilterFields(this);
+  }
+  getProductCategory() {
+    return fetchCategories(this);
+  }
+  getProductStatus(kind: '0' | '1') {
+    renewStatusFilter(this, kind);
+  }
+  pullUp() {
+    return refreshList(this);
+  }
+  pullDown() {
+    return loadFurther(this);
+  }
+
+  // Cards
+
+  getList() {
+    buildCards(this);
+  }
+  testStatus(status: string) {
+    return statusClass(status);
+  }
+  getAvatar(path?: string) {
+    return pictureAddress(path);
+  }
+  addlistviewShowtop(field: Parameters<typeof tableInCard>[0]) {
+    return tableInCard(field);
+  }
+  getYQMark() {
+    return `../assets/img/img-yq-label${this.languageType === 'en' ? '-en' : ''}.png`;
+  }
+
+  liClick(card: ListCard) {
+    return tapCard(this, card);
+  }
+  checkClick(card: ListCard) {
+    toggleCard(this, card);
+  }
+  updateListChecked(card: ListCard) {
+    followTick(this, card);
+  }
+  toOtherPage(button: CardItem) {
+    return tapButton(this, button);
+  }
+  sure() {
+    return answerDialog(this);
+  }
+  cancel() {
+    forgetQuestion();
+  }
+
+  // Approvers
+
+  panelCallback(answer: PageDocument) {
+    showPanel(this, answer);
+  }
+  confirmSp(choice: ApproverChoice) {
+    return this.confirmClick(choice);
+  }
+  confirmClick(choice: ApproverChoice) {
+    return postApprover(this, choice);
+  }
+
+  // Folders of invoices
+
+  editItem(item: CardItem) {
+    return editFolder(this, item);
+  }
+  deleteItem(item: CardItem, index: number) {
+    askToDeleteFolder(this, item, index);
+  }
+  sureDelete() {
+    return deleteFolder(this);
+  }
+
+  // Bars and sheets
+
+  bxBtnClick(button: ExpenseButton) {
+    return tapExpenseButton(this, button);
+  }
+  openUnitList(item: CardItem, li: number, fi: number, items: CardItem[]) {
+    openUnits(this, item, li, fi, items);
+  }
+  selectUnit(unit: string, name: string) {
+    return chooseUnit(this, unit, name);
+  }
+  selectProConfirm() {
+    confirmProducts(this);
+  }
+  cfmBtnEvent() {
+    answerWithTicked(this);
+  }
+}

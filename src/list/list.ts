@@ -1,0 +1,27 @@
+/** Sets the list page up. Its functions are there before the private script, which may replace them. */
+import type { Component } from 'vue';
+import { reviewTicked } from './batch-review';
+import type { ListPage } from './list-page';
+import { startPage, startscan } from './page-start';
+import { toggleAll } from './ticks';
+
+declare global {
+  interface Window {
+    /** Ticks all cards, or none. */
+    selectAllData(): void;
+    /** Reviews the ticked cards. */
+    shenhe(): void;
+  }
+}
+
+const page = () => window.newApp as ListPage;
+
+export function installList(state: ListPage, view: Component, components: Record<string, Component>): void {
+  const functions = {
+    selectAllData: () => toggleAll(page()),
+    shenhe: () => void reviewTicked(page()),
+    startscan,
+    onPageLoad: () => startPage(state, view, components),
+  } satisfies Partial<Window>;
+  Object.assign(window, functions);
+}

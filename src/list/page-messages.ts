@@ -1,0 +1,103 @@
+/** What other pages tell the list page. */
+import { fixedDecimals } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
+import { storedHostUrl } from '@/shell/addresses';
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import { readCall, tryLiteral } from '@/shell/literals';
+import type { PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import { load } from './list-data';
+import type { ListPage } from './list-page';
+import { plainEnvelope } from './plain-envelope';
+
+export function listenToPages(page: ListPage): void {
+  app.addMessageEvent('pdplanNotAllow', () => ui.toast(t('不是已选仓库中的产品')));
+  app.addMessageEvent<boolean>('pdplanIsAdd', (isThere) => tellAddition(page, isThere));
+
+  const refresh = onceInARow(() => void load(page));
+  app.addMessageEvent('onRefreshMessage', refresh);
+  app.addMessageEvent<{ recid?: string } | null>('SysRefreshOpenerPage', (target) => {
+    if (!target?.recid || target.recid === currentWindow()?.id) refresh();
+  });
+  app.addMessageEvent('onRefreshAllMessage', () => void renewDocument());
+  app.addMessageEvent<PageDocument | null>('SysRefreshAddToContract', (answer) => {
+    const text = answer?.body?.message?.text ?? '';
+    if (page.selectProCb && isAddition(text)) app.sendMessage(page.selectProCb);
+    void renewButtons(page);
+  });
+  app.addMessageEvent('refreshMoveListProducts', (lines) => {
+    window.msgData = lines;
+    showChosen(page);
+  });
+  app.addMessageEvent('mes', callPageFunction);
+}
+
+/** A page that closes after a save tells so in several messages, which arrive together. */
+function onceInARow(act: () => void): () => void {
+  let isDue = false;
+  return () => {
+    if (isDue) return;
+    isDue = true;
+    setTimeout(() => {
+      isDue = false;
+      act();
+    });
+  };
+}
+
+function tellAddition({ bottomBtns: { proInfo }, qvml }: ListPage, isThere: boolean): void {
+  ui.toast(`${t(isThere ? '不可重复添加' : '加入盘点成功')}！`);
+  if (isThere || !proInfo) return;
+  const count = Number(proInfo.nums) + 1;
+  const { numberbit } = qvml.header;
+  proInfo.nums = isEmpty(numberbit) ? count : fixedDecimals(count, Number(numberbit));
+}
+
+/** Whether a message says that something has been added. */
+export function isAddition(text: string): boolean {
+  const holds = (word: string) => text.includes(word) || text.toLowerCase().includes(t(word).toLowerCase());
+  return holds('加入') && holds('成功');
+}
+
+/** Shows what the server has counted in the choice of products. */
+function showChosen({ bottomBtns: { proInfo, btn } }: ListPage): void {
+  const answer = parseJson<Chosen | Chosen[]>(window.msgDataJson);
+  const chosen = Array.isArray(answer) ? answer[0] : answer;
+  if (!chosen) return;
+  if (proInfo && chosen.totalNum !== undefined) proInfo.nums = chosen.totalNum;
+  if (btn && chosen.buttonTxt !== undefined) btn.caption = chosen.buttonTxt;
+}
+
+interface Chosen {
+  totalNum?: number | string;
+  buttonTxt?: string;
+}
+
+/** Hands the newest document of the list to the private script, for its buttons. */
+export async function renewButtons({ qvml: { url = '' } }: ListPage): Promise<void> {
+  const answer = await post(url, window.getParams()).catch(() => undefined);
+  if (answer) window.dealButtons?.(answer);
+}
+
+async function renewDocument(): Promise<void> {
+  const url = windowDocument()?.url;
+  if (!url?.includes('http')) return;
+  const envelope = plainEnvelope({ ClientHostUrl: storedHostUrl(), __RealDomJSON: '' }, 'home');
+  const answer = await post(url, envelope).catch(() => undefined);
+  const view = currentWindow();
+  if (!answer || !view) return;
+  view.qvml = answer;
+  window.dealButtons?.(answer);
+}
+
+/** The equipment server's script for the page: one call of a function of the private script, with a text. */
+function callPageFunction(script: unknown): void {
+  const call = readCall(String(script ?? ''));
+  const [text, ...others] = call?.args ?? [];
+  const argument = tryLiteral(text);
+  if (typeof argument !== 'string' || others.length) return;
+  if (call!.name === 'jumpUrl') window.jumpUrl?.(argument);
+  if (call!.name === 'search') window.search?.(argument);
+}

@@ -1,0 +1,149 @@
+/**
+ * What list pages ask the server for: the address of a list, and the values that go with the request, in the order
+ * in which servers read them.
+ */
+import { toRaw } from 'vue';
+import { storedHostUrl } from '@/shell/addresses';
+import type { PostedValues } from '@/shell/envelope';
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import type { ListView } from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
+import type { ListPage } from './list-page';
+
+/** How the lists of one kind of page differ from one another. */
+export interface QueryProfile {
+  /** The columns as they are posted. */
+  headers(headers: ListView['headers']): string;
+  /** Conditions that the address of the page names. */
+  conditionsInUrl: string[];
+  /** What goes along as attributes of the request's address. */
+  attributes(page: ListPage, url: string): Condition[];
+  /** Further values, after all others. */
+  more(page: ListPage): [string, unknown][];
+}
+
+/** A condition as servers read it: name, value and kind. */
+export interface Condition {
+  n: string;
+  v?: unknown;
+  t: string;
+}
+
+export const reportQuery: QueryProfile = {
+  // Filters before the server refuse requests with steps up a path.
+  headers: (headers) => JSON.stringify(headers).split('../').join('{zr.01}'),
+  conditionsInUrl: ['ConstructionStatus'],
+  attributes: (page, url) =>
+    page.report.title === t('选择盘点产品')
+      ? [...queryOf(url)].map(([n, v]) => ({ n, v, t: '' }))
+      : [{ n: 'SearchMode', v: String(page.SearchMode), t: '' }],
+  more: ({ upPageParams, NotExis, idProductClass }) => [
+    ...Object.entries(upPageParams).filter(([name]) => !formValues.includes(name)),
+    ...(NotExis ? [['NotExis', NotExis] as [string, unknown]] : []),
+    ...(idProductClass ? [['quickcpfl', idProductClass] as [string, unknown]] : []),
+  ],
+};
+
+/** What the form that opened the page knows about itself. */
+const formValues = ['title', '__billuiinfo', '__uilayout'];
+
+const queryOf = (url: string) => new URLSearchParams(/\?([^#]*)/.exec(url)?.[1]);
+
+export const withParameter = (url: string, parameter: string) =>
+  `${url}${url.includes('?') ? '&' : '?'}${parameter}`;
+
+/** The address of the rows: that of the current tab, or the page's own. */
+function listUrl({ report, groupIndex, qvml }: ListPage): string {
+  const { group, sstabs } = report;
+  if (group) return `${storedHostUrl()}/${group[groupIndex]?.url ?? ''}`;
+  return sstabs?.length ? window.getvirurl(sstabs[groupIndex]?.url) : (qvml.url ?? '');
+}
+
+/** The address with what the server has to know when the list is there to choose from. */
+function requestUrl(page: ListPage, url: string): string {
+  const view = currentWindow();
+  let address = url;
+  if (page.qvml.header.version === 'net' && url.includes('cbName')) {
+    const field = encodeURIComponent(view?.querystring?.dbname ?? '');
+    const id = encodeURIComponent(view?.id ?? '');
+    address += `&__fielddbname=${field}&__webviewid=${id}&__displayuitype=urlpage`;
+  }
+  const category = page.idProductClass;
+  return category ? withParameter(address, `idProductClass=${encodeURIComponent(category)}`) : address;
+}
+
+export interface ListRequest {
+  url: string;
+  envelope: string;
+}
+
+/** The request for one page of the list. */
+export function listRequest(
+  page: ListPage,
+  conditions: Record<string, unknown>,
+  number: number,
+): ListRequest {
+  const url = listUrl(page);
+  const isListView = page.pageType === 'listview';
+  const values = new Map(Object.entries(conditions));
+  const add = (entries: Iterable<readonly [string, unknown]>) => {
+    for (const [name, value] of entries) values.set(name, value);
+  };
+  add(isListView ? listViewValues(page, conditions, number, url) : [['pageindex', number]]);
+
+  const { conditionVal } = page.sortData;
+  const filter = typeof conditionVal === 'string' ? parseJson<object>(conditionVal) : conditionVal;
+  if (filter && url.includes('.asp')) add(Object.entries(filter));
+  add(page.queryProfile.more(page));
+
+  const { model, action } = page.qvml.body;
+  const envelope = isListView
+    ? window.getParams(values as PostedValues)
+    : window.getParams(values as PostedValues, model, action, 'refresh');
+  return { url: requestUrl(page, url), envelope };
+}
+
+function listViewValues(
+  page: ListPage,
+  conditions: Record<string, unknown>,
+  number: number,
+  url: string,
+): [string, unknown][] {
+  const { report, sortkey, sortData, queryProfile } = page;
+  const start = toRaw(report.listview);
+  const current = toRaw(page.listview);
+  const pageInfo = current.page ? { ...current.page, pageindex: number } : start?.page;
+  return [
+    ['__msgid', 'ReportCallBack'],
+    ['__Command', ''],
+    ['__ViewState', start?.viewstate],
+    ['__ListViewPageInfo', JSON.stringify(pageInfo)],
+    ['__HeadersConfig', queryProfile.headers(current.headers ?? start?.headers ?? [])],
+    [sortkey, sortData.sortVal || sortData.sorts[0]?.val[1]],
+    ['__SearchDatas', searchText(page, conditions)],
+    ['__UrlAttributes', JSON.stringify(queryProfile.attributes(page, url))],
+  ];
+}
+
+/** The filter in force, or else the keyword; and what the address of the page asks for. */
+function searchText(
+  { report, sortData, qvml, queryProfile }: ListPage,
+  { searchKey }: Record<string, unknown>,
+): string {
+  const keyword = { n: report.searchs?.[0]?.dbname ?? 'searchKey', v: searchKey, t: 'none' };
+  const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword];
+  const named = [...queryOf(qvml.url || currentWindow()?.url || '')]
+    .filter(([name]) => queryProfile.conditionsInUrl.includes(name))
+    .map(([n, v]) => ({ n, t: 'selectvalue', v }));
+  return JSON.stringify([...asked, ...named]);
+}
+
+/** The order and the keyword, or the code, that the next request goes by. */
+export function queryConditions(page: ListPage): Record<string, unknown> {
+  const { sortkey, sortData, isScanSearch, scanSearchText } = page;
+  return {
+    [sortkey]: sortData.sortVal,
+    ...(isScanSearch ? { txmCode: scanSearchText } : { searchKey: page.getSearchKey() }),
+  };
+}

@@ -1,0 +1,83 @@
+/** What a report says about the page: its tabs, tools, orders and filters. */
+import type { Tool } from '@/frame/tools';
+import { storedHostUrl } from '@/shell/addresses';
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import type { Field, ReportRecord } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { currentWindow } from '@/shell/surface';
+import type { ListPage } from './list-page';
+import { withParameter } from './report-query';
+import type { OrderFields, SortSettings } from './sort-options';
+
+export interface Report extends ReportRecord {
+  /** The tabs: one of the two. */
+  group?: ReportTab[];
+  sstabs?: ReportTab[];
+  tools?: Tool[];
+  /** What a keyword is looked for in. */
+  searchs?: { dbname?: string }[];
+  search?: unknown;
+  /** Orders with labels, or else the columns to order by. */
+  sorts?: SortSettings;
+  /** JSON text when the router hands it over, so that the columns keep their order. */
+  orderfields?: OrderFields | string;
+  /** The fields of the filter. */
+  adsearchs?: Field[];
+}
+
+export interface ReportTab {
+  caption?: string;
+  title?: string;
+  url?: string;
+}
+
+const isFilter = ({ caption }: Tool) => Boolean(caption?.includes(t('高级检索')));
+
+/** The tools that the top bar shows. The one for the filter only says that the server has filter fields. */
+export function shownTools(page: ListPage, tools: Tool[]): Tool[] {
+  if (tools.some(isFilter)) page.hasComplexSearch = true;
+  return tools.filter((tool) => !isFilter(tool) && tool.visible !== false);
+}
+
+/** Takes over how the report can be sorted and filtered. */
+export function takeConditions(page: ListPage, { sorts, orderfields, adsearchs }: Report): void {
+  const { sortData } = page;
+  const columns = typeof orderfields === 'string' ? parseJson<OrderFields>(orderfields) : orderfields;
+  sortData.sortVal = '';
+  if (sorts) {
+    page.sortkey = sorts.id ?? '';
+    sortData.sorts = page.dealSortData(sorts, 'sorts');
+  } else if (columns) {
+    page.sortkey = '__SortKey';
+    sortData.sorts = page.dealSortData(columns, 'orderfields');
+  } else {
+    page.sortkey = '';
+    sortData.sorts = [];
+  }
+  if (page.hasComplexSearch) void page.getConditions();
+  else if (adsearchs) sortData.condition = adsearchs;
+}
+
+/** What a request gives; nothing when it failed, which the user has been told. */
+const answerTo = (url: string) => post(url, window.getParams()).catch(() => undefined);
+
+/** Asks the server for the fields of the filter. */
+export async function fetchFilterFields({ sortData }: ListPage): Promise<void> {
+  const answer = await answerTo(withParameter(currentWindow()?.url ?? '', '__msgId=adsearch'));
+  const fields = answer?.body?.bill?.groups?.[0]?.fields;
+  if (fields) sortData.condition = fields;
+}
+
+export interface ProductCategory {
+  text: string;
+  value: string;
+}
+
+const CATEGORIES = 'mobilephone/systemManage/product_sort_list.asp?stype=check&controlRange=1';
+
+export async function fetchCategories(page: ListPage): Promise<void> {
+  const answer = await answerTo(`${storedHostUrl()}/${CATEGORIES}`);
+  const trees = answer?.body?.source?.trees as { nodes?: ProductCategory[] } | undefined;
+  page.productCategoryList = trees?.nodes ?? [];
+}

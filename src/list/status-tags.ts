@@ -1,0 +1,68 @@
+/** Status words and their colours. */
+import type { StatusTag } from './card';
+
+export type StatusClass = 'failed' | 'noneed' | 'ing' | 'success' | 'yellow' | 'blue' | 'default' | 'empty';
+
+export interface StatusWords {
+  /** First the class that has the status itself among its words, */
+  exact: [StatusClass, string[]][];
+  /** then the first one with a word that the status holds. */
+  held: [StatusClass, string[]][];
+}
+
+const words = (list: string) => list.split(' ');
+
+export const reportWords: StatusWords = {
+  exact: [
+    ['yellow', ['已响应']],
+    ['blue', ['已分析', '已纠正']],
+    ['default', ['已关闭']],
+    ['success', ['通过']],
+    ['failed', ['终止']],
+  ],
+  held: [
+    [
+      'failed',
+      words(
+        '不通过 未通过 未开始 未成功 未领用 超期 延期 滞期 废止 作废 失败 否决 退回 不合格 宕机 异常 禁用 取消 停用 新问题',
+      ),
+    ],
+    ['noneed', words('不 无 草稿 生成')],
+    ['ing', words('待 未 部分 中 计划')],
+    [
+      'success',
+      words(
+        '启用 验收通过 已 全公开 超量入库 完毕 完成 审核通过 审批通过 正式报价 成功报价 超量执行 分配结束 合格 正常 盘点结束 超量上料',
+      ),
+    ],
+  ],
+};
+
+/** Servers wrap some words in a tag for their colour. */
+function withoutTag(text: string): string {
+  if (!text.includes('<') || !text.includes('>')) return text;
+  const [before = '', ...after] = text.split('>');
+  return [before, after.join('>')].map((part) => part.split('<')[0]).join('');
+}
+
+/** The word in Chinese; in a list of words each of them. */
+const inChinese = (text: string) =>
+  window
+    .loadChineseWord(text)
+    .split(/([、：，])/)
+    .map((part) => window.loadChineseWord(part))
+    .join('');
+
+export function statusClass(text: string, { exact, held }: StatusWords = reportWords): StatusClass {
+  const word = inChinese(withoutTag(text).replace('【', '').replace('】', '').trim());
+  if (!word) return 'empty';
+  const [found] =
+    exact.find(([, words]) => words.includes(word)) ??
+    held.find(([, words]) => words.some((part) => word.includes(part))) ??
+    [];
+  return found ?? 'default';
+}
+
+/** The tags of a cell, which holds one status or several. */
+export const statusTags = (text: string, classOf: (status: string) => string = statusClass): StatusTag[] =>
+  text.split('|').map((status) => ({ text: status, className: `list-status-${classOf(status)}` }));

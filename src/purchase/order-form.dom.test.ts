@@ -1,0 +1,160 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { EditorPage } from '@/editor/editor-page';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { Cell, PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
+import { post } from '@/shell/requests';
+import { orderForm } from './order-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const folder = 'http://erp/sysn/view/store/caigou/';
+const lines = (...rows: Cell[][]) => detailGroup({ title: { cansave: 1 }, num1: { cansave: 1 } }, rows);
+const answer = (callback: PageDocument['body']['callback']): PageDocument => ({
+  header: {},
+  body: { callback },
+});
+const shown = (page: EditorPage) =>
+  page.detailList.map(({ infos: { pName, pNum } }) => `${pName.value} ${pNum.value}`);
+
+let page: EditorPage;
+/** What the pages posted: page, command and the values asked for. */
+let posted: (...names: string[]) => unknown[][];
+/** Answers the oldest open request. */
+let reply: (document?: PageDocument) => Promise<void>;
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  const open: { resolve(document?: PageDocument): void; reject(failure: Error): void }[] = [];
+  vi.mocked(post)
+    .mockReset()
+    .mockImplementation(() => new Promise((resolve, reject) => open.push({ resolve, reject } as never)));
+  reply = async (document) => {
+    const request = open.shift()!;
+    if (document) request.resolve(document);
+    else request.reject(new Error('no network'));
+    await new Promise((done) => void setTimeout(done));
+  };
+  posted = (...names) =>
+    vi.mocked(post).mock.calls.map(([url, envelope]) => {
+      const { cmdkey, datas } = JSON.parse(envelope as string) as {
+        cmdkey?: string;
+        datas: { id: string; val: unknown }[];
+      };
+      const values = names.map((name) => datas.find(({ id }) => id === name)?.val);
+      return [url.replace(folder, ''), cmdkey, ...values];
+    });
+
+  const base = {
+    title: '基本信息',
+    fields: [
+      { dbname: 'company', value: 'A&B', text: '甲乙公司' },
+      { dbname: 'invoiceType', value: '' },
+      { dbname: 'childrefreshEventbox', value: 'x' },
+    ],
+  };
+  page = openEditor(
+    { caption: '采购添加', groups: [base, lines(['螺栓', 1])] },
+    {
+      url: `${folder}caigoubill.ashx?ord=7`,
+      header: { virpath: '../../../../../' },
+      script: () => privateScript(orderForm()),
+    },
+  );
+});
+
+test('codes of the terminal are posted one after the other; a failed one is named and holds up no other', async () => {
+  window.getResult('');
+  window.getResult('1');
+  window.getResult('2');
+  await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+  await reply();
+  expect(document.querySelector('.toast-box')?.textContent).toContain('1 扫描失败');
+  const scan = ['CaiGouBillScan.ashx?fromtype=caigoubill', 'sys.global.pagescanfcallback'];
+  expect(posted('__currcodetext', 'company', 'invoiceType')).toEqual([
+    [...scan, '1', '0', '0'],
+    [...scan, '2', '0', '0'],
+  ]);
+
+  // The answer has the form fetch its lines.
+  await reply(answer({ scripttext: 'var __js_v_vr1={};window.AddScanfItem(__js_v_vr1,__js_v_vr1)' }));
+  const refresh = ['caigoubill.ashx?ord=7', 'SYSBillFieldCallBack'];
+  expect(posted('__billbackevent', 'childrefreshEventbox')[2]).toEqual([...refresh, undefined, 'x']);
+  await reply(answer({ newbill: { groups: [lines(['螺栓', 1], ['螺母', 1])] } }));
+  expect(shown(page)).toEqual(['螺栓 1.00', '螺母 1.00']);
+});
+
+test('lines: an overtaken answer is dropped, and what was typed meanwhile goes to the server first', async () => {
+  const refresh = () => {
+    app.sendMessage('contractbillscan');
+    app.MessagePoll.TryRecSystemMessage();
+  };
+  refresh();
+  refresh();
+  const { pNum } = page.detailList[0]!.infos;
+  await reply(answer({ newbill: { groups: [lines(['旧', 1])] } }));
+  expect(shown(page)).toEqual(['螺栓 1.00']);
+
+  pNum.value = '5';
+  page.sumvUpdate(pNum, 0);
+  await reply(answer({ newbill: { groups: [lines(['螺栓', 1], ['螺母', 1])] } }));
+  expect(shown(page)).toEqual(['螺栓 5']);
+  expect(posted('__billbackevent', 'lines').pop()).toEqual([
+    'caigoubill.ashx?ord=7',
+    'SYSBillFieldCallBack',
+    'OnScanfChildrenRefresh',
+    'title\u0001\u0003num1\u0002\u0004螺栓\u0001\u00035',
+  ]);
+  await reply(answer({ newbill: { groups: [lines(['螺栓', 5], ['螺母', 1])] } }));
+  expect(shown(page)).toEqual(['螺栓 5.00', '螺母 1.00']);
+});
+
+test('the camera starts with the scan page, once the server has the lines', async () => {
+  const LoadBillScanfBox = vi.fn();
+  vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
+  page.topBarClick();
+  page.topBarClick();
+  await reply();
+  expect(posted('__billid', 'childrefreshEventbox')).toEqual([
+    ['caigoubill.ashx', 'SYSBillFieldCallBack', '', 1],
+  ]);
+
+  page.topBarClick();
+  await reply(answer({}));
+  const scanPage = 'CaiGouBillScan.ashx?fromtype=caigoubill&company=A%26B&invoiceType=';
+  expect(posted()[2]).toEqual([scanPage, undefined]);
+  await reply(answer({}));
+  expect(LoadBillScanfBox).toHaveBeenCalledOnce();
+  expect(LoadBillScanfBox.mock.lastCall).toEqual([
+    expect.objectContaining({ url: folder + scanPage, cbName: 'contractbillscan' }),
+  ]);
+});
+
+test('a line opens when the server has all of them', async () => {
+  const toEdit = vi.spyOn(page, 'toEdit');
+  page.toEdit(page.detailList[0]!, 0);
+  await reply(answer({}));
+  expect(toEdit).toHaveBeenLastCalledWith(page.detailList[0], 0, 1);
+  expect(posted('__msgid')[1]).toEqual([expect.stringContaining('caigoubill.ashx?ord=7'), undefined, 'SysBillMobileShowMoreEditPage']); // prettier-ignore
+});
+
+test('a choice whose question the user denies is taken back', () => {
+  const [company] = page.bill.groups![0]!.fields;
+  const before = { dbname: 'company', text: '原公司', value: 3 };
+  window.sysbreakscriptitem_ = 'sign';
+  window.listCallbackConfirmCancel!({ originObj: before });
+  expect(company).toMatchObject(before);
+  expect(window.sysbreakscriptitem_).toBeFalsy();
+});
+
+test('an answer that changes the layout changes fields, and leaves the lines alone', () => {
+  const changed = { dbname: 'company', value: 'C', text: '丙公司' };
+  window.radioChange!(
+    answer({
+      layouts: [{ fields: [{ dbname: 'company', updated: true, nshow: true }] }],
+      newbill: { groups: [{ fields: [changed] }] },
+    }),
+  );
+  expect(page.bill.groups![0]!.fields[0]).toMatchObject(changed);
+  expect(shown(page)).toEqual(['螺栓 1.00']);
+});

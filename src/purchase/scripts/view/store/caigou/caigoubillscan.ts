@@ -1,0 +1,4 @@
+import { scanInto, ScanList } from '@/editor/scan-list';
+import { privateScript } from '@/shell/private-script';
+
+privateScript(scanInto(new ScanList()));

@@ -1,0 +1,17 @@
+import { chromium } from 'playwright-core';
+import type { TestProject } from 'vitest/node';
+import { findBrowser } from '../../scripts/browser.mjs';
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    /** Where the browser of this run can be reached. */
+    browser: string;
+  }
+}
+
+/** Starts the one browser that all flows of a run share. */
+export default async function startBrowser(project: TestProject): Promise<() => Promise<void>> {
+  const browser = await chromium.launchServer({ executablePath: findBrowser() });
+  project.provide('browser', browser.wsEndpoint());
+  return () => browser.close();
+}

@@ -1,0 +1,137 @@
+import type { FrameLocator, Locator, Page, Request } from 'playwright-core';
+import type { Faults } from '../../erp/framework/faults.ts';
+
+/** How a phone is opened: a server page by its path below the application root, a terminal's maker, a language. */
+interface Settings {
+  open?: string;
+  vendor?: 'alps';
+  language?: 'en';
+}
+
+/** An envelope that a page posted. */
+interface Posted {
+  /** The server page's file name, without its ending. */
+  page: string;
+  cmdkey?: string;
+  values: Record<string, unknown>;
+}
+
+function readPost(request: Request): Posted | undefined {
+  const page = /\/sys[^?]*\/(\w+)\.ashx/.exec(request.url())?.[1];
+  if (!page || request.method() !== 'POST') return undefined;
+  const { cmdkey, datas } = JSON.parse(request.postData()!) as {
+    cmdkey?: string;
+    datas: { id: string; val: unknown }[];
+  };
+  return { page, cmdkey, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+}
+
+/** A phone in the browser, as its user handles it, with an example company of its own. */
+export class Phone {
+  /** What was posted to server pages, the newest last. */
+  readonly posted: Posted[] = [];
+  /** What went wrong in the pages without anyone handling it. */
+  readonly errors: Error[] = [];
+
+  constructor(
+    readonly window: Page,
+    private readonly url: string,
+  ) {
+    window.on('pageerror', (error) => this.errors.push(error));
+    window.on('request', (request) => {
+      const posted = readPost(request);
+      if (posted) this.posted.push(posted);
+    });
+  }
+
+  async start(settings: Settings = {}): Promise<void> {
+    await this.window.goto(`${this.url}/?${new URLSearchParams({ ...settings })}`);
+  }
+
+  /** Gives the server trouble with the requests to come. */
+  async trouble(faults: Partial<Faults>): Promise<void> {
+    await fetch(`${this.url}/erp/faults`, { method: 'POST', body: JSON.stringify(faults) });
+  }
+
+  /** Has the pages give up on a request after a hundredth of their time. */
+  async hurry(): Promise<void> {
+    await this.window.addInitScript(() => {
+      const { prototype } = XMLHttpRequest;
+      const { set } = Object.getOwnPropertyDescriptor(prototype, 'timeout')!;
+      Object.defineProperty(prototype, 'timeout', {
+        set(time: number) {
+          set!.call(this, time / 100);
+        },
+      });
+    });
+  }
+
+  /** The page in front. */
+  get page(): FrameLocator {
+    return this.window.frameLocator('.web-view:not([inert], .v-leave-active) iframe');
+  }
+
+  /** The phone's display, for what the host itself shows over the pages. */
+  get display(): Locator {
+    return this.window.locator('.display');
+  }
+
+  /** Waits until the page in front shows a text. */
+  async sees(text: string | RegExp): Promise<void> {
+    await this.page.getByText(text).filter({ visible: true }).first().waitFor();
+  }
+
+  /** Waits until the page in front tells something for a moment. */
+  async isTold(text: string | RegExp): Promise<void> {
+    await this.page.getByRole('status').getByText(text).waitFor();
+  }
+
+  /** Taps what carries the text, as soon as the page takes taps: it lets some of them rest for a second. */
+  async tap(target: string | Locator): Promise<void> {
+    const element =
+      typeof target === 'string' ? this.page.getByText(target, { exact: true }).first() : target;
+    await element.evaluate(async () => {
+      while (window.isFinishCallbak?.()) await new Promise(requestAnimationFrame);
+    });
+    await element.tap();
+  }
+
+  async goBack(): Promise<void> {
+    await this.window.getByTitle('返回 (Esc)').click();
+  }
+
+  /** Holds a code before the camera, or before the terminal's scanner. */
+  async scan(code: string): Promise<void> {
+    await this.window.getByLabel('条码').fill(code);
+    await this.window.getByRole('button', { name: '扫描' }).click();
+  }
+
+  /** The host's log, the newest line first. */
+  log(): Promise<string[]> {
+    return this.window.locator('.log li').allTextContents();
+  }
+
+  /** When the last answer of a server page had arrived. */
+  async answeredAt(serverPage: string): Promise<number> {
+    const answers = this.window
+      .frames()
+      .map((frame) =>
+        frame.evaluate(
+          (page) =>
+            (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+              .filter(({ name }) => name.includes(`/${page}.ashx`))
+              .map(({ responseEnd }) => performance.timeOrigin + responseEnd),
+          serverPage,
+        ),
+      );
+    return Math.max(...(await Promise.all(answers)).flat());
+  }
+
+  /** When the page in front was first painted. */
+  paintedAt(): Promise<number> {
+    return this.page.locator('body').evaluate(() => {
+      const [paint] = performance.getEntriesByName('first-contentful-paint');
+      return performance.timeOrigin + paint!.startTime;
+    });
+  }
+}
