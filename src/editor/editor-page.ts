@@ -271,7 +271,7 @@ export class EditorPage implements PageRoot {
     return sureDelete(this);
   }
   cancelDelete() {
-    cancelDelete(this);
+    cancelDelete();
   }
   getDeleteParams(position: number) {
     return deletedRow(this, position);

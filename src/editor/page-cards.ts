@@ -8,7 +8,9 @@ export const rawCards = ({ detailList }: EditorPage): DetailCard[] =>
 
 /** A card as it is now: when the list was made anew since, the one that shows the same row. */
 export function liveCard(page: EditorPage, card: DetailCard | undefined): DetailCard | undefined {
+  if (!card) return undefined;
   const cards = rawCards(page);
-  const meant = toRaw(card);
-  return cards.find((one) => one === meant) ?? cards.find(({ timeStamp }) => timeStamp === meant?.timeStamp);
+  return (
+    cards.find((one) => one === toRaw(card)) ?? cards.find(({ timeStamp }) => timeStamp === card.timeStamp)
+  );
 }

@@ -2,8 +2,8 @@
 import { type Component, toRaw } from 'vue';
 import { DetailRows } from '@/document/detail-rows';
 import { evaluate } from '@/document/expressions';
-import { changePath, storedHostUrl } from '@/shell/addresses';
 import { runScript } from '@/frame/reply-steps';
+import { changePath, storedHostUrl } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
 import { registerCommands } from '@/shell/commands';
 import { t } from '@/shell/language';

@@ -107,10 +107,9 @@ export function sureDelete(page: EditorPage): Promise<void> | void {
   return deletePending(page, page.delateDetailsItem);
 }
 
-export function cancelDelete(page: EditorPage): void {
+export function cancelDelete(): void {
   const { bottomToolsConfirm, originData: choice, sysbreakscriptitem_: sign } = window;
   window.isEditDeleteDetail = false;
-  page.delateDetailsItem = { item: {}, index: 0, type: 0 };
   if (bottomToolsConfirm || !choice || !sign || !window.listCallbackConfirmCancel) return cancelQuestion();
   window.listCallbackConfirmData = { id: sign, value: '0' };
   return window.listCallbackConfirmCancel(choice);
@@ -119,17 +118,25 @@ export function cancelDelete(page: EditorPage): void {
 // The rows leave
 
 function deletePending(page: EditorPage, pending: PendingDelete): Promise<void> | void {
-  const { type, item } = pending;
+  const { type } = pending;
   if (type === 0 && window.sureDeleteCar) return window.sureDeleteCar();
   if (type === 3 && window.sureDeleteCar) return window.sureDeleteCar(pending);
-  const card = liveCard(page, pending.card);
-  let deletion: Promise<void> | undefined;
-  if (type === 1) deletion = inTurn(() => clearRows(page, item as ToolButton));
-  else if (type === 0) deletion = inTurn(() => deleteRow(page, pending.card));
-  else if (card && type === 2) removeCards(page, familyOf(page, card));
-  else if (card) removeBlock(page, card, item as Field);
+  const deletion = start(page, pending);
   window.dealMobilePayBackSureBatchAdd?.();
   return deletion;
+}
+
+function start(page: EditorPage, { type, item, card }: PendingDelete): Promise<void> | void {
+  switch (type) {
+    case 0:
+      return inTurn(() => deleteRow(page, card));
+    case 1:
+      return inTurn(() => clearRows(page, item as ToolButton));
+    case 2:
+      return removeCards(page, familyOf(page, card));
+    case 3:
+      return removeBlock(page, card, item as Field);
+  }
 }
 
 let lastDeletion: Promise<void> = Promise.resolve();
@@ -147,7 +154,9 @@ function removeCards(page: EditorPage, cards: DetailCard[]): void {
 }
 
 /** A parent row and the parts that were added with it. */
-function familyOf(page: EditorPage, parent: DetailCard): DetailCard[] {
+function familyOf(page: EditorPage, meant: DetailCard | undefined): DetailCard[] {
+  const parent = liveCard(page, meant);
+  if (!parent) return [];
   const cards = rawCards(page);
   const place = cards.indexOf(parent);
   const isOther = (card: DetailCard) => card.isParentNode || card.index !== parent.index;
@@ -155,7 +164,9 @@ function familyOf(page: EditorPage, parent: DetailCard): DetailCard[] {
   return cards.slice(place, end < 0 ? undefined : end);
 }
 
-function removeBlock(page: EditorPage, card: DetailCard, { dbname = '' }: Field): void {
+function removeBlock(page: EditorPage, meant: DetailCard | undefined, { dbname = '' }: Field): void {
+  const card = liveCard(page, meant);
+  if (!card) return;
   const rows = new DetailRows(page);
   const place = rows.place(card);
   removeCards(page, [card]);

@@ -4,8 +4,8 @@ import type { BillValues } from '@/document/bill-values';
 import { cellContent, isEncoded } from '@/document/cells';
 import { type DetailCard, DetailRows } from '@/document/detail-rows';
 import { isEmpty } from '@/document/values';
-import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
+import { isBusy, runCommand } from '@/frame/commands';
+import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
@@ -48,12 +48,6 @@ export function editRow(
     opensPage,
   ]);
 }
-
-const runsScript: ReplyStep = ({ script }) => {
-  if (!script) return undefined;
-  runScript(script);
-  return 'ends';
-};
 
 /** Fields of a purchase that its lines depend on. */
 const purchaseFields = ['fromtype', 'fromid', 'chance', 'sort', 'Date3'];

@@ -5,9 +5,9 @@ import { fillTemplate } from '@/document/templates';
 import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
 import { approversOf, showApprovers } from '@/frame/approvers';
-import type { BottomButton } from '@/frame/bottom-bar';
+import { type BottomButton, discountValues } from '@/frame/bottom-bar';
 import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksInPage, consentEnds, nothingCame, opensPage, runScript } from '@/frame/reply-steps';
+import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { askInPage, consentValues, endConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -54,10 +54,9 @@ function saveCommand(page: EditorPage, button: BottomButton): Command | undefine
   }
   if (!window.commitBillVeriffields()) return undefined;
   const values = Bill.NetVerGetBillCBParams();
-  for (const { children = [] } of page.bottomTools.preferentialInfo ?? []) {
-    for (const { dbname = '', value } of children) values.set(dbname, String(value ?? ''));
+  for (const [name, value] of [...discountValues(), ...Object.entries(window.ApproveData ?? {})]) {
+    values.set(name, value);
   }
-  for (const [name, value] of Object.entries(window.ApproveData ?? {})) values.set(name, value);
   const { dbname, cmdkey = '' } = button;
   const key = dbname ? app.actionReflect[cmdkey] : 'SysBillSave';
   return commandOf(button, windowDocument()?.url ?? '', values, key);
@@ -110,13 +109,6 @@ const opensSheet: ReplyStep = ({ layers, command }) => {
   if (!asksForApprovers) window.addBillLayer(layers);
   // Without a script that posts the choice, the layer of approvers does so itself.
   else showApprovers(approversOf(layers[0]!), window.confirmSp ? undefined : command);
-  return 'ends';
-};
-
-const runsScript: ReplyStep = ({ script, answer }) => {
-  if (!script) return undefined;
-  runScript(script);
-  if (script.includes("app.RefreshPage('detailList');")) app.sendMessage('bingfa_refres_detailList', answer);
   return 'ends';
 };
 

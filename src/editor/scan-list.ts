@@ -86,9 +86,10 @@ export class ScanList {
     return change ? (scanPlaces(Number(num1) + change) ?? '') : num1;
   }
 
-  /** Nobody knows it until the server has seen a changed quantity. */
-  get amount(): string | number {
-    return this.quantity?.change ? '' : (this.summary.money1 ?? '');
+  /** Empty until the server has seen a changed quantity; nothing where the scan has no amounts. */
+  get amount(): string | number | undefined {
+    const { money1 } = this.summary;
+    return money1 !== undefined && this.quantity?.change ? '' : money1;
   }
 
   // The server

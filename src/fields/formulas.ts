@@ -43,7 +43,7 @@ export function followFormula(
   };
 
   if (trigger) {
-    const isComputable = () => names.length > 0 && names.every(formField);
+    const isComputable = () => names.length > 0 && names.every((name) => formField(name));
     watch(
       () => operand(nameOf(trigger)),
       () => isComputable() && tell('triggered'),

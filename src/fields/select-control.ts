@@ -170,6 +170,11 @@ export class SelectControl extends ChosenControl {
     });
   }
 
+  /** The scan of a process has a message of its own. */
+  get sharedScans(): string[] {
+    return [...super.sharedScans, 'scanBillSelectBoxMessage'];
+  }
+
   // Choosing
 
   select(option: FieldOption): void {

@@ -33,15 +33,16 @@ export class ApproverLayer {
   get isJoint(): boolean {
     return this.props.datas.dbname === 'meetingApprove';
   }
-  get allChecked(): boolean {
-    return this.list.length > 0 && this.selectData.length === this.list.length;
-  }
 
-  isChosen = ({ v }: FieldOption): boolean => this.selectData.some((option) => option.v === v);
+  isChosen({ v }: FieldOption): boolean {
+    return this.selectData.some((option) => option.v === v);
+  }
 
   /** What was chosen before stays chosen where the new record offers it. */
   takeRecord(): void {
-    this.selectData = this.isJoint ? [...this.list] : this.list.filter(this.isChosen);
+    const kept = this.selectData.filter(({ v }) => this.list.some((option) => option.v === v));
+    if (this.isJoint) this.selectData = [...this.list];
+    else this.selectData = this.props.datas.isRadio ? kept.slice(0, 1) : kept;
   }
 
   checkItem(option: FieldOption): void {
@@ -51,8 +52,8 @@ export class ApproverLayer {
     else this.selectData.push(option);
   }
 
-  checkAll(): void {
-    this.selectData = this.allChecked ? [] : [...this.list];
+  checkAll(isWanted: boolean): void {
+    this.selectData = isWanted ? [...this.list] : [];
   }
 
   async confirm(): Promise<void> {

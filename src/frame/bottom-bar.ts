@@ -45,6 +45,12 @@ function toggleDiscount({ preferentialInfo: fields }: BottomTools): void {
   if (!fields.length && window.showYHlayer) fields.push(window.showYHlayer());
 }
 
+/** What the discount fields post with a save. */
+export const discountValues = (): [string, string][] =>
+  (window.newApp?.bottomTools?.preferentialInfo ?? []).flatMap(({ children = [] }) =>
+    children.map(({ dbname = '', value }): [string, string] => [dbname, String(value ?? '')]),
+  );
+
 export function tapBottomButton(bar: BottomTools, button: BottomButton): void {
   if (!takeTap()) return;
   const { title, caption, text } = button;

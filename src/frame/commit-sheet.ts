@@ -13,9 +13,10 @@ import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
 import { type ApproverRecord, approversOf } from './approvers';
+import { discountValues } from './bottom-bar';
 import { isBusy, type ReplyStep, runCommand } from './commands';
 import { isConsistent } from './consistency';
-import { asksInPage, consentEnds, nothingCame, runScript } from './reply-steps';
+import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
 import { cancelQuestion, consentValues, endConsent, giveConsent } from './second-confirmation';
 
 interface SheetButton extends ToolButton {
@@ -93,11 +94,9 @@ export class CommitSheet {
   }
 
   /** The values of the bill, of its discount and of the sheet; the later ones take the place of the earlier. */
-  private values(discounts = window.newApp?.bottomTools?.preferentialInfo ?? []): BillValues {
+  private values(discounts = discountValues()): BillValues {
     const values = Bill.NetVerGetBillCBParams();
-    for (const { dbname = '', value } of discounts.flatMap(({ children = [] }) => children)) {
-      values.set(dbname, String(value ?? ''));
-    }
+    for (const [name, value] of discounts) values.set(name, value);
     for (const { dbname = '', value, children } of this.fields) {
       if (children?.length) {
         for (const child of children) values.set(child.dbname ?? '', child.value || child.defvalue);
@@ -141,10 +140,8 @@ const commandOf = (button: SheetButton, values: BillValues) => ({
   button,
 });
 
-/** The server's script ends the command. */
-const ends: ReplyStep = ({ script }) => {
-  if (!script) return undefined;
-  app.sendMessage('SysRefreshAddToContract');
-  runScript(script);
-  return 'ends';
+/** The bill is settled. */
+const ends: ReplyStep = (reply) => {
+  if (reply.script) app.sendMessage('SysRefreshAddToContract');
+  return runsScript(reply);
 };

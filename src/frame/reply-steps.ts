@@ -36,6 +36,14 @@ export const asks =
 /** A question for the page, which handles the button again when the user agrees. */
 export const asksInPage = asks((answer, { button }) => window.confirmDialog(answer, button));
 
+/** The server's script ends the command. It may have the page make its detail list anew, from the same answer. */
+export const runsScript: ReplyStep = ({ script, answer }) => {
+  if (!script) return undefined;
+  runScript(script);
+  if (script.includes("app.RefreshPage('detailList');")) app.sendMessage('bingfa_refres_detailList', answer);
+  return 'ends';
+};
+
 /** The command is done: the user reads so, and the page closes. */
 export const closes: ReplyStep = ({ message }) => {
   if (message?.target !== 'close') return undefined;

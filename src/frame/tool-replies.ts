@@ -5,7 +5,7 @@ import { closeOpenersCamera } from '@/shell/scanning';
 import { windowDocument } from '@/shell/surface';
 import { approversOf, showApprovers } from './approvers';
 import type { ReplyStep } from './commands';
-import { asks, closes, nothingCame, opensPage, runScript } from './reply-steps';
+import { asks, closes, nothingCame, opensPage, runScript, runsScript } from './reply-steps';
 import type { SecondaryRecord } from './secondary-dialog';
 import type { TopBar } from './top-bar';
 
@@ -17,16 +17,14 @@ const closesCamera = (isCameraPage: unknown) => {
 };
 
 /** The record was changed elsewhere, or the page has to refresh for another reason. */
-const refreshes: ReplyStep = ({ script, answer, document }) => {
+const refreshes: ReplyStep = (reply) => {
+  const { script, document } = reply;
   if (script.includes(REFRESH)) {
     const { mobilematerialuseedit, barcodeIosClose } = window;
-    if (script.includes(`${REFRESH}"opener");ui.close()`))
-      closesCamera(mobilematerialuseedit || barcodeIosClose);
+    const closesPage = script.includes(`${REFRESH}"opener");ui.close()`);
+    if (closesPage) closesCamera(mobilematerialuseedit || barcodeIosClose);
     if (mobilematerialuseedit) app.sendMessage('closeMsg');
-    runScript(script);
-    if (script.includes("app.RefreshPage('detailList');"))
-      app.sendMessage('bingfa_refres_detailList', answer);
-    return 'ends';
+    return runsScript(reply);
   }
   if (!document.scripttext?.includes(REFRESH)) return undefined;
   runScript(document.scripttext);

@@ -127,3 +127,13 @@ export interface LayoutField {
   action?: string;
   visible?: boolean;
 }
+
+/** A card for a row, with nothing on it yet. */
+export const blankCard = (sourceData: CardSource): ListCard => ({
+  avatar: [],
+  headers: [],
+  status: [],
+  fields: [],
+  buttons: [],
+  sourceData,
+});

@@ -65,7 +65,9 @@ export function listOf(
 export function pageOf(pageindex: number, pagecount = 3, size = 2): ListView {
   const first = (pageindex - 1) * size + 1;
   const rows = Array.from({ length: size }, (_, place) => [`row ${first + place}`, first + place]);
-  return listOf(rows, undefined, { page: { pageindex, pagecount, pagesize: size, recordcount: pagecount * size } });
+  return listOf(rows, undefined, {
+    page: { pageindex, pagecount, pagesize: size, recordcount: pagecount * size },
+  });
 }
 
 interface Request {

@@ -35,8 +35,11 @@ export function askForRows(
   const { url, envelope } = listRequest(page, conditions, number);
   if (page.loadState === 'failed') page.loadState = 'waiting';
   // The list shows by itself that it is loading.
-  const answer = post<ListAnswer | undefined>(url, envelope, { loadingAnim: 0 });
-  const asked = ask(answer, (answer) => answer && takeAnswer(page, answer, number));
+  const answer = post<ListAnswer | string | undefined>(url, envelope, { loadingAnim: 0 });
+  const asked = ask(answer, (answer) => {
+    if (typeof answer !== 'object') throw new Error('No rows have come');
+    takeAnswer(page, answer, number);
+  });
   if (number === 1) {
     start = asked;
     const end = (state: ListPage['loadState']) => () => {

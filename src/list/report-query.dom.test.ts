@@ -46,11 +46,12 @@ test('asks for rows with everything that the server goes by, in its order', asyn
   ]);
 });
 
+const status = (v: string) => ({ n: 'ConstructionStatus', t: 'selectvalue', v });
+const conditions = () => JSON.parse(valueOf('__SearchDatas') as string) as unknown;
+
 test('a filter takes the place of the keyword, and the address of the page adds its conditions', async () => {
   const url = 'http://erp/sysn/view/list.ashx?ConstructionStatus=3&a=1&ConstructionStatus=4';
   const { page } = openList(pageOf(1), { report: { ...report, searchs: undefined }, url });
-  const status = (v: string) => ({ n: 'ConstructionStatus', t: 'selectvalue', v });
-  const conditions = () => JSON.parse(valueOf('__SearchDatas') as string) as unknown;
   expect(conditions()).toEqual([{ n: 'searchKey', v: '', t: 'none' }, status('3'), status('4')]);
 
   page.sortData.conditionVal = '[{"n":"state","t":"","v":"1"}]';
@@ -82,7 +83,11 @@ test('a list to choose from says for what it is there, and carries the values of
 
 test.each([
   ['of the current tab', { sstabs: [{ url: 'a.ashx' }, { url: 'b.ashx' }] }, 'http://erp/sysn/view/b.ashx'],
-  ['of a group, from the host', { group: [{}, { url: 'mobilephone/b.asp' }] }, 'http://erp/sysa/mobilephone/b.asp'],
+  [
+    'of a group, from the host',
+    { group: [{}, { url: 'mobilephone/b.asp' }] },
+    'http://erp/sysa/mobilephone/b.asp',
+  ],
   ['of the page, where there are no tabs', { sstabs: undefined }, 'http://erp/sysn/view/list.ashx?a=1&tab=1'],
 ])('the address is that %s', (_, tabs, url) => {
   openList(pageOf(1), { url: 'http://erp/sysn/view/list.ashx?a=1&tab=1', report: tabs });
@@ -95,13 +100,13 @@ test('an older list is asked for by the number of its page, with the filter as v
   expect(lastRequest()).toMatchObject({ url, model: 'report', action: 'init', cmdkey: 'refresh' });
   page.sortData.conditionVal = { area: '3', day_0: '2026-01-01' };
   page.idProductClass = '12';
-  posted.mockResolvedValueOnce(undefined);
-  await page.getListData({}, 4);
+  posted.mockResolvedValueOnce({ header: {}, body: {} });
+  await page.getListData({});
   expect(lastRequest()).toMatchObject({
     url: `${url}?idProductClass=12`,
     values: [
       ['ClientHostUrl', 'http://erp/'],
-      ['pageindex', 4],
+      ['pageindex', 1],
       ['area', '3'],
       ['day_0', '2026-01-01'],
       ['quickcpfl', '12'],

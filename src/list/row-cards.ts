@@ -10,7 +10,15 @@ import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import type { ColumnHeader, ListView } from '@/shell/page-document';
-import type { CardItem, CardSource, CardTable, LayoutField, ListCard, RowTable } from './card';
+import {
+  blankCard,
+  type CardItem,
+  type CardSource,
+  type CardTable,
+  type LayoutField,
+  type ListCard,
+  type RowTable,
+} from './card';
 
 /** An item on the way to its place. */
 export interface Placing {
@@ -64,8 +72,7 @@ interface RowLinks {
 
 function newCard({ link, power = '', ...source }: RowLinks, row: Row, cell: CellOf): ListCard {
   const url = link && fillAddress(link, cell);
-  const sourceData = { ...source, row, url, hasPower: cell(String(power)) ?? true };
-  return { avatar: [], headers: [], status: [], fields: [], buttons: [], sourceData };
+  return blankCard({ ...source, row, url, hasPower: cell(String(power)) ?? true });
 }
 
 /** An entry of the caption row of a list view, which names the columns that a card shows. */

@@ -84,11 +84,13 @@ test('codes of the terminal are posted one after the other; a failed one is name
   expect(shown(page)).toEqual(['螺栓 1.00', '螺母 1.00']);
 });
 
+/** As the overlay does after each code. */
+function refresh(): void {
+  app.sendMessage('contractbillscan');
+  app.MessagePoll.TryRecSystemMessage();
+}
+
 test('lines: an overtaken answer is dropped, and what was typed meanwhile goes to the server first', async () => {
-  const refresh = () => {
-    app.sendMessage('contractbillscan');
-    app.MessagePoll.TryRecSystemMessage();
-  };
   refresh();
   refresh();
   const { pNum } = page.detailList[0]!.infos;

@@ -20,6 +20,8 @@ interface MessagePoll {
   LastVisit: number;
   Runing: 0 | 1;
   __evmsgfunStruct: { msgid: string; fun: (data: never) => void }[];
+  /** The registered names in lower case: a long list registers thousands. */
+  names: Set<string>;
   TimerHank?: ReturnType<typeof setInterval>;
   TryRecSystemMessage(): void;
   onPostMessage(msgid: string, slot: number): void;
@@ -72,9 +74,10 @@ function sendMessage(msgid: string, data?: unknown): void {
 }
 
 function addMessageEvent(msgid: string, fun: (data: never) => void): void {
-  const handlers = app.MessagePoll.__evmsgfunStruct;
-  if (!msgid || handlers.some((handler) => handler.msgid.toLowerCase() === msgid.toLowerCase())) return;
-  handlers.push({ msgid, fun });
+  const { __evmsgfunStruct, names } = app.MessagePoll;
+  if (!msgid || names.has(msgid.toLowerCase())) return;
+  names.add(msgid.toLowerCase());
+  __evmsgfunStruct.push({ msgid, fun });
 }
 
 /** The number of slots to look at; an idle queue is emptied first. */
@@ -96,6 +99,7 @@ export function createMessagePoll(): MessagePoll {
     LastVisit: Math.max(Date.now() - 1, read(key.lastSent)),
     Runing: 0,
     __evmsgfunStruct: [],
+    names: new Set(),
 
     TryRecSystemMessage() {
       if (this.Runing) return;

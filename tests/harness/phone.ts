@@ -96,6 +96,25 @@ export class Phone {
     await element.tap();
   }
 
+  /** Pushes what lies under a finger to the left, or upwards. */
+  async swipe(target: Locator, way: 'left' | 'up' | 'down' = 'left'): Promise<void> {
+    await target.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+    const { x, y, width, height } = (await target.boundingBox())!;
+    const start = { x: x + width / 2, y: y + height / 2 };
+    const [right, down] = { left: [-1, 0], up: [0, -1], down: [0, 1] }[way]!;
+    const session = await this.window.context().newCDPSession(this.window);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', distance = 0) =>
+      session.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints:
+          type === 'touchEnd' ? [] : [{ x: start.x + right! * distance, y: start.y + down! * distance }],
+      });
+    await touch('touchStart');
+    for (let distance = 20; distance <= 200; distance += 20) await touch('touchMove', distance);
+    await touch('touchEnd');
+    await session.detach();
+  }
+
   async goBack(): Promise<void> {
     await this.window.getByTitle('返回 (Esc)').click();
   }

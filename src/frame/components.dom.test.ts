@@ -1,0 +1,105 @@
+import { mount, type VueWrapper } from '@vue/test-utils';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { BottomTools } from '@/document/sales-discount';
+import { fieldComponents } from '@/fields/components';
+import type { BottomButton } from './bottom-bar';
+import BottomBar from './BottomBar.vue';
+import { field, openFakeBill } from './fake-bill';
+import MessageDialog from './MessageDialog.vue';
+import TopBar from './TopBar.vue';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+let shown: VueWrapper[] = [];
+const show: typeof mount = ((component: never, options: object) => {
+  const wrapper = mount(component, { attachTo: '#app', global: { components: fieldComponents }, ...options });
+  shown.push(wrapper);
+  return wrapper;
+}) as never;
+
+beforeEach(() => {
+  openFakeBill({ caption: '采购添加' });
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  for (const wrapper of shown.splice(0)) wrapper.unmount();
+});
+
+it('the top bar runs the tools that page code clicks, its menu open or not', async () => {
+  const tools = [{ dbname: 'bill.doscan', cmdkey: 'bill.doscan' }, { dbname: 'secret', visible: false }, {}];
+  const bar = show(TopBar, { props: { topbar: { tools } } });
+  document.querySelector<HTMLElement>('#top-btns [taction="bill.doscan"]')!.click();
+  expect(bar.emitted('btnclick')).toHaveLength(1);
+  expect(bar.findAll('.tools-item')).toHaveLength(2);
+});
+
+it('the dialog shows one question after the other, and keeps what the page left in it', async () => {
+  const wrapper = show(MessageDialog, {});
+  const dialog = wrapper.vm;
+  const texts = () => wrapper.findAll('.msg-title, .message-button').map((part) => part.text());
+  const isOpen = () => wrapper.find('.msg-mask').isVisible();
+
+  dialog.creatDialog({ type: 'del', title: '删除此行?' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(texts()).toEqual(['删除此行?', '取消', '删除']);
+  expect(document.body.className).toContain('no-scroll');
+
+  dialog.creatDialog({ title: '已保存', urlSp: 'a.ashx', params: { ord: 1 } });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(texts()).toEqual(['已保存', '确定']);
+  await wrapper.find('.message-sure').trigger('click');
+  expect(wrapper.emitted('sure')).toHaveLength(1);
+  expect([dialog.urlSp, dialog.params, isOpen()]).toEqual(['a.ashx', { ord: 1 }, false]);
+  expect(document.body.className).not.toContain('no-scroll');
+});
+
+const settle: BottomButton = { text: '去结算', type: 'confirm' };
+const discount: BottomButton = { caption: '优惠', type: 'discount' };
+const save: BottomButton = { title: '保存' };
+
+function showBar(more: Partial<BottomTools> = {}): {
+  bar: VueWrapper;
+  tap: (place: number) => Promise<void>;
+} {
+  window.btmToolsBtnEvent = vi.fn();
+  const datas = { info: { nums: 3, price: '0.00' }, btns: [settle, discount, save], ...more };
+  const bar = show(BottomBar, { props: { datas } }) as VueWrapper;
+  const tap = async (place: number) =>
+    void (await bar.findAll('#tools-btns button')[place]!.trigger('click'));
+  return { bar, tap };
+}
+
+it('the bottom bar hands a tap to the page, and lets no second one follow at once', async () => {
+  const { tap } = showBar();
+  await tap(2);
+  await tap(2);
+  expect(window.btmToolsBtnEvent).toHaveBeenCalledTimes(1);
+  vi.advanceTimersByTime(3000);
+  await tap(0);
+  expect(window.btmToolsBtnEvent).toHaveBeenCalledTimes(1);
+  vi.advanceTimersByTime(1000);
+  expect(window.btmToolsBtnEvent).toHaveBeenLastCalledWith(settle);
+  vi.advanceTimersByTime(3000);
+});
+
+it('the bottom bar fetches the discount fields once, then hides and shows them', async () => {
+  const preferentialInfo = [] as NonNullable<BottomTools['preferentialInfo']>;
+  window.showYHlayer = () => field('c_zk', 1, { uitype: 'numberbox', visible: true });
+  const { tap } = showBar({ preferentialInfo });
+  const states: unknown[] = [];
+  for (let taps = 0; taps < 3; taps++) {
+    await tap(1);
+    vi.advanceTimersByTime(3000);
+    states.push(preferentialInfo.map(({ visible }) => visible));
+  }
+  expect(states).toEqual([[true], [false], [true]]);
+  delete window.showYHlayer;
+});
+
+it('the bottom bar shows an amount only when there is one', () => {
+  const textOf = (info: BottomTools['info']) => showBar({ info }).bar.find('#tools-infos').text();
+  expect(textOf({ nums: 3, price: '0.00' })).toBe('数量 3￥0.00');
+  expect(textOf({ nums: 3, price: 0 })).toBe('数量 3');
+  expect(showBar({ btns: [] }).bar.find('.bottom-bar').exists()).toBe(false);
+});

@@ -1,0 +1,79 @@
+import { mount } from '@vue/test-utils';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openFakePage } from '@/shell/fake-page';
+import { blankCard, type CardItem, type ListCard } from './card';
+import { ListPage } from './list-page';
+import ReportCard from './ReportCard.vue';
+
+beforeEach(() => void openFakePage({}, { hosturl: 'http://erp/sysa' }));
+
+const cardWith = (more: Partial<ListCard>) => ({ ...blankCard({ cols: [], row: [] }), ...more });
+
+function show(card: Partial<ListCard>, more: Partial<ListPage> = {}) {
+  const page = Object.assign(new ListPage(), more);
+  const [liClick, toOtherPage] = [vi.fn(), vi.fn()];
+  Object.assign(page, { liClick, toOtherPage });
+  return {
+    page,
+    liClick,
+    toOtherPage,
+    view: mount(ReportCard, { props: { page, card: cardWith(card), position: 0 } }),
+  };
+}
+
+test.each<[string, CardItem, string, string]>([
+  ['a phone number', { dbname: '{@mobile}', text: '138' }, 'a[href="tel:138"]', '138'],
+  ['a price', { type: 'productPrice', value: 3, text: { 1: 3 } }, '.card-value', '3'],
+  [
+    'a coloured value with its unit',
+    { type: 'textColor', textColor: 'red', text: 5, unit: '件' },
+    '[style="color: red;"]',
+    '5件',
+  ],
+  ['a link', { url: 'a', text: '<b>A</b>' }, 'button b', 'A'],
+  ['a share', { uitype: 'progressbar', text: 0.256 }, 'i[style="width: 25.6%;"]', ''],
+  ['a progress', { uitype: 'progress', progress: 120, text: '提前' }, 'i[style="width: 100%;"]', ''],
+  ['markup without its scripts', { text: '<i onclick="x()">A</i>' }, 'i:not([onclick])', 'A'],
+])('a field shows %s', (_, field, selector, text) => {
+  expect(
+    show({ fields: [field] })
+      .view.find(selector)
+      .text(),
+  ).toBe(text);
+});
+
+test('a tap on a control is not one on the card', async () => {
+  const buttons = [{ text: '审批', url: 'a' }];
+  const { view, liClick, toOtherPage } = show({ headers: [{ text: '标题', url: 'b' }], buttons });
+  await view.find('.card-buttons button').trigger('click');
+  await view.find('h2 button').trigger('click');
+  expect([toOtherPage.mock.calls.length, liClick.mock.calls.length]).toEqual([2, 0]);
+  await view.find('.card-fields').trigger('click');
+  expect(liClick).toHaveBeenCalledTimes(1);
+});
+
+test('in a list to choose from, links are texts', () => {
+  const { view } = show(
+    { headers: [{ text: 'A', url: 'a' }], fields: [{ text: 'B', url: 'b' }] },
+    { model: 'callback' },
+  );
+  expect(view.findAll('button')).toEqual([]);
+});
+
+test('cards inside a card can be ticked and tapped on their own', async () => {
+  const child = cardWith({ headers: [{ text: '子项' }], levelText: '1-1' });
+  const { view, liClick, page } = show({ childs: [child], isLevel: true }, { isMultiSelect: true });
+  page.checkClick = vi.fn();
+  expect(view.find('.child').text()).toContain('1-1');
+  await view.find('.child').trigger('click');
+  await view.findAll('input')[1]!.trigger('change');
+  expect([liClick.mock.calls, vi.mocked(page.checkClick).mock.calls]).toEqual([[[child]], [[child]]]);
+});
+
+test('a picture that does not come, or is missing, gives way to one that stands for it', async () => {
+  const { view } = show({ avatar: [{ text: 'http://p' }] });
+  const source = () => view.find('img').attributes('src');
+  expect(source()).toBe('http://p');
+  await view.find('img').trigger('error');
+  expect(source()).toBe('../assets/img/product-noimg.png');
+});
