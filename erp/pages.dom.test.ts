@@ -27,10 +27,11 @@ async function explore(english: boolean): Promise<Record<string, unknown>> {
   const pages: Record<string, unknown> = {};
   const seen = new Set([`${client.root}sysn/view/mobilephone/home.ashx`]);
   for (const url of seen) {
-    const document: PageDocument = { ...(await client.post(url.replace('{@ord}', '300'), { english })), url };
+    const page = url.replace('{@page}', 'CaiGouContent').replace('{@ord}', '300');
+    const document: PageDocument = { ...(await client.post(page, { english })), url: page };
     if (document.body.model === 'panel') continue;
     openFakePage({}, { language });
-    const name = url.replace(/^.*\/|\.ashx.*$/g, '');
+    const name = page.replace(/^.*\/|\.ashx.*$/g, '');
     pages[name] = (document.body.model === 'bill' ? billRoute(document) : otherRoute(document))?.opens;
     links(document).forEach((link) => seen.add(link));
   }
@@ -42,6 +43,7 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     home: 'view/manager-center',
     CustomerAdd: 'view/bill',
     caigoubill: 'view/bill',
+    CaiGouContent: 'view/bill',
     CaiGouList: 'view/list',
     SupplierList: 'view/list',
     CustomerList: 'view/list',

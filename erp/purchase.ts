@@ -5,6 +5,7 @@ import { listPage } from './framework/list.ts';
 import { type Page, type Pages, refuse } from './framework/page.ts';
 import { orderForm } from './purchase/form.ts';
 import { linePage } from './purchase/line-page.ts';
+import { isEditable } from './purchase/open-order.ts';
 import { scanPage } from './purchase/scan.ts';
 
 const orderList = listPage<PurchaseOrder>({
@@ -31,9 +32,10 @@ const orderList = listPage<PurchaseOrder>({
     },
     { dbname: 'sign', value: ({ currency }) => currencies.find(({ id }) => id === currency)?.sign ?? '' },
     { dbname: 'ord', value: ({ ord }) => ord },
+    { dbname: 'page', value: (order) => (isEditable(order) ? 'caigoubill' : 'CaiGouContent') },
     { dbname: 'power', value: ({ state }) => (state === '已作废' ? 0 : 1) },
   ],
-  link: 'caigoubill.ashx?ord={@ord}',
+  link: '{@page}.ashx?ord={@ord}',
   power: 'power',
   sort: ['date1', 'money1'],
   filters: [
@@ -86,6 +88,7 @@ const folder = 'sysn/view/store/caigou/';
 export const pages: Pages = {
   [`${folder}CaiGouList.ashx`]: orderList,
   [`${folder}caigoubill.ashx`]: orderForm,
+  [`${folder}CaiGouContent.ashx`]: orderForm,
   [`${folder}CaiGouBillScan.ashx`]: scanPage,
   [`${folder}CaiGouMxEdit.ashx`]: linePage,
   [`${folder}CaiGouApprove.ashx`]: approve,

@@ -69,9 +69,8 @@ test.each<[string, () => Promise<unknown>]>([
 test('the row that was meant leaves, whatever has happened to the list since', async () => {
   const page = open(letters('abcd'), simple);
   const answers: (() => void)[] = [];
-  vi.mocked(post).mockImplementation(
-    (() => new Promise((resolve) => answers.push(() => resolve(done)))) as typeof post,
-  );
+  const wait = () => new Promise<PageDocument>((resolve) => answers.push(() => resolve(done)));
+  vi.mocked(post).mockImplementation(wait as typeof post);
   page.deletePd(page.detailList[1]!, 1);
   window.dealListview!(page, [detailGroup(simple, letters('xabcd'))]);
   const first = page.sureDelete();

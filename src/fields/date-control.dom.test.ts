@@ -25,6 +25,8 @@ function open(page: PageRoot = {}): void {
 }
 
 const show = (field: DateRecord, place = {}) => form.show(DateControl, { visible: true, ...field }, place);
+const range = (field: DateRecord, place = {}) => form.show(DateRangeControl, field, place);
+const term = (value: string) => ({ fields: [{ title: '有效期限', value }] });
 const time = (...parts: [number, number, number?, number?, number?]) => new Date(...parts).getTime();
 
 it.each<[field: DateRecord, format: string, onReports?: string]>([
@@ -93,8 +95,6 @@ describe('the picker of a date', () => {
 });
 
 describe('a range of dates', () => {
-  const range = (field: DateRecord, place = {}) => form.show(DateRangeControl, field, place);
-
   it.each<[field: DateRecord, value: string]>([
     [{}, ','],
     [{ value: '2024-01-02,' }, '2024-01-02,'],
@@ -128,7 +128,6 @@ describe('a range of dates', () => {
   });
 
   it('is required unless the group says that the term has no end', () => {
-    const term = (value: string) => ({ fields: [{ title: '有效期限', value }] });
     open({ bill: { groups: [term('0'), term('1')] } });
     const field: DateRecord = { title: '期限', notnull: 1 };
     const problems = [undefined, 0, 1].map((index) => range({ ...field }, { index }).problem());

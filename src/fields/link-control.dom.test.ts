@@ -89,21 +89,21 @@ const row = (cells: object) => ({
 describe('a link field starts', () => {
   const links = [{ title: 'A' }, { title: 'B' }];
 
-  it.each<[field: LinkRecord, text: Field['text'], value: Field['value'], place?: object]>([
+  it.each<[field: LinkRecord, text: Field['text'], value: Field['value']]>([
     [{ value: '15' }, '15', '15'],
     [{ value: '0' }, '', '0'],
     [{ value: '0', text: 'old' }, '', '0'],
     [{ defvalue: '7' }, '7', '7'],
     [{ value: '5', defvalue: '7', links }, 'A,B', '7'],
-    [{ value: '5', defvalue: '7', links }, 'A,B', '5', { position: 0 }],
+    [{ value: '5', defvalue: '7', links, index: 2 }, 'A,B', '5'],
     [{ value: '5', text: 'C', links: [] }, 'C', '5'],
     [{ text: 'C', links: [] }, '', ''],
     [{ defvalue: encoded({ fieldvalue: 3, links }) }, 'A', 3],
     [{ defvalue: encoded({ fieldvalue: 3, source: { options: [{ n: 'C', v: '3' }] } }) }, 'C', 3],
     [{ dbname: 'zdNum1', value: '5' }, '已指定5', '5'],
     [{ dbname: 'plan_hk', value: '5', text: 'x', links }, 'x', '5'],
-  ])('%j', (field, text, value, place) => {
-    const { datas } = show(field, place);
+  ])('%j', (field, text, value) => {
+    const { datas } = show(field);
     expect([datas.text, datas.value]).toEqual([text, value]);
   });
 

@@ -67,8 +67,8 @@ export class LinkControl extends ChosenControl<LinkRecord> {
       datas.text = isNothing(first) ? '' : first;
     }
     this.takeEncodedDefault();
-    // The default is what the server holds now; but on a card it is the column's, and the row has its own value.
-    const isOwn = this.position === undefined || isEmpty(value);
+    // The default is what the server holds now; but that of a cell is its column's, and the row has its own value.
+    const isOwn = datas.index === undefined || isEmpty(value);
     if (isOwn && !isEmpty(datas.defvalue)) datas.value = datas.defvalue;
     datas.text ??= '';
     datas.value ??= '';

@@ -31,7 +31,7 @@ export function findLater<Control extends FieldControl>(control: Control): () =>
     positionOf(other) === position;
 
   return () => {
-    return control;
+    if (present.has(control)) return control;
     const now = row === undefined ? position : shownRows().position(row);
     return [...present].find((other): other is Control => isSame(other, now));
   };

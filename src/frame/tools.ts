@@ -30,7 +30,12 @@ function meaningOf({ cmdkey = '', dbname, url }: Tool): Partial<Tool> {
   }
 }
 
-/** Completes the tools of a document of the current interface, in place. Others come complete. */
+/**
+ * Completes the tools of a document of the current interface, in place. Others come complete, and so do those that
+ * a page hands over again.
+ */
 export function completeTools(tools: Tool[]): void {
-  for (const tool of tools) Object.assign(tool, { caption: tool.title }, meaningOf(tool));
+  for (const tool of tools) {
+    if (!tool.action) Object.assign(tool, { caption: tool.title }, meaningOf(tool));
+  }
 }

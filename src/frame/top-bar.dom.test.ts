@@ -150,6 +150,7 @@ describe('a tap on a tool', () => {
     const scan = { title: '扫名片', cmdkey: '__sys_doscan(0,1)' };
     const add = { title: '添加', cmdkey: '_url', url: 'add.ashx' };
     openBar('客户', { tools: [add, scan] });
+    bar.prepareTools();
     bar.GetDataByCard = (take) => take("{name: ['王芳']}");
     posted.mockImplementation(async () => {
       expect(window.ScanObject?.result).toEqual({ name: ['王芳'] });

@@ -76,6 +76,11 @@ export class Phone {
     return this.window.locator('.display');
   }
 
+  /** The first card of a list that has the text. */
+  card(text: string): Locator {
+    return this.page.getByRole('article').filter({ hasText: text }).first();
+  }
+
   /** Waits until the page in front shows a text. */
   async sees(text: string | RegExp): Promise<void> {
     await this.page.getByText(text).filter({ visible: true }).first().waitFor();
@@ -86,33 +91,47 @@ export class Phone {
     await this.page.getByRole('status').getByText(text).waitFor();
   }
 
-  /** Taps what carries the text, as soon as the page takes taps: it lets some of them rest for a second. */
+  /** Taps what carries the text, as soon as the page takes taps again after the last one and its notice. */
   async tap(target: string | Locator): Promise<void> {
-    const element =
-      typeof target === 'string' ? this.page.getByText(target, { exact: true }).first() : target;
+    const element = typeof target === 'string' ? this.page.getByText(target, { exact: true }).first() : target;
     await element.evaluate(async () => {
-      while (window.isFinishCallbak?.()) await new Promise(requestAnimationFrame);
+      while (window.isFinishCallbak?.() || document.querySelector('.toast-box.shown')) {
+        await new Promise(requestAnimationFrame);
+      }
     });
     await element.tap();
   }
 
-  /** Pushes what lies under a finger to the left, or upwards. */
-  async swipe(target: Locator, way: 'left' | 'up' | 'down' = 'left'): Promise<void> {
+  /** Pushes an element to the left or pulls it down, and lets it go when the finger has come to rest. */
+  async swipe(target: Locator, way: 'left' | 'down' = 'left'): Promise<void> {
     await target.evaluate((element) => element.scrollIntoView({ block: 'center' }));
     const { x, y, width, height } = (await target.boundingBox())!;
-    const start = { x: x + width / 2, y: y + height / 2 };
-    const [right, down] = { left: [-1, 0], up: [0, -1], down: [0, 1] }[way]!;
     const session = await this.window.context().newCDPSession(this.window);
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', distance = 0) =>
-      session.send('Input.dispatchTouchEvent', {
-        type,
-        touchPoints:
-          type === 'touchEnd' ? [] : [{ x: start.x + right! * distance, y: start.y + down! * distance }],
-      });
-    await touch('touchStart');
-    for (let distance = 20; distance <= 200; distance += 20) await touch('touchMove', distance);
-    await touch('touchEnd');
+    const start = Date.now() / 1000;
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', distance: number, seconds: number) => {
+      const point = {
+        x: x + width / 2 - (way === 'left' ? distance : 0),
+        y: y + height / 2 + (way === 'down' ? distance : 0),
+      };
+      const touchPoints = type === 'touchEnd' ? [] : [point];
+      return session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: start + seconds });
+    };
+    await touch('touchStart', 0, 0);
+    for (let distance = 10; distance <= 200; distance += 10) await touch('touchMove', distance, distance / 1000);
+    await touch('touchMove', 200, 0.4);
+    await touch('touchEnd', 200, 0.5);
     await session.detach();
+  }
+
+  /** Scrolls down until a text comes into sight. */
+  async scrollTo(text: string): Promise<void> {
+    const target = this.page.getByText(text).filter({ visible: true }).first();
+    await this.display.hover({ force: true });
+    while (!(await target.isVisible())) {
+      await this.window.mouse.wheel(0, 600);
+      await this.page.locator('body').evaluate(() => new Promise(requestAnimationFrame));
+    }
+    await target.scrollIntoViewIfNeeded();
   }
 
   async goBack(): Promise<void> {

@@ -1,0 +1,34 @@
+import { expect, vi } from 'vitest';
+import { flow } from './harness/flow.ts';
+import type { Phone } from './harness/phone.ts';
+
+/** The requests for rows; the first request of a list only brings its document. */
+const rowRequests = ({ posted }: Phone) => posted.filter(({ values }) => values.__ListViewPageInfo);
+
+flow('the purchase orders come page by page, down to the last', async ({ phone }) => {
+  await phone.start();
+  await phone.tap('采购单');
+  await phone.sees('共300条');
+  await phone.scrollTo('没有更多数据了~');
+  expect(rowRequests(phone)).toHaveLength(15);
+});
+
+flow('a list that is pulled down comes anew', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/store/caigou/CaiGouList.ashx?state=草稿' });
+  await phone.sees('共7条');
+  await phone.swipe(phone.page.getByRole('article').first(), 'down');
+  await vi.waitFor(() => expect(rowRequests(phone)).toHaveLength(2));
+  await phone.tap(phone.page.getByRole('article').first());
+  await phone.sees('采购添加');
+});
+
+flow('rows that did not come can be asked for again', async ({ phone }) => {
+  await phone.window.route('**/CaiGouList.ashx', (route) =>
+    rowRequests(phone).length === 1 ? route.abort() : route.fallback(),
+  );
+  await phone.start();
+  await phone.tap('采购单');
+  await phone.isTold('网络连接失败，请稍候重试');
+  await phone.tap('重试');
+  await phone.sees('共300条');
+});

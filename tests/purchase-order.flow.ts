@@ -1,0 +1,97 @@
+import { expect } from 'vitest';
+import { flow } from './harness/flow.ts';
+import type { Phone } from './harness/phone.ts';
+
+const form = 'sysn/view/store/caigou/caigoubill.ashx';
+
+flow('fields follow the supplier, the buyer and the currency that are chosen', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open: form });
+  await phone.tap('供应商');
+  await phone.tap('梧溪五金工具厂');
+  await phone.sees('蒋静怡');
+  await phone.sees('19900003114');
+
+  await phone.tap('采购人员');
+  await phone.tap('仓储部');
+  await phone.tap('钱志远');
+  await phone.sees('钱志远');
+  await phone.sees('仓储部');
+
+  await phone.tap('采购日期');
+  const sheet = phone.display.getByRole('dialog', { name: '采购日期' });
+  await sheet.locator('input').fill('2026-05-04');
+  await sheet.getByText('确定').click();
+  await phone.sees('2026-05-04');
+
+  await page.getByLabel('运费', { exact: true }).fill('100');
+  await phone.tap('币种');
+  await phone.tap('美元');
+  await phone.sees('712.56');
+});
+
+flow('price, amount and total follow every key in a quantity, and are what is saved', async ({ phone }) => {
+  await phone.start({ open: `${form}?ord=295` });
+  await phone.scrollTo('直线轴承');
+  const card = phone.card('直线轴承');
+  await card.getByLabel('数量').selectText();
+  // From 100 pieces on, one costs less.
+  for (const [key, price, amount, total] of [
+    ['3', '16.05', '48.15', '4131.55'],
+    ['7', '16.05', '593.85', '4677.25'],
+    ['0', '15.24', '5638.80', '9722.20'],
+  ]) {
+    await phone.window.keyboard.press(key!);
+    await card.getByText(amount!).waitFor();
+    expect(await card.getByLabel('含税单价').inputValue()).toBe(price);
+    await phone.sees(total!);
+  }
+  await phone.tap('去结算');
+  await phone.page.getByText('采购结算').first().waitFor();
+  await phone.sees('9722.20');
+});
+
+flow('a line is changed on its own page, and another one deleted', async ({ phone }) => {
+  await phone.start({ open: `${form}?ord=296` });
+  await phone.swipe(phone.card('工业触摸屏').getByRole('heading'));
+  await phone.tap(phone.card('工业触摸屏').getByText('编辑'));
+  await phone.sees('明细编辑');
+  await phone.page.getByLabel('数量').fill('10');
+  await phone.tap(phone.page.getByRole('button', { name: '保存' }).last());
+  await phone.sees('采购添加');
+  await phone.sees('35278.20');
+
+  await phone.swipe(phone.card('弹簧垫圈').getByRole('heading'));
+  await phone.tap(phone.card('弹簧垫圈').getByText('删除'));
+  await phone.sees('您确定要删除此行数据吗');
+  await phone.tap('确定');
+  await phone.sees('35195.40');
+  expect(await phone.card('弹簧垫圈').count()).toBe(0);
+});
+
+/** Sends the order on its way, up to the sheet that asks for an approver. */
+async function settle(phone: Phone): Promise<void> {
+  await phone.tap('去结算');
+  await phone.sees('采购金额超过本月预算');
+  await phone.tap('确定');
+  await phone.tap('审批人');
+  await phone.tap('李丽华（总经办）');
+}
+
+flow('an order is saved, and the pages below show its new state', async ({ phone }) => {
+  await phone.start();
+  await phone.tap('采购单');
+  await phone.tap(phone.card('凌沣包装制品厂'));
+  await phone.page.getByLabel('采购主题').fill('');
+  await phone.tap('去结算');
+  await phone.isTold('采购主题不可为空');
+  await phone.page.getByLabel('采购主题').fill('年末备货');
+
+  await settle(phone);
+  await phone.sees('138028.48');
+  await phone.tap('提交审批');
+  await phone.isTold('提交成功');
+  await phone.card('年末备货').getByText('待审批').waitFor();
+  await phone.goBack();
+  await phone.page.getByRole('button', { name: '待审批' }).getByText('19').waitFor();
+});
