@@ -15,7 +15,8 @@ function links(document: PageDocument): string[] {
   const found: string[] = [];
   JSON.stringify(document.body, (name, value: unknown) => {
     if (!name.endsWith('url') || typeof value !== 'string' || !/\.ashx(?!.*delete)/.test(value)) return value;
-    found.push(document.body.chome ? client.root + value : window.getvirurl(value));
+    const url = value.replace('{@page}', 'CaiGouContent').replace('{@ord}', '300');
+    found.push(document.body.chome ? client.root + url : window.getvirurl(url));
     return value;
   });
   return found;
@@ -27,11 +28,10 @@ async function explore(english: boolean): Promise<Record<string, unknown>> {
   const pages: Record<string, unknown> = {};
   const seen = new Set([`${client.root}sysn/view/mobilephone/home.ashx`]);
   for (const url of seen) {
-    const page = url.replace('{@page}', 'CaiGouContent').replace('{@ord}', '300');
-    const document: PageDocument = { ...(await client.post(page, { english })), url: page };
+    const document: PageDocument = { ...(await client.post(url, { english })), url };
     if (document.body.model === 'panel') continue;
     openFakePage({}, { language });
-    const name = page.replace(/^.*\/|\.ashx.*$/g, '');
+    const name = url.replace(/^.*\/|\.ashx.*$/g, '');
     pages[name] = (document.body.model === 'bill' ? billRoute(document) : otherRoute(document))?.opens;
     links(document).forEach((link) => seen.add(link));
   }

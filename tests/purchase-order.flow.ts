@@ -95,3 +95,24 @@ flow('an order is saved, and the pages below show its new state', async ({ phone
   await phone.goBack();
   await phone.page.getByRole('button', { name: '待审批' }).getByText('19').waitFor();
 });
+
+flow('a slow server gets an order once, a failing one again', async ({ phone }) => {
+  await phone.start({ open: `${form}?ord=300` });
+  await settle(phone);
+  const saves = () => phone.posted.filter(({ values }) => values.approver).length;
+  const submit = phone.page.getByText('提交审批');
+
+  await phone.trouble({ fail: 'status', times: 1 });
+  await phone.tap(submit);
+  await phone.isTold('访问不太顺畅，请稍后再试');
+  await phone.trouble({ fail: 'refuse', times: 1 });
+  await phone.tap(submit);
+  await phone.isTold('服务器繁忙，请稍后再试');
+  expect(saves()).toBe(2);
+
+  await phone.trouble({ delay: 2500 });
+  await phone.tap(submit);
+  await phone.tap(submit);
+  await phone.isTold('提交成功');
+  expect(saves()).toBe(3);
+});

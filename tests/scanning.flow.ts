@@ -1,0 +1,42 @@
+import { flow } from './harness/flow.ts';
+
+const open = 'sysn/view/store/caigou/caigoubill.ashx';
+
+const [bolt, nut, washer, unknown] = [
+  '2006800000019',
+  '2006800000026',
+  '2006800000033',
+  '2009999999998',
+] as const;
+
+flow('three products scanned with the camera become lines of the order', async ({ phone }) => {
+  await phone.start({ open });
+  await phone.tap(phone.page.getByLabel('更多'));
+  await phone.tap('扫一扫');
+  await phone.sees('扫描完毕(0)');
+  await phone.scan(bolt);
+  await phone.sees('内六角圆柱头螺栓');
+  await phone.tap(phone.page.getByLabel('增加'));
+  await phone.scan(unknown);
+  await phone.isTold('没有登记的条码');
+  await phone.scan(nut);
+  await phone.sees('六角法兰面螺母');
+  await phone.scan(washer);
+  await phone.sees('弹簧垫圈');
+  await phone.tap('扫描完毕(3)');
+
+  await phone.sees('数量 4.00');
+  await phone.sees('2.15');
+  await phone.scrollTo('弹簧垫圈');
+});
+
+flow("codes from the terminal's scanner go into the order, however slow the server is", async ({ phone }) => {
+  await phone.start({ open, vendor: 'alps' });
+  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.trouble({ delay: 400 });
+  for (const code of [bolt, nut, unknown, nut, washer]) await phone.scan(code);
+  await phone.isTold('没有登记的条码');
+  await phone.sees('数量 4.00');
+  await phone.sees('1.85');
+  await phone.scrollTo('弹簧垫圈');
+});
