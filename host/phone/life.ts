@@ -6,15 +6,19 @@ import { firstPage, homePage, language, root } from './settings.ts';
 import { forget, store, stored } from './store.ts';
 import { closeView, openView, topView, views } from './web-views.ts';
 
+async function logIn(): Promise<void> {
+  const answer = await askErp<{ session: string }>('login', { method: 'POST' });
+  store('session', answer?.session ?? '');
+}
+
 /** Logs in and opens the client's entry page, through which the first server page comes. */
 export async function start(): Promise<void> {
   const chinese = { languageType: 'cn', languageList: '{}' };
-  const [logIn, words] = await Promise.all([
-    askErp<{ session: string }>('login', { method: 'POST' }),
+  const [words] = await Promise.all([
     language === chinese.languageType ? chinese : askErp<object>(`language?type=${language}`),
+    logIn(),
   ]);
   store('hosturl', `${root}sysa`);
-  store('session', logIn?.session ?? '');
   store('language', JSON.stringify(words ?? chinese));
   openView({ uuid: `entry${Date.now()}`, name: 'entry', address: `${location.origin}/view/brige.html` });
 }
@@ -59,11 +63,18 @@ function isHome(): boolean {
   return views.length === 2 && url.endsWith(homePage);
 }
 
-/** Ends the session. Several answers of the server may ask for it in a row. */
+let isLoggedOut = false;
+
+/**
+ * Ends the session. Several answers of the server may ask for it in a row. The pages wait under the log-in
+ * screen, so that nobody loses what they were writing.
+ */
 export async function logOut(message: string): Promise<void> {
-  if (!views.length) return;
-  while (views.length) closeView(views[0]);
+  if (isLoggedOut) return;
+  isLoggedOut = true;
   forget('session');
   await ask(LogIn, { message }).catch(() => {});
-  await start();
+  await logIn();
+  isLoggedOut = false;
+  if (views.length === 1) openServerPage(homePage);
 }

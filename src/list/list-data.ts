@@ -34,10 +34,9 @@ export function askForRows(
   if (number > 1 && start) return start;
   const { url, envelope } = listRequest(page, conditions, number);
   if (page.loadState === 'failed') page.loadState = 'waiting';
-  // The list shows by itself that it is loading.
-  const answer = post<ListAnswer | string | undefined>(url, envelope, { loadingAnim: 0 });
-  const asked = ask(answer, (answer) => {
+  const asked = ask(request(url, envelope), (answer) => {
     if (typeof answer !== 'object') throw new Error('No rows have come');
+    if (number === 1) start = undefined;
     takeAnswer(page, answer, number);
   });
   if (number === 1) {
@@ -49,6 +48,14 @@ export function askForRows(
     asked.then(end('there'), end('failed'));
   }
   return asked;
+}
+
+/** Posts without the marks of a command: the list shows by itself that it is loading, and taps count meanwhile. */
+function request(url: string, envelope: string): Promise<ListAnswer | string | undefined> {
+  const { lastClickTime } = window;
+  const answer = post<ListAnswer | string | undefined>(url, envelope, { loadingAnim: 0 });
+  window.lastClickTime = lastClickTime;
+  return answer;
 }
 
 type Rows = readonly (readonly unknown[])[];
