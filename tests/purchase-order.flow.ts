@@ -116,3 +116,31 @@ flow('a slow server gets an order once, a failing one again', async ({ phone }) 
   await phone.isTold('提交成功');
   expect(saves()).toBe(3);
 });
+
+flow('what is typed while the server thinks about another field stays', async ({ phone }) => {
+  await phone.start({ open: `${form}?ord=296` });
+  await phone.trouble({ delay: 1500 });
+  await phone.tap('币种');
+  await phone.tap('美元');
+  await phone.page.getByLabel('备注').first().fill('急用');
+  await phone.card('五层瓦楞纸箱').getByLabel('数量').fill('30');
+  await phone.sees('7.1256');
+  await phone.sees('34098.90');
+  expect(await phone.page.getByLabel('备注').first().inputValue()).toBe('急用');
+});
+
+flow('an order of a thousand lines is changed at its end and sent to several managers', async ({ phone }) => {
+  await phone.start({ open: `${form}?lines=1000` });
+  await phone.scrollTo('采购明细');
+  await phone.window.keyboard.press('End');
+  await phone.page.getByRole('article').last().getByLabel('数量').fill('7');
+  await phone.tap('去结算');
+  await phone.tap('确定');
+  await phone.tap('审批人');
+  await phone.tap('李丽华（总经办）');
+  await phone.tap('提交审批');
+  await phone.tap('钱志远（仓储部）');
+  await phone.tap('王子墨（生产部）');
+  await phone.tap('确认');
+  await phone.isTold('提交成功');
+});

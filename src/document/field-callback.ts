@@ -3,7 +3,14 @@ import { clone } from '@/shell/clone';
 import { clientFormula } from '@/shell/commands';
 import { latest } from '@/shell/latest';
 import { readCall, readLiteral } from '@/shell/literals';
-import type { CallbackRecord, Field, FieldLayout, Group, PageDocument } from '@/shell/page-document';
+import type {
+  CallbackRecord,
+  Field,
+  FieldCallback,
+  FieldLayout,
+  Group,
+  PageDocument,
+} from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -33,10 +40,12 @@ declare global {
 
 const CLIENT = 'client:';
 
+/** What a change of a field raises; servers give a record or a list of them, of which the first counts. */
+export const fieldCallback = ({ callback }: Field): FieldCallback | undefined =>
+  Array.isArray(callback) ? callback[0] : callback;
+
 /** The event that a change of a field raises. */
-export function eventName({ callback }: Field): string | undefined {
-  return (Array.isArray(callback) ? callback[0] : callback)?.procname;
-}
+export const eventName = (field: Field): string | undefined => fieldCallback(field)?.procname;
 
 /** Runs a "client:" event: one call of a registered formula, with literal arguments. Anything else does nothing. */
 export function runClientFormula(event: string): void {

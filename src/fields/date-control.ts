@@ -1,5 +1,6 @@
 /** The date fields: one date, a time or a month, and a range of dates. */
 import { isSet } from '@/document/values';
+import { fieldCallback } from '@/document/field-callback';
 import { t } from '@/shell/language';
 import { dateFormat, type DateRecord, pickDate, timeOf } from './date-picker';
 import { FieldControl, isBlank } from './field-control';
@@ -71,10 +72,11 @@ export class DateControl extends FieldControl<DateRecord> {
 
   take(date: string): void {
     const { datas, place } = this;
-    const { dbname, callback } = datas;
+    const { dbname } = datas;
+    const callback = fieldCallback(datas);
     datas.value = date;
     if (this.isBirth) window.updateFieldByKeys({ age: new Date().getFullYear() - parseInt(date, 10) });
-    const choice = { dbname, n: dbname, v: date, ...(callback && { callback: [callback].flat()[0] }) };
+    const choice = { dbname, n: dbname, v: date, ...(callback && { callback }) };
     this.emit('applytimecallback', choice);
     this.emit('inputtextchange', datas, place.index);
   }

@@ -1,5 +1,6 @@
 /** What a link field does with the answer of its picker: what it takes of each kind, and what it tells the page. */
 import { cellContent } from '@/document/cells';
+import { eventName, fieldCallback } from '@/document/field-callback';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { writeCell } from './card-row';
@@ -49,8 +50,6 @@ const firstOf = (row: Row, names: string[], member: 'text' | 'value') =>
 const isOrderOfRequisition = ({ dbname }: Field) =>
   dbname === 'PoTitle' && Boolean(window.newApp?.qvml?.url?.includes('MobileOrdersAdd.ashx'));
 
-const eventOf = ({ callback }: Field) => [callback].flat()[0];
-
 function takeSeveral(field: LinkControl, names: unknown[], ids: unknown[]): void {
   field.take(names.join(','), ids.join(','));
   field.datas.defvalue = field.datas.value;
@@ -65,7 +64,7 @@ const handlers: {
   radioCb(field, answer) {
     const { datas, position } = field;
     field.take(answer.text, answer.value);
-    const callback = eventOf(datas);
+    const callback = fieldCallback(datas);
     Object.assign(answer, {
       dbname: datas.dbname,
       v: answer.value,
@@ -79,7 +78,7 @@ const handlers: {
   checkCb(field, { selectDataName, selectDataId }) {
     takeSeveral(field, selectDataName, selectDataId);
     const { datas, position } = field;
-    if (!eventOf(datas)?.procname) return;
+    if (!eventName(datas)) return;
     datas.position = position;
     field.emit('gongxucallback', datas);
   },

@@ -1,5 +1,6 @@
 /** The link field: its value is picked on a page that the server names. */
 import { cellContent, isEncoded } from '@/document/cells';
+import { fieldCallback } from '@/document/field-callback';
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -220,7 +221,7 @@ export class LinkControl extends ChosenControl<LinkRecord> {
   takeScan(item: ScannedItem): void {
     super.takeScan(item);
     const { datas } = this;
-    if (this.isForPurchase && [datas.callback].flat()[0]) this.emit('listcallback', datas);
+    if (this.isForPurchase && fieldCallback(datas)) this.emit('listcallback', datas);
   }
 
   // Checks

@@ -1,6 +1,7 @@
 /** The single-choice field: its value is one of a list of options. */
 import { watch } from 'vue';
 import { cellContent, decodeCell, isEncoded } from '@/document/cells';
+import { fieldCallback } from '@/document/field-callback';
 import { isInHiddenGroup } from '@/document/field-checks';
 import { isEmpty, isSet } from '@/document/values';
 import { clone } from '@/shell/clone';
@@ -222,7 +223,7 @@ export class SelectControl extends ChosenControl {
   private tell(option: FieldOption): void {
     const { datas } = this;
     const { index, position } = this.place;
-    const [callback] = [datas.callback].flat();
+    const callback = fieldCallback(datas);
     if (callback?.procname === 'OnCateidCallBack') this.emit('gongxucallback', datas);
     else if (callback) {
       this.emit('applytypecallback', Object.assign(option, { callback, dbname: datas.dbname }));

@@ -17,6 +17,7 @@ const panelOf = (answer: PageDocument | null) => (answer?.body.panel ?? {}) as P
 const choiceIn = ({ groups }: Panel): Field => groups?.[0]?.fields?.[0] ?? {};
 
 export function showPanel(page: ListPage, answer: PageDocument): void {
+  page.approveData = answer;
   const panel = panelOf(answer);
   page.layerData = { ...choiceIn(panel), isRadio: true, title: panel.caption };
   page.showSpLayer = true;

@@ -43,29 +43,27 @@ async function post(page: ListPage, button: CardItem): Promise<void> {
   if (isBusy()) return;
   const listData = window.msgData ?? page.upPageParams.listData;
   const values = listData === undefined ? null : { listData };
-  await runCommand(pageCommand(page, button.url, { values }), buttonSteps(page, button));
+  await runCommand(pageCommand(page, button.url, { values }), buttonSteps(page));
 }
 
 /** The record was changed elsewhere: the answer only says so, and refreshes. */
 const refreshes: ReplyStep = ({ script, document: { scripttext = '' } }) => {
-  const notice = [script, scripttext].find((text) => text.includes('app.RefreshPage('));
-  const toast = scripttext.includes('ui.showToast') ? scripttext : undefined;
-  if (!notice && !toast) return undefined;
-  runScript(notice ?? toast);
+  const told = /app\.RefreshPage\(|ui\.showToast/.test(scripttext) ? scripttext : undefined;
+  const notice = script.includes('app.RefreshPage(') ? script : told;
+  if (!notice) return undefined;
+  runScript(notice);
   return 'ends';
 };
 
 const opensPanel =
-  (page: ListPage, button?: CardItem): ReplyStep =>
+  (page: ListPage): ReplyStep =>
   ({ answer, document: { body } }) => {
     if (body?.model !== 'panel' || typeof answer !== 'object') return undefined;
-    page.approveData = answer;
-    if (button) page.commitData = button;
     page.panelCallback(answer);
     return 'ends';
   };
 
-const buttonSteps = (page: ListPage, button: CardItem): ReplyStep[] => [
+const buttonSteps = (page: ListPage): ReplyStep[] => [
   nothingCame,
   refreshes,
   async ({ message, document: { body } }) => {
@@ -75,7 +73,7 @@ const buttonSteps = (page: ListPage, button: CardItem): ReplyStep[] => [
     return 'ends';
   },
   tells,
-  opensPanel(page, button),
+  opensPanel(page),
   opensPage,
 ];
 

@@ -35,7 +35,7 @@ export function askForRows(
   const { url, envelope } = listRequest(page, conditions, number);
   if (page.loadState === 'failed') page.loadState = 'waiting';
   const asked = ask(request(url, envelope), (answer) => {
-    if (typeof answer !== 'object') throw new Error('No rows have come');
+    if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
     if (number === 1) start = undefined;
     takeAnswer(page, answer, number);
   });

@@ -151,7 +151,6 @@ export class ListPage implements PageRoot {
   layerData: ApproverRecord = {};
   showSpLayer = false;
   approveData: PageDocument | null = null;
-  commitData: CardItem | null = null;
   delateDetailsItem: PendingFolder = { item: {}, index: 0 };
   showUnitList = false;
   productUnitData: UnitItem | null = null;

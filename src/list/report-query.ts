@@ -38,11 +38,12 @@ export const reportQuery: QueryProfile = {
     page.report.title === t('选择盘点产品')
       ? [...queryOf(url)].map(([n, v]) => ({ n, v, t: '' }))
       : [{ n: 'SearchMode', v: String(page.SearchMode), t: '' }],
-  more: ({ upPageParams, NotExis, idProductClass }) => [
-    ...Object.entries(upPageParams).filter(([name]) => !formValues.includes(name)),
-    ...(NotExis ? [['NotExis', NotExis] as [string, unknown]] : []),
-    ...(idProductClass ? [['quickcpfl', idProductClass] as [string, unknown]] : []),
-  ],
+  more({ upPageParams, NotExis, idProductClass }) {
+    const values = Object.entries(upPageParams).filter(([name]) => !formValues.includes(name));
+    if (NotExis) values.push(['NotExis', NotExis]);
+    if (idProductClass) values.push(['quickcpfl', idProductClass]);
+    return values;
+  },
 };
 
 /** What the form that opened the page knows about itself. */

@@ -60,3 +60,11 @@ test('a page starts once, after its private script, even when that fails to load
   await window.___plusReady();
   expect(steps).toEqual(['init', 'load']);
 });
+
+test('a page a folder deeper finds its private script from there', () => {
+  document.documentElement.dataset.root = '../../';
+  openFakePage({ url: 'http://h/sysn/view/deep.ashx' });
+  void window.loadPageScript();
+  expect(document.head.lastElementChild?.getAttribute('src')).toBe('../../assets/js/view/deep.js');
+  delete document.documentElement.dataset.root;
+});

@@ -81,9 +81,14 @@ export class Phone {
     return this.page.getByRole('article').filter({ hasText: text }).first();
   }
 
+  /** The first place where the page in front shows a text. */
+  private text(text: string | RegExp, options?: { exact: boolean }): Locator {
+    return this.page.getByText(text, options).filter({ visible: true }).first();
+  }
+
   /** Waits until the page in front shows a text. */
   async sees(text: string | RegExp): Promise<void> {
-    await this.page.getByText(text).filter({ visible: true }).first().waitFor();
+    await this.text(text).waitFor();
   }
 
   /** Waits until the page in front tells something for a moment. */
@@ -93,7 +98,7 @@ export class Phone {
 
   /** Taps what carries the text, as soon as the page takes taps again after the last one and its notice. */
   async tap(target: string | Locator): Promise<void> {
-    const element = typeof target === 'string' ? this.page.getByText(target, { exact: true }).first() : target;
+    const element = typeof target === 'string' ? this.text(target, { exact: true }) : target;
     await element.evaluate(async () => {
       while (window.isFinishCallbak?.() || document.querySelector('.toast-box.shown')) {
         await new Promise(requestAnimationFrame);
@@ -125,7 +130,7 @@ export class Phone {
 
   /** Scrolls down until a text comes into sight. */
   async scrollTo(text: string): Promise<void> {
-    const target = this.page.getByText(text).filter({ visible: true }).first();
+    const target = this.text(text);
     await this.display.hover({ force: true });
     while (!(await target.isVisible())) {
       await this.window.mouse.wheel(0, 600);
