@@ -50,13 +50,15 @@ const loggedOut: Reply = { body: { header: { status: 2, message: '登录已失�
 export function createErp(): (request: IncomingMessage, response: ServerResponse) => void {
   const company = createCompany();
   const sessions = new Map<string, Session>();
+  // Everyone who logs in is the same employee, who goes on with what was open before.
+  const forms: Session['forms'] = new Map();
   const faults = new FaultSwitch();
 
   /** Services for the phone and for tests; an ERP server has none of these. */
   const services: Record<string, (body: string, query: URLSearchParams) => Reply> = {
     'POST login': () => {
       const id = randomUUID();
-      sessions.set(id, { id, forms: new Map(), questions: new Map() });
+      sessions.set(id, { id, forms, questions: new Map() });
       return { body: { session: id } };
     },
     'GET language': (_, query) => ({ body: language(query.get('type') ?? 'cn') }),

@@ -26,8 +26,12 @@ function side(script) {
   });
 }
 
-const passed = await Promise.all(['types', 'lint', 'unit', 'build'].map(side));
-if (passed.includes(false)) process.exit(1);
+const checks = ['types', 'lint', 'unit', 'build'];
+const passed = await Promise.all(checks.map(side));
+if (passed.includes(false)) {
+  console.error(`\nFailed: ${checks.filter((_, index) => !passed[index]).join(', ')}`);
+  process.exit(1);
+}
 
 if (!browser) {
   console.error(

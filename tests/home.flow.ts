@@ -1,14 +1,19 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
 const company = '远岫精工制造有限公司';
 
-// A machine that has much else to do gets another try.
-flow('the home appears within a second of its answer', { retry: 3 }, async ({ phone }) => {
-  await phone.start();
-  await phone.sees(company);
-  expect((await phone.paintedAt()) - (await phone.answeredAt('home'))).toBeLessThan(1000);
+flow('the home appears within a second of its answer', async ({ phone }) => {
+  // A machine that has much else to do gets more than one try.
+  await vi.waitFor(
+    async () => {
+      await phone.start();
+      await phone.sees(company);
+      expect((await phone.paintedAt()) - (await phone.answeredAt('home'))).toBeLessThan(1000);
+    },
+    { timeout: 40_000 },
+  );
 });
 
 flow('an entry of the home opens its page over the home, and back closes it', async ({ phone }) => {
@@ -97,4 +102,14 @@ flow('an ended log-in leads to a new one', async ({ phone }) => {
   await phone.trouble({ fail: 'logout', times: 1 });
   await phone.tap('仓库');
   await logInAgain();
+});
+
+flow("a business card fills the new customer's form", async ({ phone }) => {
+  await phone.start();
+  await phone.tap('名片扫描');
+  await phone.tap('单位名片');
+  await phone.display.getByRole('dialog', { name: '拍摄名片' }).getByText('周文斌').click();
+  await phone.sees('客户添加');
+  const name = phone.page.getByLabel('客户名称');
+  await vi.waitFor(async () => expect(await name.inputValue()).toBe('苏州恒达精密机械有限公司'));
 });

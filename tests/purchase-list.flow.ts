@@ -32,3 +32,13 @@ flow('rows that did not come can be asked for again', async ({ phone }) => {
   await phone.tap('重试');
   await phone.sees('共300条');
 });
+
+flow('an order that is approved on its card leaves the list of those that wait', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/store/caigou/CaiGouList.ashx?state=待审批' });
+  await phone.tap(phone.card('工具生产采购').getByText('审批', { exact: true }));
+  await phone.tap('同意');
+  await phone.tap('确认');
+  await phone.isTold('审批成功');
+  await phone.sees('共17条');
+  expect(await phone.card('工具生产采购').count()).toBe(0);
+});

@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
@@ -117,6 +118,18 @@ flow('a slow server gets an order once, a failing one again', async ({ phone }) 
   expect(saves()).toBe(3);
 });
 
+flow('an ended log-in interrupts an order, and loses nothing of it', async ({ phone }) => {
+  await phone.start({ open: `${form}?ord=296` });
+  await phone.card('五层瓦楞纸箱').getByLabel('数量').fill('30');
+  await phone.trouble({ fail: 'logout', times: 1 });
+  await phone.tap('去结算');
+  await phone.display.getByText('登录已失效，请重新登录').waitFor();
+  await phone.display.getByText('重新登录', { exact: true }).click();
+  await phone.tap('去结算');
+  await phone.sees('采购结算');
+  await phone.sees('34098.90');
+});
+
 flow('what is typed while the server thinks about another field stays', async ({ phone }) => {
   await phone.start({ open: `${form}?ord=296` });
   await phone.trouble({ delay: 1500 });
@@ -124,16 +137,15 @@ flow('what is typed while the server thinks about another field stays', async ({
   await phone.tap('美元');
   await phone.page.getByLabel('备注').first().fill('急用');
   await phone.card('五层瓦楞纸箱').getByLabel('数量').fill('30');
-  await phone.sees('7.1256');
+  await phone.sees('356.28');
   await phone.sees('34098.90');
   expect(await phone.page.getByLabel('备注').first().inputValue()).toBe('急用');
 });
 
 flow('an order of a thousand lines is changed at its end and sent to several managers', async ({ phone }) => {
   await phone.start({ open: `${form}?lines=1000` });
-  await phone.scrollTo('采购明细');
-  await phone.window.keyboard.press('End');
-  await phone.page.getByRole('article').last().getByLabel('数量').fill('7');
+  await phone.scrollToEnd();
+  await phone.page.getByRole('article').last().getByLabel('数量').fill('77');
   await phone.tap('去结算');
   await phone.tap('确定');
   await phone.tap('审批人');
@@ -143,4 +155,10 @@ flow('an order of a thousand lines is changed at its end and sent to several man
   await phone.tap('王子墨（生产部）');
   await phone.tap('确认');
   await phone.isTold('提交成功');
+
+  const quantities = readList(
+    String(phone.posted.findLast(({ values }) => values.reviewers)!.values.caigoulist),
+  );
+  expect(quantities).toHaveLength(1000);
+  expect(quantities.findIndex(({ num1 }) => Number(num1) === 77)).toBe(999);
 });

@@ -34,7 +34,7 @@ flow("codes from the terminal's scanner go into the order, however slow the serv
   await phone.start({ open, vendor: 'alps' });
   await phone.window.getByText('扫描头已就绪').waitFor();
   await phone.trouble({ delay: 400 });
-  for (const code of [bolt, nut, unknown, nut, washer]) await phone.scan(code);
+  for (const code of [bolt, nut, nut, washer, unknown]) await phone.scan(code);
   await phone.isTold('没有登记的条码');
   await phone.sees('数量 4.00');
   await phone.sees('1.85');

@@ -194,7 +194,7 @@ test('cards write into the rows that they show, and into no other list', () => {
   expect(lines(later.get('other') as string)).toEqual(['id|num1', '8|80']);
 });
 
-test('in edit mode only ticked cards are posted, and the rows stay as they are', () => {
+test('in edit mode only ticked cards are posted, while all keep what was typed', () => {
   const list = listOf(
     ['id', 'num1'],
     [
@@ -211,7 +211,7 @@ test('in edit mode only ticked cards are posted, and the rows stay as they are',
   expect(Bill.GetLvwData(list)).toBeUndefined();
   cards[0]!.isChecked = cards[2]!.isChecked = true;
   expect(lines(Bill.GetLvwData(list))).toEqual(['id|num1', '1|50', '3|7.00']);
-  expect(list.rows.map((row) => row[1])).toEqual([5, 6, 7]);
+  expect(list.rows.map((row) => row[1])).toEqual([50, 60, 7]);
   expect(lines(Bill.GetLvwData(listOf(['id'], [[9]], { id: 'other' })))).toEqual(['id', '9']);
 });
 
@@ -275,7 +275,13 @@ test('reports the values of a form', () => {
         fields: [
           { dbname: 'company', value: 3, text: '远达贸易', uitype: 'linkbox' },
           { dbname: 'dates', drformat: 'range' },
-          { uitype: 'htmlfield', children: [{ dbname: 'cateid', value: null, uitype: 'source' }] },
+          {
+            uitype: 'htmlfield',
+            children: [
+              { dbname: 'cateid', value: null, uitype: 'source' },
+              { dbname: 'term', drformat: 'range' },
+            ],
+          },
           listField(listOf([], [])),
         ],
       },

@@ -153,11 +153,11 @@ export const billValueMembers = {
 export function getPostDatas(callback: ReportValue, method: string): void {
   if (method !== 'post') return;
   const leavesOutRanges = windowDocument()?.header.version === 'net';
+  const isReported = (field: Field) => !isListView(field) && !(leavesOutRanges && field.drformat === 'range');
   const fields = (window.newApp?.bill?.groups ?? []).flatMap((group) => group.fields ?? []);
-  for (const field of fields) {
-    if (isListView(field) || (leavesOutRanges && field.drformat === 'range')) continue;
+  for (const field of fields.filter(isReported)) {
     if (field.uitype === 'htmlfield') {
-      for (const { dbname, value, text, uitype } of field.children ?? []) {
+      for (const { dbname, value, text, uitype } of (field.children ?? []).filter(isReported)) {
         callback(dbname, value ?? '', text ?? '', uitype);
       }
     } else callback(field.dbname, field.value, field.text ?? '', field.uitype);

@@ -88,10 +88,8 @@ function cardWriter(page: PageRoot, { headers = [], showmaps }: ListView) {
   };
 }
 
-/** What a ticked card posts; one without anything to edit posts what it shows. */
-function tickedFields({ details, infos: { pName, pInfos = [], pNum } }: DetailCard): CardField[] {
-  return details.length ? details : [pName, ...pInfos, pNum].filter(Boolean);
-}
+const shownFields = ({ infos: { pName, pInfos = [], pNum } }: DetailCard): CardField[] =>
+  [pName, ...pInfos, pNum].filter(Boolean);
 
 /**
  * The text in which a page posts one of its list views. Cards first write their values into the rows that they
@@ -107,20 +105,21 @@ export function listTextToPost(reactivePage: PageRoot, reactiveList: ListView): 
   const isOwn = isScanList(page, list) || isMainList(page, list);
   const places = placesOf(cards, rows, isOwn);
   const write = cardWriter(page, list);
-
-  if (postsOnlyTicked(page, list) && (isOwn || places.size)) {
-    const ticked = cards.filter((card) => card.isChecked);
-    if (!ticked.length) return undefined;
-    const posted = ticked.filter((card) => places.has(card));
-    return listViewText(
-      list,
-      posted.map((card) => {
-        const row = [...rows[places.get(card)!]!];
-        write(tickedFields(card), row);
-        return row;
-      }),
-    );
-  }
   places.forEach((place, card) => write(card.details, rows[place]!));
-  return listViewText(list, rows);
+  if (!postsOnlyTicked(page, list) || !(isOwn || places.size)) return listViewText(list, rows);
+
+  const ticked = cards.filter((card) => card.isChecked);
+  if (!ticked.length) return undefined;
+  const posted = ticked.filter((card) => places.has(card));
+  return listViewText(
+    list,
+    posted.map((card) => {
+      const row = rows[places.get(card)!]!;
+      if (card.details.length) return row;
+      // A card without anything to edit posts what it shows.
+      const shown = [...row];
+      write(shownFields(card), shown);
+      return shown;
+    }),
+  );
 }

@@ -21,7 +21,7 @@ beforeEach(() => {
     ['2', 'B', 'b1', 'kg'],
     ['3', 'C', 'c1', 'kg'],
   ];
-  const listview = { headers: columns.map((dbname) => ({ dbname })), rows };
+  const listview = { headers: columns.map((dbname) => ({ dbname })), rows, showmaps: [1, 2] };
   const field = { dbname: 'lines', uitype: 'listview', listview };
   const base = {
     fields: [
@@ -53,6 +53,7 @@ const change = (position: number) =>
 
 it('posts the row whose cell changed', async () => {
   posted.mockResolvedValue(answer());
+  page().detailList![1]!.details[1]!.value = 'typed';
   change(1);
   await settled();
   const [url, body] = posted.mock.lastCall!;
@@ -67,7 +68,7 @@ it('posts the row whose cell changed', async () => {
     ['__cellindex', 1],
     ['__coldbname', 'ck'],
     ['__lvwheaders', '[{dbname:"id"},{dbname:"ck"},{dbname:"InPosition"},{dbname:"unit"}]'],
-    ['__currrowdata', '["2","B","b1","kg"]'],
+    ['__currrowdata', '["2","B","typed","kg"]'],
     ['title', '5'],
     ['cate', '张三'],
   ]);

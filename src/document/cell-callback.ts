@@ -1,7 +1,7 @@
 /** Asks the server what a choice on a detail card changes in the same row, and writes the answer into the row. */
 import { latest } from '@/shell/latest';
 import { stored } from '@/shell/native';
-import type { CallbackRecord, Field } from '@/shell/page-document';
+import type { CallbackRecord, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { DetailRows } from './detail-rows';
@@ -30,6 +30,7 @@ export function mxFeildChangeCallback(cell: Field, position: number): void {
   const { field, list } = rows;
   const place = rows.place(card);
   if (!list || place < 0) return;
+  rows.writeCards();
 
   const datas: [string, unknown][] = [
     ['__sys_msgid', ''],
@@ -43,21 +44,16 @@ export function mxFeildChangeCallback(cell: Field, position: number): void {
     ['__currrowdata', app.GetJSON(Bill.lvwGetBackRowData(list, place))],
   ];
   for (const { dbname, value, text } of page.bill?.groups?.[0]?.fields ?? []) {
-    datas.push([dbname ?? '', isEmpty(value) ? text : String(value)]);
+    datas.push([dbname ?? '', isEmpty(value) ? (text ?? '') : String(value)]);
   }
   const request = { session: stored('session'), datas: datas.map(([id, val]) => ({ id, val })) };
   const key = rowKey(rows.rows[place]!);
-  // The user has been told of a failure by then.
-  const answer = post(windowDocument()?.url ?? '', request).catch(() => undefined);
-  void ask(
-    answer,
-    (answer) => {
-      const { newdatas, scripttext } = answer?.body?.callback ?? {};
-      const position = new DetailRows(page).position(key);
-      if (newdatas?.length && position >= 0) window.updateMxCallData(newdatas, scripttext, position);
-    },
-    `${key} ${cell.dbname}`,
-  );
+  const take = (answer: PageDocument | undefined) => {
+    const { newdatas, scripttext } = answer?.body?.callback ?? {};
+    const position = new DetailRows(page).position(key);
+    if (newdatas?.length && position >= 0) window.updateMxCallData(newdatas, scripttext, position);
+  };
+  ask(post(windowDocument()?.url ?? '', request), take, `${key} ${cell.dbname}`).catch(console.warn);
 }
 
 export function updateMxCallData(values: NewValues, _script: string | undefined, position: number): void {

@@ -29,26 +29,13 @@ export interface CellContent extends Pick<EncodedCell, 'links' | 'source' | 'fil
 export const isEncoded = (cell: unknown): cell is string =>
   typeof cell === 'string' && cell.startsWith(ENCODED);
 
-/** Member names without quotes, in the places of names. */
-const BARE_NAMES = /([{,]\s*)([A-Za-z_$][\w$]*)\s*:/g;
-
-function readRecord(text: string): unknown {
-  try {
-    // The platform's reader is many times faster than the tolerant one, and long lists hold thousands of these.
-    // Where the pattern hits inside a text, no JSON is left.
-    return JSON.parse(text.replace(BARE_NAMES, '$1"$2":'));
-  } catch {
-    return readLiteral(text);
-  }
-}
-
 /** What encoded cells post. Most changes of a form post its whole list again, and few of its cells change. */
 const postedValues = new Map<string, string>();
 const REMEMBERED = 20000;
 
 /** Reads an encoded cell; fails when it doesn't hold a record. */
 export function decodeCell(cell: string): EncodedCell {
-  const record = readRecord(cell.slice(ENCODED.length)) as EncodedCell | null;
+  const record = readLiteral(cell.slice(ENCODED.length)) as EncodedCell | null;
   if (record === null || typeof record !== 'object' || Array.isArray(record)) {
     throw new SyntaxError('An encoded cell holds no record');
   }

@@ -4,6 +4,8 @@ import { openFakePage } from '@/shell/fake-page';
 import { runServerScript } from '@/shell/server-script';
 import type { DetailCard } from './detail-rows';
 import { installDocumentHelpers } from './document';
+import { fakeCard } from './fake-card';
+import { hintOf } from './hints';
 
 const send = vi.fn();
 
@@ -14,21 +16,22 @@ beforeEach(() => {
   app.sendMessage = send;
 });
 
-const card = (row: number) => ({
-  details: [{ dbname: 'ck', eventMsgName: `ck_${row}` }, { dbname: 'ph' }],
-  infos: { pNum: { dbname: 'num1', eventMsgName: `num1_${row}` } },
-});
+const card = () =>
+  fakeCard({ ck: '', ph: '' }, { infos: { pName: {}, pInfos: [], pNum: { dbname: 'num1' } } });
+const hints = ({ details, infos }: DetailCard) => [...details, infos.pNum].map(hintOf);
 
 it('puts verification texts under the cells of the named rows', () => {
-  window.newApp = { detailList: [card(0), card(1)] as unknown as DetailCard[] };
+  const cards = [card(), card()];
+  window.newApp = { detailList: cards };
   runServerScript('window.ListView.SVR_ShowCellsVerifyInfo("list", "0,1", "ck", "请选择|@@|库存不足")');
   runServerScript('ListView.SVR_ShowCellsVerifyInfoAndScroll("list", "1", "num1", "过多")');
   runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "3", "ck", "x")');
-  expect(send.mock.calls).toEqual([
-    ['ck_0', '请选择'],
-    ['ck_1', '库存不足'],
-    ['num1_1', '过多'],
+  expect(cards.map(hints)).toEqual([
+    ['请选择', '', ''],
+    ['库存不足', '', '过多'],
   ]);
+  runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "0", "ck", "")');
+  expect(hints(cards[0]!)).toEqual(['', '', '']);
 });
 
 it('shows verification texts as toasts on pages without the document helpers', () => {

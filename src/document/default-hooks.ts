@@ -6,6 +6,7 @@ import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow } from '@/shell/surface';
+import { setHint } from './hints';
 
 /** Rows that a server script hands to a page, which matches the columns by name. */
 export interface RowSet {
@@ -47,8 +48,7 @@ const showVerifyInfo: ShowVerifyInfo = (_list, placeText, column, text = '') => 
     const card = window.newApp?.detailList?.[Number(place)];
     if (!card) continue;
     for (const cell of [...card.details, card.infos.pNum]) {
-      if (cell?.dbname !== column || !cell.eventMsgName) continue;
-      app.sendMessage(cell.eventMsgName, texts[places.indexOf(place)]);
+      if (cell?.dbname === column) setHint(cell, texts[places.indexOf(place)] ?? '');
     }
   }
 };

@@ -90,7 +90,9 @@ const steps: Record<string, Step> = {
     if (!model.length) return;
     const [from, to] = [roll(model.length), roll(model.length)];
     const details = new DetailRows(page);
-    details.move(rowKey(details.rows[from]!), to);
+    const rows = [...details.rows];
+    rows.splice(to, 0, ...rows.splice(from, 1));
+    details.replaceAll(rows);
     model.splice(to, 0, ...model.splice(from, 1));
   },
   'a script sorts the rows alone'(page, model) {

@@ -243,6 +243,11 @@ export class DetailRows {
     return true;
   }
 
+  /** Values that were typed on cards go into their rows, as they do whenever the list is posted. */
+  writeCards(): void {
+    if (this.list) Bill.GetLvwData(this.list);
+  }
+
   /** Adds rows at the end and gives their keys, for the cards that will show them. */
   append(rows: readonly Cell[][]): string[] {
     const { list } = this;
@@ -283,23 +288,6 @@ export class DetailRows {
       if (card.index) card.index -= leaving.filter((place) => place < card.index).length;
     }
     this.page.detailList = left;
-  }
-
-  /** Moves a row to another place; the cards follow the order of the rows. */
-  move(row: RowName, to: number): void {
-    const from = this.place(row);
-    const { list } = this;
-    if (from < 0 || !list) return;
-    const rows = toRaw(this.rows);
-    const cards = this.cards();
-    const places = placesOf(cards, rows);
-    const moved = [...rows];
-    moved.splice(to, 0, ...moved.splice(from, 1));
-    const ranks = new Map(moved.map((row, place) => [row, place]));
-    const rank = (card: DetailCard) => ranks.get(rows[places.get(card) ?? -1]!) ?? rows.length;
-    cards.sort((one, other) => rank(one) - rank(other));
-    list.rows = moved;
-    this.page.detailList = cards;
   }
 
   /**

@@ -190,6 +190,10 @@ describe('a field callback', () => {
     );
     Bill.doFieldCallBack('Change');
     Bill.doFieldCallBack('Change');
+    // A request that is refused takes nothing away from those before it.
+    vi.spyOn(console, 'warn').mockReturnValue();
+    posted.mockRejectedValueOnce('busy');
+    Bill.doFieldCallBack('Change');
     answers[1]!('newer');
     answers[0]!('older');
     await settled();
@@ -198,6 +202,7 @@ describe('a field callback', () => {
 
   it('changes nothing when the request fails', async () => {
     const form = openBill([{ fields: [{ dbname: 'a' }] }]);
+    vi.spyOn(console, 'warn').mockReturnValue();
     posted.mockRejectedValue('refused');
     Bill.doFieldCallBack('Change');
     await settled();

@@ -78,9 +78,7 @@ export function doFieldCallBack(event: string): void {
   let url = currentWindow()?.url ?? '';
   if (!isCurrent) url += `${url.indexOf('?') > 0 ? '&' : '?'}__msgid=sysfieldcallback`;
   const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
-  // The user has been told of a failure by then.
-  const answer = post(url, envelope).catch(() => undefined);
-  void ask(answer, (answer) => answer && takeAnswer(event, answer), event);
+  ask(post(url, envelope), (answer) => answer && takeAnswer(event, answer), event).catch(console.warn);
 }
 
 function takeAnswer(event: string, answer: PageDocument): void {

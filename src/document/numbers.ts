@@ -62,6 +62,9 @@ export function decimalText(value: number): string {
   return text.includes('e') ? new Big(text).toFixed() : text;
 }
 
+/** A result without the noise of binary fractions in its last digits: 0.30000000000000004 is 0.3. */
+export const withoutNoise = (value: number): number => Number(value.toPrecision(15));
+
 /**
  * The number with exactly `places` decimals, nearest to its exact binary value, halves away from zero: 1.125
  * gives 1.13, but 1.005, which is stored just below the half, gives 1.00.

@@ -4,6 +4,8 @@
  */
 import { toRaw } from 'vue';
 import type { CallbackRecord, Field, Group, ToolButton } from '@/shell/page-document';
+import { DetailRows } from './detail-rows';
+import { readNumber } from './numbers';
 
 /** The bar at the foot of a bill page. */
 export interface BottomTools {
@@ -41,7 +43,7 @@ declare global {
   }
 }
 
-const numberOf = (value: unknown) => Number(value) || 0;
+const numberOf = (value: Field['value']) => readNumber(value) || 0;
 
 const childrenOf = (fields: Field[] = []) => fields.flatMap(({ children }) => children ?? []);
 
@@ -86,6 +88,7 @@ export const salesFunctions = {
   yhUpdateMoney() {
     const page = window.newApp;
     if (!page?.bottomTools) return;
+    new DetailRows(page).writeCards();
     window.dealListview?.(page, page.bill?.groups ?? []);
     const [kind, amount, rate] = childrenOf(discounts().slice(0, 1));
     if (!kind) return;

@@ -4,7 +4,7 @@
  */
 import { reactive, toRaw } from 'vue';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
-import { fixedDecimals, leadingNumber } from '@/document/numbers';
+import { fixedDecimals, leadingNumber, withoutNoise } from '@/document/numbers';
 import { rowKey } from '@/document/row-key';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
@@ -12,7 +12,7 @@ import { windowDocument } from '@/shell/surface';
 import { CardColumn, plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 import { rawCards } from './page-cards';
-import { isSame, Sum, withoutNoise } from './sum';
+import { isSame, Sum } from './sum';
 
 /** The list that the amount is taken from. */
 export const amountList = ({ bill }: EditorPage): ListView | undefined =>

@@ -75,7 +75,8 @@ function updateCells(page: EditorPage, script: string): void {
   const list = toRaw(field?.listview);
   if (!field || !list) return;
   page.lvwData = field;
-  writeCards(list);
+  const lines = new DetailRows(page);
+  lines.writeCards();
   const adds = script.includes(ADDS_ROWS);
   const updates = readCellUpdates(script);
   const builder = new CardBuilder(list, formOf(page));
@@ -86,7 +87,7 @@ function updateCells(page: EditorPage, script: string): void {
     show(page, builder.build(toRaw(rows)), adds);
   } else if (adds) {
     const count = list.rows.length;
-    new DetailRows(page).append([...updates.values()].map((cells) => newRow(list, cells)));
+    lines.append([...updates.values()].map((cells) => newRow(list, cells)));
     show(page, builder.build(toRaw(list.rows).slice(count), count), adds);
   } else {
     const added: Cell[][] = [];
@@ -95,13 +96,10 @@ function updateCells(page: EditorPage, script: string): void {
       if (row) setCells(list, row, cells);
       else added.push(newRow(list, cells));
     }
-    new DetailRows(page).append(added);
+    lines.append(added);
     show(page, builder.build(toRaw(list.rows)));
   }
 }
-
-/** Values that were typed on cards go into their rows, as they do whenever the list is posted. */
-export const writeCards = (list: ListView) => void Bill.GetLvwData(list);
 
 function setCells({ headers }: ListView, row: Cell[], cells: Map<string, Cell>): void {
   headers.forEach(({ dbname = '' }, place) => {

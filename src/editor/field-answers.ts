@@ -1,4 +1,5 @@
 /** A choice in a field may concern the rest of the form: the server is told, and its answer changes the form. */
+import { undoesEntries } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { runScript } from '@/frame/reply-steps';
 import { latest } from '@/shell/latest';
@@ -34,13 +35,19 @@ export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void
 
 const ask = latest();
 
-/** Posts the form with an event. An answer that a newer one of the same event has overtaken is dropped. */
+/**
+ * Posts the form with an event. An answer that a newer one of the same event has overtaken is dropped; one that would
+ * undo what the user has entered meanwhile is asked for again.
+ */
 async function tellServer(event: string, take: (answer: PageDocument) => void): Promise<void> {
   const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
+  const use = (answer: PageDocument) => {
+    if (undoesEntries(answer?.body?.callback, values)) return tellServer(event, take);
+    return answer?.body && take(answer);
+  };
   const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
-  // The user has been told of a failure by then.
-  const answer = post(windowDocument()?.url ?? '', envelope).catch(() => undefined);
-  await ask(answer, (answer) => answer?.body && take(answer), event);
+  const answer = post(windowDocument()?.url ?? '', envelope);
+  await ask(answer, use, event).catch(console.warn);
 }
 
 /** The cards come first: they are made from the answer's groups, which then become the form's. */

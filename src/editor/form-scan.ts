@@ -3,9 +3,10 @@
  * them from there. Terminals post their codes from the form itself; on phones a scan page lies over the camera.
  */
 import type { BillValues } from '@/document/bill-values';
+import { undoesEntries } from '@/document/entered-since';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { latest } from '@/shell/latest';
-import type { Field, PageDocument } from '@/shell/page-document';
+import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { receiveScans } from '@/shell/scanner';
@@ -35,12 +36,6 @@ function postRefresh(page: string | undefined, values: BillValues): Promise<Page
 
 const refreshValues = () => Bill.NetVerGetBillCBParams().set('__billbackevent', REFRESH).set('__billid', '');
 
-/** Whether the lines have changed since they were posted. */
-function hasChanged(field: Field | null | undefined, posted: BillValues): boolean {
-  const text = posted.get(field?.dbname || field?.id || '');
-  return text !== undefined && Boolean(field?.listview) && Bill.GetLvwData(field!.listview!) !== text;
-}
-
 export class FormScan {
   private readonly ask = latest();
 
@@ -69,9 +64,8 @@ export class FormScan {
     if (!page) return;
     const values = valuesNow();
     const take = (answer: PageDocument) => {
-      // The answer lacks what the user has typed since.
-      if (hasChanged(page.lvwData, values)) return this.fetchLines(valuesNow);
       const callback = answer?.body?.callback;
+      if (undoesEntries(callback, values)) return this.fetchLines(valuesNow);
       const groups = callback?.newbill?.groups;
       return groups && window.dealListview?.(page, groups, callback);
     };

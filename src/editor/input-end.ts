@@ -1,11 +1,11 @@
 /** What follows when the input of a field has ended. */
 import { calculate } from '@/document/expressions';
 import { eventName } from '@/document/field-callback';
+import { withoutNoise } from '@/document/numbers';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 import { fieldsOf } from './form-fields';
-import { withoutNoise } from './sum';
 
 declare global {
   interface Window {

@@ -17,10 +17,10 @@ export function keepState(old: readonly DetailCard[], made: readonly DetailCard[
   }
 }
 
-/** Only fields that were on the screen have a name for their hints. */
+/** Other fields have no component that could lose anything, and no hint. */
 function kept(old: CardField | undefined, made: CardField): CardField {
   const known = toRaw(old);
-  if (!known?.eventMsgName || known.dbname !== made.dbname) return made;
+  if (!(known?.eventMsgName || known?.hint) || known.dbname !== made.dbname) return made;
   const names = Object.keys(made) as (keyof CardField)[];
   return names.every((name) => saysTheSame(known[name], made[name])) ? known : made;
 }

@@ -11,7 +11,6 @@ import { stored } from '@/shell/native';
 import { mountPage } from '@/shell/page';
 import type { Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { writeCards } from './detail-cards';
 import type { EditorPage } from './editor-page';
 import { fieldsOf } from './form-fields';
 
@@ -97,7 +96,7 @@ function listenToEquipment(page: EditorPage): void {
   });
   app.addMessageEvent<Cell[]>('mesSelectProduct', (row) => {
     const rows = new DetailRows(page);
-    if (rows.list) writeCards(rows.list);
+    rows.writeCards();
     rows.append([row]);
     window.dealListview?.(page, page.bill.groups ?? []);
   });

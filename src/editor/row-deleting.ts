@@ -7,9 +7,11 @@ import { toRaw } from 'vue';
 import { type DetailCard, DetailRows, placesOf } from '@/document/detail-rows';
 import { type ReplyStep, runCommand } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
-import { cancelQuestion, type Consent, giveConsent, questionDialog } from '@/frame/second-confirmation';
+import { cancelQuestion, giveConsent, questionDialog } from '@/frame/second-confirmation';
+import { inTurn } from '@/shell/in-turn';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, ToolButton } from '@/shell/page-document';
+import type { Consent } from '@/shell/questions';
 import { currentWindow } from '@/shell/surface';
 import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
@@ -129,9 +131,9 @@ function deletePending(page: EditorPage, pending: PendingDelete): Promise<void> 
 function start(page: EditorPage, { type, item, card }: PendingDelete): Promise<void> | void {
   switch (type) {
     case 0:
-      return inTurn(() => deleteRow(page, card));
+      return afterTheOthers(async () => deleteRow(page, card));
     case 1:
-      return inTurn(() => clearRows(page, item as ToolButton));
+      return afterTheOthers(() => clearRows(page, item as ToolButton));
     case 2:
       return removeCards(page, familyOf(page, card));
     case 3:
@@ -139,11 +141,8 @@ function start(page: EditorPage, { type, item, card }: PendingDelete): Promise<v
   }
 }
 
-let lastDeletion: Promise<void> = Promise.resolve();
-
 /** Deletions wait for one another, so each finds the list as it is then, and no row is deleted twice. */
-const inTurn = (deletion: () => Promise<void> | void): Promise<void> =>
-  (lastDeletion = lastDeletion.then(deletion, deletion));
+const afterTheOthers = inTurn();
 
 function removeCards(page: EditorPage, cards: DetailCard[]): void {
   const before = toRaw(page.detailList);

@@ -10,7 +10,6 @@ import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { plainCell } from './card-columns';
-import { writeCards } from './detail-cards';
 import type { EditorPage } from './editor-page';
 import { fieldsOf } from './form-fields';
 import { liveCard } from './page-cards';
@@ -38,7 +37,7 @@ export function editRow(
   const live = liveCard(page, card);
   const place = live ? rows.place(live) : -1;
   if (!rows.list || !live || place < 0 || isBusy()) return undefined;
-  writeCards(rows.list);
+  rows.writeCards();
   const envelope = window.getParams(rowValues(page, toRaw(rows.list), live, place), 'bill', 'init');
   return runCommand({ url: addressFor(page, isPurchase), envelope, button: {} }, [
     nothingCame,

@@ -9,7 +9,7 @@ import { runScript } from '@/frame/reply-steps';
 import type { Cell } from '@/shell/page-document';
 import type { PrivateScript } from '@/shell/private-script';
 import { post, readsAsSuccess } from '@/shell/requests';
-import { windowDocument } from '@/shell/surface';
+import { currentWindow, windowDocument } from '@/shell/surface';
 import { fieldsOf } from './form-fields';
 import ScanBar from './ScanBar.vue';
 import { postCode, scanTask } from './scan-posts';
@@ -101,8 +101,7 @@ export class ScanList {
   async takeCode(code: string): Promise<void> {
     if (!code) return;
     this.pending++;
-    await postCode(scanPage(), code, { scanType: '0' });
-    this.pending--;
+    await postCode(scanPage(), code, { scanType: '0' }).finally(() => this.pending--);
   }
 
   /** Stores the quantities and goes back to the form. What the server refuses can be put right first. */
@@ -150,6 +149,8 @@ const isRefusal = (script = '') =>
 /** The private script of a scan page whose codes go into a list. */
 export function scanInto(list: ScanList): PrivateScript {
   const state = reactive(list) as ScanList;
+  // The server may have a line by then that the form doesn't know.
+  currentWindow()?.addEventListener('close', () => state.isBusy && state.refreshForm());
   return {
     hooks: { getResult: (code) => void state.takeCode(code) },
     commands: {

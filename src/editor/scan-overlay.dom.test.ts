@@ -4,6 +4,7 @@ import { type FakePage, openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { installScanOverlay, type OverlayDocument } from './scan-overlay';
+import { scanTask } from './scan-posts';
 
 let fake: FakePage;
 const getResult = vi.fn();
@@ -25,6 +26,8 @@ function open(document: OverlayDocument, bill: object = {}, store: Record<string
   window.onPageLoad!();
   return window.scanOverlay!;
 }
+
+const closings = () => fake.calls.filter((call) => JSON.stringify(call).includes('close')).length;
 
 const read = (code: string) => {
   app.sendMessage('markCb7', code);
@@ -74,15 +77,27 @@ test('a scan starts with the totals in the document', () => {
 test.each([
   ['goes to the list of assignments', false],
   ['stays with the search page', true],
-])('one code finds a work assignment, and %s', (_case, isFromSearch) => {
+])('one code finds a work assignment, and %s', async (_case, isFromSearch) => {
   open({ isFromPaigong: true, isFromSearch });
   const list = vi.fn();
   app.addMessageEvent('searchMobileWorkAssignList', list);
-  const closings = () => fake.calls.filter((call) => JSON.stringify(call).includes('close')).length;
   expect(closings()).toBe(0);
   read('A1');
   app.MessagePoll.TryRecSystemMessage();
   expect(list.mock.calls).toEqual(isFromSearch ? [] : [['A1']]);
   expect([fake.store.isNeedDirectJumpDetail, getResult.mock.calls]).toEqual(['1', []]);
-  expect(closings()).toBe(1);
+  await vi.waitFor(() => expect(closings()).toBe(1));
+});
+
+test('the page waits with its end for codes on their way to the server, unless the user insists', async () => {
+  const page = open({});
+  let answer = () => {};
+  void scanTask(() => new Promise<void>((resolve) => (answer = resolve)));
+  page.back();
+  await new Promise((done) => void setTimeout(done));
+  expect(closings()).toBe(0);
+  answer();
+  await vi.waitFor(() => expect(closings()).toBe(1));
+  page.back();
+  expect(closings()).toBe(2);
 });

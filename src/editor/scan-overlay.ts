@@ -11,6 +11,7 @@ import type { BillRecord, Flag } from '@/shell/page-document';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { scanTask } from './scan-posts';
 
 export interface OverlayDocument extends ScanDocument {
   /** Codes can't be typed in: the page below has a search box for that. */
@@ -69,6 +70,7 @@ export class ScanOverlay {
     count: '0',
   };
 
+  isLeaving = false;
   /** On some systems the page reaches below the status bar. */
   isBelowStatusBar = false;
 
@@ -99,10 +101,16 @@ export class ScanOverlay {
     this.back();
   }
 
-  /** Ends the scan: closes the camera and this page. */
+  /**
+   * Ends the scan: closes the camera, and this page as soon as the codes that were read are with the server. Who
+   * doesn't want to wait for that goes back once more.
+   */
   back(): void {
+    const close = () => currentWindow()?.close();
+    if (this.isLeaving) return close();
+    this.isLeaving = true;
     closeOpenersCamera();
-    currentWindow()?.close();
+    void scanTask(async () => close());
   }
 
   selectPic(): void {

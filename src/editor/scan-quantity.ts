@@ -1,4 +1,4 @@
-import { fixedDecimals } from '@/document/numbers';
+import { fixedDecimals, withoutNoise } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { formHeader } from '@/fields/form';
 import { NumberInput, type Value } from '@/fields/number-input';
@@ -29,7 +29,7 @@ export class ScanQuantity extends NumberInput {
   }
 
   step(by: 1 | -1): void {
-    const quantity = Number(((Number(this.taken) || 0) + by).toPrecision(15));
+    const quantity = withoutNoise((Number(this.taken) || 0) + by);
     if (quantity >= 0) this.accept(scanPlaces(quantity));
   }
 

@@ -1,6 +1,5 @@
-/** Sums and products of decimal numbers, without the noise that binary fractions leave in the last digits. */
-
-export const withoutNoise = (value: number): number => Number(value.toPrecision(15));
+/** Sums of decimal numbers, and their comparison, without the noise that binary fractions leave in the last digits. */
+import { withoutNoise } from '@/document/numbers';
 
 /** Whether two numbers differ by no more than such noise. */
 export const isSame = (one: number, other: number): boolean =>

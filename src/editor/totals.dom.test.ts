@@ -90,6 +90,16 @@ test.each<[title: string, summed: string, columns: string[], price: string | num
   expect(page.isShowBottomCommitMoney).toBe(expected !== 0);
 });
 
+test('a discount is taken off what was typed on the cards', () => {
+  const page = open([[2, 100]]);
+  const typed = page.detailList[0]!.details[0]!;
+  typed.value = '150.00';
+  const discount = { dbname: 'yhdiv', children: [{ value: '0' }, { value: '50' }] };
+  page.bottomTools.preferentialInfo = [discount];
+  window.yhUpdateMoney();
+  expect([page.detailList[0]!.details[0]!.value, page.bottomTools.info.price]).toEqual(['150.00', '250.00']);
+});
+
 test('the functions of a script follow each change in their order, and may take it over', () => {
   const page = open([[1, 1]]);
   const called: string[] = [];

@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils';
-import { h, nextTick } from 'vue';
+import { h, nextTick, reactive } from 'vue';
 import { expect, it } from 'vitest';
+import { setHint } from '@/document/hints';
 import type { Field } from '@/shell/page-document';
 import { openFakeForm } from './fake-form';
 import { valueFields } from './value-fields';
@@ -42,6 +43,17 @@ it('a save asks the fields that can be entered; the first that refuses speaks', 
   expect([window.commitBillVeriffields(), form.toasts()]).toEqual([false, ['名称不可为空']]);
   await nextTick();
   expect(view.findAll('[role=alert]').map((hint) => hint.text())).toEqual(['名称不可为空', '金额不可为空']);
+});
+
+it('a hint waits for the field to be drawn, and goes when the value changes', async () => {
+  const datas: Field = reactive({ dbname: 'num1', value: '5' });
+  openFakeForm({ numberbit: 2 });
+  setHint(datas, '库存不足');
+  const view = mount(valueFields['pnum-box']!, { props: { datas, index: 0 } });
+  expect([datas.value, view.get('[role=alert]').text()]).toEqual(['5.00', '库存不足']);
+  datas.value = '4.00';
+  await nextTick();
+  expect(view.find('[role=alert]').exists()).toBe(false);
 });
 
 it('a row’s field shows the hints that are sent to it, and none of them as live markup', async () => {

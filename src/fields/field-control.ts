@@ -2,6 +2,7 @@
  * What all field components share. A component is a control (this class or one that extends it), which holds
  * the rules, and a view that draws it. The control edits the field record in place; the page posts the record.
  */
+import { hintOf, setHint } from '@/document/hints';
 import { isEmpty, isSet } from '@/document/values';
 import type { Field } from '@/shell/page-document';
 
@@ -21,8 +22,6 @@ export type Emit = (event: string, ...args: unknown[]) => void;
 export type Message = string;
 
 export class FieldControl<Record extends Field = Field> {
-  /** The hint line under the field. */
-  msg: Message = '';
   /** The states in which the field only shows its value. */
   readonlyDisplays = ['readonly', 'disedit', 'locked'];
   /** Whether the field is asked before a save. */
@@ -47,6 +46,15 @@ export class FieldControl<Record extends Field = Field> {
 
   /** Watches what the field depends on, while it is on the page. */
   follow(): void {}
+
+  /** The hint line under the field. */
+  get msg(): Message {
+    return hintOf(this.datas);
+  }
+
+  set msg(msg: Message) {
+    setHint(this.datas, msg);
+  }
 
   get readonly(): boolean {
     return this.readonlyDisplays.includes(this.datas.display ?? '');

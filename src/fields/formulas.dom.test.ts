@@ -32,8 +32,7 @@ function open(formula: Partial<Field>, page: PageRoot = {}) {
 it('follows the fields that it names, also when an answer puts others in their place', async () => {
   const { live, change, field } = open({ formula: '@price * @num1' });
   form.show(NumberControl, field);
-  await change(0, '10.00');
-  expect(field.value).toBe('');
+  expect(field.value).toBe('30.00');
   await change(1, '4');
   expect([field.value, field.text]).toEqual(['40.00', '40.00']);
   live[1] = { dbname: 'num1', value: 5 };
@@ -48,14 +47,24 @@ it('rests while its own field is edited, and where a script computes it', async 
   const control = form.show(NumberControl, field);
   control.focus();
   await change(1, 4);
-  expect(field.value).toBe('');
+  expect(field.value).toBe('30.00');
   await editAndWait(control, '7');
+  await change(0, '10.00');
   expect(field.value).toBe('7.00');
   await change(1, 5);
   expect(field.value).toBe('50.00');
   field.noNeedEvalFormula = true;
   await change(1, 6);
   expect(field.value).toBe('50.00');
+});
+
+it('leaves a result of the server alone, until an answer changes the form', () => {
+  const { field } = open({ formula: '@price * @num1', value: '29.99' });
+  form.show(NumberControl, field);
+  expect(field.value).toBe('29.99');
+  const copy = { ...field };
+  form.show(NumberControl, copy);
+  expect(copy.value).toBe('30.00');
 });
 
 it('rests on the page of a counted line until its field was edited', async () => {

@@ -29,10 +29,14 @@ export interface FormulaListener {
 /** Formulas that depend on each other settle within a few results, or never. */
 const ENOUGH = 20;
 
-/** Computes a field's formula again at each change that concerns it, as long as the component lives. */
+/**
+ * Computes a field's formula again at each change that concerns it, as long as the component lives; and at once where
+ * the field holds no result yet, or an answer of the server has just changed its form.
+ */
 export function followFormula(
-  { formula, formulatiggerdbnames: trigger }: Field,
+  { formula, formulatiggerdbnames: trigger, value }: Field,
   listener: FormulaListener,
+  isRenewed: boolean,
 ): void {
   if (!formula) return;
   const names = namesIn(formula);
@@ -52,6 +56,7 @@ export function followFormula(
     watch(
       names.map((name) => () => operand(name)),
       () => tell('live'),
+      { immediate: isRenewed || !Number(value) },
     );
   }
 }

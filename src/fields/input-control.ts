@@ -4,7 +4,10 @@ import type { Field } from '@/shell/page-document';
 import { FieldControl } from './field-control';
 
 /** The keyboard that a phone offers. */
-export type Keypad = 'text' | 'decimal' | 'tel' | 'email';
+export type Keypad = 'text' | 'decimal' | 'tel' | 'email' | 'url';
+
+/** Input methods also write digits, points and signs as wide as a Chinese character. */
+const withoutWideForms = (text: string) => text.normalize('NFKC').replace(/。/g, '.');
 
 export class InputControl<Record extends Field = Field> extends FieldControl<Record> {
   /**
@@ -30,7 +33,8 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
   set typed(text: string) {
     // The draft changes even if the record doesn't, so the input drops what was refused.
     this.draft = text;
-    this.draft = this.take(this.hasLines ? text : text.replace(/[\r\n]+/g, ' '));
+    const line = this.hasLines ? text : text.replace(/[\r\n]+/g, ' ');
+    this.draft = this.take(this.keypad === 'text' ? line : withoutWideForms(line));
   }
 
   /** Takes what was typed into the record; returns what the input keeps of it until more is typed. */
@@ -102,7 +106,8 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
 
   /** What an empty input shows: after a focus that emptied it, what the field goes on holding. */
   get emptyText(): string {
-    return (this.draft === '' && String(this.beforeValue ?? '')) || this.placeholder;
+    const kept = this.draft === '' && (this.datas.value || this.beforeValue);
+    return kept ? String(kept) : this.placeholder;
   }
 
   get maxlength(): number | undefined {

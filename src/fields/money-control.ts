@@ -1,6 +1,6 @@
 /** The money field. */
 import { watch } from 'vue';
-import { fixedDecimals } from '@/document/numbers';
+import { fixedDecimals, withoutNoise } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
@@ -40,7 +40,7 @@ export class MoneyControl extends NumberInput {
       () => Number.isNaN(Number(datas.value ?? '')),
       (isNoNumber) => isNoNumber && (datas.value = this.fixed(0)),
     );
-    followFormula(datas, this);
+    followFormula(datas, this, this.isRenewed);
   }
 
   takeDefaults(): void {
@@ -166,6 +166,6 @@ export class MoneyControl extends NumberInput {
       this.tellFailedFormula();
       // The text would be posted for an empty value.
       datas.value = datas.text = '';
-    } else datas.value = Number(result.toPrecision(15));
+    } else datas.value = withoutNoise(result);
   }
 }

@@ -41,6 +41,10 @@ describe('a number field', () => {
     ['keeps its value when all is deleted', { value: '5' }, ['1', ''], '5.00'],
     ['refuses further decimals', { title: '数量' }, ['12.34', '12.345'], '12.34', '数量 小数位超长'],
     ['takes only numbers', { value: '5' }, ['1', '1a', '1.2', '1.2.3'], '1.20'],
+    ['finds the number in a pasted text', {}, ['约 1,200.5 元'], '1200.50'],
+    ['but no number in a date or a fraction', { value: '5' }, ['2024-01-02', '1/2'], '5.00'],
+    ['reads what an input method writes', {}, ['１２。５'], '12.50'],
+    ['takes a half', {}, ['.', '.5'], '0.50'],
     ['isn’t negative', {}, ['-', '-3'], '0.00'],
     ['doesn’t pass its maximum', { max: 100 }, ['100', '1000'], '100.00'],
     ['has no minimum where that is next to nothing', { min: '1e-7' }, ['0'], '0.00'],
@@ -59,14 +63,24 @@ describe('a number field', () => {
     const control = form.show(NumberControl, { value: '5' }, { index: 3, rowindex: 1 });
     control.focus();
     expect([control.typed, control.datas.value]).toEqual(['', '5.00']);
-    control.typed = '7';
-    expect(form.events()).toEqual([['inputtextchange', 3, 1]]);
     // The device takes the focus away and gives it back.
     control.format();
-    expect([form.events(), control.datas.value]).toEqual([[], '7']);
-    edit(control);
+    control.focus();
+    expect(form.events()).toEqual([]);
+    control.typed = '7';
+    expect(form.events()).toEqual([['inputtextchange', 3, 1]]);
+    control.format();
     expect(form.events()).toEqual([['inputtextend', 3, 1]]);
     expect([control.typed, control.datas.value]).toEqual(['7.00', '7.00']);
+  });
+
+  it.each([
+    ['that holds again what it did', { value: '5' }, ['7', '']],
+    ['at its minimum', { min: 10 }, ['5']],
+  ])('tells of a number %s once more than of what was typed', (_what, field, texts) => {
+    edit(form.show(NumberControl, field), ...texts);
+    const changes = [...texts, 'left'].map(() => ['inputtextchange']);
+    expect(form.events()).toEqual([...changes, ['inputtextend']]);
   });
 
   it('clamps what a script has set when it is left', () => {

@@ -136,7 +136,7 @@ export class NumberControl extends NumberInput {
   }
 
   follow(): void {
-    followFormula(this.datas, this);
+    followFormula(this.datas, this, this.isRenewed);
   }
 
   live(result: number | undefined): void {

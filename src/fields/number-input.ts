@@ -14,12 +14,22 @@ export type Value = Field['value'];
 /** No number may be greater. */
 export const MOST = 999999999999;
 
-/** Some devices take the focus away and give it back at once: a field that is left so soon isn't done. */
+/** Some devices take the focus away and give it back at once: nothing was typed by then. */
 const BOUNCES_WITHIN = 500;
+
+/** The number in a text, which may have a currency or a unit around it; nothing where there are several. */
+function numberIn(text: string): string | undefined {
+  const whole = text.replace(/[,\s](?=\d{3})/g, '');
+  const [, number] = /^[^\d.-]*(-?\d*\.?\d*)[^\d.]*$/.exec(whole) ?? [];
+  // ".5" is a half.
+  return number?.replace(/^-?(?=\.)/, '$&0');
+}
 
 export class NumberInput<Record extends Field = Field> extends InputControl<Record> {
   /** When the input was focused. */
   currentTime = 0;
+  /** The record is a copy that an answer of the server has changed. */
+  protected readonly isRenewed = isSet(this.datas.isSetUp);
 
   get keypad(): Keypad {
     return 'decimal';
@@ -67,9 +77,9 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
   }
 
   take(text: string): string | undefined {
-    const number = text.replace(/[^\d.-]/g, '');
-    if (!/^-?\d*\.?\d*$/.test(number)) return undefined;
-    const isBegun = /^[-.]*$/.test(number);
+    const number = numberIn(text);
+    if (number === undefined) return undefined;
+    const isBegun = number === '' || number === '-';
     this.datas.value = isBegun ? '' : number;
     this.validate();
     return isBegun ? number : undefined;
@@ -98,9 +108,14 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
   // Leaving
 
   format(): void {
+    const { datas } = this;
+    const told = Number(datas.value);
+    const isBounce = this.draft === '' && Date.now() - this.currentTime < BOUNCES_WITHIN;
     this.restore();
-    if (this.readonly || Date.now() - this.currentTime < BOUNCES_WITHIN) return;
-    this.datas.value = this.datas.text = this.finished(this.datas.value);
+    if (this.readonly || isBounce) return;
+    datas.value = datas.text = this.finished(datas.value);
+    // The page has computed with what was typed.
+    if (Number(datas.value) !== told) this.tell('inputtextchange');
     this.ended();
   }
 

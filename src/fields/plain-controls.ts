@@ -1,8 +1,9 @@
 /** The small fields of the text family: an e-mail address, several lines of text, and a value that isn't shown. */
-import { isEmpty } from '@/document/values';
+import { isEmpty, isSet } from '@/document/values';
 import { callService } from '@/shell/native';
 import { FieldControl, isBlank } from './field-control';
 import { InputControl, type Keypad, matches } from './input-control';
+import { findLater } from './present-fields';
 
 export class EmailControl extends InputControl {
   created(): void {
@@ -62,16 +63,19 @@ export class TextareaControl extends InputControl {
 
   /** Adds what the user dictates to what is there by then. */
   startVoice(): void {
-    callService<string>('ServiceManager', 'getSpeechTxt', [], (speech) => {
-      const { datas } = this;
-      const text = `${datas.value ?? ''}${speech}`;
-      datas.value = text.slice(0, Number(datas.max) > 0 ? Number(datas.max) : undefined);
-      this.validate();
-    });
+    const find = findLater(this);
+    callService<string>('ServiceManager', 'getSpeechTxt', [], (speech) => find()?.add(speech));
+  }
+
+  private add(speech: string): void {
+    const { datas } = this;
+    const text = `${datas.value ?? ''}${speech}`;
+    datas.value = text.slice(0, Number(datas.max) > 0 ? Number(datas.max) : undefined);
+    this.validate();
   }
 
   problem(): string {
-    return this.datas.notnull && isBlank(this.datas.value) ? this.missingMessage() : '';
+    return isSet(this.datas.notnull) && isBlank(this.datas.value) ? this.missingMessage() : '';
   }
 }
 

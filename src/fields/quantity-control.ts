@@ -1,4 +1,5 @@
 /** The quantity of a detail card, with a button for one less and one for one more. */
+import { withoutNoise } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -60,7 +61,7 @@ export class QuantityControl extends NumberInput<QuantityRecord> {
 
   private stepped(by: 1 | -1): Value {
     const value = (Number(this.datas.value) || 0) + by;
-    return this.written(Number(value.toPrecision(15)));
+    return this.written(withoutNoise(value));
   }
 
   // Typing

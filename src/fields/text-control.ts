@@ -17,11 +17,11 @@ declare global {
 
 /** What remains of a typed number, by the kind of its value. */
 const numbers: Record<string, (typed: string) => string> = {
-  int: (typed) => typed.replace(/\D/g, ''),
+  int: (typed) => typed.replace(/\..*|\D/g, ''),
   number: (typed) => (isPlainNumber(typed) ? typed : ''),
   money(typed) {
     const [whole = '', ...decimals] = typed.replace(/[^\d.]/g, '').split('.');
-    return decimals.length ? `${whole}.${decimals.join('').slice(0, Bill.dot.money)}` : whole;
+    return decimals.length ? `${whole || 0}.${decimals.join('').slice(0, Bill.dot.money)}` : whole;
   },
 };
 
@@ -143,7 +143,13 @@ export class TextControl extends InputControl<TextRecord> {
   private phoneValite(): void {
     const { value, dbtype, id } = this.datas;
     const isMobile = dbtype === 'mobile' || id?.includes('mobile');
-    this.set(isMobile ? String(value).replace(/\D/g, '').slice(0, 11) : value);
+    this.set(
+      isMobile
+        ? String(value)
+            .replace(/^\+86|\D/g, '')
+            .slice(0, 11)
+        : value,
+    );
   }
 
   format(): void {

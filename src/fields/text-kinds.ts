@@ -50,7 +50,7 @@ const kinds: TextKind[] = [
     holds: 'code',
     keypad: 'tel',
   },
-  { fits: ({ dbname, id }) => dbname === 'url' || id === 'url', holds: 'code' },
+  { fits: ({ dbname, id }) => dbname === 'url' || id === 'url', holds: 'code', keypad: 'url' },
 ];
 
 export const plainText: TextKind = { fits: () => true, holds: 'text' };

@@ -25,7 +25,10 @@ export function useControl<Control extends FieldControl>(
   emit: (event: never, ...args: unknown[]) => void = () => {},
 ): Control {
   const control = reactive(new Kind(props.datas, props, emit as Emit)) as Control;
+  const { msg } = control;
   control.created();
+  // Set-up may write the value in another way: a hint that came before still concerns it.
+  if (msg) control.msg = msg;
   control.follow();
 
   const instance = getCurrentInstance()!;

@@ -1,8 +1,9 @@
 /** The layer in which approvers are chosen, or a question is answered, before the server ends a command. */
+import { withValues } from '@/shell/envelope';
 import { t } from '@/shell/language';
 import type { FieldOption } from '@/shell/page-document';
 import type { ApproverRecord } from './approvers';
-import { holdTaps, isBusy, withValues } from './commands';
+import { holdTaps, isBusy } from './commands';
 
 export interface ApproverChoice {
   selectData: FieldOption[];

@@ -103,17 +103,3 @@ export async function followReply(reply: Reply, steps: ReplyStep[]): Promise<voi
     }
   }
 }
-
-interface Envelope {
-  datas: { id?: string; val: unknown }[];
-}
-
-/** The envelope with further values, as when a command is posted again with what its answer asked for. */
-export function withValues(
-  envelope: string,
-  values: Iterable<readonly [string | undefined, unknown]>,
-): string {
-  const request = JSON.parse(envelope) as Envelope;
-  for (const [id, val] of values) request.datas.push({ id, val });
-  return JSON.stringify(request);
-}

@@ -8,7 +8,7 @@ import { checkFields } from '@/document/field-checks';
 import { eventName } from '@/document/field-callback';
 import { clone } from '@/shell/clone';
 import { latest } from '@/shell/latest';
-import type { CallbackRecord, Field, ToolButton } from '@/shell/page-document';
+import type { CallbackRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
@@ -110,14 +110,13 @@ export class CommitSheet {
     if (!choice.callback) return;
     const event = eventName(choice) ?? '';
     const envelope = window.getParams(this.values([]), 'Bill', 'init', 'SYSBillFieldCallBack', event);
-    // The user has been told of a failure by then.
-    const answer = post(addressOfBill(), envelope).catch(() => undefined);
-    await this.ask(answer, (found) => {
-      const callback = found?.body?.callback;
+    const take = (answer: PageDocument | undefined) => {
+      const callback = answer?.body?.callback;
       if (callback?.scripttext?.includes('window.ListView.SVR_UpdateCellsValue'))
         runScript(callback.scripttext);
       if (callback?.newbill?.groups) this.dealCommitLayerDataData(callback);
-    });
+    };
+    await this.ask(post(addressOfBill(), envelope), take).catch(console.warn);
   }
 
   /** Puts the fields that the server made anew in the place of those that the sheet has. */

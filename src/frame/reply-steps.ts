@@ -1,7 +1,8 @@
 /** Steps of a command's reply that several controls share. Each control lists those that it takes, in its order. */
+import { isQuestion } from '@/shell/questions';
 import { runServerScript } from '@/shell/server-script';
 import { type Command, expectClose, type ReplyStep } from './commands';
-import { endConsent, isQuestion } from './second-confirmation';
+import { endConsent } from './second-confirmation';
 
 /** Runs the script of an answer. One that can't be run stops nothing else. */
 export function runScript(script: string | undefined): void {

@@ -1,17 +1,10 @@
 /**
- * Questions of the server. Instead of doing a command it may answer a question and a sign; when the user agrees,
- * the command is posted again with that sign. The consent counts for this one command: it ends with the
+ * Questions of the server to the commands of a page. The user's consent counts for one command: it ends with the
  * answer, with a failure, and when the user cancels.
  */
 import { t } from '@/shell/language';
-import { tryLiteral } from '@/shell/literals';
+import { type Consent, consentValue, readQuestion } from '@/shell/questions';
 import type { Dialog, DialogOptions } from './message-dialog';
-
-/** The answer to a question as it is posted. */
-export interface Consent {
-  id: string;
-  value: '1' | '0';
-}
 
 declare global {
   interface Window {
@@ -31,28 +24,6 @@ declare global {
   }
 }
 
-export interface Question {
-  sign: string;
-  text: string;
-}
-
-const QUOTED = String.raw`\s*("(?:[^"\\]|\\[^])*"|'(?:[^'\\]|\\[^])*')`;
-const SIGN = new RegExp(`breakcallbacksign\\s*=${QUOTED}`);
-const QUESTION = new RegExp(`window\\.confirm\\(${QUOTED}`);
-
-function quoted(pattern: RegExp, text: string): string {
-  const [, literal = ''] = pattern.exec(text) ?? [];
-  return tryLiteral<string>(literal) ?? literal.slice(1, -1);
-}
-
-/** Whether an answer is a question. */
-export const isQuestion = (text = '') => text.includes('<ajaxscript>') && text.includes('window.confirm');
-
-export const readQuestion = (text: string): Question => ({
-  sign: quoted(SIGN, text),
-  text: quoted(QUESTION, text),
-});
-
 /** The dialog for a question. */
 export const questionDialog = (title: string, agree = '确定'): DialogOptions => ({
   cancelButton: true,
@@ -60,9 +31,6 @@ export const questionDialog = (title: string, agree = '确定'): DialogOptions =
   sureButtontxt: t(agree),
   title,
 });
-
-/** What a command carries when the user has answered its question. */
-export const consentValue = ({ id, value }: Consent): [string, string] => [`sysbreakscriptitem_${id}`, value];
 
 // Questions of the bars and sheets. One at a time is open in a page.
 

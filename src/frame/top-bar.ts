@@ -1,11 +1,13 @@
 /** The bar at the top of a page: back, the title, and the server's commands for the page as tools. */
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
+import { withValues } from '@/shell/envelope';
 import { t } from '@/shell/language';
 import type { ToolButton } from '@/shell/page-document';
+import { consentValue, readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { type Command, isBusy, runCommand, withValues } from './commands';
+import { type Command, isBusy, runCommand } from './commands';
 import type { Dialog, DialogOptions } from './message-dialog';
-import { consentValue, questionDialog, readQuestion } from './second-confirmation';
+import { questionDialog } from './second-confirmation';
 import type { SecondaryRecord } from './secondary-dialog';
 import { awaitLink, isAccepted, savesDetail, toolCommand } from './tool-command';
 import { toolReplySteps } from './tool-replies';

@@ -1,9 +1,10 @@
 /** The buttons and links of cards, and the question that some of them ask first. */
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { type Consent, questionDialog } from '@/frame/second-confirmation';
+import { questionDialog } from '@/frame/second-confirmation';
 import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import type { ListView } from '@/shell/page-document';
+import type { Consent } from '@/shell/questions';
 import { currentWindow } from '@/shell/surface';
 import type { CardItem } from './card';
 import { rowAction } from './hooks';

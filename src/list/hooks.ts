@@ -2,9 +2,9 @@
  * Functions of private scripts that the list page calls when they are defined. Those that are only looked for
  * change the page by being there; nothing else may define them.
  */
-import type { Consent } from '@/frame/second-confirmation';
 import { type PrivateScript, privateScript } from '@/shell/private-script';
 import type { ListView, PageDocument } from '@/shell/page-document';
+import type { Consent } from '@/shell/questions';
 import type { CardItem } from './card';
 import type { ListAnswer } from './list-data';
 import type { ListPage } from './list-page';

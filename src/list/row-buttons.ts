@@ -2,14 +2,9 @@
 import { evaluate, unknownName } from '@/document/expressions';
 import { isBusy, runCommand } from '@/frame/commands';
 import { asks, runScript } from '@/frame/reply-steps';
-import {
-  type Consent,
-  consentValue,
-  endConsent,
-  questionDialog,
-  readQuestion,
-} from '@/frame/second-confirmation';
+import { endConsent, questionDialog } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
+import { type Consent, consentValue, readQuestion } from '@/shell/questions';
 import { currentWindow } from '@/shell/surface';
 import type { CardItem, ListCard } from './card';
 import { cardCell, rowRecord } from './card-rows';

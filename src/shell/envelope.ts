@@ -45,6 +45,20 @@ function getParams(
 const pairsOf = (values: PostedValues) =>
   Symbol.iterator in values ? (values as Iterable<readonly [string, unknown]>) : Object.entries(values);
 
+interface Envelope {
+  datas: { id?: string; val: unknown }[];
+}
+
+/** The envelope with further values, as when a command is posted again with what its answer asked for. */
+export function withValues(
+  envelope: string,
+  values: Iterable<readonly [string | undefined, unknown]>,
+): string {
+  const request = JSON.parse(envelope) as Envelope;
+  for (const [id, val] of values) request.datas.push({ id, val });
+  return JSON.stringify(request);
+}
+
 function getvirurl(url?: string | null, base?: string): string {
   if (url && /https?:\/\//i.test(url)) return url;
   const page = currentWindow();

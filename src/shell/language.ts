@@ -110,7 +110,6 @@ export const languageMembers = {
   },
 
   convertLangSort(label) {
-    const t = window.loadInternationalWord;
     const rises = label.includes(t('(升)')) || label.includes('(rise)');
     const around = ['Sorted by ', 'orted by ', 'Sort by ', t(rises ? '(升)' : '(降)'), t('按'), t('排序')];
     return [...around, rises ? '(rise)' : '(drop)'].reduce((name, part) => name.replace(part, ''), label);

@@ -1,6 +1,12 @@
 /** Questions to the server whose answer counts only until the same thing is asked again. */
 import { toRaw } from 'vue';
 
+interface Call {
+  end: Promise<void>;
+  /** The next question of the same asker. */
+  newer?: Call;
+}
+
 const yesOrNo = [() => true, () => false] as const;
 
 /**
@@ -14,22 +20,24 @@ const yesOrNo = [() => true, () => false] as const;
  * without an asker replace each other. A newer question that fails takes nothing away: the older answer counts.
  */
 export function latest() {
-  const calls = new Map<unknown, Promise<void>>();
+  const calls = new Map<unknown, Call>();
 
   return function ask<T>(question: Promise<T>, use: (answer: T) => unknown, asker?: unknown): Promise<void> {
-    const key = toRaw(asker);
-    const call = question.then(
+    const end = question.then(
       async (answer) => {
-        const newer = calls.get(key)!;
-        const isOvertaken = newer !== call && (await newer.then(...yesOrNo));
+        const isOvertaken = call.newer && (await call.newer.end.then(...yesOrNo));
         if (!isOvertaken) await use(answer);
       },
       (failure: unknown) => {
-        if (calls.get(key) !== call) return calls.get(key);
+        if (call.newer) return call.newer.end;
         throw failure;
       },
     );
+    const call: Call = { end };
+    const key = toRaw(asker);
+    const before = calls.get(key);
+    if (before) before.newer = call;
     calls.set(key, call);
-    return call;
+    return end;
   };
 }

@@ -13,6 +13,8 @@ test('literals are read, and nothing else', () => {
     headers: [{ name: 'a' }],
     rows: [[1, null, true]],
   });
+  expect(readLiteral(`{note:"a, b: c","other":'{d: e}'}`)).toEqual({ note: 'a, b: c', other: '{d: e}' });
+  expect(readLiteral(`{note:"a, b: c"}`)).toEqual({ note: 'a, b: c' });
   expect(readLiteral(' undefined ')).toBeUndefined();
   for (const code of ['alert(1)', '{a:b}', '1+1', '`a`', '(()=>1)()', '{get a(){return 1}}'])
     expect(tryLiteral(code), code).toBeUndefined();

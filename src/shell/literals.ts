@@ -30,10 +30,20 @@ export function split(text: string, separator: string): string[] {
   return [...parts, text.slice(start)];
 }
 
+/** Member names without quotes, in the places of names. */
+const bareNames = /([{,]\s*)([A-Za-z_$][\w$]*)\s*:/g;
+
 /** Reads a literal: JSON, also with single quotes and bare member names. Fails on anything else. */
 export function readLiteral(text: string): unknown {
   const literal = text.trim();
-  return literal === 'undefined' ? undefined : JSON5.parse(literal);
+  if (literal === 'undefined') return undefined;
+  try {
+    // The platform's reader is many times faster than the tolerant one, and lists of a thousand rows are read.
+    // Where the pattern hits inside a text, no JSON is left.
+    return JSON.parse(literal.replace(bareNames, '$1"$2":'));
+  } catch {
+    return JSON5.parse(literal);
+  }
 }
 
 /** Reads a literal where an unreadable text only means that there is none. */

@@ -9,14 +9,16 @@ const secretInText =
 
 /** Anything as text for the log: a document, an envelope, an address or plain text. */
 export function withoutSecrets(value: unknown): string {
-  const data = typeof value === 'string' ? (parseJson(value) ?? value) : value;
-  if (typeof data === 'string') return data.replace(secretInText, '$1');
-  return JSON.stringify(data, hideSecrets) ?? '';
+  const text = typeof value === 'string' ? value : (JSON.stringify(value) ?? '');
+  // Most texts hold none, and a look at each value of a long list takes its time.
+  if (!secret.test(text)) return text;
+  const data = parseJson(text) ?? text;
+  return typeof data === 'string' ? data.replace(secretInText, '$1') : JSON.stringify(data, hideSecrets);
 }
 
 function hideSecrets(name: string, value: unknown): unknown {
   if (secret.test(name)) return undefined;
-  if (typeof value === 'string') return secret.test(value) ? withoutSecrets(value) : value;
+  if (typeof value === 'string') return withoutSecrets(value);
   // A posted value or a field, which says its name inside.
   const { id, dbname } = (value ?? {}) as { id?: unknown; dbname?: unknown };
   return secret.test(`${String(id)} ${String(dbname)}`) ? { id, dbname } : value;

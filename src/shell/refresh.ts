@@ -1,4 +1,5 @@
 /** Page refreshes, and the small commands that exist for server scripts. */
+import { t } from './language';
 import { callService } from './native';
 import { currentWindow } from './surface';
 
@@ -49,7 +50,6 @@ export const refreshMembers = {
   },
 
   async uiConfirm(tips) {
-    const t = window.loadInternationalWord;
     const answer = await ui.confirm(tips, {
       title: t('温馨提示'),
       btns: [{ text: t('确认'), className: 'msg-confirm-btn' }],

@@ -84,9 +84,11 @@ describe('what a request carries', () => {
     page.store.language = languageText({}, 'cn');
     window.languageData = '';
     await post(`${origin}/page`, '{}');
-    expect(received[1]!.headers).toMatchObject({ 'x-requested-with': 'com.quorvel.erp', 'qvextra-lng': '1' });
-    for (const name of ['token', 'machine-token', 'quorvel-hosturl'])
-      expect(received[1]!.headers).not.toHaveProperty(name);
+    expect(received[1]!.headers).toMatchObject({
+      'quorvel-hosturl': 'http://erp.example/sysa',
+      'qvextra-lng': '1',
+    });
+    for (const name of ['token', 'machine-token']) expect(received[1]!.headers).not.toHaveProperty(name);
 
     page.store.mesb = origin;
     await post(`${origin}/page`, '{}');
@@ -151,13 +153,21 @@ describe('repeated taps', () => {
     };
     expect(await tapAt(0, 'save')).toBe('sent');
     expect(await tapAt(400, 'save')).toBe(busy);
-    for (const names of ['tab-item', 'label-item', 'sort-bar-item', 'message-button', 'msg-btn', 'radio-1'])
+    for (const names of [
+      'tab-item',
+      'label-item',
+      'sort-bar-item',
+      'message-button',
+      'msg-btn',
+      'radio-1',
+      'choice',
+    ])
       expect(await tapAt(400, `x ${names}`), names).toBe('sent');
     await post(`${origin}/page`, '{}');
     expect(await tapAt(900, 'save')).toBe(busy);
     expect(toast).not.toHaveBeenCalled();
     expect(await tapAt(1100, 'save')).toBe('sent');
-    expect(received).toHaveLength(9);
+    expect(received).toHaveLength(10);
     clock.mockRestore();
   });
 

@@ -68,8 +68,8 @@ export async function get<T = PageDocument>(url: string, options?: RequestOption
 const TIMEOUT = 60000;
 const BUSY = '数据正在加载中，亲稍后~';
 
-/** Parts of the class names of elements whose taps are always served: tabs, sort items and answers to questions. */
-const quickElements = ['tab', 'sort-bar-item', 'message-button', 'msg-btn', 'radio'];
+/** Parts of the class names of elements whose taps are always served: tabs, sort items, options and answers to questions. */
+const quickElements = ['tab', 'sort-bar-item', 'message-button', 'msg-btn', 'radio', 'choice'];
 
 /** Whether the page is handling a click that the guard counts. */
 function isGuardedClick(excepted: string[]): boolean {
@@ -98,10 +98,10 @@ function headersFor(url: string): Record<string, string | null> {
   return {
     'X-Requested-With': 'com.quorvel.erp',
     'Machine-Type': info.IsIOS() ? 'IPhone' : 'Android',
+    'Quorvel-HostUrl': info.hosturl,
     'qvextra-lng': language ? (language.languageType === 'cn' ? '1' : '3') : null,
-    // Other servers don't learn who the user is and where they work.
+    // Other servers don't learn who the user is.
     ...(isOwnServer(url) && {
-      'Quorvel-HostUrl': info.hosturl,
       'Machine-Token': window.host?.push.getClientInfo().token || null,
       token: stored('mestoken') || null,
     }),

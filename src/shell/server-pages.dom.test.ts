@@ -101,6 +101,27 @@ test('ui.Redirect stays when the answer is only a notice', async () => {
   expect([route, close].some((call) => call.mock.calls.length)).toBe(false);
 });
 
+test('a question of the server is asked, and the consent goes with the same values', async () => {
+  const question = `<ajaxscript>var breakcallbacksign='s1';window.confirm("超出预算，继续吗？")</ajaxscript>`;
+  const answerWith = async (button: string) => {
+    await answering(question, () => window.layerConfirm('u', '{"datas":[{"id":"a","val":1}]}'));
+    const buttons = [...window.document.querySelectorAll<HTMLElement>('.msg-mask button')];
+    await answering(document({ message: { text: '成功' } }), () =>
+      buttons.find(({ textContent }) => textContent === button)!.click(),
+    );
+  };
+  await answerWith('取消');
+  expect(posted).toHaveBeenCalledOnce();
+  expect(toast).not.toHaveBeenCalled();
+  await answerWith('确定');
+  const datas = [
+    { id: 'a', val: 1 },
+    { id: 'sysbreakscriptitem_s1', val: '1' },
+  ];
+  expect(posted).toHaveBeenLastCalledWith('u', JSON.stringify({ datas }));
+  expect(toast).toHaveBeenCalledWith('成功');
+});
+
 const confirm = (body?: object) => answering({ header: {}, body }, () => window.layerConfirm('u', '{"a":1}'));
 
 test('the approver choice ends with a notice, a script, or fresh pages below', async () => {

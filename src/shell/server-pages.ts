@@ -1,8 +1,10 @@
 /** The ways in which server texts, and buttons in them, open further server pages. */
 import { clientHostUrl } from './addresses';
+import { withValues } from './envelope';
 import { t } from './language';
 import type { PageDocument } from './page-document';
 import { post } from './requests';
+import { consentValue, isQuestion, readQuestion } from './questions';
 import { runServerScript } from './server-script';
 import { currentWindow } from './surface';
 
@@ -23,9 +25,22 @@ declare global {
   }
 }
 
+type Use = (answer: PageDocument) => unknown;
+
 /** Posts an envelope and hands the answer over. A failure has been shown by then. */
-function send(url: string, envelope: string, use: (answer: PageDocument) => unknown): Promise<unknown> {
-  return post(url, envelope).then(use, () => {});
+function send(url: string, envelope: string, use: Use): Promise<unknown> {
+  return post<PageDocument | string>(url, envelope).then(
+    (answer) => (isQuestion(answer) ? ask(answer, url, envelope, use) : use(answer as PageDocument)),
+    () => {},
+  );
+}
+
+/** The server asks before it goes on: when the user agrees, the envelope is posted again with the consent. */
+async function ask(question: string, url: string, envelope: string, use: Use): Promise<void> {
+  const { sign, text } = readQuestion(question);
+  const choice = await ui.confirm(text, { btns: [t('取消'), t('确定')] });
+  if (choice !== 'confirm') return;
+  await send(url, withValues(envelope, [consentValue({ id: sign, value: '1' })]), use);
 }
 
 /** Steps of forms whose earlier step stays open below. */

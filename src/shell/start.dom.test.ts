@@ -61,10 +61,9 @@ test('a page starts once, after its private script, even when that fails to load
   expect(steps).toEqual(['init', 'load']);
 });
 
-test('a page a folder deeper finds its private script from there', () => {
+test('a page in a deeper folder has no private script', () => {
   document.documentElement.dataset.root = '../../';
   openFakePage({ url: 'http://h/sysn/view/deep.ashx' });
-  void window.loadPageScript();
-  expect(document.head.lastElementChild?.getAttribute('src')).toBe('../../assets/js/view/deep.js');
+  expect(window.loadPageScript()).toBeUndefined();
   delete document.documentElement.dataset.root;
 });

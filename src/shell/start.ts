@@ -120,8 +120,9 @@ export function privateScriptPath(serverPage: string): string {
 export function loadPageScript(): Promise<1> | undefined {
   const page = currentWindow();
   const path = privateScriptPath(page?.url || page?.qvml?.url || '');
-  if (!path) return undefined;
-  return new Promise((resolve) => window.addScript(`${clientRoot()}${path}.js`, () => resolve(1)));
+  // Pages in deeper folders, such as pickers, are the same for every server page.
+  if (!path || clientRoot() !== '../') return undefined;
+  return new Promise((resolve) => window.addScript(`../${path}.js`, () => resolve(1)));
 }
 
 /** Loads scripts side by side; calls back once, when each has loaded or failed. */

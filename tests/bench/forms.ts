@@ -86,17 +86,22 @@ const within = (part: number, times: number[]) =>
 const show = (...cells: string[]) => console.log(cells.map((cell) => cell.padStart(12)).join(''));
 const ms = (time: number) => `${time.toFixed(time < 100 ? 1 : 0)} ms`;
 
+const sizes = [20, 200, 1000];
+const openings = sizes.map((): number[] => []);
+// In turns, so that whatever else the machine does concerns all sizes.
+for (let run = 0; run < OPENINGS.warmUp + OPENINGS.measured; run++) {
+  for (const [place, lines] of sizes.entries()) openings[place]!.push(await openingTime(lines));
+}
+
 console.log(`Order form in Chromium ${browser.version()}`);
 show('lines', 'opens in', 'key: median', '95 %', 'memory', 'scripts');
-for (const lines of [20, 200, 1000]) {
-  const openings: number[] = [];
-  for (let run = 0; run < OPENINGS.warmUp + OPENINGS.measured; run++) openings.push(await openingTime(lines));
+for (const [place, lines] of sizes.entries()) {
   await withOrder(lines, async (form, phone) => {
     const scripts = await scriptSize(form);
     const keys = await type(form, phone);
     show(
       String(lines),
-      ms(within(0.5, openings.slice(OPENINGS.warmUp))),
+      ms(within(0.5, openings[place]!.slice(OPENINGS.warmUp))),
       ms(within(0.5, keys)),
       ms(within(0.95, keys)),
       `${((await memory(phone)) / 2 ** 20).toFixed(1)} MB`,

@@ -2,39 +2,35 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { type Browser, chromium } from 'playwright-core';
 import { inject, test } from 'vitest';
 import { startServer } from '../../host/server.ts';
+import { traces } from './browser.ts';
 import { Phone } from './phone.ts';
 
-let browser: Promise<Browser> | undefined;
+/** Wide enough for the host's panel beside the phone. */
+const device = { viewport: { width: 1100, height: 900 }, hasTouch: true, reducedMotion: 'reduce' } as const;
+
+let connected: Promise<Browser> | undefined;
 
 /** A test in which a user handles a phone. Each has a browser profile and a company of its own. */
 export const flow = test.extend<{ phone: Phone }>({
   phone: async ({ task }, use) => {
-    browser ??= chromium.connect(inject('browser'));
+    const browser = await (connected ??= chromium.connect(inject('browser')));
     const server = await startServer({ port: 0 });
-    const context = await (
-      await browser
-    ).newContext({
-      // Wide enough for the host's panel beside the phone.
-      viewport: { width: 1100, height: 900 },
-      hasTouch: true,
-      reducedMotion: 'reduce',
-    });
+    const context = await browser.newContext(device);
     context.setDefaultTimeout(15_000);
     const phone = new Phone(await context.newPage(), server.url);
     await use(phone);
-    if (task.result?.state === 'fail') await keepTrace(task.name, phone);
+    const { errors } = phone;
+    if (errors.length || task.result?.state === 'fail') await keepTrace(task.name, phone);
     await context.close();
     await server.close();
-    if (phone.errors.length)
-      throw new AggregateError(phone.errors, `In the pages: ${phone.errors.join('; ')}`);
+    if (errors.length) throw new AggregateError(errors, 'A page has failed');
   },
 });
 
 /** Leaves a picture of the phone and the host's log for whoever looks into a failure. */
 async function keepTrace(name: string, phone: Phone): Promise<void> {
-  const folder = '.cache/flows';
-  const file = `${folder}/${name.replace(/[^\p{L}\d]+/gu, '-').slice(0, 80)}`;
-  await mkdir(folder, { recursive: true });
+  const file = `${traces}/${name.replace(/[^\p{L}\d]+/gu, '-').slice(0, 80)}`;
+  await mkdir(traces, { recursive: true });
   await phone.window.screenshot({ path: `${file}.png` });
   await writeFile(`${file}.log`, (await phone.log()).toReversed().join('\n'));
 }

@@ -122,7 +122,8 @@ export class Phone {
       return session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: start + seconds });
     };
     await touch('touchStart', 0, 0);
-    for (let distance = 10; distance <= 200; distance += 10) await touch('touchMove', distance, distance / 1000);
+    for (let distance = 10; distance <= 200; distance += 10)
+      await touch('touchMove', distance, distance / 1000);
     await touch('touchMove', 200, 0.4);
     await touch('touchEnd', 200, 0.5);
     await session.detach();
@@ -137,6 +138,19 @@ export class Phone {
       await this.page.locator('body').evaluate(() => new Promise(requestAnimationFrame));
     }
     await target.scrollIntoViewIfNeeded();
+  }
+
+  /** Scrolls a form down to its last line; lines that come into sight may push the end further away. */
+  async scrollToEnd(): Promise<void> {
+    await this.page.getByRole('article').first().waitFor();
+    await this.page.locator('body').evaluate(async () => {
+      const { scrollingElement } = document;
+      for (let height = 0; height !== scrollingElement!.scrollHeight;) {
+        height = scrollingElement!.scrollHeight;
+        scrollingElement!.scrollTo(0, height);
+        for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+      }
+    });
   }
 
   async goBack(): Promise<void> {

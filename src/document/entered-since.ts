@@ -1,0 +1,17 @@
+/**
+ * The answer to a change of a form may hold fields and lines as they were when the form was posted. Taken into the
+ * form, it would undo what the user has entered since.
+ */
+import type { CallbackRecord } from '@/shell/page-document';
+import type { BillValues } from './bill-values';
+
+/** Whether an answer brings something anew that has changed since these values were posted. */
+export function undoesEntries(answer: CallbackRecord | undefined, posted: BillValues): boolean {
+  const fields = (answer?.newbill?.groups ?? []).flatMap((group) => group.fields ?? []);
+  if (!fields.length) return false;
+  const now = Bill.NetVerGetBillCBParams();
+  return fields
+    .flatMap((field) => [field, ...(field.children ?? [])])
+    .map(({ dbname, id = '' }) => dbname || id)
+    .some((name) => posted.has(name) && now.has(name) && posted.get(name) !== now.get(name));
+}
