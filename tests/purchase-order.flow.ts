@@ -47,6 +47,8 @@ flow('price, amount and total follow every key in a quantity, and are what is sa
     expect(await card.getByLabel('含税单价').inputValue()).toBe(price);
     await phone.sees(total!);
   }
+  await phone.window.keyboard.press('Enter');
+  await card.locator('input:focus').and(card.getByLabel('含税单价')).waitFor();
   await phone.tap('去结算');
   await phone.page.getByText('采购结算').first().waitFor();
   await phone.sees('9722.20');

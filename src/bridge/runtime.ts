@@ -110,13 +110,7 @@ export interface Bridge {
     decoder?: unknown,
     force?: boolean,
   ): unknown;
-  execSync2(
-    service: string,
-    action: string,
-    args?: unknown[] | null,
-    decoder?: unknown,
-    force?: boolean,
-  ): unknown;
+  execSync2: Bridge['execSync'];
   callbackId(success?: Answer | null, fail?: Answer | null): string;
   callbackFromNative(id: string, answer: BridgeAnswer): void;
   toJson(list: unknown[]): string | null;

@@ -4,7 +4,8 @@
  */
 import type { Field } from '@/shell/page-document';
 
-const valueOf = ({ value, text }: Field) => String(value || text || '');
+/** What the field holds; posting it may turn a number into its text. */
+const valueOf = ({ value, text }: Field) => [value, text].join();
 
 /** An empty message takes the hint away. */
 export function setHint(field: Field, message: string): void {

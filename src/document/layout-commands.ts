@@ -37,7 +37,8 @@ export const layoutMembers = {
   FieldUpdate(answer, groups) {
     const message = answer.header.message ?? '';
     if (!message.includes(PREFIX)) return groups;
-    let form = groups.map((group) => ({ ...group }));
+    // Servers also send null for a list that they leave out.
+    let form = groups.map((group) => ({ ...group, fields: group.fields ?? [] }));
     for (const command of message.split(PREFIX).join('').split('|||')) {
       const [kind, first = '', second = '', third = ''] = command.split('::');
       if (kind === 'deleteFields') Bill.DeleteFields(first, form);
@@ -56,7 +57,7 @@ export const layoutMembers = {
   InsertFieldsBefore(name, anchor, answer, groups) {
     const form = groups.map((group) => ({ ...group, fields: [...group.fields] }));
     for (const [g, renewed] of renewedGroups(answer).entries()) {
-      const added = renewed.fields.find((field) => idOrDbname(field) === name);
+      const added = renewed.fields?.find((field) => idOrDbname(field) === name);
       const place = form[g]?.fields.findIndex((field) => idOrDbname(field) === anchor) ?? -1;
       if (!added || place < 0) continue;
       form[g]!.fields.splice(place, 0, added);

@@ -12,7 +12,7 @@ export interface PageDataOptions {
 }
 
 /** The attributes that answers set under their own name. */
-const attributeNames = new Set<string>([
+export const attributeNames = new Set<string>([
   'title',
   'caption',
   'uitype',

@@ -6,7 +6,7 @@ import { changed } from './answer-merge';
 
 declare global {
   interface PageRoot {
-    /** On the form of a stocktaking plan: the groups of the counted rows and of their filter, and which one is shown. */
+    /** On the form of a stocktaking plan: the groups of the counted rows and of their filter, and which is shown. */
     detailGroup?: Group;
     screenGroup?: Group;
     isShowTab?: boolean;

@@ -12,7 +12,7 @@ import { windowDocument } from '@/shell/surface';
 import { CardColumn, plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 import { rawCards } from './page-cards';
-import { isSame, Sum } from './sum';
+import { Sum } from './sum';
 
 /** The list that the amount is taken from. */
 export const amountList = ({ bill }: EditorPage): ListView | undefined =>
@@ -28,8 +28,9 @@ export function updateBottomAmount(page: EditorPage): void {
     page.isShowBottomCommitMoney = false;
     return;
   }
-  const amount = sumRows(page, list, rule);
-  info.price = window.hidePrice ? 0 : fixedDecimals(amount, windowDocument()?.header.moneybit);
+  const places = windowDocument()?.header.moneybit;
+  const amount = sumRows(page, list, rule, places);
+  info.price = window.hidePrice ? 0 : fixedDecimals(amount, places);
 }
 
 /** The names of the columns that an amount is computed from. */
@@ -90,11 +91,18 @@ function columnsFor(title: string, summed: string): AmountColumns | undefined {
   return amount && price ? { quantity, price, amount } : undefined;
 }
 
-/** Writes the amounts of the rows into them, and onto their cards, and adds them up. */
-function sumRows(page: EditorPage, list: ListView, columns: AmountColumns): number {
+/**
+ * Writes the amounts of the rows into them, and onto their cards, and adds them up. They have the decimals that are
+ * shown, so that the sum is that of the amounts which the user sees, and which are posted.
+ */
+function sumRows(page: EditorPage, list: ListView, columns: AmountColumns, moneyPlaces = 0): number {
   const cardOf = new Map(rawCards(page).map((card) => [card.rowKey, card]));
   const placeOf = (name: string) => list.headers.findIndex(({ dbname }) => dbname === name);
   const [price, quantity, amount] = [columns.price, columns.quantity, columns.amount].map(placeOf);
+  const places = Number(list.headers[amount!]!.numbit) || moneyPlaces;
+  const unit = 10 ** places;
+  const written = (product: number) =>
+    places ? Math.round(withoutNoise(product * unit)) / unit : withoutNoise(product);
 
   const sum = new Sum();
   for (const reactiveRow of toRaw(list.rows ?? [])) {
@@ -104,10 +112,10 @@ function sumRows(page: EditorPage, list: ListView, columns: AmountColumns): numb
     // What is being typed reaches the row later.
     const value = (name: string, place: number) =>
       numberIn((card && fieldFor(card, name)?.value) ?? row[place]);
-    const result = value(columns.price, price!) * value(columns.quantity, quantity!);
+    const result = written(value(columns.price, price!) * value(columns.quantity, quantity!));
     sum.add(result);
-    if (isSame(numberIn(row[amount!]), result)) continue;
-    row[amount!] = withoutNoise(result);
+    if (numberIn(row[amount!]) === result) continue;
+    row[amount!] = result;
     if (card) showCell(card, row, list.headers[amount!]!, amount!);
   }
   return sum.value;

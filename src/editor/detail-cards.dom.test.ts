@@ -201,6 +201,20 @@ test('fields on the screen keep their record while it says the same', () => {
   expect(page.detailList.map(({ isChecked }) => isChecked)).toEqual([undefined, true]);
 });
 
+test('rows that are not stored yet have cards of their own, though they have the same number', () => {
+  const lines = () =>
+    detailGroup({ '-id': {}, num1: {} }, [
+      ['0', 1],
+      ['0', 1],
+    ]);
+  const page = openEditor({ groups: [lines()] });
+  const quantities = () => page.detailList.map(({ infos }) => infos.pNum);
+  for (const quantity of quantities()) quantity.eventMsgName = 'hint';
+  window.dealListview!(page, [lines()], {});
+  quantities()[0]!.value = '7';
+  expect(quantities().map(({ value }) => value)).toEqual(['7', '1.00']);
+});
+
 test('the approval of expenses shows a table of templates', () => {
   const table = {
     cols: [{ id: 'id' }, { id: 'title' }, { id: 'money' }],

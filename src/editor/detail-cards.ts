@@ -114,9 +114,21 @@ function newRow({ headers }: ListView, cells: Map<string, Cell>): Cell[] {
   );
 }
 
+/** Rows that the server hasn't stored yet may have the same number, such as 0: then their order tells them apart. */
+function tellApart(cards: DetailCard[]): void {
+  const counts = new Map<string, number>();
+  for (const card of cards) {
+    const stamp = String(card.timeStamp);
+    const count = counts.get(stamp) ?? 0;
+    counts.set(stamp, count + 1);
+    if (count) card.timeStamp = `${stamp} ${count}`;
+  }
+}
+
 /** Puts cards on the page, in the place of those that it shows or after them. */
 function show(page: EditorPage, made: DetailCard[], adds = false): void {
   const before = toRaw(page.detailList);
+  tellApart(adds ? [...before, ...made] : made);
   keepState(before, made);
   const cards = window.dealDataAgain ? window.dealDataAgain(made, 0) : made;
   page.detailList = adds ? [...before, ...cards] : cards;

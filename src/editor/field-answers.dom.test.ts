@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { toRaw } from 'vue';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
@@ -64,4 +65,22 @@ test('a script may take choices over; without an event nothing is posted', async
   vi.mocked(post).mockResolvedValue(phone('1'));
   await page.listCallback(choice, 1);
   expect(post).toHaveBeenCalledOnce();
+});
+
+test('an answer that would undo what was entered meanwhile is asked for again', async () => {
+  const page = open();
+  const entered = page.bill.groups![0]!.fields[1]!;
+  vi.mocked(post)
+    .mockImplementationOnce(async () => {
+      entered.value = entered.text = '139';
+      return phone('');
+    })
+    .mockImplementationOnce(async (_url, envelope) => {
+      const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: string }[] };
+      return phone(datas.find(({ id }) => id === 'phone')!.val);
+    });
+  await page.listCallback(choice);
+  expect(entered.value).toBe('139');
+  // The field keeps its record, and with it its component and the focus.
+  expect(toRaw(page.bill.groups![0]!.fields[1])).toBe(toRaw(entered));
 });

@@ -21,6 +21,7 @@ export const cardEvents: FieldEvents = {
   deleteitem: 'deleteitem',
   inputtextchange: 'sumvUpdate',
   inputtextend: 'updateProduct',
+  selectcar: 'selectcar',
 };
 
 type Handler = (...args: unknown[]) => void;

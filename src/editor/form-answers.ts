@@ -9,6 +9,7 @@ import { t } from '@/shell/language';
 import type { CallbackRecord, Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 import { fieldsOf } from './form-fields';
+import { keepFields } from './kept-fields';
 
 declare global {
   interface Window {
@@ -23,10 +24,16 @@ declare global {
 
 export function dealPageData(page: EditorPage, answer: CallbackRecord): void {
   tellTools(page, answer);
-  page.bill.groups = mergePageData(toRaw(page.bill.groups ?? []), answer, {
-    header: page.qvml.header,
-    showsFirstLink: Boolean(window.updateListviewRow),
-  });
+  const groups = toRaw(page.bill.groups ?? []);
+  const newbill = answer.newbill && {
+    ...answer.newbill,
+    groups: keepFields(fieldsOf(groups), answer.newbill.groups ?? []),
+  };
+  page.bill.groups = mergePageData(
+    groups,
+    { ...answer, newbill },
+    { header: page.qvml.header, showsFirstLink: Boolean(window.updateListviewRow) },
+  );
   followDetailList(page);
   window.dealBxData?.();
   for (const { dbname, listview } of fieldsOf(answer.newbill?.groups)) {
@@ -56,10 +63,10 @@ function followDetailList(page: EditorPage): void {
 }
 
 export function syncBill(page: EditorPage, groups: Group[]): void {
-  const field = findDetailList(groups, 'synced') ?? groups[0]?.fields?.[0];
-  if (!field) return;
   writeNumbers(page, groups);
-  takeDetailList(page, field, groups);
+  const first = groups[0]?.fields?.[0];
+  const field = findDetailList(groups, 'synced') ?? (first?.listview && first);
+  if (field) takeDetailList(page, field, groups);
 }
 
 function writeNumbers({ qvml }: EditorPage, groups: Group[]): void {

@@ -1,11 +1,21 @@
-/** What stays when the cards of a list are made anew. */
+/**
+ * What stays when the server makes fields anew. A field that is on the screen keeps its record as long as it says the
+ * same, and with it its component: an input keeps the focus, and a hint that is on its way still finds its field.
+ */
 import { toRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
+import { attributeNames } from '@/document/page-data';
+import { isEmpty } from '@/document/values';
+import type { Field, Group } from '@/shell/page-document';
 
-/**
- * A ticked card stays ticked. Fields that are on the screen keep their record as long as it says the same, and
- * with it their component: an input keeps the focus, and a hint that is on its way still finds its field.
- */
+/** The groups that the server made anew, with the form's own records where nothing has changed. */
+export function keepFields(old: readonly Field[], made: readonly Group[]): Group[] {
+  const before = new Map(old.map((field) => [field.dbname, field]));
+  const kept = (field: Field) => (field.dbname ? unlessChanged(before.get(field.dbname), field) : field);
+  return made.map((group) => ({ ...group, fields: (group.fields ?? []).map(kept) }));
+}
+
+/** A ticked card stays ticked. */
 export function keepState(old: readonly DetailCard[], made: readonly DetailCard[]): void {
   const before = new Map(old.map((card) => [card.timeStamp, toRaw(card)]));
   for (const card of made) {
@@ -19,14 +29,18 @@ export function keepState(old: readonly DetailCard[], made: readonly DetailCard[
 
 /** Other fields have no component that could lose anything, and no hint. */
 function kept(old: CardField | undefined, made: CardField): CardField {
+  return old?.eventMsgName || old?.hint ? unlessChanged(old, made) : made;
+}
+
+function unlessChanged<Record extends Field>(old: Record | undefined, made: Record): Record {
   const known = toRaw(old);
-  if (!(known?.eventMsgName || known?.hint) || known.dbname !== made.dbname) return made;
-  const names = Object.keys(made) as (keyof CardField)[];
-  return names.every((name) => saysTheSame(known[name], made[name])) ? known : made;
+  // Of an attribute that the server has taken away, the new record doesn't tell.
+  const names = [...attributeNames, ...Object.keys(made)] as (keyof Record)[];
+  return known && names.every((name) => saysTheSame(known[name], made[name])) ? known : made;
 }
 
 function saysTheSame(one: unknown, other: unknown): boolean {
-  if (one === other) return true;
+  if (one === other || (isEmpty(one) && isEmpty(other))) return true;
   if (typeof one === 'object' && typeof other === 'object')
     return JSON.stringify(one) === JSON.stringify(other);
   // Fields write numbers with their decimals.

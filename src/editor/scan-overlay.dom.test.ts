@@ -91,12 +91,12 @@ test.each([
 
 test('the page waits with its end for codes on their way to the server, unless the user insists', async () => {
   const page = open({});
-  let answer = () => {};
+  let answer: (() => void) | undefined;
   void scanTask(() => new Promise<void>((resolve) => (answer = resolve)));
   page.back();
   await new Promise((done) => void setTimeout(done));
   expect(closings()).toBe(0);
-  answer();
+  answer!();
   await vi.waitFor(() => expect(closings()).toBe(1));
   page.back();
   expect(closings()).toBe(2);

@@ -49,6 +49,8 @@ export interface ScanView {
   given: object;
 }
 
+const closePage = () => currentWindow()?.close();
+
 export class ScanOverlay {
   hasManualEntry = true;
   hasFoot = true;
@@ -106,11 +108,10 @@ export class ScanOverlay {
    * doesn't want to wait for that goes back once more.
    */
   back(): void {
-    const close = () => currentWindow()?.close();
-    if (this.isLeaving) return close();
-    this.isLeaving = true;
     closeOpenersCamera();
-    void scanTask(async () => close());
+    if (this.isLeaving) closePage();
+    else void scanTask(async () => closePage());
+    this.isLeaving = true;
   }
 
   selectPic(): void {

@@ -1,9 +1,5 @@
-/** Sums of decimal numbers, and their comparison, without the noise that binary fractions leave in the last digits. */
+/** Sums of decimal numbers, without the noise that binary fractions leave in the last digits. */
 import { withoutNoise } from '@/document/numbers';
-
-/** Whether two numbers differ by no more than such noise. */
-export const isSame = (one: number, other: number): boolean =>
-  Math.abs(one - other) <= Math.abs(one) * Number.EPSILON * 8;
 
 /** A sum that stays exact however many numbers are added. */
 export class Sum {

@@ -73,6 +73,12 @@ test('the bar sums the column that the server names, and the rows hold their amo
   expect(amounts()).toEqual(['11.00', '10.10']);
 });
 
+test('the sum is that of the amounts as they are shown and posted', () => {
+  const page = open([[1.25, 8.65, ''], [1.25, 8.65, '']], { columns: order, summed: '@sumv("money1")' }); // prettier-ignore
+  expect(page.bottomTools.info.price).toBe('21.62');
+  expect(page.lvwData.listview!.rows.map((row) => row[2])).toEqual([10.81, 10.81]);
+});
+
 test.each<[title: string, summed: string, columns: string[], price: string | number]>([
   ['合同添加', '@sumv(x)', ['num1', 'priceAfterTax', 'MoneyAfterTax'], '6.00'],
   ['项目添加', '@sumv(x)', ['num1', 'price1', 'money2'], '6.00'],

@@ -67,3 +67,17 @@ it('a row’s field shows the hints that are sent to it, and none of them as liv
   expect(view.get('[role=alert]').text()).toBe('库存不足');
   expect(view.get('.field-remark').html()).toContain('<b>a</b>');
 });
+
+it('a hint for a row reaches the field that stands there by now', async () => {
+  openFakeForm();
+  const rows: Field[] = reactive([1, 2].map((id) => ({ id: `${id}`, dbname: 'num1' })));
+  const view = mount(() =>
+    rows.map((datas, index) => h(valueFields['num-box']!, { key: datas.id, datas, index })),
+  );
+  rows.shift();
+  await nextTick();
+  app.sendMessage('num1__0', '库存不足');
+  app.MessagePoll.TryRecSystemMessage();
+  await nextTick();
+  expect(view.get('[role=alert]').text()).toBe('库存不足');
+});

@@ -83,9 +83,8 @@ export class DateControl extends FieldControl<DateRecord> {
 
   // Checks
 
-  problem(): string {
-    const { notnull, visible, value } = this.datas;
-    return isSet(notnull) && isSet(visible) && isBlank(value) ? this.missingMessage() : '';
+  get isMissing(): boolean {
+    return isSet(this.datas.visible) && isBlank(this.datas.value);
   }
 
   missingMessage(): string {
@@ -108,9 +107,8 @@ export class ProductionDateControl extends DateControl {
     return { start: this.earliest, end: '' };
   }
 
-  problem(): string {
-    const { notnull, value } = this.datas;
-    return isSet(notnull) && isBlank(value) ? this.missingMessage() : '';
+  get isMissing(): boolean {
+    return isBlank(this.datas.value);
   }
 }
 
@@ -161,12 +159,11 @@ export class DateRangeControl extends FieldControl<DateRecord> {
   }
 
   /** A term may be unlimited: another field of the group says so. The place is that of the group in the form. */
-  problem(): string {
-    const { notnull, value } = this.datas;
+  get isMissing(): boolean {
     const group = window.newApp?.bill?.groups?.[this.place.index ?? -1];
     const isUnlimited = group?.fields.some(
       (field) => field.title === t('有效期限') && String(field.value) === '1',
     );
-    return isSet(notnull) && !isUnlimited && value === ',' ? this.missingMessage() : '';
+    return !isUnlimited && this.datas.value === ',';
   }
 }

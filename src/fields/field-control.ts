@@ -19,8 +19,6 @@ export interface FieldPlace {
 /** Tells the page that placed the component what happened. */
 export type Emit = (event: string, ...args: unknown[]) => void;
 
-export type Message = string;
-
 export class FieldControl<Record extends Field = Field> {
   /** The states in which the field only shows its value. */
   readonlyDisplays = ['readonly', 'disedit', 'locked'];
@@ -48,11 +46,11 @@ export class FieldControl<Record extends Field = Field> {
   follow(): void {}
 
   /** The hint line under the field. */
-  get msg(): Message {
+  get msg(): string {
     return hintOf(this.datas);
   }
 
-  set msg(msg: Message) {
+  set msg(msg: string) {
     setHint(this.datas, msg);
   }
 
@@ -92,7 +90,7 @@ export class FieldControl<Record extends Field = Field> {
     return window.loadInternationalWord(word);
   }
 
-  updateReturnMessage(msg: Message | null): void {
+  updateReturnMessage(msg: string | null): void {
     this.msg = msg ?? '';
   }
 
@@ -120,17 +118,20 @@ export class FieldControl<Record extends Field = Field> {
   }
 
   /** What keeps the field from being saved; empty when nothing does. */
-  problem(): Message {
-    const { datas } = this;
-    const isMissing = isBlank(datas.value) || isBlank(datas.text);
-    return isSet(datas.notnull) && isMissing ? this.missingMessage() : '';
+  problem(): string {
+    return isSet(this.datas.notnull) && this.isMissing ? this.missingMessage() : '';
   }
 
-  missingMessage(name = this.label): Message {
+  /** Whether a required field still needs something. */
+  get isMissing(): boolean {
+    return isBlank(this.datas.value) || isBlank(this.datas.text);
+  }
+
+  missingMessage(name = this.label): string {
     return name + this.loadInternationalWord('不可为空').toLowerCase();
   }
 
-  formatMessage(): Message {
+  formatMessage(): string {
     return this.label + this.loadInternationalWord('不符合格式要求');
   }
 

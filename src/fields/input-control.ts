@@ -20,6 +20,16 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
   /** What the field held when it was last focused. */
   beforeValue: Field['value'] = '';
 
+  created(): void {
+    super.created();
+    // Some inputs show the text, and what is shown is what is posted.
+    if (isEmpty(this.datas.text)) this.datas.text = this.datas.value;
+  }
+
+  takeDefaults(): void {
+    if (isEmpty(this.datas.value)) this.datas.value = this.startValue;
+  }
+
   /** The member of the record that is typed into. */
   get typedMember(): 'value' | 'text' {
     return 'value';
@@ -55,15 +65,19 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
 
   /** Empties the input, so that a number is typed anew instead of changed. */
   clear(): void {
-    if (this.readonly || this.locked) return;
     this.beforeValue = this.datas.value;
-    this.draft = '';
+    if (!this.readonly && !this.locked) this.draft = '';
   }
 
   /** A field that was left empty holds again what it did. */
   restore(): void {
     this.draft = undefined;
     if (isEmpty(this.datas.value)) this.datas.value = this.beforeValue;
+  }
+
+  /** What can't be typed as a number, such as a negative one, counts as 0; but what the field held before stays. */
+  plainNumber(value: Field['value']): Field['value'] {
+    return isPlainNumber(value) || value === this.beforeValue ? value : 0;
   }
 
   /** Warns of a value that is malformed, but may stay until the form is saved. */

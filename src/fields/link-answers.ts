@@ -117,9 +117,10 @@ const handlers: {
     const values: unknown[] = [];
     for (const { cols, row } of cbList) {
       cols.forEach(({ dbname = '' }, place) => {
-        if (dbname === 'ID' || dbname === 'codeProductID') values.push(row[place]);
-        if (dbname === 'title' || dbname === 'codeProduct') texts.push(row[place]);
-        if (dbname === 'xlh') texts.push(`(${String(row[place])})`);
+        const { text, value } = cellContent(row[place]);
+        if (dbname === 'ID' || dbname === 'codeProductID') values.push(value);
+        if (dbname === 'title' || dbname === 'codeProduct') texts.push(text);
+        if (dbname === 'xlh') texts.push(`(${text})`);
       });
     }
     const isOne = formTitle().includes(t('质检明细'));

@@ -6,6 +6,7 @@ import { currentWindow } from '@/shell/surface';
 import { type FakeForm, openFakeForm } from './fake-form';
 import type { LinkRecord } from './link-address';
 import { LinkControl, openAddresses } from './link-control';
+import { LinkDataControl } from './link-data-control';
 import { enterPage } from './present-fields';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -358,6 +359,16 @@ describe('the answer of a picker', () => {
     expect([old, other, renewed].map(({ datas }) => datas.value)).toEqual(['', '', 9]);
     expect(form.events()).toEqual([['applyusercallback', 0]]);
   });
+});
+
+it('a link data field leaves it to the page what opens, and takes the value that comes back', () => {
+  const control = form.show(LinkDataControl, { id: 'xlh', title: '序列号', notnull: 1 });
+  const emit = (control.emit = vi.fn());
+  control.openPage();
+  const [event, datas, cbName] = emit.mock.lastCall!;
+  expect([event, datas, control.submitValidate(false)]).toEqual(['openpage', control.datas, false]);
+  send(cbName, 'S1,S2');
+  expect([control.shownText, control.submitValidate(false)]).toEqual(['S1,S2', true]);
 });
 
 describe('the scan button of a link field', () => {

@@ -1,6 +1,6 @@
 /** A link field that leaves it to the page what opens. */
 import type { Field } from '@/shell/page-document';
-import { FieldControl } from './field-control';
+import { FieldControl, isBlank } from './field-control';
 import { answerName } from './picker';
 import { awaitMessage } from './present-fields';
 
@@ -11,6 +11,11 @@ export class LinkDataControl extends FieldControl {
   }
 
   takeDefaults(): void {}
+
+  /** The page that opens gives a value without a text. */
+  get isMissing(): boolean {
+    return isBlank(this.datas.value);
+  }
 
   openPage(): void {
     const cbName = answerName(this.datas.id);

@@ -32,6 +32,7 @@ describe('a money field', () => {
   it.each<[what: string, field: Field, texts: string[], value: Value, ...toasts: string[]]>([
     ['may be negative where a bound is 0', { min: 0 }, ['-5'], '-5.00'],
     ['may not without bounds', {}, ['-5'], '0.00'],
+    ['unless it was so before', { value: -5 }, [], '-5.00'],
     ['undoes a nineteenth character', {}, ['1234567890.1', '1234567890.123456789'], '1234567890.10'],
     ['has fewer decimals where they don’t fit', { numbit: 8 }, ['12345678901.5'], '12345678901.500000'],
     ['but not behind twelve digits', { numbit: 8 }, ['123456789012.5'], '123456789012.50000000'],

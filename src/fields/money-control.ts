@@ -7,7 +7,7 @@ import { t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
 import { formHeader } from './form';
 import { followFormula } from './formulas';
-import { isNothing, isPlainNumber } from './input-control';
+import { isNothing } from './input-control';
 import { MOST, NumberInput, type Value } from './number-input';
 
 /** No amount may be longer, its point included. */
@@ -118,7 +118,7 @@ export class MoneyControl extends NumberInput {
     // A bound of 0 says that the amount may be negative.
     const { min, max } = this.datas;
     const isSigned = [min, max].some((bound) => bound !== undefined && bound !== null && Number(bound) === 0);
-    const amount = this.bounded(isSigned || isPlainNumber(value) ? value : 0);
+    const amount = this.bounded(isSigned ? value : this.plainNumber(value));
     return this.withPlaces(amount, String(value));
   }
 

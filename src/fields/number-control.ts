@@ -6,7 +6,7 @@ import type { Field } from '@/shell/page-document';
 import { isBlank } from './field-control';
 import { formHeader, formTitle } from './form';
 import { followFormula, formulaResult } from './formulas';
-import { isNothing, isPlainNumber } from './input-control';
+import { isNothing } from './input-control';
 import { MOST, NumberInput, type Value } from './number-input';
 
 declare global {
@@ -109,7 +109,7 @@ export class NumberControl extends NumberInput {
   private withPlaces(value: Value): Value {
     const { dbname, uitype, numbit } = this.datas;
     if (isEmpty(value)) return dbname?.includes('!Gxbz') ? this.fixed(0) : value;
-    const number = isPlainNumber(value) ? Number(value) : 0;
+    const number = Number(this.plainNumber(value));
     if (uitype === 'ratebitbox') return fixedDecimals(number, Number(numbit) || Bill.dot.ratebit || 2);
     return this.hasPlaces ? this.fixed(number) : number;
   }
@@ -122,9 +122,8 @@ export class NumberControl extends NumberInput {
     return false;
   }
 
-  problem(): string {
-    const { notnull, text, value } = this.datas;
-    return isSet(notnull) && isBlank(text) && isBlank(value) ? this.missingMessage() : '';
+  get isMissing(): boolean {
+    return isBlank(this.datas.text) && isBlank(this.datas.value);
   }
 
   // The formula

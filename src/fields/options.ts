@@ -13,11 +13,3 @@ export const chosenOption = (field: Field): FieldOption | undefined => {
   const named = (value: Value) => options.find((option) => hasValue(option, value));
   return named(field.value) ?? named(field.defvalue);
 };
-
-/** Whether a field with several values, joined by ",", holds an option. */
-export const isTicked = (option: FieldOption, values: Value) =>
-  Boolean(values) && String(values).split(',').includes(String(option.v));
-
-/** Whether the server keeps an option from being chosen. */
-export const isDisabled = (option: FieldOption, { discheckvalues }: Field) =>
-  isTicked(option, discheckvalues);

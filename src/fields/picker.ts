@@ -12,7 +12,7 @@ export interface Picker {
 /** A new name for the answer to a field, or to whatever else asks. */
 export const answerName = (asker = '') => `linkEvent_${asker}${Math.floor(Math.random() * 1000001)}`;
 
-export const withAnswerName = (url: string, cbName: string) =>
+const withAnswerName = (url: string, cbName: string) =>
   `${url}${url.includes('?') ? '&' : '?'}cbName=${cbName}`;
 
 /** Asks the server for a picker; nothing comes when it only has a notice for the user, or fails. */

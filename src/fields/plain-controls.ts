@@ -1,5 +1,5 @@
 /** The small fields of the text family: an e-mail address, several lines of text, and a value that isn't shown. */
-import { isEmpty, isSet } from '@/document/values';
+import { isEmpty } from '@/document/values';
 import { callService } from '@/shell/native';
 import { FieldControl, isBlank } from './field-control';
 import { InputControl, type Keypad, matches } from './input-control';
@@ -9,10 +9,6 @@ export class EmailControl extends InputControl {
   created(): void {
     super.created();
     if (this.datas.edit === false) this.datas.display = 'readonly';
-  }
-
-  takeDefaults(): void {
-    if (isEmpty(this.datas.value)) super.takeDefaults();
   }
 
   get typedMember(): 'text' {
@@ -67,15 +63,15 @@ export class TextareaControl extends InputControl {
     callService<string>('ServiceManager', 'getSpeechTxt', [], (speech) => find()?.add(speech));
   }
 
-  private add(speech: string): void {
+  add(speech: string): void {
     const { datas } = this;
     const text = `${datas.value ?? ''}${speech}`;
     datas.value = text.slice(0, Number(datas.max) > 0 ? Number(datas.max) : undefined);
     this.validate();
   }
 
-  problem(): string {
-    return isSet(this.datas.notnull) && isBlank(this.datas.value) ? this.missingMessage() : '';
+  get isMissing(): boolean {
+    return isBlank(this.datas.value);
   }
 }
 

@@ -13,6 +13,9 @@ export function enterPage(control: FieldControl): () => void {
   return () => void present.delete(control);
 }
 
+export const findPresent = (test: (control: FieldControl) => boolean): FieldControl | undefined =>
+  [...present].find(test);
+
 /** The fields on the page now that have one of these names. */
 export const presentFields = (...names: string[]): FieldControl[] =>
   [...present].filter(({ datas }) => names.includes(datas.dbname ?? ''));

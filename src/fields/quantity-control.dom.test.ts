@@ -54,6 +54,7 @@ it.each<[what: string, field: Field, texts: string[], value: Value, ...toasts: s
   ['stays when nothing is typed', {}, [], '5.00'],
   ['stays when 0 is typed', {}, ['0'], '5.00'],
   ['isn’t negative', {}, ['-2'], '0.00'],
+  ['unless it was so before', { value: -2 }, [], '-2.00'],
   ['keeps to its decimals', { title: '数量' }, ['1.25', '1.255'], '1.25', '数量 小数位超长'],
   ['rises to its minimum', { min: 2 }, ['1'], '2.00', '不可低于下限:下限为2'],
   ['falls to its maximum', { max: '10个个' }, ['11'], '10', '不可高于上限:上限为10个个'],

@@ -4,7 +4,6 @@ import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { writeCell } from './card-row';
-import { isPlainNumber } from './input-control';
 import { MOST, NumberInput, type Value } from './number-input';
 
 export interface QuantityRecord extends Field {
@@ -72,8 +71,7 @@ export class QuantityControl extends NumberInput<QuantityRecord> {
       datas.value = datas.currentValue;
       return;
     }
-    datas.value = this.belowMost(datas.value);
-    datas.currentValue = datas.value ?? '';
+    this.accept(this.belowMost(datas.value));
     if (Number(datas.value) === Number(this.lastValue)) return;
     this.lastValue = datas.value;
     datas.isInFocus = true;
@@ -96,7 +94,7 @@ export class QuantityControl extends NumberInput<QuantityRecord> {
     this.msg = '';
     this.restore();
     const { datas } = this;
-    const value = this.written(isPlainNumber(datas.value) ? datas.value : 0);
+    const value = this.written(this.plainNumber(datas.value));
     const min = limit(datas.min);
     const max = limit(datas.max);
     if (min && Number(value) < min) {

@@ -3,7 +3,6 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { fakeCard } from '@/document/fake-card';
 import type { Field } from '@/shell/page-document';
 import { type FakeForm, openFakeForm } from './fake-form';
-import { isDisabled, isTicked } from './options';
 import { SelectControl } from './select-control';
 
 let form: FakeForm;
@@ -218,16 +217,4 @@ it.each<[field: Field, problem: string]>([
   [{ notnull: 1, dbname: 'defaultPrint', title: '打印机', visible: true }, '打印机不可为空'],
 ])('a save finds in the choice %j: %s', (field, problem) => {
   expect(show(field).problem()).toBe(problem);
-});
-
-it.each([
-  ['2,5', [2, '5']],
-  ['25', []],
-  [5, [5]],
-  ['', []],
-])('the values "%s" tick %j', (value, ticked) => {
-  const options = [2, '5', ''].map((v) => ({ n: 'x', v }));
-  const isOn = (test: (typeof options)[0]) =>
-    isTicked(test, value) && isDisabled(test, { discheckvalues: String(value) });
-  expect(options.filter(isOn).map(({ v }) => v)).toEqual(ticked.map((v) => (v === 5 ? '5' : v)));
 });

@@ -49,6 +49,7 @@ describe('typing into a text field', () => {
     [{ dbtype: 'money' }, ['1.2.3x'], '1.23'],
     [{ dbtype: 'money', numbit: 2 }, ['.5'], '0.50'],
     [{ dbtype: 'money', value: '8.50' }, [], '8.50'],
+    [{ dbtype: 'money', numbit: 2, value: '1,200.50' }, [], '1,200.50'],
     [{ dbtype: 'number', value: '5' }, ['1.2', '1.2.'], '5'],
     [{ dbtype: 'number', value: '5' }, ['.'], '5'],
     [{ dbtype: 'number', maxv: 100 }, ['15', '150'], '15', '不可高于上限:100'],
@@ -135,7 +136,7 @@ describe('the check before a save', () => {
 it('an e-mail address is taken when its field is left', () => {
   const started = form.show(EmailControl, { defaultVal: 'a@b.cn' });
   expect([started.datas.value, started.datas.text]).toEqual(['a@b.cn', 'a@b.cn']);
-  expect(form.show(EmailControl, { value: 'a@b.cn', text: '' }).typed).toBe('');
+  expect(form.show(EmailControl, { value: 'a@b.cn', text: '' }).typed).toBe('a@b.cn');
   edit(started, 'a');
   expect([started.datas.value, form.toasts()]).toEqual(['a', ['不符合格式要求']]);
 });

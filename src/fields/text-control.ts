@@ -29,7 +29,6 @@ export class TextControl extends InputControl<TextRecord> {
   created(): void {
     super.created();
     const { datas } = this;
-    if (isEmpty(datas.text)) datas.text = datas.value;
     if (datas.edit === false) datas.display = 'readonly';
     const isOpen = datas.dbtype === 'number' && isNothing(datas.value);
     if (isOpen && !window.isCustomField(datas.dbname)) this.set('0.00');
@@ -37,12 +36,6 @@ export class TextControl extends InputControl<TextRecord> {
     datas.oldValue = datas.value ?? '';
     if (isSet(formHeader().ismes)) datas.text = datas.value;
     if (datas.title?.includes(t('产品属性')) && datas.value === '0') datas.text = '';
-  }
-
-  takeDefaults(): void {
-    const { datas } = this;
-    if (isEmpty(datas.value)) datas.value = this.startValue;
-    if (isEmpty(datas.text)) datas.text = datas.defaultVal || datas.value;
   }
 
   /** Serial numbers may come as a set: in the value, or in the default that an encoded value refers to. */
@@ -174,8 +167,9 @@ export class TextControl extends InputControl<TextRecord> {
   private withPlaces(value: Field['value']): Field['value'] {
     const { dbtype, numbit } = this.datas;
     if (isEmpty(value) || dbtype === 'number') return value;
-    const number = isPlainNumber(value) ? value : 0;
-    return isEmpty(numbit) ? number : fixedDecimals(Number(number), Number(numbit));
+    const number = this.plainNumber(value);
+    const isAsItCame = isEmpty(numbit) || Number.isNaN(Number(number));
+    return isAsItCame ? number : fixedDecimals(Number(number), Number(numbit));
   }
 
   // Checks

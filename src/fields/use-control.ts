@@ -3,7 +3,7 @@ import { getCurrentInstance, onBeforeUnmount, onMounted, reactive } from 'vue';
 import { registerFieldCheck } from '@/document/field-checks';
 import type { Field } from '@/shell/page-document';
 import type { Emit, FieldControl, FieldPlace } from './field-control';
-import { enterPage } from './present-fields';
+import { enterPage, findPresent } from './present-fields';
 
 /** What pages pass to every field component. */
 export interface FieldProps extends FieldPlace {
@@ -32,7 +32,8 @@ export function useControl<Control extends FieldControl>(
   control.follow();
 
   const instance = getCurrentInstance()!;
-  const leave = [enterPage(control), listenForHints(control)];
+  const leave = [enterPage(control)];
+  listenForHints(control);
   onMounted(() => {
     const element = instance.vnode.el as Element;
     control.element = element;
@@ -45,20 +46,10 @@ export function useControl<Control extends FieldControl>(
   return control;
 }
 
-/** The field that shows the hints of a window message now. */
-const hinted = new Map<string, FieldControl>();
+/** Handlers live as long as the page, while components come and go, and the rows that they stand in move. */
+const showHint = (name: string) => (msg: string) =>
+  findPresent((field) => field.hintNames().includes(name))?.updateReturnMessage(msg);
 
-/** A handler that lives as long as the page, and so must not hold a component. */
-const showHint = (name: string) => (msg: string) => hinted.get(name)?.updateReturnMessage(msg);
-
-/** A message stays with its first handler, while components come and go as a long list is scrolled. */
-function listenForHints(control: FieldControl): () => void {
-  const names = control.hintNames();
-  for (const name of names) {
-    hinted.set(name, control);
-    app.addMessageEvent<string>(name, showHint(name));
-  }
-  return () => {
-    for (const name of names) if (hinted.get(name) === control) hinted.delete(name);
-  };
+function listenForHints(control: FieldControl): void {
+  for (const name of control.hintNames()) app.addMessageEvent<string>(name, showHint(name));
 }

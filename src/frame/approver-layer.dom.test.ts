@@ -56,7 +56,7 @@ it('lets nobody out of a joint review', () => {
   expect(chosen()).toBe('');
 });
 
-it('posts the command again where it has one, and only once', async () => {
+it('posts the command again where it has one, and goes when the server has taken it', async () => {
   show({ url: 'save.ashx', params: '{"cmdkey":"SysBillSave","datas":[{"id":"a","val":1}]}' });
   layer.checkAll(true);
   let answer!: () => void;
@@ -77,6 +77,9 @@ it('posts the command again where it has one, and only once', async () => {
     ],
   });
   expect(emit).not.toHaveBeenCalled();
+  confirmed.mockResolvedValue(true);
+  await layer.confirm();
+  expect(emit).toHaveBeenCalledWith('spclose');
 
   // A script of the planning page posts the choice itself.
   show({ url: 'MobileManuPlanPreAdd.ashx', params: '{}' });

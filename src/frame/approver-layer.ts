@@ -66,7 +66,9 @@ export class ApproverLayer {
     }
     const { url = '', params } = datas;
     if (params && !url.includes('MobileManuPlanPreAdd.ashx')) {
-      await holdTaps(() => window.layerConfirm(url, withValues(params, this.values())));
+      const isTaken = await holdTaps(() => window.layerConfirm(url, withValues(params, this.values())));
+      // Confirmed once more, the command would be posted again.
+      if (isTaken) this.cancel();
     } else {
       const selectId = this.selectData.map(({ v }) => v);
       const selectName = this.selectData.map(({ n }) => n);

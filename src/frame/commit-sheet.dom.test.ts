@@ -134,12 +134,13 @@ it('takes the fields that the server makes anew for the choice of a person', asy
   expect(datas.body.fields.map(({ value }) => value)).toEqual(['new', 'renewed', undefined]);
 });
 
-it.each<[title: string, answer: string, consent: 'confirm' | 'cancel', isSaved: boolean]>([
+it.each<[title: string, answer: string | PageDocument, consent: 'confirm' | 'cancel', isSaved: boolean]>([
   ['项目添加', 'OK', 'cancel', true],
   ['项目添加', '合同已关联报价，是否继续？', 'cancel', false],
   ['项目添加', '合同已关联报价，是否继续？', 'confirm', true],
+  ['项目添加', answerWith({ message: { text: '无权关联该合同' } }), 'cancel', false],
   ['采购添加', '', 'cancel', true],
-])('%s: a check that answers "%s" and a %s', async (title, answer, consent, isSaved) => {
+])('%s: a check that answers %j and a %s', async (title, answer, consent, isSaved) => {
   openSheet([], title, [field('Contract', 12)]);
   ui.confirm = vi.fn().mockResolvedValue(consent);
   posted.mockImplementation(async (url) => (url.includes('Chance.ashx') ? answer : undefined));

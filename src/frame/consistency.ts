@@ -1,8 +1,9 @@
 /** Sales documents are checked against one another before they are saved. The server may have a question then. */
 import { t } from '@/shell/language';
-import { stored } from '@/shell/native';
+import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
+import { serviceEnvelope } from './plain-envelope';
 
 interface Check {
   page: string;
@@ -44,28 +45,34 @@ const checks: Record<string, (values: Map<string, unknown>, query: URLSearchPara
   },
 };
 
-/** Whether the bill may be saved; asks the user where the server has a question. */
+/** Whether the bill may be saved. */
 export async function isConsistent(): Promise<boolean> {
   const { url = '', body } = windowDocument() ?? {};
   const title = Object.keys(checks).find((name) => t(name) === body?.bill?.ui?.title);
   const query = new URLSearchParams(url.split('?')[1]);
   const check = title && checks[title]!(Bill.NetVerGetBillCBParams(), query);
   if (!check) return true;
-  const request = {
-    model: 'bill',
-    session: stored('session'),
-    datas: [
-      { id: 'ClientHostUrl', val: info.hosturl },
-      { id: '__RealDomJSON', val: '' },
-    ],
-  };
-  const params = { ...check.params, silent: true };
-  let answer: unknown;
   try {
-    answer = await post<unknown>(window.getvirurl(check.page), request, { params });
+    return await isAgreed(window.getvirurl(check.page), serviceEnvelope('bill'), check.params);
   } catch {
     return Boolean(check.mayFail);
   }
-  if (typeof answer !== 'string' || answer.toLowerCase() === 'ok') return true;
-  return (await ui.confirm(answer, { btns: [t('取消'), t('确定')] })) === 'confirm';
+}
+
+/** Whether the server agrees to something, or else the user insists on it. Fails when the server isn't reached. */
+export async function isAgreed(
+  url: string,
+  envelope: string,
+  params: Record<string, unknown>,
+): Promise<boolean> {
+  const doubt = doubtIn(await post<Answer>(url, envelope, { params: { ...params, silent: true } }));
+  return !doubt || (await ui.confirm(doubt, { btns: [t('取消'), t('确定')] })) === 'confirm';
+}
+
+type Answer = PageDocument | string | undefined;
+
+/** What the server has to say against it; nothing when it is fine. */
+function doubtIn(answer: Answer): string | undefined {
+  const text = typeof answer === 'object' ? answer.body?.message?.text || answer.header?.message : answer;
+  return text?.trim().toLowerCase() === 'ok' ? undefined : text;
 }

@@ -14,14 +14,25 @@ const pointOf = (event: MouseEvent | TouchEvent): Point => {
   return { x: clientX, y: clientY };
 };
 
+const touch = { start: 'touchstart', move: 'touchmove', end: 'touchend' } as const;
+const mouse = { start: 'mousedown', move: 'mousemove', end: 'mouseup' } as const;
+
+const stop = (event: Event) => event.stopPropagation();
+
+/** Keeps the click that follows the release of a mouse from counting. */
+function dropClick(): void {
+  document.addEventListener('click', stop, { capture: true, once: true });
+  setTimeout(() => document.removeEventListener('click', stop, true));
+}
+
 function follow(
   button: HTMLElement,
   press: MouseEvent | TouchEvent,
-  names: { move: string; end: string },
+  names: typeof touch | typeof mouse,
 ): void {
   press.preventDefault();
   const start = pointOf(press);
-  const { offsetLeft, offsetTop } = button;
+  const { left, top } = getComputedStyle(button);
   let hasMoved = false;
 
   const move = (event: Event) => {
@@ -29,13 +40,15 @@ function follow(
     const way = { x: x - start.x, y: y - start.y };
     if (Math.abs(way.x) + Math.abs(way.y) <= TOLERANCE) return;
     hasMoved = true;
-    button.style.left = `${offsetLeft + way.x}px`;
-    button.style.top = `${offsetTop + way.y}px`;
+    button.style.left = `${parseFloat(left) + way.x}px`;
+    button.style.top = `${parseFloat(top) + way.y}px`;
   };
   const end = () => {
     document.removeEventListener(names.move, move);
     document.removeEventListener(names.end, end);
-    if (!hasMoved) (press.target as HTMLElement).click();
+    // With its default action a touch has lost its click; a mouse sends one, also after a move.
+    if (names === touch && !hasMoved) (press.target as HTMLElement).click();
+    if (names === mouse && hasMoved) dropClick();
   };
   document.addEventListener(names.move, move);
   document.addEventListener(names.end, end);
@@ -44,10 +57,7 @@ function follow(
 export const vDraggable: ObjectDirective<HTMLElement, boolean> = {
   mounted(button, { value }) {
     if (!value) return;
-    const isTouch = 'ontouchstart' in window;
-    const names = isTouch ? { move: 'touchmove', end: 'touchend' } : { move: 'mousemove', end: 'mouseup' };
-    button.addEventListener(isTouch ? 'touchstart' : 'mousedown', (press) => follow(button, press, names), {
-      passive: false,
-    });
+    const names = 'ontouchstart' in window ? touch : mouse;
+    button.addEventListener(names.start, (press) => follow(button, press, names), { passive: false });
   },
 };

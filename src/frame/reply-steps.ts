@@ -49,7 +49,7 @@ export const runsScript: ReplyStep = ({ script, answer }) => {
 export const closes: ReplyStep = ({ message }) => {
   if (message?.target !== 'close') return undefined;
   ui.success(message.text);
-  expectClose();
+  expectClose(1000);
   setTimeout(() => {
     app.sendMessage('onRefreshMessage');
     app.sendMessage('SysRefreshOpenerPage');

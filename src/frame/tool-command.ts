@@ -50,8 +50,7 @@ export function toolCommand(tool: Tool, { sheet, next }: Extras): Command {
   const { body } = windowDocument() ?? {};
   const isSupplier = titleHolds(captionOf(), '供应商详情');
   const values = valuesFor(tool, isSupplier);
-  let url = addressOf(tool);
-  if (values.get('fileupload')) url += `${url.includes('?') ? '&' : '?'}resulttype=json`;
+  const url = addressOf(tool, Boolean(values.get('fileupload')));
   for (const { dbname = '', value } of sheet?.groups?.[0]?.fields ?? []) {
     values.set(dbname, String(value ?? ''));
   }
@@ -95,8 +94,9 @@ const approvals: Record<string, string | undefined> = {
   'bill.updateapprove': '__cmd_updateapprove',
 };
 
-function addressOf({ cmdkey = '', dbname = '', url, openurl }: Tool): string {
-  const address = window.getvirurl(calledAddress(cmdkey) ?? (url || openurl));
+function addressOf({ cmdkey = '', dbname = '', url, openurl }: Tool, hasFiles: boolean): string {
+  let address = window.getvirurl(calledAddress(cmdkey) ?? (url || openurl));
+  if (hasFiles) address += `${address.includes('?') ? '&' : '?'}resulttype=json`;
   const title = captionOf();
   const hasOwnPage =
     dbname === 'bill.approve'

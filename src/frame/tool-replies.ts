@@ -4,7 +4,7 @@ import type { Carried } from '@/shell/page-document';
 import { closeOpenersCamera } from '@/shell/scanning';
 import { windowDocument } from '@/shell/surface';
 import { approversOf, showApprovers } from './approvers';
-import type { ReplyStep } from './commands';
+import { expectClose, type ReplyStep } from './commands';
 import { asks, closes, nothingCame, opensPage, runScript, runsScript } from './reply-steps';
 import type { SecondaryRecord } from './secondary-dialog';
 import type { TopBar } from './top-bar';
@@ -91,7 +91,10 @@ const tells =
     if (!message) return undefined;
     const { text = '' } = message;
     ui.success(message.text);
-    if (text.includes(t('加入合同成功'))) setTimeout(() => ui.close(), 2100);
+    if (text.includes(t('加入合同成功'))) {
+      expectClose(2100);
+      setTimeout(() => ui.close(), 2100);
+    }
     // The message names the page on which the approvers are set.
     if (text.includes(t('该客户需要审核'))) await bar.toolsClick(message);
     return 'ends';

@@ -1,10 +1,10 @@
 /** The choice of an approver that the answer to a card's button asks for. */
-import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { nothingCame, runScript } from '@/frame/reply-steps';
+import { isBusy, runCommand } from '@/frame/commands';
+import { nothingCame, runsScript } from '@/frame/reply-steps';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import type { Field, PageDocument, ToolButton } from '@/shell/page-document';
 import type { ListPage } from './list-page';
-import { pageCommand, refreshListsSoon, tells } from './page-command';
+import { pageCommand, refreshListsSoon } from './page-command';
 
 interface Panel {
   caption?: string;
@@ -28,22 +28,17 @@ export async function postApprover(page: ListPage, { selectId }: ApproverChoice)
   const panel = panelOf(page.approveData);
   const { id, dbname = '' } = choiceIn(panel);
   const command = pageCommand(page, panel.tools?.[1]?.url, { values: { [id || dbname]: selectId[0] } });
-  await runCommand(command, [nothingCame, runsScript, endsApproval(page), tells]);
+  await runCommand(command, [
+    nothingCame,
+    ({ script }) => {
+      page.showSpLayer = false;
+      if (script) app.sendMessage('onRefreshMessage');
+    },
+    runsScript,
+    ({ message }) => {
+      if (!message?.text) return;
+      ui.success(message.text);
+      refreshListsSoon();
+    },
+  ]);
 }
-
-const runsScript: ReplyStep = ({ script }) => {
-  if (!script) return undefined;
-  app.sendMessage('onRefreshMessage');
-  runScript(script);
-  return 'ends';
-};
-
-const endsApproval =
-  (page: ListPage): ReplyStep =>
-  ({ message }) => {
-    if (message?.target !== 'close' && message?.target !== 'self') return undefined;
-    ui.success(message.text);
-    page.showSpLayer = false;
-    refreshListsSoon();
-    return 'ends';
-  };

@@ -1,9 +1,9 @@
 /** Reviews the ticked production reports together. */
 import { isBusy, runCommand } from '@/frame/commands';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { runScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import type { ListPage } from './list-page';
-import { plainEnvelope } from './plain-envelope';
 
 /** The key of a report is the ninth cell of its row, whatever the column. */
 const KEY = 8;

@@ -6,8 +6,11 @@ import { listScript } from './hooks';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
+let now = Date.now();
+
 beforeEach(() => {
-  vi.useFakeTimers();
+  // Long after the last test, whose page may have been closing.
+  vi.useFakeTimers({ now: (now += 100_000) });
   posted.mockReset();
 });
 afterEach(() => {
@@ -61,8 +64,9 @@ test.each([
   ['cbName=link1', [['message', 'link1', { cbModel: 'listCb' }], ['close']]],
   ['selectBjCb=part1', [['message', 'part1', { headers: [{ text: 'a' }] }], ['close']]],
   ['a=1&fromPage=native&attendance=report', [['close']]],
-])('a list opened with %s answers with the card', async (query, effects) => {
+])('a list opened with %s answers with the card, once', async (query, effects) => {
   const list = await openCard(undefined, { url: `http://erp/sysn/view/list.ashx?${query}` });
+  await list.page.liClick(list.card);
   await list.page.liClick(list.card);
   expect(list.effects()).toMatchObject(effects);
 });

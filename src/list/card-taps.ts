@@ -3,12 +3,11 @@ import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import { callService } from '@/shell/native';
-import { currentWindow } from '@/shell/surface';
 import type { ListCard } from './card';
 import { cardCell } from './card-rows';
 import type { ListPage } from './list-page';
 import { pageCommand, tells } from './page-command';
-import { answerOpener } from './picker-answer';
+import { answerOpener, closeWith } from './picker-answer';
 import { linkProject } from './project-link';
 
 export function tapCard(page: ListPage, card: ListCard): Promise<void> | void {
@@ -25,8 +24,7 @@ export function tapCard(page: ListPage, card: ListCard): Promise<void> | void {
 /** The report of a visit, a native screen, waits for a customer. */
 function answerHost(card: ListCard): void {
   const customer = { ord: cardCell(card, 'ord'), name: cardCell(card, 'name') };
-  callService('ServiceManager', 'customBack', [customer]);
-  currentWindow()?.close();
+  closeWith(() => callService('ServiceManager', 'customBack', [customer]));
 }
 
 const refusals = ['false', '_none', '0'];

@@ -1,9 +1,9 @@
 /** The bar under the list of expense claims: the claims, a button to add something, and the folder of invoices. */
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { nothingCame, runScript } from '@/frame/reply-steps';
+import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { isSet } from '@/document/values';
-import type { PageDocument, ToolButton } from '@/shell/page-document';
+import type { ToolButton } from '@/shell/page-document';
 import type { ListPage } from './list-page';
 import { tells } from './page-command';
 
@@ -51,17 +51,10 @@ export async function tapExpenseButton(page: ListPage, button: ExpenseButton): P
   const { model, action } = page.qvml.body;
   const url = window.getvirurl(button.url || button.openurl);
   const envelope = window.getParams(null, model, action, ...commandKey(page, button));
-  const opens: ReplyStep = async ({ answer }) => {
+  const opens: ReplyStep = (reply) => {
     // The folder of invoices asks at once what to add.
-    const document = answer as PageDocument & { isShowDiaog?: boolean };
-    if (!button.title) document.isShowDiaog = true;
-    await ui.CQVMLPageHandle(document, url);
+    if (!button.title) Object.assign(reply.document, { isShowDiaog: true });
+    return opensPage(reply);
   };
   await runCommand({ url, envelope, button }, [nothingCame, runsScript, tells, opens]);
 }
-
-const runsScript: ReplyStep = ({ script }) => {
-  if (!script) return undefined;
-  runScript(script);
-  return 'ends';
-};

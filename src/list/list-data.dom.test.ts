@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { blankCard } from './card';
-import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles } from './fake-list';
+import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles, valueOf } from './fake-list';
 import { listScript, type MakeCards } from './hooks';
 import type { ListPage } from './list-page';
 
@@ -44,6 +44,25 @@ test('further pages come behind the first, as long as there are some', async () 
   posted.mockResolvedValueOnce(pageOf(1));
   await page.pullUp();
   expect([titles(page), page.pageIndex]).toEqual([['row 1', 'row 2'], 1]);
+});
+
+test.each([
+  ['at the top', 0, 3, 1],
+  ['in the middle', 120, 3, 2],
+  ['at the end', 540, 3, 3],
+  ['at the end of a list that has become shorter', 540, 2, 2],
+])('a refreshed list reaches down to what is on the screen: %s', async (_, scrollTop, pagecount, pages) => {
+  const { page } = await openFilled();
+  posted.mockImplementation(async () => {
+    const { pageindex } = JSON.parse(valueOf('__ListViewPageInfo') as string) as { pageindex: number };
+    return pageOf(pageindex, pagecount);
+  });
+  await page.pullDown();
+  await page.pullDown();
+  const scrollBox = { scrollTop, clientHeight: 60, scrollHeight: 600 } as HTMLElement;
+  page.$refs.scrollArea = { $refs: { scrollBox }, loadEnd() {}, updateScrollHeight() {}, scollTop() {} };
+  await page.getListData(page.getQueryCondition());
+  expect([page.pageIndex, page.list.length]).toEqual([pages, pages * 2]);
 });
 
 test('a failed page changes nothing and can be asked for again; a failed start says so', async () => {

@@ -3,11 +3,11 @@ import { toRaw } from 'vue';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { ListView, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { cardCell } from './card-rows';
 import type { RowTable } from './card';
 import { cardMaker } from './hooks';
 import type { ListPage } from './list-page';
+import { quietPost } from './quiet-post';
 import { listViewPlacement, tablePlacement } from './report-cards';
 import { listRequest } from './report-query';
 import { listViewCards, tableCards } from './row-cards';
@@ -32,12 +32,12 @@ export function askForRows(
   number = 1,
 ): Promise<void> {
   if (number > 1 && start) return start;
-  const { url, envelope } = listRequest(page, conditions, number);
   if (page.loadState === 'failed') page.loadState = 'waiting';
-  const asked = ask(request(url, envelope), (answer) => {
-    if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
+  const asked = ask(fetchPages(page, conditions, number), (answers) => {
     if (number === 1) start = undefined;
-    takeAnswer(page, answer, number);
+    answers.forEach((answer, place) => {
+      if (!place || page.hasmore) takeAnswer(page, answer, number + place);
+    });
   });
   if (number === 1) {
     start = asked;
@@ -50,12 +50,32 @@ export function askForRows(
   return asked;
 }
 
-/** Posts without the marks of a command: the list shows by itself that it is loading, and taps count meanwhile. */
-function request(url: string, envelope: string): Promise<ListAnswer | string | undefined> {
-  const { lastClickTime } = window;
-  const answer = post<ListAnswer | string | undefined>(url, envelope, { loadingAnim: 0 });
-  window.lastClickTime = lastClickTime;
-  return answer;
+/**
+ * Fetches a page. The first one brings along all that are needed down to what is on the screen: whoever has saved
+ * a row deep in the list comes back to that row.
+ */
+async function fetchPages(
+  page: ListPage,
+  conditions: Record<string, unknown>,
+  number: number,
+): Promise<ListAnswer[]> {
+  const fetchPage = async (index: number) => {
+    const { url, envelope } = listRequest(page, conditions, index);
+    const answer = await quietPost<ListAnswer | string | undefined>(url, envelope);
+    if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
+    return answer;
+  };
+  const first = await fetchPage(number);
+  const further = number === 1 ? pagesInSight(page) - 1 : 0;
+  return [first, ...(await Promise.all(Array.from({ length: further }, (_, place) => fetchPage(place + 2))))];
+}
+
+/** The pages of the list down to a screen below what is shown. */
+function pagesInSight({ $refs, pageIndex }: ListPage): number {
+  const box = $refs.scrollArea?.$refs.scrollBox;
+  if (!box?.scrollTop) return 1;
+  const share = (box.scrollTop + 2 * box.clientHeight) / box.scrollHeight;
+  return Math.min(pageIndex, Math.ceil(pageIndex * share));
 }
 
 type Rows = readonly (readonly unknown[])[];

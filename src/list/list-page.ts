@@ -4,6 +4,7 @@
  */
 import { markRaw } from 'vue';
 import type { BottomTools } from '@/document/sales-discount';
+import { isSet } from '@/document/values';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import type { ApproverRecord } from '@/frame/approvers';
 import type { Dialog, DialogOptions } from '@/frame/message-dialog';
@@ -97,8 +98,6 @@ export class ListPage implements PageRoot {
   sortkey = '';
   sortData: SortData = { sorts: [], sortVal: '', condition: [], conditionVal: '' };
   hasComplexSearch = false;
-  isSearch = false;
-  isSort = false;
   /** Values of the page that opened the list, which go with every request. */
   upPageParams: Record<string, unknown> = {};
   NotExis = '';
@@ -170,6 +169,13 @@ export class ListPage implements PageRoot {
 
   get hasmore(): boolean {
     return this.pageIndex < Number(this.page.pagecount);
+  }
+  /** There is something to search in, and something to sort or filter by. */
+  get isSearch(): boolean {
+    return this.report.searchs ? this.report.searchs.length > 0 : isSet(this.report.search);
+  }
+  get isSort(): boolean {
+    return this.sortData.sorts.length > 0 || this.sortData.condition.length > 0;
   }
 
   pageReady(document: PageDocument) {

@@ -1,16 +1,15 @@
 /** What other pages tell the list page. */
 import { fixedDecimals } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
-import { storedHostUrl } from '@/shell/addresses';
+import { serviceEnvelope } from '@/frame/plain-envelope';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import { readCall, tryLiteral } from '@/shell/literals';
 import type { PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { load } from './list-data';
 import type { ListPage } from './list-page';
-import { plainEnvelope } from './plain-envelope';
+import { quietPost } from './quiet-post';
 
 export function listenToPages(page: ListPage): void {
   app.addMessageEvent('pdplanNotAllow', () => ui.toast(t('不是已选仓库中的产品')));
@@ -77,15 +76,15 @@ interface Chosen {
 
 /** Hands the newest document of the list to the private script, for its buttons. */
 export async function renewButtons({ qvml: { url = '' } }: ListPage): Promise<void> {
-  const answer = await post(url, window.getParams()).catch(() => undefined);
+  if (!window.dealButtons) return;
+  const answer = await quietPost(url, window.getParams()).catch(() => undefined);
   if (answer) window.dealButtons?.(answer);
 }
 
 async function renewDocument(): Promise<void> {
   const url = windowDocument()?.url;
   if (!url?.includes('http')) return;
-  const envelope = plainEnvelope({ ClientHostUrl: storedHostUrl(), __RealDomJSON: '' }, 'home');
-  const answer = await post(url, envelope).catch(() => undefined);
+  const answer = await quietPost(url, serviceEnvelope('home')).catch(() => undefined);
   const view = currentWindow();
   if (!answer || !view) return;
   view.qvml = answer;

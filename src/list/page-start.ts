@@ -1,6 +1,5 @@
 /** How the list page starts: the order in which it, its private script and its document come together. */
 import type { Component } from 'vue';
-import { isSet } from '@/document/values';
 import { clone } from '@/shell/clone';
 import { pageLanguage, t } from '@/shell/language';
 import { store } from '@/shell/native';
@@ -47,7 +46,7 @@ export function startPage(state: ListPage, view: Component, components: Record<s
   page.cfmBtnEventText = t('确定');
   takeMode(page, currentWindow()?.url ?? '');
   listenToPages(page);
-  if (url.includes('&tab=')) page.groupIndex = Number(textAfter(url, 'tab')) || 0;
+  page.groupIndex = Number(textAfter(url, '&tab')) || 0;
   page.isAddProduct = holdsAny(url, [...productChoices, ...plainChoices]);
   if (upPageParams) page.upPageParams = upPageParams;
   if (NotExis) page.NotExis = NotExis;
@@ -110,8 +109,6 @@ export function showReport(page: ListPage, document: PageDocument): void {
   window.document.title = title;
 
   takeConditions(page, report);
-  page.isSearch = report.searchs ? report.searchs.length > 0 : isSet(report.search);
-  page.isSort = page.sortData.sorts.length > 0 || page.sortData.condition.length > 0;
   const view = currentWindow();
   if (view && title === t('库存查看')) view.hasScanf = true;
   page.searchData = { val: page.getSearchKey(), canScan: Boolean(view?.hasScanf), readonly: true };

@@ -1,4 +1,5 @@
 /** What pages that are there to choose something from have in common. */
+import { expectClose, isBusy } from '@/frame/commands';
 import { currentWindow } from '@/shell/surface';
 
 /** The value of a parameter of an address, wherever it stands; empty when it has none. */
@@ -11,8 +12,14 @@ export function textAfter(url: string, name: string): string {
   }
 }
 
-/** Hands what was chosen to the page that asked for it, and closes this one. */
-export function answerOpener(message: string, choice: unknown): void {
-  app.sendMessage(message, choice);
+/** Answers whoever has opened the page, and closes it. A further tap on the page as it goes answers nobody. */
+export function closeWith(answer: () => void): void {
+  if (isBusy()) return;
+  expectClose();
+  answer();
   currentWindow()?.close();
 }
+
+/** Hands what was chosen to the page that asked for it. */
+export const answerOpener = (message: string, choice: unknown): void =>
+  closeWith(() => app.sendMessage(message, choice));

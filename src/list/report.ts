@@ -4,9 +4,9 @@ import { storedHostUrl } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Field, ReportRecord } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import type { ListPage } from './list-page';
+import { quietPost } from './quiet-post';
 import { withParameter } from './report-query';
 import type { OrderFields, SortSettings } from './sort-options';
 
@@ -60,7 +60,7 @@ export function takeConditions(page: ListPage, { sorts, orderfields, adsearchs }
 }
 
 /** What a request gives; nothing when it failed, which the user has been told. */
-const answerTo = (url: string) => post(url, window.getParams()).catch(() => undefined);
+const answerTo = (url: string) => quietPost(url, window.getParams()).catch(() => undefined);
 
 /** Asks the server for the fields of the filter. */
 export async function fetchFilterFields({ sortData }: ListPage): Promise<void> {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { mount } from '@vue/test-utils';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { mountPage } from '@/shell/page';
@@ -12,7 +12,13 @@ import TreeNodes from './TreeNodes.vue';
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
 const posted = vi.mocked(post);
-beforeEach(() => void posted.mockReset());
+let now = Date.now();
+beforeEach(() => {
+  // Long after the last test, whose page may have been closing.
+  vi.useFakeTimers({ toFake: ['Date'], now: (now += 100_000) });
+  posted.mockReset();
+});
+afterAll(() => void vi.useRealTimers());
 
 const node = (text: string, ...nodes: TreeNode[]): TreeNode => ({ text, value: text, nodes });
 const tree = (): Tree => ({
@@ -79,6 +85,7 @@ test('a tap opens a branch, or answers the page that asked', () => {
   page.zhankai();
   page.zhankai();
   expect([branch!.expandNodes, leaf!.expandNodes]).toEqual([false, undefined]);
+  page.checkChange(leaf!);
   page.checkChange(leaf!);
   expect(sent.mock.calls).toEqual([
     ['filter1', { text: '外仓', value: '外仓', nodes: [], cbModel: 'radioCb' }],

@@ -4,7 +4,7 @@ import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import { callService } from '@/shell/native';
 import { currentWindow } from '@/shell/surface';
-import { answerOpener, textAfter } from './picker-answer';
+import { answerOpener, closeWith, textAfter } from './picker-answer';
 import { copyNodes, findTree, searchTree, type TreeNode } from './tree';
 
 /** Server pages whose trees have several roots, which are shown. In others only what lies below the root is. */
@@ -56,8 +56,7 @@ export class TreePicker {
     if (node.expandNodes !== undefined) {
       node.expandNodes = !node.expandNodes;
     } else if (this.fromPage === 'native') {
-      callService('ServiceManager', 'personBack', [toRaw(node)]);
-      this.back();
+      closeWith(() => callService('ServiceManager', 'personBack', [toRaw(node)]));
     } else {
       answerOpener(this.cbName, { ...node, cbModel: 'radioCb' });
     }

@@ -52,6 +52,6 @@ export function copyNodes(nodes: TreeNode[] = [], isOpen = false): TreeNode[] {
 /** Asks the server for the part of the tree in which a word is found. */
 export async function searchTree(url: string, key: string): Promise<Tree | undefined> {
   const values = { b_f_sv_searchkey: key, __msgid: 'SearchTreeStore' };
-  const answer = await post(url, window.getParams(values, 'bill', 'init'));
+  const answer = await post(url, window.getParams(values, 'bill', 'init'), { unguarded: true });
   return (answer?.body?.bill?.groups?.[0]?.fields[0] as TreeField | undefined)?.tree;
 }

@@ -1,6 +1,7 @@
 /** Products whose stock and price the user sees in another unit. */
 import { applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
+import { latest } from '@/shell/latest';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { CardItem } from './card';
@@ -44,6 +45,8 @@ async function stockIn(product: unknown, unit: string): Promise<Stock['unitQuant
   return found?.unitQuantity ?? '';
 }
 
+const ask = latest();
+
 export async function chooseUnit(page: ListPage, unit: string, name: string): Promise<void> {
   const { productUnitData: item, list } = page;
   if (!item) return;
@@ -55,5 +58,5 @@ export async function chooseUnit(page: ListPage, unit: string, name: string): Pr
   const [button] = card?.buttons ?? [];
   if (button?.url) button.url = button.url.replace(/unit=[^&]*/, `unit=${encodeURIComponent(unit)}`);
   item.kcNum = '';
-  item.kcNum = await stockIn(item.ord, unit);
+  await ask(stockIn(item.ord, unit), (quantity) => (item.kcNum = quantity), item);
 }

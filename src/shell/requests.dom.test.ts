@@ -151,6 +151,8 @@ describe('repeated taps', () => {
       clock.mockReturnValue(start + time);
       return tap(names);
     };
+    clock.mockReturnValue(start);
+    await post(`${origin}/page`, '{}', { unguarded: true });
     expect(await tapAt(0, 'save')).toBe('sent');
     expect(await tapAt(400, 'save')).toBe(busy);
     for (const names of [
@@ -167,7 +169,7 @@ describe('repeated taps', () => {
     expect(await tapAt(900, 'save')).toBe(busy);
     expect(toast).not.toHaveBeenCalled();
     expect(await tapAt(1100, 'save')).toBe('sent');
-    expect(received).toHaveLength(10);
+    expect(received).toHaveLength(11);
     clock.mockRestore();
   });
 

@@ -44,6 +44,8 @@ export interface RequestOptions {
   loadingAnim?: 0 | 1;
   /** The caller looks for errors in the answer itself; none is shown, and none rejects. */
   silent?: boolean;
+  /** More of what the page shows: it doesn't wait for the last tap, nor does the next tap wait for it. */
+  unguarded?: boolean;
   /** Values for the query of the URL. A `silent` among them counts as the option. */
   params?: Record<string, unknown>;
 }
@@ -68,7 +70,7 @@ export async function get<T = PageDocument>(url: string, options?: RequestOption
 const TIMEOUT = 60000;
 const BUSY = '数据正在加载中，亲稍后~';
 
-/** Parts of the class names of elements whose taps are always served: tabs, sort items, options and answers to questions. */
+/** In the class names of elements whose taps are always served: tabs, sort items, options, answers to questions. */
 const quickElements = ['tab', 'sort-bar-item', 'message-button', 'msg-btn', 'radio', 'choice'];
 
 /** Whether the page is handling a click that the guard counts. */
@@ -80,8 +82,9 @@ function isGuardedClick(excepted: string[]): boolean {
 }
 
 function onRequest(request: RequestConfig): RequestConfig {
-  if (!window.isFinishEvent() && isGuardedClick([...quickElements, 'label-item'])) throw t(BUSY);
-  const { url = '', data, headers } = request;
+  const { url = '', data, headers, unguarded } = request;
+  if (!unguarded && !window.isFinishEvent() && isGuardedClick([...quickElements, 'label-item']))
+    throw t(BUSY);
   app.loadingAnim(request.loadingAnim ?? 1);
   request.silent = Boolean(request.silent || request.params?.silent || data?.silent);
   request.timeout = TIMEOUT;

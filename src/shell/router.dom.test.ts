@@ -1,14 +1,14 @@
 import { beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { type FakeHost, loadOnFakeHost } from '@/bridge/fake-host';
 import type { DocumentBody, PageDocument } from './page-document';
-import { installShell } from './shell';
+import { openFakePage } from './fake-page';
 import type { PageWindow } from './surface';
 
 const json = JSON.stringify;
 const server = 'http://erp.example/sysa';
 
 let fake: FakeHost;
-beforeAll(installShell);
+beforeAll(() => void openFakePage());
 beforeEach(() => {
   fake = loadOnFakeHost();
   info.hosturl = server;

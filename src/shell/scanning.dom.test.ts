@@ -3,13 +3,13 @@ import { type FakeHost, loadOnFakeHost } from '@/bridge/fake-host';
 import type { BarcodeView } from '@/bridge/runtime';
 import type { DocumentBody } from './page-document';
 import type { ScanDocument } from './scan-purposes';
-import { installShell } from './shell';
+import { openFakePage } from './fake-page';
 
 let fake: FakeHost;
 let camera: BarcodeView;
 /** The body of the document that the page shows. */
 let page: DocumentBody;
-beforeAll(installShell);
+beforeAll(() => void openFakePage());
 beforeEach(() => {
   vi.useFakeTimers();
   fake = loadOnFakeHost({

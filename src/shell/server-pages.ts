@@ -20,7 +20,10 @@ declare global {
     Redirect(url: string, target?: string): void;
   }
   interface Window {
-    /** Posts what the approver choice has put together; ends when the answer has been dealt with. */
+    /**
+     * Posts what the approver choice has put together; ends when the answer has been dealt with. Gives whether
+     * there was one.
+     */
     layerConfirm(url: string, envelope: string): Promise<unknown> | void;
   }
 }
@@ -36,11 +39,11 @@ function send(url: string, envelope: string, use: Use): Promise<unknown> {
 }
 
 /** The server asks before it goes on: when the user agrees, the envelope is posted again with the consent. */
-async function ask(question: string, url: string, envelope: string, use: Use): Promise<void> {
+async function ask(question: string, url: string, envelope: string, use: Use): Promise<unknown> {
   const { sign, text } = readQuestion(question);
   const choice = await ui.confirm(text, { btns: [t('取消'), t('确定')] });
-  if (choice !== 'confirm') return;
-  await send(url, withValues(envelope, [consentValue({ id: sign, value: '1' })]), use);
+  if (choice !== 'confirm') return undefined;
+  return send(url, withValues(envelope, [consentValue({ id: sign, value: '1' })]), use);
 }
 
 /** Steps of forms whose earlier step stays open below. */
@@ -115,7 +118,7 @@ export const serverPageMembers = {
 export function layerConfirm(url: string, envelope: string): Promise<unknown> {
   return send(url, envelope, (answer) => {
     const body = answer?.body;
-    if (!body) return;
+    if (!body) return false;
     if (body.message) ui.toast(body.message.text);
     else if (body.callback?.scripttext) runServerScript(body.callback.scripttext);
     else {
@@ -123,5 +126,6 @@ export function layerConfirm(url: string, envelope: string): Promise<unknown> {
       app.RefreshPage();
       ui.close();
     }
+    return true;
   });
 }
