@@ -33,12 +33,24 @@ flow('rows that did not come can be asked for again', async ({ phone }) => {
   await phone.sees('共300条');
 });
 
-flow('an order that is approved on its card leaves the list of those that wait', async ({ phone }) => {
-  await phone.start({ open: 'sysn/view/store/caigou/CaiGouList.ashx?state=待审批' });
-  await phone.tap(phone.card('工具生产采购').getByText('审批', { exact: true }));
+async function approve(phone: Phone, order: string): Promise<void> {
+  await phone.tap(phone.card(order).getByText('审批', { exact: true }));
   await phone.tap('同意');
   await phone.tap('确认');
   await phone.isTold('审批成功');
+}
+
+flow('an order that is approved on its card leaves the list of those that wait', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/store/caigou/CaiGouList.ashx?state=待审批' });
+  await approve(phone, '工具生产采购');
   await phone.sees('共17条');
   expect(await phone.card('工具生产采购').count()).toBe(0);
+});
+
+flow('an order that is approved far down the list is still there afterwards', async ({ phone }) => {
+  await phone.start();
+  await phone.tap('采购单');
+  await phone.scrollTo('云苓自动化有限公司');
+  await approve(phone, '云苓自动化有限公司');
+  await phone.card('云苓自动化有限公司').getByText('审批通过').waitFor();
 });

@@ -115,7 +115,7 @@ flow('a slow server gets an order once, a failing one again', async ({ phone }) 
 
   await phone.trouble({ delay: 2500 });
   await phone.tap(submit);
-  await phone.tap(submit);
+  await submit.tap();
   await phone.isTold('提交成功');
   expect(saves()).toBe(3);
 });

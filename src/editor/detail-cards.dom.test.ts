@@ -127,7 +127,7 @@ test('in a list of parts, the rows of whole products have columns of their own',
 });
 
 const threeLines = () =>
-  detailGroup({ '-id': {}, title: {}, price: editable }, [
+  detailGroup({ '-id': {}, title: {}, price: { ...editable, uitype: 'moneybox' } }, [
     ['7', '茶叶', '1'],
     ['8', '瓷器', '2'],
     ['9', '丝绸', '3'],
@@ -201,16 +201,17 @@ test('fields on the screen keep their record while it says the same', () => {
   expect(page.detailList.map(({ isChecked }) => isChecked)).toEqual([undefined, true]);
 });
 
+const unstoredLines = () =>
+  detailGroup({ '-id': {}, num1: {} }, [
+    ['0', 1],
+    ['0', 1],
+  ]);
+
 test('rows that are not stored yet have cards of their own, though they have the same number', () => {
-  const lines = () =>
-    detailGroup({ '-id': {}, num1: {} }, [
-      ['0', 1],
-      ['0', 1],
-    ]);
-  const page = openEditor({ groups: [lines()] });
+  const page = openEditor({ groups: [unstoredLines()] });
   const quantities = () => page.detailList.map(({ infos }) => infos.pNum);
   for (const quantity of quantities()) quantity.eventMsgName = 'hint';
-  window.dealListview!(page, [lines()], {});
+  window.dealListview!(page, [unstoredLines()], {});
   quantities()[0]!.value = '7';
   expect(quantities().map(({ value }) => value)).toEqual(['7', '1.00']);
 });

@@ -50,9 +50,9 @@ export class FormScan {
     receiveScans((code) => window.getResult(code));
   }
 
-  /** Takes a code that the terminal has read. */
+  /** Takes a code that the terminal has read. While the form is being settled, nothing more goes into it. */
   async takeCode(code: string): Promise<void> {
-    if (!code) return;
+    if (!code || window.newApp?.commitLayerData?.show) return;
     const { scanPage, fromtype } = this.form;
     const url = window.getvirurl(`${scanPage}?fromtype=${fromtype}`);
     await postCode(url, code, { company: '0', invoiceType: '0' });

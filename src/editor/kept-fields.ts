@@ -36,13 +36,15 @@ function unlessChanged<Record extends Field>(old: Record | undefined, made: Reco
   const known = toRaw(old);
   // Of an attribute that the server has taken away, the new record doesn't tell.
   const names = [...attributeNames, ...Object.keys(made)] as (keyof Record)[];
-  return known && names.every((name) => saysTheSame(known[name], made[name])) ? known : made;
+  // Fields write numbers with their decimals; "007" is no number.
+  const read = Bill.isSupportFormatNumber(made) ? Number : String;
+  return known && names.every((name) => saysTheSame(known[name], made[name], read)) ? known : made;
 }
 
-function saysTheSame(one: unknown, other: unknown): boolean {
+function saysTheSame(one: unknown, other: unknown, read: (value: unknown) => unknown): boolean {
   if (one === other || (isEmpty(one) && isEmpty(other))) return true;
+  if (isEmpty(one) || isEmpty(other)) return false;
   if (typeof one === 'object' && typeof other === 'object')
     return JSON.stringify(one) === JSON.stringify(other);
-  // Fields write numbers with their decimals.
-  return Boolean(one) && Boolean(other) && Number(one) === Number(other);
+  return read(one) === read(other);
 }

@@ -40,7 +40,12 @@ it('a save asks the fields that can be entered; the first that refuses speaks', 
     'null-space': { notnull: true },
     'hidden-box': { notnull: true },
   });
+  const broughtIntoView: (string | null)[] = [];
+  Element.prototype.scrollIntoView = function () {
+    broughtIntoView.push(this.textContent);
+  };
   expect([window.commitBillVeriffields(), form.toasts()]).toEqual([false, ['名称不可为空']]);
+  expect(broughtIntoView).toEqual(['名称']);
   await nextTick();
   expect(view.findAll('[role=alert]').map((hint) => hint.text())).toEqual(['名称不可为空', '金额不可为空']);
 });

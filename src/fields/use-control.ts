@@ -39,7 +39,12 @@ export function useControl<Control extends FieldControl>(
     control.element = element;
     if (props.unchecked || !control.isChecked) return;
     const level = props.level ?? 1;
-    const submitValidate = (isShowToast: boolean) => control.submitValidate(isShowToast);
+    const submitValidate = (isFirst: boolean) => {
+      const isAccepted = control.submitValidate(isFirst);
+      // The field that the toast names comes into view.
+      if (!isAccepted && isFirst) element.scrollIntoView({ block: 'center' });
+      return isAccepted;
+    };
     leave.push(registerFieldCheck({ element, level, submitValidate }));
   });
   onBeforeUnmount(() => leave.forEach((stop) => stop()));

@@ -8,7 +8,7 @@ const people: FieldOption[] = ['陈', '李', '王'].map((n, place) => ({ n, v: p
 
 const emit = vi.fn();
 const confirmed = vi.fn();
-const props: { datas: ApproverRecord } = { datas: {} };
+const props: { datas: ApproverRecord; show?: boolean } = { datas: {} };
 let layer: ApproverLayer;
 
 function show(record: ApproverRecord, options = people): void {
@@ -80,6 +80,10 @@ it('posts the command again where it has one, and goes when the server has taken
   confirmed.mockResolvedValue(true);
   await layer.confirm();
   expect(emit).toHaveBeenCalledWith('spclose');
+  props.show = false;
+  await layer.confirm();
+  expect(confirmed).toHaveBeenCalledTimes(2);
+  props.show = true;
 
   // A script of the planning page posts the choice itself.
   show({ url: 'MobileManuPlanPreAdd.ashx', params: '{}' });

@@ -1,6 +1,6 @@
 /** The layer in which approvers are chosen, or a question is answered, before the server ends a command. */
 import { withValues } from '@/shell/envelope';
-import { t } from '@/shell/language';
+import { phrase, t } from '@/shell/language';
 import type { FieldOption } from '@/shell/page-document';
 import type { ApproverRecord } from './approvers';
 import { holdTaps, isBusy } from './commands';
@@ -20,7 +20,7 @@ export class ApproverLayer {
   selectData: FieldOption[] = [];
 
   constructor(
-    private readonly props: { datas: ApproverRecord },
+    private readonly props: { datas: ApproverRecord; show?: boolean },
     private readonly emit: (event: 'spconfirm' | 'spclose', choice?: ApproverChoice) => void,
   ) {}
 
@@ -58,10 +58,11 @@ export class ApproverLayer {
   }
 
   async confirm(): Promise<void> {
-    const { datas } = this.props;
-    if (isBusy()) return;
+    const { datas, show } = this.props;
+    // While it goes from the screen, its buttons can still be hit.
+    if (isBusy() || show === false) return;
     if (!this.selectData.length && !this.isQuestion) {
-      ui.toast(t('请选择') + (datas.title || t('审批人员')));
+      ui.toast(phrase(t('请选择'), datas.title || t('审批人员')));
       return;
     }
     const { url = '', params } = datas;

@@ -93,7 +93,7 @@ async function answerOf({ url, envelope, mayGo }: Command): Promise<PageDocument
   }
 }
 
-export async function followReply(reply: Reply, steps: ReplyStep[]): Promise<void> {
+async function followReply(reply: Reply, steps: ReplyStep[]): Promise<void> {
   for (const step of steps) {
     const outcome = await step(reply);
     if (outcome === 'ends') return;

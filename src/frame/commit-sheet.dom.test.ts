@@ -123,6 +123,11 @@ it('ends with a script, or asks for approvers and posts them', async () => {
   });
   expect(sheet.showSpLayer).toBe(false);
   expect(page.effects()).toEqual(['message SysRefreshAddToContract', 'toast 提交成功']);
+
+  // The user has gone back to the bill while the server was thinking.
+  sheet.closeLayer();
+  await save(answerWith({ callback }));
+  expect(sheet.showSpLayer).toBe(false);
 });
 
 it('takes the fields that the server makes anew for the choice of a person', async () => {

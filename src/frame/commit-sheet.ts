@@ -41,6 +41,7 @@ export class CommitSheet {
   }
 
   closeLayer(): void {
+    this.showSpLayer = false;
     if (this.props.datas) this.props.datas.show = false;
   }
 
@@ -65,7 +66,7 @@ export class CommitSheet {
       asksInPage,
       ends,
       ({ layers: [layer] }) => {
-        if (!layer) return;
+        if (!layer || !this.props.datas?.show) return;
         const { record, fields } = approversOf(layer);
         Object.assign(this, { layerData: record, newApproversDatas: fields, showSpLayer: true });
       },

@@ -2,7 +2,7 @@
 import { isSet } from '@/document/values';
 import { applicationRoot } from '@/shell/addresses';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
-import { pageLanguage, t } from '@/shell/language';
+import { pageLanguage, phrase, t } from '@/shell/language';
 import { openPage } from '@/shell/open-page';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -83,7 +83,7 @@ export class ManagerHome {
   /** What stands at the end of a row. */
   total({ number, unit = '' }: HomeEntry): string {
     if (!number || number === '0') return '';
-    return [t('共'), number, unit].filter(Boolean).join(pageLanguage() === 'cn' ? '' : ' ');
+    return phrase(t('共'), number, unit);
   }
 
   back(): void {

@@ -65,6 +65,9 @@ beforeEach(() => {
 
 test('codes of the terminal are posted one after the other; a failed one is named and holds up no other', async () => {
   window.getResult('');
+  page.commitLayerData.show = true;
+  window.getResult('0');
+  page.commitLayerData.show = false;
   window.getResult('1');
   window.getResult('2');
   await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());

@@ -72,6 +72,10 @@ export const pageLanguage = () =>
 /** The word in the user's language, for the shell's own texts. */
 export const t = (word: string) => window.loadInternationalWord(word);
 
+/** Words put together as the user's language does it: Chinese has no blanks between them. */
+export const phrase = (...words: (string | number | undefined)[]) =>
+  words.filter((word) => word !== '').join(pageLanguage() === 'cn' ? '' : ' ');
+
 export const languageMembers = {
   languageObj: {},
   jsonObj: {},
