@@ -115,7 +115,8 @@ flow('a slow server gets an order once, a failing one again', async ({ phone }) 
 
   await phone.trouble({ delay: 2500 });
   await phone.tap(submit);
-  await submit.tap();
+  // At once, and not as soon as the page takes taps again.
+  await submit.tap({ force: true });
   await phone.isTold('提交成功');
   expect(saves()).toBe(3);
 });
