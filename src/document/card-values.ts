@@ -67,22 +67,25 @@ const serialNumberSet = (value: unknown) =>
 
 /** Writes card fields into the cells of a row. */
 function cardWriter(page: PageRoot, { headers = [], showmaps }: ListView) {
-  const columns = new Map<string, number[]>();
-  for (const place of showmaps ?? []) {
-    const { dbname, index = place } = headers[place] ?? {};
-    if (dbname) columns.set(dbname, [...(columns.get(dbname) ?? []), index]);
-  }
   const title = page.topbar?.topbarTitle ?? '';
   const isStocktaking = window.loadChineseWord(title).includes('盘点');
+  const columns = new Map<string | undefined, { places: number[]; isSerial: boolean }>();
+  for (const place of showmaps ?? []) {
+    const { dbname, index = place } = headers[place] ?? {};
+    if (!dbname) continue;
+    const column = columns.get(dbname) ?? { places: [], isSerial: dbname.includes('xlh') };
+    columns.set(dbname, column);
+    column.places.push(index);
+  }
 
   return (fields: readonly CardField[], row: Cell[]) => {
-    for (const { dbname = '', value } of fields) {
-      const isSerial = dbname.includes('xlh');
-      if (isSerial && !isStocktaking && (!title || isEmpty(value))) continue;
-      const cell = isSerial && isStocktaking ? serialNumberSet(value) : value;
-      for (const place of columns.get(dbname) ?? []) {
+    for (const { dbname, value } of fields) {
+      const column = columns.get(dbname);
+      if (!column || (column.isSerial && !isStocktaking && (!title || isEmpty(value)))) continue;
+      const cell = column.isSerial && isStocktaking ? serialNumberSet(value) : value;
+      for (const place of column.places) {
         // A cell may carry more than its value: it stays as long as it posts what the card holds.
-        if (!postsAs(row[place], cell)) row[place] = cell;
+        if (row[place] !== cell && !postsAs(row[place], cell)) row[place] = cell;
       }
     }
   };
