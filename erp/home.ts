@@ -76,7 +76,7 @@ function home(company: Company) {
             ico: 'warehouse',
             url: 'sysn/view/store/warehouse/WarehouseList.ashx',
             number: company.warehouses.length,
-            unit: '个',
+            unit: '处',
           },
           {
             title: '通讯录',

@@ -121,6 +121,18 @@ flow('a slow server gets an order once, a failing one again', async ({ phone }) 
   expect(saves()).toBe(3);
 });
 
+flow('whoever leaves an order while it is being saved finds it saved in the list', async ({ phone }) => {
+  await phone.start();
+  await phone.tap('采购单');
+  await phone.tap(phone.card('凌沣包装制品厂'));
+  await phone.page.getByLabel('采购主题').fill('年末备货');
+  await phone.tap(phone.page.getByLabel('更多'));
+  await phone.trouble({ delay: 500 });
+  await phone.tap('暂存');
+  await phone.goBack();
+  await phone.card('年末备货').waitFor();
+});
+
 flow('an ended log-in interrupts an order, and loses nothing of it', async ({ phone }) => {
   await phone.start({ open: `${form}?ord=296` });
   await phone.card('五层瓦楞纸箱').getByLabel('数量').fill('30');

@@ -42,6 +42,7 @@ export const lineColumns: Column[] = [
     uitype: 'numberbox',
     dbtype: 'number',
     numbit: places.number,
+    min: 0,
     ...computes('num1'),
   }),
   input('priceAfterDiscountTax', '含税单价', unitPrice, {

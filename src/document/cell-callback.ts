@@ -6,7 +6,7 @@ import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { DetailRows } from './detail-rows';
 import { eventName } from './field-callback';
-import { rowKey } from './row-key';
+import { completeChange } from './form-changes';
 import { isEmpty } from './values';
 
 type NewValues = CallbackRecord['newdatas'];
@@ -24,11 +24,15 @@ const ask = latest();
 
 export function mxFeildChangeCallback(cell: Field, position: number): void {
   const page = window.newApp;
-  const card = page?.detailList?.[position];
-  if (!page || !card) return;
+  const key = page && new DetailRows(page).keyAt(position);
+  if (key) void completeChange(`${key} ${cell.dbname}`, () => askAbout(page, key, cell));
+}
+
+/** Asks with the row as it is now; it may have gone. */
+async function askAbout(page: PageRoot, key: string, cell: Field): Promise<void> {
   const rows = new DetailRows(page);
   const { field, list } = rows;
-  const place = rows.place(card);
+  const place = rows.place(key);
   if (!list || place < 0) return;
   rows.writeCards();
 
@@ -47,13 +51,12 @@ export function mxFeildChangeCallback(cell: Field, position: number): void {
     datas.push([dbname ?? '', isEmpty(value) ? (text ?? '') : String(value)]);
   }
   const request = { session: stored('session'), datas: datas.map(([id, val]) => ({ id, val })) };
-  const key = rowKey(rows.rows[place]!);
   const take = (answer: PageDocument | undefined) => {
     const { newdatas, scripttext } = answer?.body?.callback ?? {};
     const position = new DetailRows(page).position(key);
     if (newdatas?.length && position >= 0) window.updateMxCallData(newdatas, scripttext, position);
   };
-  ask(post(windowDocument()?.url ?? '', request), take, `${key} ${cell.dbname}`).catch(console.warn);
+  await ask(post(windowDocument()?.url ?? '', request), take, `${key} ${cell.dbname}`);
 }
 
 export function updateMxCallData(values: NewValues, _script: string | undefined, position: number): void {

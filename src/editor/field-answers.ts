@@ -1,6 +1,7 @@
 /** A choice in a field may concern the rest of the form: the server is told, and its answer changes the form. */
 import { undoesEntries } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
+import { completeChange } from '@/document/form-changes';
 import { runScript } from '@/frame/reply-steps';
 import { latest } from '@/shell/latest';
 import type { Field, FieldCallback, PageDocument } from '@/shell/page-document';
@@ -39,15 +40,19 @@ const ask = latest();
  * Posts the form with an event. An answer that a newer one of the same event has overtaken is dropped; one that would
  * undo what the user has entered meanwhile is asked for again.
  */
-async function tellServer(event: string, take: (answer: PageDocument) => void): Promise<void> {
+async function askServer(event: string, take: (answer: PageDocument) => void): Promise<void> {
   const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
   const use = (answer: PageDocument) => {
-    if (undoesEntries(answer?.body?.callback, values)) return tellServer(event, take);
+    if (undoesEntries(answer?.body?.callback, values)) return askServer(event, take);
     return answer?.body && take(answer);
   };
   const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
   const answer = post(windowDocument()?.url ?? '', envelope);
-  await ask(answer, use, event).catch(console.warn);
+  await ask(answer, use, event);
+}
+
+async function tellServer(event: string, take: (answer: PageDocument) => void): Promise<void> {
+  await completeChange(event, () => askServer(event, take));
 }
 
 /** The cards come first: they are made from the answer's groups, which then become the form's. */

@@ -28,6 +28,8 @@ export interface ScanForm {
 }
 
 const REFRESH = 'OnScanfChildrenRefresh';
+/** A toast has gone by then. */
+const LATER = 2500;
 
 function postRefresh(page: string | undefined, values: BillValues): Promise<PageDocument> {
   const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', REFRESH);
@@ -55,11 +57,20 @@ export class FormScan {
     if (!code || window.newApp?.commitLayerData?.show) return;
     const { scanPage, fromtype } = this.form;
     const url = window.getvirurl(`${scanPage}?fromtype=${fromtype}`);
-    await postCode(url, code, { company: '0', invoiceType: '0' });
+    const isAnswered = await postCode(url, code, { company: '0', invoiceType: '0' });
+    if (!isAnswered) this.fetchLater();
+  }
+
+  /**
+   * After a request that failed on its way, the server may have lines that aren't shown, and whoever misses them
+   * scans them again. One more look, when the user has read of the failure.
+   */
+  private fetchLater(valuesNow?: () => BillValues): void {
+    setTimeout(() => void this.fetchLines(valuesNow, true), LATER);
   }
 
   /** Shows the lines as the server has them now. */
-  async fetchLines(valuesNow = () => Bill.NetVerGetBillCBParams()): Promise<void> {
+  async fetchLines(valuesNow = () => Bill.NetVerGetBillCBParams(), isLast = false): Promise<void> {
     const page = window.newApp;
     if (!page) return;
     const values = valuesNow();
@@ -69,7 +80,10 @@ export class FormScan {
       const groups = callback?.newbill?.groups;
       return groups && window.dealListview?.(page, groups, callback);
     };
-    await this.ask(postRefresh(currentWindow()?.url, values), take).catch(console.warn);
+    await this.ask(postRefresh(currentWindow()?.url, values), take).catch((failure) => {
+      console.warn(failure);
+      if (failure instanceof Error && !isLast) this.fetchLater(valuesNow);
+    });
   }
 
   /** Tells the server the lines as they stand here, before a page opens that works on them; whether it took them. */

@@ -83,6 +83,31 @@ test('nothing is posted that the page refuses, nor anything twice', async () => 
   check.mockRestore();
 });
 
+test('a save waits for what a change brings, and asks again for what was lost on the way', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const page = open([
+    { dbname: 'bz', value: 2 },
+    { dbname: 'hl', value: 1, text: 1 },
+  ]);
+  const rate = { dbname: 'base', fields: [{ dbname: 'hl', value: 7, text: 7 }] };
+  const slow = new Promise((_resolve, reject) => void setTimeout(reject, 20, '请重新登录'));
+  vi.mocked(post)
+    .mockReturnValueOnce(slow)
+    .mockRejectedValueOnce(new Error('no network'))
+    .mockResolvedValueOnce(answer({ callback: { newbill: { groups: [rate] } } }))
+    .mockResolvedValueOnce(answer({}));
+  void page.listCallback({ src: { dbname: 'bz', callback: [{ procname: 'BzChange' }] } });
+  await tap();
+  expect(post).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
+  await settled();
+  await tap();
+  expect(posted().map(({ cmdkey, values }) => [cmdkey, values.hl])).toEqual([
+    ...Array.from({ length: 3 }, () => ['SYSBillFieldCallBack', '1']),
+    ['SysBillSave', '7'],
+  ]);
+});
+
 const layer = (title: string): BillLayer => ({
   title,
   groups: [{ fields: [{ dbname: 'man', uitype: 'selectbox' }] }],

@@ -1,12 +1,13 @@
 /** Saves from the bottom bar: checks the form, posts it, and follows the server's answer. */
 import type { BillValues } from '@/document/bill-values';
+import { completeForm, isIncomplete } from '@/document/form-changes';
 import { decimalText } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { type BottomButton, discountValues } from '@/frame/bottom-bar';
-import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { type Command, holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { askInPage, consentValues, endConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
@@ -35,6 +36,7 @@ declare global {
 export async function runBottomButton(page: EditorPage, button: BottomButton): Promise<void> {
   if (button.type === 'back') return currentWindow()?.close();
   if (isBusy()) return undefined;
+  if (isIncomplete() && !(await holdTaps(completeForm))) return endConsent();
   const command = button.type === 'mingxi' ? detailsCommand(page, button) : saveCommand(page, button);
   // The user's consent was for this one command.
   if (!command) return endConsent();

@@ -128,6 +128,13 @@ test('codes are posted in order, each with what the one before has brought', asy
   expect([rows().length, list.isBusy, back.mock.calls]).toEqual([2, false, []]);
 });
 
+test('when the request for a code is lost, the form looks what the server has', async () => {
+  sent = [];
+  vi.mocked(post).mockRejectedValueOnce(new Error('no network'));
+  await list.takeCode('a');
+  expect([sent, list.isBusy]).toEqual([['refresh'], false]);
+});
+
 const script = (scripttext: string): PageDocument => ({ header: {}, body: { callback: { scripttext } } });
 
 test.each<[string, PageDocument | Error, closes: boolean]>([

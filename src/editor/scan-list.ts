@@ -101,7 +101,8 @@ export class ScanList {
   async takeCode(code: string): Promise<void> {
     if (!code) return;
     this.pending++;
-    await postCode(scanPage(), code, { scanType: '0' }).finally(() => this.pending--);
+    const isAnswered = await postCode(scanPage(), code, { scanType: '0' }).finally(() => this.pending--);
+    if (!isAnswered) this.refreshForm();
   }
 
   /** Stores the quantities and goes back to the form. What the server refuses can be put right first. */

@@ -1,6 +1,7 @@
 /** What a link field does with the answer of its picker: what it takes of each kind, and what it tells the page. */
 import { cellContent } from '@/document/cells';
 import { eventName, fieldCallback } from '@/document/field-callback';
+import { isIncomplete } from '@/document/form-changes';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { writeCell } from './card-row';
@@ -106,7 +107,10 @@ const handlers: {
     }
     field.take(datas.text, datas.value);
 
-    const isNew = String(datas.value) !== String(before) || ['RGTxt', 'PoTitle'].includes(datas.dbname ?? '');
+    const isNew =
+      String(datas.value) !== String(before) ||
+      ['RGTxt', 'PoTitle'].includes(datas.dbname ?? '') ||
+      isIncomplete(eventName(datas) ?? '');
     if (isNew) field.emit('listcallback', Object.assign(row, { src: datas, position }));
     if (window.dealBxData) field.emit('supcallback', answer, position);
   },

@@ -115,6 +115,15 @@ describe('a link field starts', () => {
   });
 });
 
+it('opens one picker, however often it is tapped on a slow line', async () => {
+  const control = show({ url: 'a.ashx' });
+  control.openlink();
+  await openLink(control);
+  expect([posted.mock.calls.length, opened.mock.calls.length]).toEqual([1, 1]);
+  await openLink(control);
+  expect(opened).toHaveBeenCalledTimes(2);
+});
+
 describe('a picker lies at', () => {
   const pdatas: Field[] = [
     { dbname: 'company', value: '张 & 三' },

@@ -15,14 +15,22 @@ export const answerName = (asker = '') => `linkEvent_${asker}${Math.floor(Math.r
 const withAnswerName = (url: string, cbName: string) =>
   `${url}${url.includes('?') ? '&' : '?'}cbName=${cbName}`;
 
-/** Asks the server for a picker; nothing comes when it only has a notice for the user, or fails. */
+let isOnItsWay = false;
+
+/**
+ * Asks the server for a picker; nothing comes when it only has a notice for the user, or fails. Whoever taps again
+ * while one is on its way gets no second one.
+ */
 export async function requestPicker(
   url: string,
   cbName: string,
   preselected?: unknown,
 ): Promise<Picker | undefined> {
+  if (isOnItsWay) return undefined;
+  isOnItsWay = true;
   // The user has been told of a failure by then.
   const document = await post(url, window.getParams({})).catch(() => undefined);
+  isOnItsWay = false;
   if (typeof document !== 'object') return undefined;
   const { scripttext = '' } = document;
   if (scripttext.includes('window.AutoCompleteSrcHtmlId=') && scripttext.includes('ui.toast(')) {

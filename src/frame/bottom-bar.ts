@@ -55,6 +55,12 @@ export function tapBottomButton(bar: BottomTools, button: BottomButton): void {
   if (!takeTap()) return;
   const { title, caption, text } = button;
   if ((title || caption || text || '').includes(t('优惠'))) toggleDiscount(bar);
-  else if (text === t('去结算')) setTimeout(() => window.btmToolsBtnEvent?.(button), SETTLING);
-  else window.btmToolsBtnEvent?.(button);
+  else if (text === t('去结算')) {
+    // The user sees that the tap has counted.
+    app.loadingAnim(1);
+    setTimeout(() => {
+      app.loadingAnim(0);
+      window.btmToolsBtnEvent?.(button);
+    }, SETTLING);
+  } else window.btmToolsBtnEvent?.(button);
 }

@@ -7,6 +7,7 @@
  */
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { currentWindow } from '@/shell/surface';
 
 export interface Command {
   url: string;
@@ -85,13 +86,24 @@ export async function runCommand(command: Command, steps: ReplyStep[]): Promise<
 }
 
 async function answerOf({ url, envelope, mayGo }: Command): Promise<PageDocument | string | undefined> {
+  const page = currentWindow();
   try {
     if (mayGo && !(await mayGo())) return undefined;
-    return await post<PageDocument | string>(url, envelope);
-  } catch {
+    page?.addEventListener('close', renewOthers);
+    const answer = await post<PageDocument | string>(url, envelope);
+    page?.removeEventListener('close', renewOthers);
+    return answer;
+  } catch (failure) {
+    if (!(failure instanceof Error)) page?.removeEventListener('close', renewOthers);
     return undefined;
   }
 }
+
+/**
+ * The page closes before an answer has come, or after a request that failed on its way. The server may have done
+ * what was asked, so the other pages look for themselves.
+ */
+const renewOthers = () => app.sendMessage('onRefreshMessage');
 
 async function followReply(reply: Reply, steps: ReplyStep[]): Promise<void> {
   for (const step of steps) {

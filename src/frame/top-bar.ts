@@ -1,11 +1,12 @@
 /** The bar at the top of a page: back, the title, and the server's commands for the page as tools. */
+import { completeForm, isIncomplete } from '@/document/form-changes';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { withValues } from '@/shell/envelope';
 import { t } from '@/shell/language';
 import type { ToolButton } from '@/shell/page-document';
 import { consentValue, readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { type Command, isBusy, runCommand } from './commands';
+import { type Command, holdTaps, isBusy, runCommand } from './commands';
 import type { Dialog, DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
 import type { SecondaryRecord } from './secondary-dialog';
@@ -99,6 +100,7 @@ export class TopBar {
     const extras = { sheet: this.secondaryDatas, next: window.doSaveNext };
     this.secondaryDatas = window.doSaveNext = undefined;
     if (savesDetail(tool) || isBusy() || !isAccepted(tool)) return undefined;
+    if (isIncomplete() && !(await holdTaps(completeForm))) return undefined;
     awaitLink(tool);
     return this.post(toolCommand(tool, extras));
   }

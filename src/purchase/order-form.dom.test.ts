@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { Cell, PageDocument } from '@/shell/page-document';
@@ -23,7 +23,10 @@ let posted: (...names: string[]) => unknown[][];
 /** Answers the oldest open request. */
 let reply: (document?: PageDocument) => Promise<void>;
 
+afterEach(() => void vi.useRealTimers());
+
 beforeEach(() => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
   vi.unstubAllGlobals();
   const open: { resolve(document?: PageDocument): void; reject(failure: Error): void }[] = [];
   vi.mocked(post)
@@ -112,6 +115,21 @@ test('lines: an overtaken answer is dropped, and what was typed meanwhile goes t
   ]);
   await reply(answer({ newbill: { groups: [lines(['螺栓', 5], ['螺母', 1])] } }));
   expect(shown(page)).toEqual(['螺栓 5.00', '螺母 1.00']);
+});
+
+test.each([
+  ['a code', () => window.getResult('1')],
+  ['its lines', refresh],
+])('when the request for %s is lost, the form looks once more what the server has', async (_case, ask) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  ask();
+  await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+  await reply();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(posted()[1]).toEqual(['caigoubill.ashx?ord=7', 'SYSBillFieldCallBack']);
+  await reply();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(post).toHaveBeenCalledTimes(2);
 });
 
 test('the camera starts with the scan page, once the server has the lines', async () => {

@@ -2,6 +2,7 @@ import type { BarcodeMark } from '@/bridge/runtime';
 import type { Page } from '../page.ts';
 import { tell } from '../screens.ts';
 import { views } from '../web-views.ts';
+import { t } from '../words.ts';
 import type { Service } from './service.ts';
 
 /** The camera view that reads codes. The page lays its own scan screen over it once it is shown. */
@@ -25,7 +26,7 @@ export function explainPermission(text: unknown): void {
   if (explained || typeof text !== 'string' || !text) return;
   explained = true;
   const { title, msg } = JSON.parse(text) as { title: string; msg: string };
-  if (msg) tell(`${title}：${msg}`);
+  if (msg) tell(`${title}${t('：')}${msg}`);
 }
 
 /** The page whose camera is on; the latest start counts. */

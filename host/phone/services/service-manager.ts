@@ -7,6 +7,7 @@ import type { Page } from '../page.ts';
 import { businessCard, calls, contacts, messages, places } from '../phone-book.ts';
 import { ask, log, tell } from '../screens.ts';
 import { chooseFile, pathOf, upload } from '../uploads.ts';
+import { t } from '../words.ts';
 import { explainPermission } from './barcode.ts';
 import { colourStatusBar } from './navigator.ts';
 import { plugIn } from './service.ts';
@@ -41,7 +42,7 @@ export const serviceManager = plugIn('ServiceManager', {
       detail: businessCard.organization[0],
       value: JSON.stringify(businessCard),
     };
-    return ask(ChoiceSheet, { title: '拍摄名片', options: [card] });
+    return ask(ChoiceSheet, { title: t('拍摄名片'), options: [card] });
   },
   selectPic: () => ask(InputSheet, { title: '从相册识别条码', placeholder: '图片中的条码' }),
   getSpeechTxt: dictate,

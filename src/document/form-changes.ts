@@ -1,0 +1,45 @@
+/**
+ * Changes of a form that the server completes: with another supplier come its contacts and its currency. Until the
+ * answer is there, the form holds what belonged to the value before, and must not be posted.
+ */
+
+/** What has become of the question to the server. */
+type Outcome = 'answered' | 'refused' | 'lost';
+
+interface Change {
+  /** Asks the server, and takes its answer into the form. */
+  ask(): Promise<void>;
+  outcome: Promise<Outcome>;
+}
+
+/** Changes without an answer, by the events that tell the server of them. */
+const open = new Map<string, Change>();
+
+/** Asks for what a change brings. What fails is asked again before the form is posted. */
+export async function completeChange(event: string, ask: Change['ask']): Promise<Outcome> {
+  const outcome = ask().then(
+    () => 'answered' as const,
+    (failure) => {
+      console.warn(failure);
+      return failure instanceof Error ? 'lost' : 'refused';
+    },
+  );
+  const change = { ask, outcome };
+  open.set(event, change);
+  if ((await outcome) === 'answered' && open.get(event) === change) open.delete(event);
+  return outcome;
+}
+
+/** Whether the form lacks what the last change of this kind brings; without an event, of any kind. */
+export const isIncomplete = (event?: string) => (event === undefined ? open.size > 0 : open.has(event));
+
+/**
+ * Waits for what the form lacks. Gives false when the server can't be reached, of which the user has been told. What
+ * it refuses again is left to its own check of the form.
+ */
+export async function completeForm(): Promise<boolean> {
+  for (const [event, { ask, outcome }] of open) {
+    if ((await outcome) !== 'answered' && (await completeChange(event, ask)) === 'lost') return false;
+  }
+  return true;
+}
