@@ -3,7 +3,7 @@
  * escaped.
  */
 import { toRaw } from 'vue';
-import type { Cell, ListView } from '@/shell/page-document';
+import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 import { postedText } from './cells';
 import { isSet } from './values';
 
@@ -33,11 +33,11 @@ export function listViewText(list: ListView, rows: readonly Cell[][] = list.rows
   return lines.join(BETWEEN_ROWS);
 }
 
-function textOf(cell: Cell, { title, caption, dbname }: ListView['headers'][number]): string {
+function textOf(cell: Cell, header: ColumnHeader): string {
   try {
     return postedText(cell);
   } catch {
-    const column = title || caption || dbname;
+    const column = header.title || header.caption || header.dbname;
     throw new UnreadableCell(`${column} ${window.loadInternationalWord('数据无法读取')}`);
   }
 }
