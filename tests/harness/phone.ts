@@ -1,4 +1,5 @@
 import type { FrameLocator, Locator, Page, Request } from 'playwright-core';
+import { vi } from 'vitest';
 import type { Faults } from '../../erp/framework/faults.ts';
 
 /** How a phone is opened: a server page by its path below the application root, a terminal's maker, a language. */
@@ -26,12 +27,37 @@ function readPost(request: Request): Posted | undefined {
   return { page, cmdkey, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
 }
 
+/** Reports each short notice that a page in front puts on the screen. Runs in every page, and so stands alone. */
+function reportNotices(): void {
+  const { reportNotice } = window as unknown as Reporting;
+  /** A notice fades in: it is looked at in each frame until it shows, or is gone. */
+  function watch(notice: Node): void {
+    if (!notice.isConnected) return;
+    const isInFront = !window.frameElement?.closest('[inert]');
+    if (!isInFront || getComputedStyle(notice as Element).visibility !== 'visible') {
+      requestAnimationFrame(() => watch(notice));
+    } else void reportNotice(notice.textContent!);
+  }
+  new MutationObserver((changes) => {
+    for (const { target, addedNodes } of changes) {
+      if (target instanceof Element && target.getAttribute('role') === 'status') addedNodes.forEach(watch);
+    }
+  }).observe(document, { childList: true, subtree: true });
+}
+
+interface Reporting {
+  reportNotice(text: string): Promise<void>;
+}
+
 /** A phone in the browser, as its user handles it, with an example company of its own. */
 export class Phone {
   /** What was posted to server pages, the newest last. */
   readonly posted: Posted[] = [];
   /** What went wrong in the pages without anyone handling it. */
   readonly errors: Error[] = [];
+  /** The notices that no one has asked for yet. */
+  private notices: string[] = [];
+  private isWatched = false;
 
   constructor(
     readonly window: Page,
@@ -45,6 +71,11 @@ export class Phone {
   }
 
   async start(settings: Settings = {}): Promise<void> {
+    if (!this.isWatched) {
+      this.isWatched = true;
+      await this.window.exposeFunction('reportNotice', (text: string) => void this.notices.push(text));
+      await this.window.addInitScript(reportNotices);
+    }
     await this.window.goto(`${this.url}/?${new URLSearchParams({ ...settings })}`);
   }
 
@@ -91,9 +122,11 @@ export class Phone {
     await this.text(text).waitFor();
   }
 
-  /** Waits until the page in front tells something for a moment. */
-  async isTold(text: string | RegExp): Promise<void> {
-    await this.page.getByRole('status').getByText(text).waitFor();
+  /** Waits until a page has told something. Some notices stand for half a second, so they are noted as they come. */
+  async isTold(text: string): Promise<void> {
+    const place = () => this.notices.findIndex((notice) => notice.includes(text));
+    await vi.waitUntil(() => place() >= 0, { timeout: 15_000, interval: 20 });
+    this.notices = this.notices.slice(place() + 1);
   }
 
   /** Taps what carries the text, as soon as the page takes taps again after the last one and its notice. */
