@@ -15,7 +15,7 @@ function links(document: PageDocument): string[] {
   const found: string[] = [];
   JSON.stringify(document.body, (name, value: unknown) => {
     if (!name.endsWith('url') || typeof value !== 'string' || !/\.ashx(?!.*delete)/.test(value)) return value;
-    const url = value.replace('{@page}', 'CaiGouContent').replace('{@ord}', '300');
+    const url = value.replace('{@page}', 'CaiGouContent').replace('{@ord}', '1');
     found.push(document.body.chome ? client.root + url : window.getvirurl(url));
     return value;
   });

@@ -17,8 +17,12 @@ class Form {
   ) {}
 
   static async open(query: string): Promise<Form> {
-    const page = `${folder}caigoubill.ashx?${query}`;
-    return new Form(page, (await client.post(page)).body.bill!.groups!);
+    let page = `${folder}caigoubill.ashx?${query}`;
+    let { body } = await client.post(page);
+    // An order that was submitted has a page of its own.
+    const [, address] = /^app\.OpenUrl\("(.*)"\)$/.exec(body.callback?.scripttext ?? '') ?? [];
+    if (address) ({ body } = await client.post((page = address)));
+    return new Form(page, body.bill!.groups!);
   }
 
   field(name: string): Field {
@@ -93,6 +97,7 @@ test('a save is refused until it is right, asks where it must, and changes the o
     /^ui\.toast.*RefreshPage.*ui\.close/,
   );
   const saved = await Form.open('ord=301');
+  expect(saved.page).toContain('CaiGouContent');
   expect(saved.field('title').display).toBe('readonly');
   expect(saved.column('num1')).toEqual(form.column('num1'));
 });

@@ -5,7 +5,7 @@ import { listPage } from './framework/list.ts';
 import { type Page, type Pages, refuse } from './framework/page.ts';
 import { orderForm } from './purchase/form.ts';
 import { linePage } from './purchase/line-page.ts';
-import { isEditable } from './purchase/open-order.ts';
+import { orderPage } from './purchase/open-order.ts';
 import { scanPage } from './purchase/scan.ts';
 
 const orderList = listPage<PurchaseOrder>({
@@ -32,7 +32,7 @@ const orderList = listPage<PurchaseOrder>({
     },
     { dbname: 'sign', value: ({ currency }) => currencies.find(({ id }) => id === currency)?.sign ?? '' },
     { dbname: 'ord', value: ({ ord }) => ord },
-    { dbname: 'page', value: (order) => (isEditable(order) ? 'caigoubill' : 'CaiGouContent') },
+    { dbname: 'page', value: orderPage },
     { dbname: 'power', value: ({ state }) => (state === '已作废' ? 0 : 1) },
   ],
   link: '{@page}.ashx?ord={@ord}',

@@ -7,7 +7,15 @@ import { group } from '../framework/fields.ts';
 import { type Page, type PageRequest, refuse } from '../framework/page.ts';
 import { dependents, headGroups, newHead, readHead } from './head.ts';
 import { lineColumns, lockedColumns } from './lines.ts';
-import { checkEditable, isEditable, openOrder, type OpenOrder, remember, takeLines } from './open-order.ts';
+import {
+  checkEditable,
+  isEditable,
+  openOrder,
+  type OpenOrder,
+  orderPage,
+  remember,
+  takeLines,
+} from './open-order.ts';
 import { store, submit } from './submit.ts';
 
 /** The order form: the page itself, and everything that it asks for while it is open. */
@@ -52,6 +60,11 @@ function openPage(request: PageRequest): PageDocument {
     checkEditable(order);
     orders.splice(orders.indexOf(order), 1);
     return done(request, '删除成功');
+  }
+  // The client has a script for each of the two pages; neither suits the other's orders.
+  const page = `${orderPage(order)}.ashx`;
+  if (!request.path.toLowerCase().endsWith(`/${page.toLowerCase()}`)) {
+    return run(request, call('app.OpenUrl', `sysn/view/store/caigou/${page}?ord=${ord}`));
   }
   return existingOrder(request, order);
 }

@@ -7,6 +7,7 @@
  * keep what is being typed, and a list view stays joined with its rows and cards.
  */
 import type { CallbackRecord, Field, FieldLayout, Group, GroupLayout } from '@/shell/page-document';
+import { fieldsOf } from './form-fields';
 
 /** What an answer says about one group or field of the form. Of several of one name, the last counts. */
 export interface Answered<Entry, Renewed> {
@@ -76,10 +77,6 @@ export function changed<T extends object>(record: T, changes: Partial<T>): T {
 
 function present<T>(list: T[], take: (item: T, place: number) => T | undefined): T[] {
   return list.map(take).filter((item): item is T => item !== undefined);
-}
-
-function fieldsOf<T>(groups: { fields?: T[] }[]): T[] {
-  return groups.flatMap(({ fields }) => fields ?? []);
 }
 
 /** Finds the record whose name is the `dbname` of another. */

@@ -4,6 +4,7 @@ import type { Cell, Field, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { listTextToPost } from './card-values';
 import { placesOf } from './detail-rows';
+import { fieldsOf } from './form-fields';
 import { listViewText, UnreadableCell } from './list-view-text';
 import { decimalText } from './numbers';
 import { isSet } from './values';
@@ -52,7 +53,8 @@ export const actionReflect: AppMembers['actionReflect'] = {
   OnTempSave: 'OnTempSave',
 };
 
-const nameOf = (field: Field) => field.dbname || field.id || '';
+/** The name under which a field is posted. */
+export const nameOf = (field: Field) => field.dbname || field.id || '';
 const isListView = (field: Field) => field.uitype === 'listview';
 const textOfList = ({ listview }: Field) => (listview ? Bill.GetLvwData(listview) : undefined);
 
@@ -134,10 +136,8 @@ export const billValueMembers = {
 
   NetVerGetBillListCBParams() {
     const chosen = window.newApp?.lvwData;
-    const groups = windowDocument()?.body.bill?.groups ?? [];
-    const lists = chosen?.listview
-      ? [chosen]
-      : groups.flatMap((group) => (group.fields ?? []).filter(isListView));
+    const groups = windowDocument()?.body.bill?.groups;
+    const lists = chosen?.listview ? [chosen] : fieldsOf(groups).filter(isListView);
     return new Map(lists.map((field) => [nameOf(field), textOfList(field)]));
   },
 
@@ -154,7 +154,7 @@ export function getPostDatas(callback: ReportValue, method: string): void {
   if (method !== 'post') return;
   const leavesOutRanges = windowDocument()?.header.version === 'net';
   const isReported = (field: Field) => !isListView(field) && !(leavesOutRanges && field.drformat === 'range');
-  const fields = (window.newApp?.bill?.groups ?? []).flatMap((group) => group.fields ?? []);
+  const fields = fieldsOf(window.newApp?.bill?.groups);
   for (const field of fields.filter(isReported)) {
     if (field.uitype === 'htmlfield') {
       for (const { dbname, value, text, uitype } of (field.children ?? []).filter(isReported)) {

@@ -1,6 +1,7 @@
 /** The sheet that the server lays over a bill after a save: its totals, and what it asks for before it ends. */
 import type { BillLayer, Field, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { fieldsOf } from './form-fields';
 import { fixedDecimals, readNumber } from './numbers';
 
 export interface CommitLayer {
@@ -30,7 +31,7 @@ const amounts = ['money1', 'htmoney1'];
 export function addBillLayer([layer]: BillLayer[]): void {
   const page = window.newApp;
   if (!layer || !page) return;
-  const fields = (layer.groups ?? []).flatMap((group) => group.fields ?? []);
+  const fields = fieldsOf(layer.groups);
   const record: CommitLayer = {
     show: true,
     headers: { title: layer.title },

@@ -7,6 +7,7 @@
  */
 import { toRaw } from 'vue';
 import type { Carried, Cell, ColumnHeader, Field, Group, ListView } from '@/shell/page-document';
+import { fieldsOf } from './form-fields';
 import { rowKey, rowKeys } from './row-key';
 import { titleHolds } from './titles';
 
@@ -190,7 +191,7 @@ export class DetailRows {
   get field(): Field | undefined {
     const { bill, lvwData } = this.page;
     if (!lvwData) return undefined;
-    const fields = (bill?.groups ?? []).flatMap((group) => group.fields ?? []);
+    const fields = fieldsOf(bill?.groups);
     const live =
       fields.find((field) => toRaw(field) === toRaw(lvwData)) ??
       fields.find(({ listview, dbname, id }) => listview && dbname === lvwData.dbname && id === lvwData.id);

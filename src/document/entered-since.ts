@@ -3,15 +3,16 @@
  * form, it would undo what the user has entered since.
  */
 import type { CallbackRecord } from '@/shell/page-document';
-import type { BillValues } from './bill-values';
+import { type BillValues, nameOf } from './bill-values';
+import { fieldsOf } from './form-fields';
 
 /** Whether an answer brings something anew that has changed since these values were posted. */
 export function undoesEntries(answer: CallbackRecord | undefined, posted: BillValues): boolean {
-  const fields = (answer?.newbill?.groups ?? []).flatMap((group) => group.fields ?? []);
+  const fields = fieldsOf(answer?.newbill?.groups);
   if (!fields.length) return false;
   const now = Bill.NetVerGetBillCBParams();
   return fields
     .flatMap((field) => [field, ...(field.children ?? [])])
-    .map(({ dbname, id = '' }) => dbname || id)
+    .map(nameOf)
     .some((name) => posted.has(name) && now.has(name) && posted.get(name) !== now.get(name));
 }

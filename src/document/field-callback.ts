@@ -48,7 +48,7 @@ export const fieldCallback = ({ callback }: Field): FieldCallback | undefined =>
 export const eventName = (field: Field): string | undefined => fieldCallback(field)?.procname;
 
 /** Runs a "client:" event: one call of a registered formula, with literal arguments. Anything else does nothing. */
-export function runClientFormula(event: string): void {
+function runClientFormula(event: string): void {
   const call = readCall(event.slice(CLIENT.length));
   const formula = call && clientFormula(call.name);
   if (!formula) return;

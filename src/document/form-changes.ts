@@ -2,6 +2,7 @@
  * Changes of a form that the server completes: with another supplier come its contacts and its currency. Until the
  * answer is there, the form holds what belonged to the value before, and must not be posted.
  */
+import { isAxiosError } from 'axios';
 
 /** What has become of the question to the server. */
 type Outcome = 'answered' | 'refused' | 'lost';
@@ -21,7 +22,8 @@ export async function completeChange(event: string, ask: Change['ask']): Promise
     () => 'answered' as const,
     (failure) => {
       console.warn(failure);
-      return failure instanceof Error ? 'lost' : 'refused';
+      // An answer that can't be taken into the form fails each time: it must not keep the form back for good.
+      return isAxiosError(failure) ? 'lost' : 'refused';
     },
   );
   const change = { ask, outcome };

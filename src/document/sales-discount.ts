@@ -5,6 +5,7 @@
 import { toRaw } from 'vue';
 import type { CallbackRecord, Field, Group, ToolButton } from '@/shell/page-document';
 import { DetailRows } from './detail-rows';
+import { fieldsOf } from './form-fields';
 import { readNumber } from './numbers';
 
 /** The bar at the foot of a bill page. */
@@ -65,7 +66,7 @@ const discounts = () =>
 
 export const salesFunctions = {
   HandleSaleWay() {
-    const fields = (window.newApp?.bill?.groups ?? []).flatMap((group) => group.fields ?? []);
+    const fields = fieldsOf(window.newApp?.bill?.groups);
     const posted = childrenOf(fields.filter(({ dbname }) => dbname === 'yhinfo'));
     for (const discount of discounts()) {
       const inputs = childrenOf([discount]);

@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { BottomButton } from '@/frame/bottom-bar';
 import type { BillLayer, DocumentBody, Field, PageDocument } from '@/shell/page-document';
@@ -93,7 +94,7 @@ test('a save waits for what a change brings, and asks again for what was lost on
   const slow = new Promise((_resolve, reject) => void setTimeout(reject, 20, '请重新登录'));
   vi.mocked(post)
     .mockReturnValueOnce(slow)
-    .mockRejectedValueOnce(new Error('no network'))
+    .mockRejectedValueOnce(new AxiosError('no network'))
     .mockResolvedValueOnce(answer({ callback: { newbill: { groups: [rate] } } }))
     .mockResolvedValueOnce(answer({}));
   void page.listCallback({ src: { dbname: 'bz', callback: [{ procname: 'BzChange' }] } });

@@ -1,4 +1,5 @@
 /** What fields read of the form in which they stand. */
+import { fieldsOf } from '@/document/form-fields';
 import type { DocumentHeader, Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
@@ -18,5 +19,4 @@ export function formField(name: string): Field | undefined {
 }
 
 /** All fields of the form, in the order of the screen. */
-export const formFields = (): Field[] =>
-  (window.newApp?.bill?.groups ?? []).flatMap(({ fields }) => fields ?? []);
+export const formFields = (): Field[] => fieldsOf(window.newApp?.bill?.groups);

@@ -42,8 +42,6 @@ const MATERIALS = '查看上料明细';
 
 const titlesOf = ({ links = [] }: Field) => links.map(({ title }) => title ?? '').join(',');
 
-const isNothing = (value: Field['value']) => isEmpty(value) || String(value) === '0';
-
 export class LinkControl extends ChosenControl<LinkRecord> {
   readonlyDisplays = ['readonly', 'disedit'];
   /** The window message with the picker's answer. */
@@ -65,7 +63,7 @@ export class LinkControl extends ChosenControl<LinkRecord> {
     if (links && !isEmpty(first)) {
       if (datas.dbname !== 'plan_hk') datas.text = titlesOf(datas) || datas.text;
     } else if (!links && isEmpty(datas.text)) {
-      datas.text = isNothing(first) ? '' : first;
+      datas.text = isSet(first) ? first : '';
     }
     this.takeEncodedDefault();
     // The default is what the server holds now; but that of a cell is its column's, and the row has its own value.
@@ -74,7 +72,7 @@ export class LinkControl extends ChosenControl<LinkRecord> {
     datas.text ??= '';
     datas.value ??= '';
     if (this.readonly && datas.title === t('上级阶段')) datas.text = titlesOf(datas) || datas.text;
-    if (isNothing(datas.value) && !datas.links?.length) datas.text = '';
+    if (!isSet(datas.value) && !datas.links?.length) datas.text = '';
   }
 
   private takeEncodedDefault(): void {
@@ -112,7 +110,7 @@ export class LinkControl extends ChosenControl<LinkRecord> {
 
   get shownText(): Field['text'] {
     const { text, value } = this.datas;
-    return text || (this.readonly && !isNothing(value) ? value : '');
+    return text || (this.readonly && isSet(value) ? value : '');
   }
 
   get placeholder(): string {

@@ -1,5 +1,5 @@
 /** What must be chosen on a form before some of its fields open. */
-import { isEmpty } from '@/document/values';
+import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { formFields, formTitle } from './form';
@@ -11,10 +11,7 @@ declare global {
   }
 }
 
-const isNothing = (value: Field['value']) => isEmpty(value) || String(value) === '0';
-
-const isMissingWarehouse = ({ dbname = '', text }: Field) =>
-  ['ck', 'stage'].includes(dbname) && isNothing(text);
+const isMissingWarehouse = ({ dbname = '', text }: Field) => ['ck', 'stage'].includes(dbname) && !isSet(text);
 
 const hasNoLocations = ({ dbname, defvalue }: Field) =>
   dbname === 'IsOpenPosition' && !isEmpty(defvalue) && String(defvalue) !== '1';

@@ -151,7 +151,7 @@ export class TextControl extends InputControl<TextRecord> {
     if (holds === 'text') return this.inputFocusChange();
     if (holds === 'number') {
       this.restore();
-      this.set(this.withPlaces(datas.value));
+      datas.value = this.withPlaces(datas.value);
     } else if (!isEmpty(datas.value) && !matches(this.typedPattern(), datas.value)) {
       this.warnOfFormat();
     }

@@ -139,6 +139,15 @@ it('takes the fields that the server makes anew for the choice of a person', asy
   expect(datas.body.fields.map(({ value }) => value)).toEqual(['new', 'renewed', undefined]);
 });
 
+it('is posted with what a choice brings, however late that comes', async () => {
+  let answer!: (answer: unknown) => void;
+  posted.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  void sheet.applyCallback({ callback: [{ procname: 'PersonChange' }] });
+  const saved = save();
+  answer(answerWith({ callback: { newbill: { groups: [{ fields: [field('b', 'renewed')] }] } } }));
+  expect(await saved).toMatchObject({ a: 'new', b: 'renewed' });
+});
+
 it.each<[title: string, answer: string | PageDocument, consent: 'confirm' | 'cancel', isSaved: boolean]>([
   ['项目添加', 'OK', 'cancel', true],
   ['项目添加', '合同已关联报价，是否继续？', 'cancel', false],

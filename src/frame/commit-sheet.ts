@@ -6,6 +6,7 @@ import type { BillValues } from '@/document/bill-values';
 import type { CommitLayer } from '@/document/commit-layer';
 import { checkFields } from '@/document/field-checks';
 import { eventName } from '@/document/field-callback';
+import { completeChange, completeForm, isIncomplete } from '@/document/form-changes';
 import { clone } from '@/shell/clone';
 import { latest } from '@/shell/latest';
 import type { CallbackRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
@@ -14,7 +15,7 @@ import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
 import { type ApproverRecord, approversOf } from './approvers';
 import { discountValues } from './bottom-bar';
-import { isBusy, type ReplyStep, runCommand } from './commands';
+import { holdTaps, isBusy, type ReplyStep, runCommand } from './commands';
 import { isConsistent } from './consistency';
 import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
 import { cancelQuestion, consentValues, endConsent, giveConsent } from './second-confirmation';
@@ -52,6 +53,7 @@ export class CommitSheet {
   /** A tap on a button of the sheet. */
   async btmToolsBtnEvent(button: SheetButton): Promise<void> {
     if (isBusy()) return undefined;
+    if (isIncomplete() && !(await holdTaps(completeForm))) return endConsent();
     if (!this.commitVerify()) return endConsent();
     const values = this.values();
     for (const [name, value] of consentValues()) values.set(name, value);
@@ -110,14 +112,16 @@ export class CommitSheet {
   async applyCallback(choice: Field): Promise<void> {
     if (!choice.callback) return;
     const event = eventName(choice) ?? '';
-    const envelope = window.getParams(this.values([]), 'Bill', 'init', 'SYSBillFieldCallBack', event);
     const take = (answer: PageDocument | undefined) => {
       const callback = answer?.body?.callback;
       if (callback?.scripttext?.includes('window.ListView.SVR_UpdateCellsValue'))
         runScript(callback.scripttext);
       if (callback?.newbill?.groups) this.dealCommitLayerDataData(callback);
     };
-    await this.ask(post(addressOfBill(), envelope), take).catch(console.warn);
+    await completeChange(event, () => {
+      const envelope = window.getParams(this.values([]), 'Bill', 'init', 'SYSBillFieldCallBack', event);
+      return this.ask(post(addressOfBill(), envelope), take, event);
+    });
   }
 
   /** Puts the fields that the server made anew in the place of those that the sheet has. */

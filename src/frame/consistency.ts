@@ -1,4 +1,5 @@
 /** Sales documents are checked against one another before they are saved. The server may have a question then. */
+import { isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -12,14 +13,12 @@ interface Check {
   mayFail?: boolean;
 }
 
-const isGiven = (value: unknown) => Boolean(value) && value !== '0';
-
 /** By the title of the bill, from its values and the query of its page. */
 const checks: Record<string, (values: Map<string, unknown>, query: URLSearchParams) => Check | undefined> = {
   报价修改(values, query) {
     const ChanceID = values.get('Chance');
     const PriceID = query.get('ord');
-    if (!isGiven(ChanceID) || !PriceID) return undefined;
+    if (!isSet(ChanceID) || !PriceID) return undefined;
     return {
       page: '../../../../../../SYSN/view/sales/price/Price.ashx',
       params: { PriceID, ChanceID, __msgid: 'CanSave' },
@@ -28,7 +27,7 @@ const checks: Record<string, (values: Map<string, unknown>, query: URLSearchPara
   合同添加(values, query) {
     const ChanceID = values.get('chance');
     const PriceID = query.get('fromId');
-    if (!isGiven(ChanceID) || !PriceID) return undefined;
+    if (!isSet(ChanceID) || !PriceID) return undefined;
     return {
       page: '../../../../../../sysn/view/sales/contract/MobilContract.ashx',
       params: { ChanceID, PriceID, __msgid: 'CanSaveContract' },

@@ -109,10 +109,10 @@ function addressOf({ cmdkey = '', dbname = '', url, openurl }: Tool, hasFiles: b
 }
 
 /** The command key, and with server callbacks the name of the callback. */
-function commandKey(
+export function commandKey(
   { cmdkey = '', dbname }: Tool,
-  isSupplier: boolean,
-  hasSheet: boolean,
+  isSupplier = false,
+  hasSheet = false,
 ): [key?: string, text?: string] {
   if (cmdkey === 'bill.callback') return ['SysBillCallBack', dbname];
   if (cmdkey === '_url') return [];

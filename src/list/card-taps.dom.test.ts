@@ -121,6 +121,8 @@ test('a button that asks posts its values once the user agrees', async () => {
 
 test('an added product is told to the form that counts them', async () => {
   const dealButtons = vi.fn();
+  // The categories are asked for before the rows.
+  posted.mockResolvedValueOnce(undefined);
   const { page, effects } = await openCard(undefined, {
     url: 'http://erp/sysa/product/billlist.asp?selectProCb=add1',
     more: { upPageParams: { listData: '[1]' } },

@@ -1,8 +1,8 @@
 /** The bar under the list of expense claims: the claims, a button to add something, and the folder of invoices. */
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
+import { commandKey } from '@/frame/tool-command';
 import type { Tool } from '@/frame/tools';
-import { isSet } from '@/document/values';
 import type { ToolButton } from '@/shell/page-document';
 import type { ListPage } from './list-page';
 import { tells } from './page-command';
@@ -39,18 +39,11 @@ export function takeExpenseTools(page: ListPage): void {
   });
 }
 
-/** The command of a button, with the name of a server callback. */
-function commandKey(page: ListPage, { cmdkey = '', dbname }: ExpenseButton): [key?: string, text?: string] {
-  if (cmdkey === 'bill.callback') return ['SysBillCallBack', dbname];
-  if (cmdkey === '_url') return [];
-  return [app.actionReflect[cmdkey] ?? (isSet(page.qvml.header.ismes) ? cmdkey : undefined)];
-}
-
 export async function tapExpenseButton(page: ListPage, button: ExpenseButton): Promise<void> {
   if (isBusy()) return;
   const { model, action } = page.qvml.body;
   const url = window.getvirurl(button.url || button.openurl);
-  const envelope = window.getParams(null, model, action, ...commandKey(page, button));
+  const envelope = window.getParams(null, model, action, ...commandKey(button));
   const opens: ReplyStep = (reply) => {
     // The folder of invoices asks at once what to add.
     if (!button.title) Object.assign(reply.document, { isShowDiaog: true });

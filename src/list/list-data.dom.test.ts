@@ -66,6 +66,7 @@ test.each([
 });
 
 test('a failed page changes nothing and can be asked for again; a failed start says so', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
   const { page } = await openFilled('<html>');
   expect([page.loadState, page.list]).toEqual(['failed', []]);
 

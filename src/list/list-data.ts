@@ -151,8 +151,9 @@ function runSingleHit(page: ListPage): void {
 export async function load(page: ListPage, number = 1): Promise<void> {
   try {
     await page.getListData(page.getQueryCondition(), number);
-  } catch {
+  } catch (failure) {
     // The list stays as it was.
+    console.warn(failure);
   }
   page.$refs.scrollArea?.loadEnd();
 }

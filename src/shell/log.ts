@@ -9,19 +9,31 @@ const secretInText =
 
 /** Anything as text for the log: a document, an envelope, an address or plain text. */
 export function withoutSecrets(value: unknown): string {
-  const text = typeof value === 'string' ? value : (JSON.stringify(value) ?? '');
-  // Most texts hold none, and a look at each value of a long list takes its time.
-  if (!secret.test(text)) return text;
-  const data = parseJson(text) ?? text;
-  return typeof data === 'string' ? data.replace(secretInText, '$1') : JSON.stringify(data, hideSecrets);
+  if (typeof value !== 'string') return cleanJson(value) ?? '';
+  if (!secret.test(value)) return value;
+  const data = parseJson(value) ?? value;
+  return typeof data === 'string' ? data.replace(secretInText, '$1') : (cleanJson(data) ?? '');
 }
 
-function hideSecrets(name: string, value: unknown): unknown {
-  if (secret.test(name)) return undefined;
-  if (typeof value === 'string') return withoutSecrets(value);
+/**
+ * The JSON text of data. Only parts that hold a secret are looked into: many answers carry the session in their
+ * header, and a look at each value of a long list takes its time.
+ */
+function cleanJson(value: unknown): string | undefined {
+  const text = JSON.stringify(value) as string | undefined;
+  if (!text || !secret.test(text)) return text;
+  if (typeof value === 'string') return JSON.stringify(withoutSecrets(value));
+  if (Array.isArray(value)) return `[${value.map((item) => cleanJson(item) ?? 'null').join()}]`;
+  const record = value as Record<string, unknown>;
   // A posted value or a field, which says its name inside.
-  const { id, dbname } = (value ?? {}) as { id?: unknown; dbname?: unknown };
-  return secret.test(`${String(id)} ${String(dbname)}`) ? { id, dbname } : value;
+  const { id, dbname } = record;
+  if (secret.test(`${String(id)} ${String(dbname)}`)) return JSON.stringify({ id, dbname });
+  const members: string[] = [];
+  for (const name of Object.keys(record)) {
+    const json = secret.test(name) ? undefined : cleanJson(record[name]);
+    if (json !== undefined) members.push(`${JSON.stringify(name)}:${json}`);
+  }
+  return `{${members.join()}}`;
 }
 
 const SEPARATOR = '  --####--  ';

@@ -57,7 +57,6 @@ export class Phone {
   readonly errors: Error[] = [];
   /** The notices that no one has asked for yet. */
   private notices: string[] = [];
-  private isWatched = false;
 
   constructor(
     readonly window: Page,
@@ -70,12 +69,13 @@ export class Phone {
     });
   }
 
+  /** Has the pages to come report their notices, for `isTold`. */
+  async noteNotices(): Promise<void> {
+    await this.window.exposeFunction('reportNotice', (text: string) => void this.notices.push(text));
+    await this.window.addInitScript(reportNotices);
+  }
+
   async start(settings: Settings = {}): Promise<void> {
-    if (!this.isWatched) {
-      this.isWatched = true;
-      await this.window.exposeFunction('reportNotice', (text: string) => void this.notices.push(text));
-      await this.window.addInitScript(reportNotices);
-    }
     await this.window.goto(`${this.url}/?${new URLSearchParams({ ...settings })}`);
   }
 
