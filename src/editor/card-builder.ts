@@ -1,6 +1,7 @@
 /** Makes the cards of a detail list, one for each row. */
 import { toRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
+import { fieldsOf } from '@/document/form-fields';
 import { rowKeys } from '@/document/row-key';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
@@ -235,7 +236,7 @@ export class CardBuilder {
     const link = field.mobileui?.linkurl;
     if (!field.value || !link) return;
     const url = fillTemplate(link, (name) => plainCell(this.columns.cell(row, name)) ?? '', { url: true });
-    const fields = this.form.groups.flatMap((group) => group.fields ?? []);
+    const fields = fieldsOf(this.form.groups);
     const valueOf = (name: string) => fields.find(({ dbname }) => dbname === name)?.value;
     card.showWatchDetailUrl = fillTemplate(url, valueOf, {
       placeholders: ['@[name]'],

@@ -214,6 +214,9 @@ test('rows that are not stored yet have cards of their own, though they have the
   window.dealListview!(page, [unstoredLines()], {});
   quantities()[0]!.value = '7';
   expect(quantities().map(({ value }) => value)).toEqual(['7', '1.00']);
+
+  answer(page, `Bill.ListViewAddRows;${update(0, 'id', '0')}`);
+  expect(new Set(page.detailList.map(({ timeStamp }) => timeStamp)).size).toBe(3);
 });
 
 test('the approval of expenses shows a table of templates', () => {

@@ -6,6 +6,7 @@ import { clone } from '@/shell/clone';
 import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { CardBuilder, type CardForm } from './card-builder';
+import { distinctStamps } from './card-stamps';
 import { holdsCellUpdates, readCellUpdates } from './cell-updates';
 import type { EditorPage } from './editor-page';
 import { buildExpenseCards } from './expense-cards';
@@ -116,13 +117,7 @@ function newRow({ headers }: ListView, cells: Map<string, Cell>): Cell[] {
 
 /** Rows that the server hasn't stored yet may have the same number, such as 0: then their order tells them apart. */
 function tellApart(cards: DetailCard[]): void {
-  const counts = new Map<string, number>();
-  for (const card of cards) {
-    const stamp = String(card.timeStamp);
-    const count = counts.get(stamp) ?? 0;
-    counts.set(stamp, count + 1);
-    if (count) card.timeStamp = `${stamp} ${count}`;
-  }
+  distinctStamps(cards).forEach((stamp, place) => (cards[place]!.timeStamp = stamp));
 }
 
 /** Puts cards on the page, in the place of those that it shows or after them. */

@@ -8,7 +8,7 @@ import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { CallbackRecord, Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from './form-fields';
+import { fieldsOf } from '@/document/form-fields';
 import { keepFields } from './kept-fields';
 
 declare global {

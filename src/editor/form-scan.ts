@@ -11,7 +11,7 @@ import { post } from '@/shell/requests';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow } from '@/shell/surface';
-import { fieldsOf } from './form-fields';
+import { fieldsOf } from '@/document/form-fields';
 import { postCode } from './scan-posts';
 
 /** How the forms of one kind scan. */

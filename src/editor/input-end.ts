@@ -5,7 +5,7 @@ import { withoutNoise } from '@/document/numbers';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from './form-fields';
+import { fieldsOf } from '@/document/form-fields';
 
 declare global {
   interface Window {

@@ -12,7 +12,7 @@ import { mountPage } from '@/shell/page';
 import type { Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from './form-fields';
+import { fieldsOf } from '@/document/form-fields';
 
 declare global {
   interface Window {

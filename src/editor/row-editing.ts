@@ -6,12 +6,13 @@ import { type DetailCard, DetailRows } from '@/document/detail-rows';
 import { isEmpty } from '@/document/values';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
+import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from './form-fields';
+import { fieldsOf } from '@/document/form-fields';
 import { liveCard } from './page-cards';
 
 declare global {
@@ -61,7 +62,7 @@ function addressFor({ bill }: EditorPage, isPurchase: boolean): string {
   }
   if (url.includes('stock/Pages/Kuout/MobileKuout.ashx')) {
     for (const { value } of fields.filter(({ dbname }) => dbname === 'company')) {
-      url += `${url.includes('?') ? '&' : '?'}company=${encodeURIComponent(value ?? '')}`;
+      url = withParameter(url, `company=${encodeURIComponent(value ?? '')}`);
     }
   }
   return url;

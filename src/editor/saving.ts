@@ -14,7 +14,7 @@ import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from './form-fields';
+import { fieldsOf } from '@/document/form-fields';
 
 /** A button that opens a page of details. Its address is a template for the values of fields. */
 interface DetailsButton extends BottomButton {

@@ -10,7 +10,7 @@ import type { Cell } from '@/shell/page-document';
 import type { PrivateScript } from '@/shell/private-script';
 import { post, readsAsSuccess } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { fieldsOf } from './form-fields';
+import { fieldsOf } from '@/document/form-fields';
 import ScanBar from './ScanBar.vue';
 import { postCode, scanTask } from './scan-posts';
 import { scanPlaces, ScanQuantity } from './scan-quantity';

@@ -2,7 +2,7 @@
 import { cellContent } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
 import { fillTemplate } from '@/document/templates';
-import { applicationRoot } from '@/shell/addresses';
+import { applicationRoot, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Field, Flag } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
@@ -71,7 +71,7 @@ function fillFromGroup(address: string, siblings?: Field[]): string {
   if (!/@\w/.test(address) || !address.includes('xlh')) return address;
   const view = encodeURIComponent(currentWindow()?.id ?? '');
   const query = `__fielddbname=OriSeralNumber_0&__webviewid=${view}&__displayuitype=urlpage`;
-  return address + (address.includes('?') ? '&' : '?') + query;
+  return withParameter(address, query);
 }
 
 /** The address with the values of the whole bill and of the field's card; nothing when it has no names in it. */

@@ -1,4 +1,5 @@
 /** Pages on which a value is picked. A picker is told the name of a window message, and answers with it once. */
+import { withParameter } from '@/shell/addresses';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -11,9 +12,6 @@ export interface Picker {
 
 /** A new name for the answer to a field, or to whatever else asks. */
 export const answerName = (asker = '') => `linkEvent_${asker}${Math.floor(Math.random() * 1000001)}`;
-
-const withAnswerName = (url: string, cbName: string) =>
-  `${url}${url.includes('?') ? '&' : '?'}cbName=${cbName}`;
 
 let isOnItsWay = false;
 
@@ -38,7 +36,7 @@ export async function requestPicker(
     return undefined;
   }
   document.defaultVal = preselected;
-  return { document, url: withAnswerName(url, cbName) };
+  return { document, url: withParameter(url, `cbName=${cbName}`) };
 }
 
 /** Opens a picker. The name of the field that it is for tells the router trees of different kinds apart. */

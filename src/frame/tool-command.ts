@@ -2,6 +2,7 @@
 import { titleHolds } from '@/document/titles';
 import type { BillValues } from '@/document/bill-values';
 import { isSet } from '@/document/values';
+import { withParameter } from '@/shell/addresses';
 import { readCall, tryLiteral } from '@/shell/literals';
 import { windowDocument } from '@/shell/surface';
 import type { Command } from './commands';
@@ -96,7 +97,7 @@ const approvals: Record<string, string | undefined> = {
 
 function addressOf({ cmdkey = '', dbname = '', url, openurl }: Tool, hasFiles: boolean): string {
   let address = window.getvirurl(calledAddress(cmdkey) ?? (url || openurl));
-  if (hasFiles) address += `${address.includes('?') ? '&' : '?'}resulttype=json`;
+  if (hasFiles) address = withParameter(address, 'resulttype=json');
   const title = captionOf();
   const hasOwnPage =
     dbname === 'bill.approve'

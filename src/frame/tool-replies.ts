@@ -1,4 +1,5 @@
 /** What the answer to a command of the top bar leads to. */
+import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Carried } from '@/shell/page-document';
 import { closeOpenersCamera } from '@/shell/scanning';
@@ -42,7 +43,7 @@ function keepRecord(script: string): void {
   const document = windowDocument();
   const [, ord] = /ord=(\d+)/.exec(script) ?? [];
   if (!document?.url || !ord || document.url.includes('ord')) return;
-  document.url += `${document.url.includes('?') ? '&' : '?'}ord=${ord}`;
+  document.url = withParameter(document.url, `ord=${ord}`);
 }
 
 /** The server's script ends the command, or asks for a few fields first. */

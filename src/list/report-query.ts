@@ -3,7 +3,7 @@
  * in which servers read them.
  */
 import { toRaw } from 'vue';
-import { storedHostUrl } from '@/shell/addresses';
+import { storedHostUrl, withParameter } from '@/shell/addresses';
 import type { PostedValues } from '@/shell/envelope';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
@@ -50,9 +50,6 @@ export const reportQuery: QueryProfile = {
 const formValues = ['title', '__billuiinfo', '__uilayout'];
 
 const queryOf = (url: string) => new URLSearchParams(/\?([^#]*)/.exec(url)?.[1]);
-
-export const withParameter = (url: string, parameter: string) =>
-  `${url}${url.includes('?') ? '&' : '?'}${parameter}`;
 
 /** The address of the rows: that of the current tab, or the page's own. */
 function listUrl({ report, groupIndex, qvml }: ListPage): string {

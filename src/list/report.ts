@@ -1,13 +1,12 @@
 /** What a report says about the page: its tabs, tools, orders and filters. */
 import type { Tool } from '@/frame/tools';
-import { storedHostUrl } from '@/shell/addresses';
+import { storedHostUrl, withParameter } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Field, ReportRecord } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import type { ListPage } from './list-page';
 import { quietPost } from './quiet-post';
-import { withParameter } from './report-query';
 import type { OrderFields, SortSettings } from './sort-options';
 
 export interface Report extends ReportRecord {

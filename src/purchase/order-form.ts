@@ -1,7 +1,7 @@
 /** What makes the document editor the form of a purchase order. */
 import type { DetailCard } from '@/document/detail-rows';
 import type { EditorPage } from '@/editor/editor-page';
-import { fieldsOf } from '@/editor/form-fields';
+import { fieldsOf } from '@/document/form-fields';
 import { FormScan } from '@/editor/form-scan';
 import type { BottomButton } from '@/frame/bottom-bar';
 import { holdTaps, isBusy } from '@/frame/commands';

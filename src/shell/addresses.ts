@@ -44,3 +44,7 @@ export function changePath(address: string, change: (path: string) => string): s
   const { origin, path } = splitAddress(address);
   return origin + change(path);
 }
+
+/** The address with a further parameter, given as it stands in an address. */
+export const withParameter = (url: string, parameter: string) =>
+  `${url}${url.includes('?') ? '&' : '?'}${parameter}`;
