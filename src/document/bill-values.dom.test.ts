@@ -215,7 +215,7 @@ test('in edit mode only ticked cards are posted, while all keep what was typed',
   expect(lines(Bill.GetLvwData(listOf(['id'], [[9]], { id: 'other' })))).toEqual(['id', '9']);
 });
 
-test('stocktaking pages post both lists of cards, and serial numbers as a set', () => {
+test('stocktaking pages post serial numbers as a set', () => {
   const list = listOf(
     ['id', 'pyxlh'],
     [
@@ -225,9 +225,7 @@ test('stocktaking pages post both lists of cards, and serial numbers as a set', 
   );
   open([{ title: '盘点明细', fields: [listField(list)] }], {
     topbar: { topbarTitle: '直接盘点' },
-    detailList: [],
-    notCountDetailList: [fakeCard({ pyxlh: 'A1,A2' }, { rowIndex: 1 })],
-    countDetailList: [fakeCard({ pyxlh: '' }, { rowIndex: 0 })],
+    detailList: ['', 'A1,A2'].map((pyxlh) => fakeCard({ pyxlh })),
   });
   expect(lines(Bill.GetLvwData(list))).toEqual([
     'id|pyxlh',
@@ -236,18 +234,11 @@ test('stocktaking pages post both lists of cards, and serial numbers as a set', 
   ]);
 });
 
-test('the scan list of stock-out pages takes its own cards while its tab is shown', () => {
-  const list = listOf(['num1'], [[1]], { id: 'Scanflist' });
-  const root = {
-    detailList: [fakeCard({ num1: 8 })],
-    detailScanList: [fakeCard({ num1: 9 })],
-    groupIndex: 0,
-  };
-  const main = listField(listOf(['num1'], [[2]]));
-  open([{ title: '出库明细', fields: [main, listField(list, 'Scanflist')] }], root);
-  expect(lines(Bill.GetLvwData(list))).toEqual(['num1', '1']);
-  window.newApp!.groupIndex = 1;
-  expect(lines(Bill.GetLvwData(list))).toEqual(['num1', '9']);
+test('a page that has nothing but cards posts them with its list, but not with addresses', () => {
+  open([]);
+  window.newApp = { detailList: [fakeCard({ num1: 8 })] };
+  expect(lines(Bill.GetLvwData(listOf(['num1'], [[1]])))).toEqual(['num1', '8']);
+  expect(lines(Bill.GetLvwData(listOf(['num1'], [[1]], { id: 'AddressList' })))).toEqual(['num1', '1']);
 });
 
 test('expense pages post one amount for each card', () => {

@@ -3,6 +3,7 @@ import { toRaw } from 'vue';
 import type { Cell, Field, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { listTextToPost } from './card-values';
+import { listsOf } from './detail-list';
 import { placesOf } from './detail-rows';
 import { fieldsOf } from './form-fields';
 import { listViewText, UnreadableCell } from './list-view-text';
@@ -85,8 +86,8 @@ function postField(field: Field, values: BillValues): void {
 
 function postAmounts(field: Field, values: BillValues): void {
   const rows = (field.source?.table?.rows ?? []) as Cell[][];
-  const cards = toRaw(window.newApp?.detailList ?? []).map((card) => toRaw(card));
-  placesOf(cards, rows).forEach((place, card) => {
+  const [list] = listsOf(window.newApp ?? {});
+  placesOf(list!.rawCards(), rows).forEach((place, card) => {
     values.set(`payjk_${String(rows[place]![0])}`, card.details[0]?.value || '');
   });
 }

@@ -2,53 +2,28 @@
 import { toRaw } from 'vue';
 import type { Cell, ListView } from '@/shell/page-document';
 import { postsAs } from './cells';
-import { type CardField, type DetailCard, findDetailList, placesOf } from './detail-rows';
+import { type DetailList, listsOf, ownerOf } from './detail-list';
+import { type CardField, type DetailCard } from './detail-rows';
 import { listViewText } from './list-view-text';
 import { isEmpty } from './values';
 
 declare global {
   interface PageRoot {
-    /** On stocktaking pages, the cards of the uncounted and of the counted rows. */
-    notCountDetailList?: DetailCard[];
-    countDetailList?: DetailCard[];
-    /** On stock-out pages, the cards of the scan list and the tab that is shown: 1 is that list. */
-    detailScanList?: DetailCard[];
-    groupIndex?: number | string;
     /** The cards can be ticked. */
     isEditModel?: boolean;
-    /** While cards can be ticked, only the ticked ones are posted. */
+    /** While cards can be ticked, only the ticked ones of the first list are posted. */
     isNeedEditList?: boolean;
     /** The kind of bill, such as "kuinbill". */
     fromtype?: string;
   }
 }
 
-/** Whether the cards without a key were made from the list. */
-function isMainList(page: PageRoot, list: ListView): boolean {
-  if (list.id?.toLowerCase() === 'addresslist') return false;
-  const groups = page.bill?.groups;
-  const field = page.lvwData?.listview
-    ? page.lvwData
-    : (findDetailList(groups, 'shown') ?? findDetailList(groups, 'edited'));
-  const main = toRaw(field?.listview);
-  return main === list || (Boolean(list.id) && main?.id === list.id);
-}
-
-const isScanList = (page: PageRoot, list: ListView) =>
-  list.id === 'Scanflist' && Boolean(page.detailScanList && Number(page.groupIndex));
-
-/** The cards that may show rows of a list, in the order of its rows. */
-function cardsOf(page: PageRoot, list: ListView): DetailCard[] {
-  const { notCountDetailList = [], countDetailList = [], detailScanList, detailList } = page;
-  const counted = [...notCountDetailList, ...countDetailList];
-  counted.sort((one, other) => (one.rowIndex ?? 0) - (other.rowIndex ?? 0));
-  if (counted.length) return counted;
-  return (isScanList(page, list) ? detailScanList : detailList) ?? [];
-}
-
 /** While lines are chosen for a command, only those go with it. */
-const postsOnlyTicked = (page: PageRoot, list: ListView) =>
-  page.isEditModel && page.isNeedEditList && page.fromtype !== 'kuoutbill' && !isScanList(page, list);
+const postsOnlyTicked = (page: PageRoot, owner: DetailList) =>
+  page.isEditModel &&
+  page.isNeedEditList &&
+  page.fromtype !== 'kuoutbill' &&
+  owner.cards === listsOf(page)[0]!.cards;
 
 /** The serial numbers of a stocktaking row, as the server reads them. */
 const serialNumberSet = (value: unknown) =>
@@ -103,15 +78,15 @@ export function listTextToPost(reactivePage: PageRoot, reactiveList: ListView): 
   // The view has no need to follow the cells that are read and written here, and lists are long.
   const page = toRaw(reactivePage);
   const list = toRaw(reactiveList);
-  const rows = list.rows ?? [];
-  const cards = cardsOf(page, list);
-  const isOwn = isScanList(page, list) || isMainList(page, list);
-  const places = placesOf(cards, rows, isOwn);
+  const rows = toRaw(list.rows ?? []);
+  const owner = ownerOf(page, list);
+  if (!owner) return listViewText(list, rows);
+  const places = owner.places(rows);
   const write = cardWriter(page, list);
   places.forEach((place, card) => write(card.details, rows[place]!));
-  if (!postsOnlyTicked(page, list) || !(isOwn || places.size)) return listViewText(list, rows);
+  if (!postsOnlyTicked(page, owner)) return listViewText(list, rows);
 
-  const ticked = cards.filter((card) => card.isChecked);
+  const ticked = owner.rawCards().filter((card) => card.isChecked);
   if (!ticked.length) return undefined;
   const posted = ticked.filter((card) => places.has(card));
   return listViewText(

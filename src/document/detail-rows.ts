@@ -1,14 +1,9 @@
 /**
- * The detail list of a bill: the rows of its list view, and the cards that show them.
- *
- * The rows exist once. The page root's `lvwData` is the field record inside `bill.groups`, and `detailList`
- * holds its cards. A card carries the key of its row, so both lists may be changed, replaced and copied without
- * a value ever reaching another row.
+ * The rows of detail lists and the cards that show them: which card shows which row, and which of a form's lists is
+ * "the detail list".
  */
-import { toRaw } from 'vue';
-import type { Carried, Cell, ColumnHeader, Field, Group, ListView } from '@/shell/page-document';
-import { fieldsOf } from './form-fields';
-import { rowKey, rowKeys } from './row-key';
+import type { Carried, Cell, ColumnHeader, Field, Group } from '@/shell/page-document';
+import { rowKeys } from './row-key';
 import { titleHolds } from './titles';
 
 /** A cell as its card shows and edits it: a copy of the column's record, with the row's value. */
@@ -54,12 +49,6 @@ export interface DetailCard {
   packCode?: CardField;
   showWatchDetailUrl?: string;
   verifyMsg?: string;
-}
-
-declare global {
-  interface PageRoot {
-    detailList?: DetailCard[];
-  }
 }
 
 interface ListRule {
@@ -115,23 +104,23 @@ const listRules = {
   },
 } satisfies Record<string, ListRule>;
 
+/** All lists of a form that a rule accepts. */
+export const findDetailLists = (groups: Group[] = [], rule: keyof typeof listRules): Field[] =>
+  groups.flatMap((group) => (group.fields ?? []).filter((field) => listRules[rule].accepts(field, group)));
+
 /** Finds "the detail list" of a form. On forms with one list all rules agree; on others they differ. */
-export function findDetailList(groups: Group[] = [], rule: keyof typeof listRules): Field | undefined {
-  const { last, accepts }: ListRule = listRules[rule];
-  const found = groups.flatMap((group) => (group.fields ?? []).filter((field) => accepts(field, group)));
+export function findDetailList(groups: Group[] | undefined, rule: keyof typeof listRules): Field | undefined {
+  const found = findDetailLists(groups, rule);
+  const { last }: ListRule = listRules[rule];
   return last ? found[found.length - 1] : found[0];
 }
 
 /**
- * The place of the row that each card shows; a card whose row is gone has none. A card without a key stands
- * for the row at its own place, unless another card shows that one; `byPlace` is false for lists that the cards
- * weren't made from.
+ * The place of the row that each card shows; a card whose row is gone has none. Scripts copy rows in ways that lose
+ * their keys, and make cards without one: a card that no key joins with a row stands for the row at its own place,
+ * unless another card shows that one.
  */
-export function placesOf(
-  cards: readonly DetailCard[],
-  rows: readonly Cell[][],
-  byPlace = true,
-): Map<DetailCard, number> {
+export function placesOf(cards: readonly DetailCard[], rows: readonly Cell[][]): Map<DetailCard, number> {
   const keys = rowKeys(rows);
   const free = new Map(keys.map((key, place) => [key, place]));
   const places = new Map<DetailCard, number>();
@@ -142,20 +131,13 @@ export function placesOf(
     return free.delete(key);
   };
   const others = cards.map((card, place) => ({ card, place })).filter(({ card }) => !take(card, card.rowKey));
-  const known = new Set(keys);
-  for (const { card, place } of others) {
-    if (card.rowKey === undefined) {
-      if (byPlace) take(card, keys[place]);
-    } else if (known.has(card.rowKey) && take(card, keys[place])) {
-      // A copy of another card, beside the copy of its row.
-      card.rowKey = keys[place]!;
-    }
+  if (others.length) {
+    // Gaps between the rows have no cards.
+    const present = keys.filter(Boolean);
+    for (const { card, place } of others) take(card, present[place]);
   }
   return places;
 }
-
-/** A row, named by its key or by its card. */
-export type RowName = string | DetailCard;
 
 /** One row; its cells have the names of their columns. Of columns with the same name the last one counts. */
 export class DetailLine {
@@ -178,147 +160,7 @@ export class DetailLine {
   }
 }
 
-function placeOf(headers: readonly ColumnHeader[], column: string): number {
+export function placeOf(headers: readonly ColumnHeader[], column: string): number {
   const place = headers.map(({ dbname }) => dbname).lastIndexOf(column);
   return headers[place]?.index ?? place;
-}
-
-/** Changes the detail list of a page, rows and cards together. */
-export class DetailRows {
-  constructor(private readonly page: PageRoot) {}
-
-  /** The field that holds the list: the live record, also after the groups were replaced by a copy. */
-  get field(): Field | undefined {
-    const { bill, lvwData } = this.page;
-    if (!lvwData) return undefined;
-    const fields = fieldsOf(bill?.groups);
-    const live =
-      fields.find((field) => toRaw(field) === toRaw(lvwData)) ??
-      fields.find(({ listview, dbname, id }) => listview && dbname === lvwData.dbname && id === lvwData.id);
-    if (live && toRaw(live) !== toRaw(lvwData)) this.page.lvwData = live;
-    return live ?? lvwData;
-  }
-
-  get list(): ListView | undefined {
-    return this.field?.listview;
-  }
-
-  get rows(): Cell[][] {
-    return this.list?.rows ?? [];
-  }
-
-  /** The place of a row in the list; -1 when it is gone. */
-  place(row: RowName): number {
-    const rows = toRaw(this.rows);
-    if (typeof row === 'string') return rowKeys(rows).indexOf(row);
-    return placesOf(this.cards(), rows).get(toRaw(row)) ?? -1;
-  }
-
-  /** The cells of a row, to read and set several of them; nothing when the row is gone. */
-  line(row: RowName): DetailLine | undefined {
-    const cells = this.rows[this.place(row)];
-    return cells && new DetailLine(toRaw(this.list!.headers), cells);
-  }
-
-  /** The key of the row that the card at a position shows. */
-  keyAt(position: number): string | undefined {
-    const card = this.page.detailList?.[position];
-    const row = card && this.rows[this.place(card)];
-    return row && rowKey(row);
-  }
-
-  /** The position of the card that shows a row; -1 when there is none. */
-  position(row: RowName): number {
-    const cards = this.cards();
-    const places = placesOf(cards, toRaw(this.rows));
-    const place = this.place(row);
-    return place < 0 ? -1 : cards.findIndex((card) => places.get(card) === place);
-  }
-
-  /** Sets a cell, its column given by name or by its place in the row; whether there is such a cell. */
-  set(row: RowName, column: string | number, value: Cell): boolean {
-    const place = this.place(row);
-    const at = typeof column === 'number' ? column : this.column(column);
-    if (place < 0 || at < 0) return false;
-    this.rows[place]![at] = value;
-    return true;
-  }
-
-  /** Values that were typed on cards go into their rows, as they do whenever the list is posted. */
-  writeCards(): void {
-    if (this.list) Bill.GetLvwData(this.list);
-  }
-
-  /** Adds rows at the end and gives their keys, for the cards that will show them. */
-  append(rows: readonly Cell[][]): string[] {
-    const { list } = this;
-    if (!list) return [];
-    // The copies carry no key, so that a copied row isn't taken for its original.
-    const added = rows.map((row) => Array.from(row));
-    (list.rows ??= []).push(...added);
-    return added.map(rowKey);
-  }
-
-  /** Puts other rows in the place of all; cards whose row isn't among them leave. */
-  replaceAll(rows: Cell[][]): void {
-    const { list } = this;
-    if (!list) return;
-    list.rows = rows;
-    const cards = this.cards();
-    const places = placesOf(cards, toRaw(rows));
-    this.page.detailList = cards.filter((card) => places.has(card));
-  }
-
-  /** Removes rows and the cards that show them. */
-  remove(gone: readonly RowName[]): void {
-    const { list } = this;
-    if (!list) return;
-    const rows = toRaw(this.rows);
-    const cards = this.cards();
-    const places = placesOf(cards, rows);
-    const names = new Set<RowName>(gone.map((name) => toRaw(name)));
-    const removed = new Set<number | undefined>();
-    rowKeys(rows).forEach((key, place) => names.has(key) && removed.add(place));
-    places.forEach((place, card) => names.has(card) && removed.add(place));
-
-    list.rows = rows.filter((_, place) => !removed.has(place));
-    const leaves = (card: DetailCard) => names.has(card) || removed.has(places.get(card));
-    const left = cards.filter((card) => !leaves(card));
-    const leaving = cards.flatMap((card, place) => (leaves(card) ? [place] : []));
-    for (const card of left) {
-      if (card.index) card.index -= leaving.filter((place) => place < card.index).length;
-    }
-    this.page.detailList = left;
-  }
-
-  /**
-   * Counts the labels of later blocks down after the block at `removed` has left: "明细3" becomes "明细2". The
-   * labels stand in a column of the rows and in the cards.
-   */
-  renumber(column: string, removed: number): void {
-    const word = window.loadInternationalWord('明细');
-    const at = this.column(column);
-    const places = placesOf(this.cards(), toRaw(this.rows));
-    function relabel<Label>(label: Label, place: number): Label | string {
-      if (typeof label !== 'string' || place < removed) return label;
-      return label.replace(`${word}${place + 2}`, `${word}${place + 1}`);
-    }
-    if (at >= 0) this.rows.forEach((row, place) => (row[at] = relabel(row[at], place)));
-    for (const card of this.page.detailList ?? []) {
-      const place = places.get(toRaw(card)) ?? -1;
-      for (const cell of card.details.filter(({ dbname }) => dbname === column)) {
-        cell.value = relabel(cell.value, place);
-        cell.text = relabel(cell.text, place);
-      }
-    }
-  }
-
-  /** The cards, free of the view's tracking, in a list of its own. */
-  private cards(): DetailCard[] {
-    return toRaw(this.page.detailList ?? []).map((card) => toRaw(card));
-  }
-
-  private column(name: string): number {
-    return placeOf(this.list?.headers ?? [], name);
-  }
 }

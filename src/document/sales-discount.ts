@@ -4,7 +4,7 @@
  */
 import { toRaw } from 'vue';
 import type { CallbackRecord, Field, Group, ToolButton } from '@/shell/page-document';
-import { DetailRows } from './detail-rows';
+import { shownList } from './detail-list';
 import { fieldsOf } from './form-fields';
 import { readNumber } from './numbers';
 
@@ -89,7 +89,7 @@ export const salesFunctions = {
   yhUpdateMoney() {
     const page = window.newApp;
     if (!page?.bottomTools) return;
-    new DetailRows(page).writeCards();
+    shownList(page).writeCards();
     window.dealListview?.(page, page.bill?.groups ?? []);
     const [kind, amount, rate] = childrenOf(discounts().slice(0, 1));
     if (!kind) return;

@@ -3,15 +3,14 @@
  * sums. Each row's amount is its price by its quantity; which price counts depends on the form.
  */
 import { reactive, toRaw } from 'vue';
+import { ownerOf } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
 import { fixedDecimals, leadingNumber, withoutNoise } from '@/document/numbers';
-import { rowKey } from '@/document/row-key';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { CardColumn, plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
-import { rawCards } from './page-cards';
 import { Sum } from './sum';
 
 /** The list that the amount is taken from. */
@@ -96,7 +95,11 @@ function columnsFor(title: string, summed: string): AmountColumns | undefined {
  * shown, so that the sum is that of the amounts which the user sees, and which are posted.
  */
 function sumRows(page: EditorPage, list: ListView, columns: AmountColumns, moneyPlaces = 0): number {
-  const cardOf = new Map(rawCards(page).map((card) => [card.rowKey, card]));
+  const rows = toRaw(list.rows ?? []);
+  const cards = new Map<number, DetailCard>();
+  ownerOf(page, list)
+    ?.places(rows)
+    .forEach((place, card) => cards.set(place, card));
   const placeOf = (name: string) => list.headers.findIndex(({ dbname }) => dbname === name);
   const [price, quantity, amount] = [columns.price, columns.quantity, columns.amount].map(placeOf);
   const places = Number(list.headers[amount!]!.numbit) || moneyPlaces;
@@ -105,10 +108,10 @@ function sumRows(page: EditorPage, list: ListView, columns: AmountColumns, money
     places ? Math.round(withoutNoise(product * unit)) / unit : withoutNoise(product);
 
   const sum = new Sum();
-  for (const reactiveRow of toRaw(list.rows ?? [])) {
+  for (const [at, reactiveRow] of rows.entries()) {
     const row = toRaw(reactiveRow);
     if (!row) continue;
-    const card = cardOf.get(rowKey(row));
+    const card = cards.get(at);
     // What is being typed reaches the row later.
     const value = (name: string, place: number) =>
       numberIn((card && fieldFor(card, name)?.value) ?? row[place]);

@@ -56,8 +56,8 @@ function isDetailList({ page, group, field, index }: FieldPlace): boolean {
 
 /** How a list of cards looks, and what can be done on it. */
 export interface CardListStyle {
-  /** The member of the page that holds the cards. */
-  cards: 'detailList' | 'detailListMX1' | 'detailListMX2';
+  /** The list of the page whose cards these are. */
+  list: 'details' | 'workers' | 'machines';
   events: FieldEvents;
   /** A swipe uncovers the buttons that open and delete a row. */
   hasButtons: boolean;
@@ -73,7 +73,7 @@ declare global {
   }
 }
 
-const general: CardListStyle = { cards: 'detailList', events: cardEvents, hasButtons: true };
+const general: CardListStyle = { list: 'details', events: cardEvents, hasButtons: true };
 
 const plain: CardListStyle = { ...general, hasButtons: false };
 /** The rows of constructions, inspections and acceptances are filled in by their scripts. */
@@ -88,7 +88,7 @@ const styles: Record<string, CardListStyle | undefined> = {
   mxlvw: { ...general, add: ['添加明细', 'listAdd'] },
   ConstructionReportLaborCost: {
     ...scripted,
-    cards: 'detailListMX1',
+    list: 'workers',
     events: {
       deleteitem: 'deleteitem',
       listcallback: 'listYanShouMXCallback',
@@ -96,7 +96,7 @@ const styles: Record<string, CardListStyle | undefined> = {
       selectcar: 'selectcar',
     },
   },
-  ConstructionMachinerysList: { ...scripted, cards: 'detailListMX2', add: undefined },
+  ConstructionMachinerysList: { ...scripted, list: 'machines', add: undefined },
   VehicleDetailsLvw: { ...plain, add: ['用车车辆', 'listAddCarDetail'] },
   DirectMoneyGroupList: { ...plain, add: ['添加账户', 'listAddCountDetail'] },
   QualityAcceptanceList: scripted,
@@ -112,11 +112,11 @@ export const isCardList = (place: FieldPlace): boolean =>
 
 /** Whether the cards stand at this field. The buttons above a list are a field too, and each card is drawn once. */
 export function holdsCards(page: EditorPage, field: Field): boolean {
-  const { cards } = styleOf(field);
+  const { list } = styleOf(field);
   const groups = (page.bill.groups ?? []).filter(({ visible }) => isSet(visible));
   const places = groups.flatMap((group) =>
     (group.fields ?? []).map((field, index) => ({ page, group, field, index })),
   );
-  const first = places.find((place) => styleOf(place.field).cards === cards && isCardList(place));
+  const first = places.find((place) => styleOf(place.field).list === list && isCardList(place));
   return toRaw(first?.field) === toRaw(field);
 }

@@ -155,6 +155,52 @@ test('an answer sets cells of the list that is shown, and adds rows that it lack
   expect(page.bill.groups![0]!.fields[0]!.listview!.rows).toHaveLength(1);
 });
 
+test('the cards follow the rows that stand after an answer, with what was typed on them', () => {
+  const page = openEditor({ groups: [threeLines()] });
+  const posted = () => {
+    const rows = Bill.GetLvwData(page.lvwData.listview!)!.split('\u0002\u0004').slice(1);
+    return [prices(page), rows.map((row) => row.split('\u0001\u0003').pop())];
+  };
+  const type = (position: number, value: string) => (page.detailList[position]!.details[0]!.value = value);
+  const take = (script: string, rows = threeLines().fields[0]!.listview!.rows) => {
+    const groups = [threeLines()];
+    const list = groups[0]!.fields[0]!.listview!;
+    list.rows = rows;
+    for (const header of list.headers) header.cansave = 1;
+    const callback = { scripttext: script, newbill: { groups } };
+    window.dealListview!(page, groups, callback);
+    window.dealPageData(callback);
+  };
+  type(0, '5');
+  take(update(1, 'price', '2.5'));
+  type(2, '9');
+  expect(posted()).toEqual([
+    ['5', '2.5', '9'],
+    ['5', '2.5', '9'],
+  ]);
+  take(update(1, 'price', '3'), [['9', '丝绸', '4'], ['10', '纸', '6']]); // prettier-ignore
+  expect(posted()).toEqual([
+    ['4', '6'],
+    ['4', '6'],
+  ]);
+  take("$('#NextProc');");
+  expect(page.detailList).toEqual([]);
+  take('');
+  expect(page.detailList).toHaveLength(3);
+  take(update(1, 'price', '3'), []);
+  expect(page.detailList).toEqual([]);
+});
+
+test('a choice keeps its text when its card is made anew, though its cell is plain', () => {
+  const choice = { ...editable, uitype: 'linkbox' };
+  const page = openEditor({
+    groups: [detailGroup({ '-id': {}, store: choice, price: editable }, [[1, 7, 2]])],
+  });
+  Object.assign(page.detailList[0]!.details[0]!, { value: 8, text: '主仓库' });
+  answer(page, update(0, 'price', '3'));
+  expect([rows(page)[0]![1], shown(page.detailList[0]!, 'store')]).toEqual([8, 'field: 8 (主仓库)']);
+});
+
 test('an answer that adds rows adds their cards after the others', () => {
   const page = openEditor({ groups: [threeLines()] });
   const [first] = page.detailList;

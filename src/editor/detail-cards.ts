@@ -1,18 +1,19 @@
 /** Shows the rows of a form's detail list as cards, and takes answers that change them. */
 import { toRaw } from 'vue';
-import { type DetailCard, DetailRows, findDetailList } from '@/document/detail-rows';
+import type { DetailList } from '@/document/detail-list';
+import { type DetailCard, findDetailList, placeOf } from '@/document/detail-rows';
 import { runScript } from '@/frame/reply-steps';
 import { clone } from '@/shell/clone';
 import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { CardBuilder, type CardForm } from './card-builder';
+import { plainCell } from './card-columns';
 import { distinctStamps } from './card-stamps';
 import { holdsCellUpdates, readCellUpdates } from './cell-updates';
 import type { EditorPage } from './editor-page';
 import { buildExpenseCards } from './expense-cards';
 import { takeDetailList } from './form-answers';
 import { keepState } from './kept-fields';
-import { followCards } from './row-selection';
 
 const ADDS_ROWS = 'Bill.ListViewAddRows';
 
@@ -51,7 +52,7 @@ const formOf = (page: EditorPage): CardForm => {
     url,
     numberbit: header?.numberbit,
     groups: toRaw(page.bill.groups ?? []),
-    cardCount: page.detailList.length,
+    cardCount: page.details.cards.length,
   };
 };
 
@@ -61,12 +62,12 @@ function showRows(page: EditorPage, groups: Group[], answer?: CallbackRecord): v
   const form = formOf(page);
   const expenses = field && buildExpenseCards(toRaw(field), form.pageTitle, form.cardCount);
   if (expenses) {
-    page.detailList = expenses;
+    page.details.cards = expenses;
   } else if (field?.listview?.headers && field.listview.showmaps) {
     const list = toRaw(field.listview);
-    show(page, new CardBuilder(list, form).build(toRaw(list.rows ?? [])));
+    show(page, page.details, new CardBuilder(list, form).build(toRaw(list.rows ?? [])));
   } else if (!answer) {
-    page.detailList = [];
+    page.details.cards = [];
   }
 }
 
@@ -75,21 +76,22 @@ function updateCells(page: EditorPage, script: string): void {
   const field = findDetailList(page.bill.groups, 'shown');
   const list = toRaw(field?.listview);
   if (!field || !list) return;
-  page.lvwData = field;
-  const lines = new DetailRows(page);
-  lines.writeCards();
+  const { details } = page;
+  details.field = field;
   const adds = script.includes(ADDS_ROWS);
   const updates = readCellUpdates(script);
+  details.writeCards();
+  if (!updates.size) return show(page, details, [], adds);
   const builder = new CardBuilder(list, formOf(page));
 
   if (window.updateListviewRow) {
     let rows = list.rows;
     for (const cells of updates.values()) rows = window.updateListviewRow(newRow(list, cells));
-    show(page, builder.build(toRaw(rows)), adds);
+    show(page, details, builder.build(toRaw(rows)), adds);
   } else if (adds) {
     const count = list.rows.length;
-    lines.append([...updates.values()].map((cells) => newRow(list, cells)));
-    show(page, builder.build(toRaw(list.rows).slice(count), count), adds);
+    details.append([...updates.values()].map((cells) => newRow(list, cells)));
+    show(page, details, builder.build(toRaw(list.rows).slice(count), count), adds);
   } else {
     const added: Cell[][] = [];
     for (const [place, cells] of updates) {
@@ -97,8 +99,8 @@ function updateCells(page: EditorPage, script: string): void {
       if (row) setCells(list, row, cells);
       else added.push(newRow(list, cells));
     }
-    lines.append(added);
-    show(page, builder.build(toRaw(list.rows)));
+    details.append(added);
+    show(page, details, builder.build(toRaw(list.rows)));
   }
 }
 
@@ -120,20 +122,38 @@ function tellApart(cards: DetailCard[]): void {
   distinctStamps(cards).forEach((stamp, place) => (cards[place]!.timeStamp = stamp));
 }
 
-/** Puts cards on the page, in the place of those that it shows or after them. */
-function show(page: EditorPage, made: DetailCard[], adds = false): void {
-  const before = toRaw(page.detailList);
+/** Puts cards into a list, in the place of those that it has or after them. */
+function show(page: EditorPage, list: DetailList, made: DetailCard[], adds = false): void {
+  const before = toRaw(list.cards);
   tellApart(adds ? [...before, ...made] : made);
   keepState(before, made);
   const cards = window.dealDataAgain ? window.dealDataAgain(made, 0) : made;
-  page.detailList = adds ? [...before, ...cards] : cards;
-  followCards(page, before);
-  if (window.originObj && page.detailList.length === 1) {
-    window.row = page.lvwData?.listview?.rows?.[0];
-    window.originObj = clone(toRaw(page.detailList[0]));
+  list.show(adds ? [...before, ...cards] : cards);
+  if (window.originObj && list.cards.length === 1) {
+    window.row = list.rows[0];
+    window.originObj = clone(toRaw(list.cards[0]));
   }
   window.dealMobilePayBackSureBatchAdd?.();
   window.mxIsSupportEdit?.();
   window.dealFtData?.();
   page.sumvUpdate();
+}
+
+/**
+ * Makes a change of the form that may bring the rows of its list anew. Cards whose rows came back stand for these, with
+ * what was typed on them; where other rows came, the cards are made from them.
+ */
+export function keepCards(page: EditorPage, change: () => void): void {
+  const before = numbersOf(page.details);
+  change();
+  if (page.details.cards.length && numbersOf(page.details) !== before) {
+    window.dealListview?.(page, page.bill.groups ?? []);
+  }
+}
+
+/** The numbers that the server gave the rows. */
+function numbersOf({ list }: DetailList): string {
+  const places = ['id', 'ord'].map((name) => placeOf(list?.headers ?? [], name));
+  const rows = toRaw(list?.rows) ?? [];
+  return rows.map((row) => places.map((place) => plainCell(row?.[place]) ?? '')).join(';');
 }

@@ -4,6 +4,7 @@
  */
 import { markRaw } from 'vue';
 import type { CommitLayer } from '@/document/commit-layer';
+import { listOfCard, listOfField, registerList, shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
 import type { BottomTools } from '@/document/sales-discount';
 import type { ApproverChoice } from '@/frame/approver-layer';
@@ -60,12 +61,23 @@ export class EditorPage implements PageRoot {
   fromtype?: string;
   editCbName = '';
 
-  /** The cards of the detail list, and the field of the form that holds their rows. */
-  detailList: DetailCard[] = [];
-  lvwData: Field = {};
-  /** The positions of the ticked cards; all of them are when `allPdCheck` is set. */
-  selectDi: number[] = [];
-  allPdCheck = false;
+  /** The detail list of the form. A construction report has two more. */
+  readonly details = registerList(this, {
+    cards: 'detailList',
+    field: 'lvwData',
+    ticks: 'selectDi',
+    areAllTicked: 'allPdCheck',
+  });
+  readonly workers = registerList(this, { cards: 'detailListMX1', field: 'lvwDataMX1' });
+  readonly machines = registerList(this, { cards: 'detailListMX2', field: 'lvwDataMX2' });
+  declare detailList: DetailCard[];
+  declare lvwData: Field;
+  declare selectDi: number[];
+  declare allPdCheck: boolean;
+  declare detailListMX1: DetailCard[];
+  declare lvwDataMX1: Field;
+  declare detailListMX2: DetailCard[];
+  declare lvwDataMX2: Field;
   isEditModel = false;
   /** While cards can be ticked, only the ticked ones are posted. */
   isNeedEditList = false;
@@ -79,12 +91,8 @@ export class EditorPage implements PageRoot {
   isHideEdit = false;
   /** The group "DetailInfo" has an edit button of the page's own. */
   isSelfEditBtn = false;
-  /** The form has several detail lists: those of workers and machines of a construction report. */
+  /** The form shows several detail lists. */
   isManyMX = false;
-  detailListMX1: DetailCard[] = [];
-  detailListMX2: DetailCard[] = [];
-  lvwDataMX1: Field = {};
-  lvwDataMX2: Field = {};
   /** Serial numbers can be edited on stocktaking pages. */
   isEdit = true;
 
@@ -232,7 +240,7 @@ export class EditorPage implements PageRoot {
   // Detail rows
 
   toEdit(card: DetailCard, position: number, again?: unknown) {
-    return editRow(this, card, position, again);
+    return editRow(this, listOfCard(this, card), card, position, again);
   }
   setEditDetailIndex(position: number) {
     this.editDetailIndex = position;
@@ -243,29 +251,29 @@ export class EditorPage implements PageRoot {
   btnEditFun() {
     window.isEditModelIng = this.isEditModel = !this.isEditModel;
   }
-  changeSelDi(position: number) {
-    selectRow(this, position);
+  changeSelDi(position: number, list = shownList(this)) {
+    selectRow(this, list, position);
   }
-  checkAllPd(isWanted: boolean) {
-    selectAll(this, isWanted);
+  checkAllPd(isWanted: boolean, list = shownList(this)) {
+    selectAll(this, list, isWanted);
   }
   syncRowsChecked() {
     writeSelection(this);
   }
   deletePd(card: DetailCard, position: number) {
-    askToDelete(this, card, position);
+    askToDelete(this, listOfCard(this, card), card, position);
   }
   deleteCarItem(position: number) {
-    askToDeleteRow(this, position);
+    askToDeleteRow(this, shownList(this), position);
   }
-  deleteitem(cell: Field) {
-    askToDeleteBlock(this, cell);
+  deleteitem(cell: Field & { deleteindex?: number }) {
+    askToDeleteBlock(this, listOfField(this, cell, cell.deleteindex), cell);
   }
   deleteDetail() {
     deleteChosen(this);
   }
   editDeleteDetail() {
-    deleteSelection(this);
+    deleteSelection(this, shownList(this));
   }
   sureDelete() {
     return sureDelete(this);
@@ -273,10 +281,10 @@ export class EditorPage implements PageRoot {
   cancelDelete() {
     cancelDelete();
   }
-  getDeleteParams(position: number) {
-    return deletedRow(this, position);
+  getDeleteParams(place: number, list = shownList(this)) {
+    return deletedRow(list, place);
   }
   getDeleteParamsSelect() {
-    return deletedRows(this);
+    return deletedRows(shownList(this));
   }
 }

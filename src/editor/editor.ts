@@ -1,7 +1,7 @@
 /** Sets the document editor up. Its functions are there before the private script, which may replace them. */
 import { type Component, reactive } from 'vue';
 import { isNotSupportEditState } from './card-columns';
-import { dealListview } from './detail-cards';
+import { dealListview, keepCards } from './detail-cards';
 import type { EditorPage } from './editor-page';
 import { dealPageData, syncBill } from './form-answers';
 import { startPage, startscan } from './page-start';
@@ -15,7 +15,7 @@ export function installEditor(
   const page = reactive(state) as EditorPage;
   const functions = {
     dealListview: (_page, groups, answer) => dealListview(page, groups, answer),
-    dealPageData: (answer) => dealPageData(page, answer),
+    dealPageData: (answer) => keepCards(page, () => dealPageData(page, answer)),
     syncBill: (groups) => syncBill(page, groups),
     btmToolsBtnEvent: (button) => void runBottomButton(page, button),
     confirmDialog: (answer, origin) => askAgain(page, answer, origin),

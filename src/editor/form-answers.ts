@@ -1,6 +1,6 @@
 /** Takes the groups that the server made anew into the form and into the page's document. */
 import { toRaw } from 'vue';
-import { DetailRows, findDetailList } from '@/document/detail-rows';
+import { findDetailList } from '@/document/detail-rows';
 import { fixedDecimals } from '@/document/numbers';
 import { mergePageData } from '@/document/page-data';
 import { isEmpty } from '@/document/values';
@@ -34,7 +34,6 @@ export function dealPageData(page: EditorPage, answer: CallbackRecord): void {
     { ...answer, newbill },
     { header: page.qvml.header, showsFirstLink: Boolean(window.updateListviewRow) },
   );
-  followDetailList(page);
   window.dealBxData?.();
   for (const { dbname, listview } of fieldsOf(answer.newbill?.groups)) {
     if (!listview?.rows) continue;
@@ -55,11 +54,6 @@ function tellTools({ bill }: EditorPage, { layouts = [] }: CallbackRecord): void
     oldData: parseJson(text) ?? {},
     UsedNum: text ? 1 : 0,
   });
-}
-
-/** After the groups have changed, the page's detail list is the one in them. */
-function followDetailList(page: EditorPage): void {
-  page.lvwData = new DetailRows(page).field ?? page.lvwData;
 }
 
 export function syncBill(page: EditorPage, groups: Group[]): void {

@@ -15,16 +15,23 @@ export function keepFields(old: readonly Field[], made: readonly Group[]): Group
   return made.map((group) => ({ ...group, fields: (group.fields ?? []).map(kept) }));
 }
 
-/** A ticked card stays ticked. */
+/** A ticked card stays ticked, and a choice goes on showing its text, which a plain cell doesn't hold. */
 export function keepState(old: readonly DetailCard[], made: readonly DetailCard[]): void {
   const before = new Map(old.map((card) => [card.timeStamp, toRaw(card)]));
   for (const card of made) {
     const known = before.get(card.timeStamp);
     if (!known) continue;
     if (known.isChecked) card.isChecked = true;
+    card.details.forEach((field, place) => keepText(known.details[place], field));
     card.infos.pNum = kept(known.infos.pNum, card.infos.pNum);
     card.details = card.details.map((field, place) => kept(known.details[place], field));
   }
+}
+
+function keepText(old: CardField | undefined, made: CardField): void {
+  const isChoice = made.uitype === 'linkbox' || made.uitype === 'selectbox';
+  const isSame = old?.dbname === made.dbname && String(old?.value) === String(made.value);
+  if (isChoice && isSame && made.text === made.value) made.text = old!.text;
 }
 
 /** Other fields have no component that could lose anything, and no hint. */

@@ -1,6 +1,5 @@
 /** How the editor starts: the order in which it, its private script and its document come together. */
 import { type Component, toRaw } from 'vue';
-import { DetailRows } from '@/document/detail-rows';
 import { evaluate } from '@/document/expressions';
 import { runScript } from '@/frame/reply-steps';
 import { changePath, storedHostUrl } from '@/shell/addresses';
@@ -95,9 +94,8 @@ function listenToEquipment(page: EditorPage): void {
     search: (text: string) => window.search?.(text),
   });
   app.addMessageEvent<Cell[]>('mesSelectProduct', (row) => {
-    const rows = new DetailRows(page);
-    rows.writeCards();
-    rows.append([row]);
+    page.details.writeCards();
+    page.details.append([row]);
     window.dealListview?.(page, page.bill.groups ?? []);
   });
   app.addMessageEvent('mes', (script) => {

@@ -131,6 +131,26 @@ test('all rows leave when the server says so', async () => {
   expect([cmdkey, cmdtxt]).toEqual(['SysBillCallBack', 'clearall']);
 });
 
+function listGroup(title: string, dbname: string) {
+  const made = detailGroup(simple, letters('ab'), { dbname });
+  made.fields[0]!.listview!.id = dbname;
+  return { ...made, title, dbname };
+}
+
+test('clearing empties all detail lists, and no others', async () => {
+  const groups = [
+    listGroup('地址', 'addresses'),
+    listGroup('产品明细', 'products'),
+    listGroup('费用明细', 'costs'),
+  ];
+  const page = openEditor({ groups });
+  page.delateDetailsItem = { item: {}, index: 0, type: 1 };
+  vi.mocked(post).mockResolvedValue(answer({ callback: { scripttext: 'ui.toast("x")' } }));
+  await page.sureDelete();
+  expect(page.detailList).toEqual([]);
+  expect(page.bill.groups!.map(({ fields }) => fields[0]!.listview!.rows.length)).toEqual([2, 0, 0]);
+});
+
 test('ticked rows leave at once, unless a script deletes them on the server', () => {
   const page = open(letters('abcd'), simple);
   page.isEditModel = true;

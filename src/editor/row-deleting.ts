@@ -3,8 +3,8 @@
  * are ticked. The page's dialog asks before; it also asks the questions of the server, so the user's answer may
  * be for one of these.
  */
-import { toRaw } from 'vue';
-import { type DetailCard, DetailRows, placesOf } from '@/document/detail-rows';
+import { type DetailList, ownerOf } from '@/document/detail-list';
+import { type DetailCard, findDetailLists } from '@/document/detail-rows';
 import { type ReplyStep, runCommand } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent, questionDialog } from '@/frame/second-confirmation';
@@ -16,8 +16,6 @@ import { currentWindow } from '@/shell/surface';
 import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 import type { Choice } from './field-answers';
-import { liveCard, rawCards } from './page-cards';
-import { followCards } from './row-selection';
 
 /** What is deleted when the user agrees. */
 export interface PendingDelete {
@@ -27,6 +25,8 @@ export interface PendingDelete {
   type: 0 | 1 | 2 | 3;
   /** The card that was meant: the list may change until the user agrees, and until the server answers. */
   card?: DetailCard;
+  /** The list that it belongs to. */
+  list?: DetailList;
 }
 
 declare global {
@@ -62,14 +62,14 @@ function ask(page: EditorPage, pending: PendingDelete): void {
   page.$refs.dialog?.creatDialog(questionDialog(t('您确定要删除此行数据吗？')));
 }
 
-export function askToDelete(page: EditorPage, card: DetailCard, position: number): void {
+export function askToDelete(page: EditorPage, list: DetailList, card: DetailCard, position: number): void {
   if (window.mxdelete) window.mxdelete(card, position);
-  else ask(page, { item: card, index: position, type: card.isParentNode ? 2 : 0, card });
+  else ask(page, { item: card, index: position, type: card.isParentNode ? 2 : 0, card, list });
 }
 
-export function askToDeleteRow(page: EditorPage, position: number): void {
-  const card = page.detailList[position];
-  if (card) ask(page, { item: card, index: position, type: 0, card });
+export function askToDeleteRow(page: EditorPage, list: DetailList, position: number): void {
+  const card = list.cards[position];
+  if (card) ask(page, { item: card, index: position, type: 0, card, list });
 }
 
 /** Forms whose only block may be deleted too. */
@@ -79,16 +79,20 @@ const mayBeEmpty = [
   'ConstructionReport.ashx',
 ];
 
-export function askToDeleteBlock(page: EditorPage, cell: Field & { deleteindex?: number }): void {
+export function askToDeleteBlock(
+  page: EditorPage,
+  list: DetailList,
+  cell: Field & { deleteindex?: number },
+): void {
   if (window.deleteMx) return window.deleteMx(cell);
   const url = currentWindow()?.url ?? '';
-  const isLast = !page.isManyMX && page.detailList.length === 1;
+  const isLast = !page.isManyMX && list.cards.length === 1;
   if (isLast && !mayBeEmpty.some((name) => url.includes(name))) {
     void ui.confirm(t('就剩一条数据，不能删除'));
     return undefined;
   }
   const index = cell.deleteindex ?? 0;
-  return ask(page, { item: cell, index, type: 3, card: page.detailList[index] });
+  return ask(page, { item: cell, index, type: 3, card: list.cards[index], list });
 }
 
 // The user answers
@@ -128,48 +132,51 @@ function deletePending(page: EditorPage, pending: PendingDelete): Promise<void> 
   return deletion;
 }
 
-function start(page: EditorPage, { type, item, card }: PendingDelete): Promise<void> | void {
+function start(page: EditorPage, pending: PendingDelete): Promise<void> | void {
+  const { type, item, card, list = page.details } = pending;
   switch (type) {
     case 0:
-      return afterTheOthers(async () => deleteRow(page, card));
+      return afterTheOthers(async () => deleteRow(page, list, card));
     case 1:
       return afterTheOthers(() => clearRows(page, item as ToolButton));
     case 2:
-      return removeCards(page, familyOf(page, card));
+      return removeCards(page, list, familyOf(list, card));
     case 3:
-      return removeBlock(page, card, item as Field);
+      return removeBlock(page, list, card, item as Field);
   }
 }
 
 /** Deletions wait for one another, so each finds the list as it is then, and no row is deleted twice. */
 const afterTheOthers = inTurn();
 
-function removeCards(page: EditorPage, cards: DetailCard[]): void {
-  const before = toRaw(page.detailList);
-  new DetailRows(page).remove(cards);
-  followCards(page, before);
+function removeCards(page: EditorPage, list: DetailList, cards: DetailCard[]): void {
+  list.remove(cards);
   page.hideDetailInfoBox();
   page.sumvUpdate();
 }
 
 /** A parent row and the parts that were added with it. */
-function familyOf(page: EditorPage, meant: DetailCard | undefined): DetailCard[] {
-  const parent = liveCard(page, meant);
+function familyOf(list: DetailList, meant: DetailCard | undefined): DetailCard[] {
+  const parent = list.current(meant);
   if (!parent) return [];
-  const cards = rawCards(page);
+  const cards = list.rawCards();
   const place = cards.indexOf(parent);
   const isOther = (card: DetailCard) => card.isParentNode || card.index !== parent.index;
   const end = cards.findIndex((card, at) => at > place && isOther(card));
   return cards.slice(place, end < 0 ? undefined : end);
 }
 
-function removeBlock(page: EditorPage, meant: DetailCard | undefined, { dbname = '' }: Field): void {
-  const card = liveCard(page, meant);
+function removeBlock(
+  page: EditorPage,
+  list: DetailList,
+  meant: DetailCard | undefined,
+  { dbname = '' }: Field,
+): void {
+  const card = list.current(meant);
   if (!card) return;
-  const rows = new DetailRows(page);
-  const place = rows.place(card);
-  removeCards(page, [card]);
-  rows.renumber(dbname, place);
+  const place = list.place(card);
+  removeCards(page, list, [card]);
+  list.renumber(dbname, place);
 }
 
 /** Deletes the ticked rows. Scripts may ask first. */
@@ -178,11 +185,12 @@ export function deleteChosen(page: EditorPage): void {
   else page.editDeleteDetail();
 }
 
-export function deleteSelection(page: EditorPage): void {
-  const cards = rawCards(page);
+export function deleteSelection(page: EditorPage, list: DetailList): void {
+  const cards = list.rawCards();
   removeCards(
     page,
-    page.selectDi.flatMap((position) => cards[position] ?? []),
+    list,
+    list.ticks.flatMap((position) => cards[position] ?? []),
   );
   page.syncRowsChecked();
 }
@@ -211,14 +219,14 @@ const post = (
     steps,
   );
 
-function deleteRow(page: EditorPage, meant: DetailCard | undefined): Promise<void> | void {
-  const card = liveCard(page, meant);
+function deleteRow(page: EditorPage, list: DetailList, meant: DetailCard | undefined): Promise<void> | void {
+  const card = list.current(meant);
   if (!card) return undefined;
-  return post(page.getDeleteParams(new DetailRows(page).place(card)), [
+  return post(page.getDeleteParams(list.place(card), list), [
     mayDelete,
     ({ script }) => {
-      const left = liveCard(page, card);
-      if (left) removeCards(page, [left]);
+      const left = list.current(card);
+      if (left) removeCards(page, list, [left]);
       if (!script) return;
       app.sendMessage('SysRefreshAddToContract');
       runScript(script);
@@ -230,7 +238,10 @@ function deleteRow(page: EditorPage, meant: DetailCard | undefined): Promise<voi
 function clearRows(page: EditorPage, { dbname }: ToolButton): Promise<void> {
   const clears: ReplyStep = ({ script }) => {
     if (!script) return;
-    new DetailRows(page).replaceAll([]);
+    for (const { listview } of findDetailLists(page.bill.groups, 'deleted')) {
+      listview!.rows = [];
+      ownerOf(page, listview!)?.show([]);
+    }
     window.dealListview?.(page, page.bill.groups ?? []);
     runScript(script);
   };
@@ -238,17 +249,15 @@ function clearRows(page: EditorPage, { dbname }: ToolButton): Promise<void> {
 }
 
 /** What the server is told of one row. */
-export function deletedRow(page: EditorPage, place: number): Record<string, unknown> {
-  const { field, list, rows } = new DetailRows(page);
+export function deletedRow({ field, list, rows }: DetailList, place: number): Record<string, unknown> {
   return deletion('sys.listview.handlebtnclick', field, recordOf(list, rows[place]));
 }
 
 /** What the server is told of all ticked rows. */
-export function deletedRows(page: EditorPage): Record<string, unknown> {
-  const { field, list, rows } = new DetailRows(page);
-  const cards = rawCards(page);
-  const places = placesOf(cards, toRaw(rows));
-  const ticked = cards.filter(({ isChecked }) => isChecked);
+export function deletedRows(details: DetailList): Record<string, unknown> {
+  const { field, list, rows } = details;
+  const places = details.places();
+  const ticked = details.rawCards().filter(({ isChecked }) => isChecked);
   const records = ticked.map((card) => recordOf(list, rows[places.get(card) ?? -1]));
   return deletion('MobileBatchDelete', field, records);
 }

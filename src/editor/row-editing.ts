@@ -2,7 +2,8 @@
 import { toRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { cellContent, isEncoded } from '@/document/cells';
-import { type DetailCard, DetailRows } from '@/document/detail-rows';
+import type { DetailList } from '@/document/detail-list';
+import type { DetailCard } from '@/document/detail-rows';
 import { isEmpty } from '@/document/values';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
@@ -13,7 +14,6 @@ import { currentWindow } from '@/shell/surface';
 import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 import { fieldsOf } from '@/document/form-fields';
-import { liveCard } from './page-cards';
 
 declare global {
   interface Window {
@@ -26,6 +26,7 @@ declare global {
 
 export function editRow(
   page: EditorPage,
+  details: DetailList,
   card: DetailCard,
   position: number,
   again?: unknown,
@@ -34,12 +35,12 @@ export function editRow(
   if (isPurchase && window.getIntoMxEditPage && !again) {
     return window.getIntoMxEditPage(card, position, again);
   }
-  const rows = new DetailRows(page);
-  const live = liveCard(page, card);
-  const place = live ? rows.place(live) : -1;
-  if (!rows.list || !live || place < 0 || isBusy()) return undefined;
-  rows.writeCards();
-  const envelope = window.getParams(rowValues(page, toRaw(rows.list), live, place), 'bill', 'init');
+  const { list } = details;
+  const live = details.current(card);
+  const place = live ? details.place(live) : -1;
+  if (!list || !live || place < 0 || isBusy()) return undefined;
+  details.writeCards();
+  const envelope = window.getParams(rowValues(page, toRaw(list), live, place), 'bill', 'init');
   return runCommand({ url: addressFor(page, isPurchase), envelope, button: {} }, [
     nothingCame,
     () => page.hideDetailInfoBox(),

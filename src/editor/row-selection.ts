@@ -1,6 +1,6 @@
 /** The ticks of the cards. Some forms keep them in their rows too, where the server reads which rows it gets. */
 import { toRaw } from 'vue';
-import type { DetailCard } from '@/document/detail-rows';
+import type { DetailList } from '@/document/detail-list';
 import { t } from '@/shell/language';
 import type { Cell } from '@/shell/page-document';
 import { plainCell } from './card-columns';
@@ -13,42 +13,20 @@ declare global {
   }
 }
 
-export function selectRow(page: EditorPage, position: number): void {
-  const isTicked = !page.selectDi.includes(position);
-  const others = page.selectDi.filter((other) => other !== position);
-  setTicks(page, isTicked ? [...others, position] : others);
-  const card = page.detailList[position];
-  if (card) card.isChecked = isTicked;
+export function selectRow(page: EditorPage, list: DetailList, position: number): void {
+  list.tick(position);
   tellTicks(page);
 }
 
-export function selectAll(page: EditorPage, isWanted = !page.allPdCheck): void {
-  page.selectDi = isWanted ? [...page.detailList.keys()] : [];
-  page.allPdCheck = isWanted;
-  for (const card of page.detailList) card.isChecked = isWanted;
+export function selectAll(page: EditorPage, list: DetailList, isWanted = !list.areAllTicked): void {
+  list.tickAll(isWanted);
   tellTicks(page);
-}
-
-function setTicks(page: EditorPage, positions: number[]): void {
-  page.selectDi = positions;
-  page.allPdCheck = positions.length > 0 && positions.length === page.detailList.length;
 }
 
 function tellTicks(page: EditorPage): void {
   window.updateToolsSelect?.();
   page.syncRowsChecked();
   page.sumvUpdate();
-}
-
-/** After the cards have changed, each tick is where its card is now. */
-export function followCards(page: EditorPage, before: readonly DetailCard[]): void {
-  if (!before.length) return;
-  const places = new Map(toRaw(page.detailList).map(({ timeStamp }, place) => [timeStamp, place]));
-  const now = page.selectDi.map((position) => places.get(before[position]?.timeStamp ?? ''));
-  setTicks(
-    page,
-    now.filter((position) => position !== undefined),
-  );
 }
 
 /** Whether the rows of the form hold the ticks: they are the choice that is saved. */

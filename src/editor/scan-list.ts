@@ -3,7 +3,7 @@
  * it; the answer brings the scanned line and the totals, and the form below fetches its lines again.
  */
 import { markRaw, reactive } from 'vue';
-import { DetailRows } from '@/document/detail-rows';
+import { DetailList } from '@/document/detail-list';
 import { rowKey } from '@/document/row-key';
 import { runScript } from '@/frame/reply-steps';
 import type { Cell } from '@/shell/page-document';
@@ -72,7 +72,7 @@ export class ScanList {
     return column.toLowerCase() === this.key.toLowerCase();
   }
 
-  private find({ list, rows }: DetailRows, key: Cell): Cell[] | undefined {
+  private find({ list, rows }: DetailList, key: Cell): Cell[] | undefined {
     const place = list!.headers.findIndex(({ dbname }) => this.isKey(dbname));
     return rows.find((row) => String(row[place]) === String(key));
   }
@@ -137,10 +137,10 @@ export class ScanList {
 const scanPage = () => window.getvirurl(windowDocument()?.url);
 
 /** The lists of the document; scan pages have one. */
-function scanLists(): DetailRows[] {
+function scanLists(): DetailList[] {
   const bill = windowDocument()?.body.bill;
   const fields = fieldsOf(bill?.groups).filter(({ uitype, listview }) => uitype === 'listview' && listview);
-  return fields.map((field) => new DetailRows({ bill, lvwData: field }));
+  return fields.map((field) => new DetailList({ bill }, field));
 }
 
 /** A script that says something else than that all went well. */

@@ -1,11 +1,11 @@
 /** What follows a change of a value: the hooks of the form, and the totals in the bottom bar. */
+import { shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
 import { decimalText, fixedDecimals, leadingNumber } from '@/document/numbers';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { rawCards } from './page-cards';
 import { Sum } from './sum';
 
 declare global {
@@ -50,8 +50,9 @@ function showTotals(page: EditorPage): void {
   const { numberbit, moneybit } = windowDocument()?.header ?? {};
   const { info } = page.bottomTools;
   // The view needn't follow the many values that are read here at every key.
-  const cards = rawCards(page);
-  const { quantity, amount } = sumUp(cards, page.isEditModel ? new Set(page.selectDi) : undefined);
+  const list = shownList(page);
+  const cards = list.rawCards();
+  const { quantity, amount } = sumUp(cards, page.isEditModel ? new Set(list.ticks) : undefined);
   info.nums = written(quantity, numberbit);
   if (window.hidePrice || (window.update && cards.length)) info.price = 0;
   else if (!window.update) info.price = amount < 0 ? '' : written(amount, moneybit);

@@ -1,12 +1,12 @@
 /** Where the picker of a link field lies. The server writes its address with the names of fields in it. */
 import { cellContent } from '@/document/cells';
+import { shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
 import { fillTemplate } from '@/document/templates';
 import { applicationRoot, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Field, Flag } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import { shownRows } from './card-row';
 import { formFields, formTitle } from './form';
 
 declare global {
@@ -99,7 +99,7 @@ function billValues(position = -1): Map<string, unknown> {
     values.set(dbname, dbname === 'ToolsJsonResult' ? app1.base64.encode(value) : value);
   };
   const card = detailList?.[position];
-  const place = card ? shownRows().place(card) : position;
+  const place = card ? shownList(window.newApp!).place(card) : position;
   for (const field of formFields()) {
     if (field.uitype !== 'listview' || isManyMX) add(field);
     else {
@@ -118,8 +118,8 @@ function billValues(position = -1): Map<string, unknown> {
 
 /** For the stock that a line is taken from: the line's cells, and the warehouse of the form. */
 function fillFromRow(template: string, position = -1): string {
-  const rows = shownRows();
-  const line = rows.line(rows.keyAt(position) ?? '');
+  const list = shownList(window.newApp ?? {});
+  const line = list.line(list.keyAt(position) ?? '');
   const warehouses = formFields().filter(({ dbname }) => dbname === 'ck');
   const warehouse = (name: string) => (name === 'ck' ? (warehouses[warehouses.length - 1]?.value ?? '') : '');
   const withWarehouse = fillTemplate(template, warehouse, { placeholders: ['@[name]'], url: true });

@@ -2,7 +2,7 @@
  * Finds a field again when something comes back to it: a picker's answer, a scanned code, a date. Meanwhile an answer
  * of the server may have put a new record in the field's place, and with it a new control, and rows may have moved.
  */
-import { shownRows } from './card-row';
+import { listOfField } from '@/document/detail-list';
 import type { FieldControl } from './field-control';
 
 const present = new Set<FieldControl>();
@@ -26,7 +26,8 @@ const positionOf = ({ place }: FieldControl) => place.position ?? place.index;
 export function findLater<Control extends FieldControl>(control: Control): () => Control | undefined {
   const { dbname, id } = control.datas;
   const position = positionOf(control);
-  const row = position === undefined ? undefined : shownRows().keyAt(position);
+  const list = listOfField(window.newApp ?? {}, control.datas, position);
+  const row = position === undefined ? undefined : list.keyAt(position);
   const isSame = (other: FieldControl, position?: number): other is Control =>
     other.constructor === control.constructor &&
     other.datas.dbname === dbname &&
@@ -35,7 +36,7 @@ export function findLater<Control extends FieldControl>(control: Control): () =>
 
   return () => {
     if (present.has(control)) return control;
-    const now = row === undefined ? position : shownRows().position(row);
+    const now = row === undefined ? position : list.position(row);
     return [...present].find((other): other is Control => isSame(other, now));
   };
 }

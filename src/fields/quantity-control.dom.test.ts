@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { DetailList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
 import type { Field } from '@/shell/page-document';
 import { edit, type FakeForm, openFakeForm } from './fake-form';
@@ -22,14 +23,11 @@ function open(field: Field = {}, isScanTab = false) {
     },
   };
   const cards = [1, 2].map(() => ({ details: [], infos: {} }) as unknown as DetailCard);
+  const bill = { groups: [{ fields: [list] }] };
+  const lists = [new DetailList({ bill }), new DetailList({ bill }, list, cards)];
   form = openFakeForm(
     { numberbit: 2 },
-    {
-      bill: { groups: [{ fields: [list] }] },
-      ...(isScanTab
-        ? { groupIndex: 1, detailList: [], detailScanList: cards, lvwScanData: list }
-        : { detailList: cards, lvwData: list }),
-    },
+    { bill, ...(isScanTab ? { groupIndex: 1, lists } : { detailList: cards, lvwData: list }) },
   );
   const control = form.show(QuantityControl, { value: 5, index: 1, ...field }, { index: 1 });
   return { control, datas: control.datas, row: () => list.listview!.rows[1]![1] };

@@ -23,7 +23,7 @@ export function openFakeBill(bill: BillRecord = {}, root: PageRoot = {}): FakeBi
   };
   openFakePage({ qvml, url: qvml.url }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
-  window.newApp = reactive({ bill: windowDocument()!.body.bill, ...root });
+  window.newApp = reactive({ bill: windowDocument()!.body.bill, ...root }) as PageRoot;
 
   const seen: string[] = [];
   const note =

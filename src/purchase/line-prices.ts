@@ -1,6 +1,6 @@
 /** Keeps price, tax and amount of a purchase line right while the user types on its card. */
 import { cellContent } from '@/document/cells';
-import { DetailRows } from '@/document/detail-rows';
+import { shownList } from '@/document/detail-list';
 import { type Cells, type FormulaCall, formulaCall, writeCells } from '@/document/line-formulas';
 import { readNumber } from '@/document/numbers';
 import type { Cell, Field } from '@/shell/page-document';
@@ -60,9 +60,9 @@ export class LinePrices {
 
   /** Takes a change on the card at a position into its line. Fields outside the cards have no position. */
   change(field: Field, position?: number): void {
-    const page = window.newApp;
-    const card = page?.detailList?.[position ?? -1];
-    const line = card && new DetailRows(page!).line(card);
+    const list = shownList(window.newApp ?? {});
+    const card = list.cards[position ?? -1];
+    const line = card && list.line(card);
     if (!line) return;
     const { value = '' } = field;
     const call = formulaCall(field);
@@ -71,7 +71,7 @@ export class LinePrices {
     const taxTable = cell('invoiceTypeJson');
     if (taxTable !== undefined) this.taxTable = taxTable;
     if (call) Object.assign(cells, this.follow(cell, { ...call, value }));
-    writeCells(line, card!, cells, field);
+    writeCells(line, card, cells, field);
   }
 
   private follow(cell: (column: string) => Cell, change: Change): Cells {

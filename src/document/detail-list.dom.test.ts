@@ -3,7 +3,8 @@ import { reactive } from 'vue';
 import { clone } from '@/shell/clone';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell, Field, Group } from '@/shell/page-document';
-import { DetailRows, findDetailList } from './detail-rows';
+import { type DetailList, registerList } from './detail-list';
+import { findDetailList } from './detail-rows';
 import { installDocumentHelpers } from './document';
 import { fakeCard } from './fake-card';
 import { rowKey } from './row-key';
@@ -18,9 +19,15 @@ function pageWith(rows: Cell[][]): PageRoot {
   installDocumentHelpers();
   const listview = { id: 'lines', headers, rows, showmaps: [0, 1] };
   const field: Field = { dbname: 'lines', uitype: 'listview', listview };
-  const root = { bill: { groups: [{ title: '明细', fields: [field] }] }, lvwData: field };
-  return (window.newApp = reactive({ ...root, detailList: rows.map((row) => cardOf(row)) }) as PageRoot);
+  const root: PageRoot = { bill: { groups: [{ title: '明细', fields: [field] }] } };
+  registerList(root, { cards: 'detailList', field: 'lvwData' });
+  const page = (window.newApp = reactive(root) as PageRoot);
+  page.lvwData = field;
+  page.detailList = rows.map((row) => cardOf(row));
+  return page;
 }
+
+const listOf = (page: PageRoot) => page.lists![0] as DetailList;
 
 const posted = (page: PageRoot) =>
   (Bill.GetLvwData(page.bill!.groups![0]!.fields[0]!.listview!) ?? '')
@@ -43,14 +50,14 @@ type Step = (page: PageRoot, model: string[][], roll: (sides: number) => number,
 const steps: Record<string, Step> = {
   'adds rows with cards'(page, model, roll, name) {
     const rows = Array.from({ length: roll(3) + 1 }, (_, i) => [`${name}.${i}`, 'new']);
-    const details = new DetailRows(page);
+    const details = listOf(page);
     const keys = details.append(rows);
     const cards = keys.map((key) => cardOf(details.rows[details.place(key)]!));
     page.detailList!.push(...cards);
     model.push(...rows);
   },
   'adds a row without a card'(page, model, _roll, name) {
-    new DetailRows(page).append([[name, 'bare']]);
+    listOf(page).append([[name, 'bare']]);
     model.push([name, 'bare']);
   },
   'copies a row'(page, model, roll, name) {
@@ -58,7 +65,7 @@ const steps: Record<string, Step> = {
     const at = roll(model.length);
     // The copy takes what the row holds, so what was typed goes there first.
     posted(page);
-    const details = new DetailRows(page);
+    const details = listOf(page);
     const [key] = details.append([details.rows[at]!]);
     details.set(key!, 'id', name);
     page.detailList!.push(cardOf(details.rows[details.place(key!)]!));
@@ -68,12 +75,12 @@ const steps: Record<string, Step> = {
     const cards = page.detailList!;
     if (!cards.length) return;
     const card = cards[roll(cards.length)]!;
-    const id = new DetailRows(page).rows[new DetailRows(page).place(card)]![0];
+    const id = listOf(page).rows[listOf(page).place(card)]![0];
     card.details[0]!.value = name;
     model.find((row) => row[0] === id)![1] = name;
   },
   'deletes rows by their cards'(page, model, roll) {
-    const details = new DetailRows(page);
+    const details = listOf(page);
     const gone = page.detailList!.filter(() => roll(4) === 0);
     const ids = gone.map((card) => details.rows[details.place(card)]![0]);
     details.remove(gone);
@@ -82,14 +89,14 @@ const steps: Record<string, Step> = {
   'deletes a row by its key'(page, model, roll) {
     if (!model.length) return;
     const at = roll(model.length);
-    const details = new DetailRows(page);
+    const details = listOf(page);
     details.remove([rowKey(details.rows[at]!)]);
     model.splice(at, 1);
   },
   'moves a row'(page, model, roll) {
     if (!model.length) return;
     const [from, to] = [roll(model.length), roll(model.length)];
-    const details = new DetailRows(page);
+    const details = listOf(page);
     const rows = [...details.rows];
     rows.splice(to, 0, ...rows.splice(from, 1));
     details.replaceAll(rows);
@@ -105,7 +112,7 @@ const steps: Record<string, Step> = {
   'an answer replaces the groups by a copy'(page) {
     page.bill!.groups = clone(page.bill!.groups);
     // Whoever works on the list next finds the live one.
-    expect(new DetailRows(page).list).toBe(page.bill!.groups![0]!.fields[0]!.listview);
+    expect(listOf(page).list).toBe(page.bill!.groups![0]!.fields[0]!.listview);
   },
 };
 
@@ -131,20 +138,57 @@ test('cards whose row is gone write nothing, and leave with the next full set of
     ['a', '1'],
     ['b', '2'],
   ]);
-  page.detailList![0]!.details[0]!.value = 'typed';
-  page.lvwData!.listview!.rows = [['c', '3']];
-  expect(posted(page)).toEqual([['c', '3']]);
-  const details = new DetailRows(page);
-  expect(details.set(page.detailList![0]!, 'note', 'x')).toBe(false);
+  const [first, second] = page.detailList!;
+  first!.details[0]!.value = 'typed';
+  page.lvwData!.listview!.rows.shift();
+  expect(posted(page)).toEqual([['b', '2']]);
+  const details = listOf(page);
+  expect(details.set(first!, 'note', 'x')).toBe(false);
+  second!.details[0]!.value = 'typed';
   details.replaceAll([['d', '4']]);
   expect(page.detailList).toEqual([]);
   expect(posted(page)).toEqual([['d', '4']]);
 });
 
+test.each<[how: string, copy: (page: PageRoot) => void]>([
+  [
+    'groups through JSON',
+    (page) => (page.bill!.groups = JSON.parse(JSON.stringify(page.bill!.groups)) as Group[]),
+  ],
+  [
+    'rows by spreading them',
+    ({ lvwData }) => lvwData!.listview!.rows.forEach((row, i, all) => (all[i] = [...row])),
+  ],
+  ['one row', ({ lvwData }) => lvwData!.listview!.rows.splice(1, 1, [...lvwData!.listview!.rows[1]!])],
+])('a script that copies %s leaves rows and cards joined', (_how, copy) => {
+  const page = pageWith([
+    ['a', '1'],
+    ['b', '2'],
+    ['c', '3'],
+  ]);
+  copy(page);
+  const [, second] = page.detailList!;
+  second!.details[0]!.value = 'typed';
+  expect(posted(page)).toEqual([
+    ['a', '1'],
+    ['b', 'typed'],
+    ['c', '3'],
+  ]);
+  page.lvwData!.listview!.rows.reverse();
+  listOf(page).remove([second!]);
+  expect([posted(page), page.detailList!.length]).toEqual([
+    [
+      ['c', '3'],
+      ['a', '1'],
+    ],
+    2,
+  ]);
+});
+
 test('deleting keeps the groups of cards that were added together', () => {
   const page = pageWith(Array.from({ length: 7 }, (_, place) => [String(place), '']));
   [0, 0, 2, 2, 2, 5, 5].forEach((index, place) => (page.detailList![place]!.index = index));
-  const details = new DetailRows(page);
+  const details = listOf(page);
   details.remove(page.detailList!.filter(({ index }) => index === 2));
   expect(page.detailList!.map(({ index }) => index)).toEqual([0, 0, 2, 2]);
   details.remove([page.detailList![0]!]);
@@ -153,7 +197,7 @@ test('deleting keeps the groups of cards that were added together', () => {
 
 test('deleting a numbered block counts the later ones down', () => {
   const page = pageWith(['明细1', '明细2', '明细3', '其他'].map((label) => ['x', label]));
-  const details = new DetailRows(page);
+  const details = listOf(page);
   details.remove([page.detailList![1]!]);
   details.renumber('note', 1);
   expect(page.detailList!.map(({ details: [cell] }) => cell!.text)).toEqual(['明细1', '明细2', '其他']);

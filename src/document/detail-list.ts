@@ -1,0 +1,292 @@
+/**
+ * A detail list: the field that holds its rows, the cards that show them, and the ticks of the cards.
+ *
+ * The rows exist once, in the field of the form. A card carries the key of its row, so rows and cards may be changed,
+ * replaced and copied without a value ever reaching another row. A page registers its lists; private scripts know
+ * their members by names of the page root, such as `detailList`.
+ */
+import { toRaw } from 'vue';
+import type { Cell, Field, ListView } from '@/shell/page-document';
+import { type DetailCard, DetailLine, findDetailList, placeOf, placesOf } from './detail-rows';
+import { fieldsOf } from './form-fields';
+import { rowKey, rowKeys } from './row-key';
+
+/** A row, named by its key or by its card. */
+export type RowName = string | DetailCard;
+
+export class DetailList {
+  /** The positions of the ticked cards, in the order in which they were ticked. */
+  ticks: number[] = [];
+  areAllTicked = false;
+
+  constructor(
+    private readonly page: Pick<PageRoot, 'bill'>,
+    private given: Field = {},
+    public cards: DetailCard[] = [],
+  ) {}
+
+  // Rows
+
+  /** The field that holds the rows: the form's own record, also after its groups were replaced by a copy. */
+  get field(): Field {
+    const { given } = this;
+    const { dbname, id } = given;
+    const fields = fieldsOf(this.page.bill?.groups);
+    const isNamed = (field: Field) => field.listview && field.dbname === dbname && field.id === id;
+    return (
+      fields.find((field) => toRaw(field) === toRaw(given)) ??
+      (dbname || id ? fields.find(isNamed) : undefined) ??
+      given
+    );
+  }
+
+  set field(field: Field | null | undefined) {
+    this.given = field ?? {};
+  }
+
+  get list(): ListView | undefined {
+    return this.field.listview;
+  }
+
+  get rows(): Cell[][] {
+    return this.list?.rows ?? [];
+  }
+
+  /** The place of a row in the list; -1 when it is gone. */
+  place(row: RowName): number {
+    if (typeof row === 'string') return rowKeys(toRaw(this.rows)).indexOf(row);
+    return this.places().get(toRaw(row)) ?? -1;
+  }
+
+  /** The place of the row that each card shows, also in a copy of the rows. */
+  places(rows: readonly Cell[][] = toRaw(this.rows)): Map<DetailCard, number> {
+    const places = placesOf(this.rawCards(), rows);
+    // From here on the card knows its row by the key.
+    if (rows === toRaw(this.rows)) places.forEach((place, card) => (card.rowKey = rowKey(rows[place]!)));
+    return places;
+  }
+
+  /** The cells of a row, to read and set several of them; nothing when the row is gone. */
+  line(row: RowName): DetailLine | undefined {
+    const cells = this.rows[this.place(row)];
+    return cells && new DetailLine(toRaw(this.list!.headers), cells);
+  }
+
+  /** Sets a cell, its column given by name or by its place in the row; whether there is such a cell. */
+  set(row: RowName, column: string | number, value: Cell): boolean {
+    const place = this.place(row);
+    const at = typeof column === 'number' ? column : this.column(column);
+    if (place < 0 || at < 0) return false;
+    this.rows[place]![at] = value;
+    return true;
+  }
+
+  private column(name: string): number {
+    return placeOf(this.list?.headers ?? [], name);
+  }
+
+  /** Adds rows at the end and gives their keys, for the cards that will show them. */
+  append(rows: readonly Cell[][]): string[] {
+    const { list } = this;
+    if (!list) return [];
+    // The copies carry no key, so that a copied row isn't taken for its original.
+    const added = rows.map((row) => Array.from(row));
+    (list.rows ??= []).push(...added);
+    return added.map(rowKey);
+  }
+
+  /** Puts other rows in the place of all; cards whose row isn't among them leave. */
+  replaceAll(rows: Cell[][]): void {
+    const { list } = this;
+    if (!list) return;
+    const shown = [...this.places().keys()];
+    list.rows = rows;
+    const keys = new Set(rowKeys(toRaw(rows)));
+    this.show(shown.filter(({ rowKey = '' }) => keys.has(rowKey)));
+  }
+
+  /** Removes rows and the cards that show them. */
+  remove(gone: readonly RowName[]): void {
+    const { list } = this;
+    if (!list) return;
+    const cards = this.rawCards();
+    const rows = toRaw(this.rows);
+    const places = this.places();
+    const names = new Set<RowName>(gone.map((name) => toRaw(name)));
+    const removed = new Set<number | undefined>();
+    rowKeys(rows).forEach((key, place) => names.has(key) && removed.add(place));
+    places.forEach((place, card) => names.has(card) && removed.add(place));
+
+    list.rows = rows.filter((_, place) => !removed.has(place));
+    const leaves = (card: DetailCard) => names.has(card) || removed.has(places.get(card));
+    const left = cards.filter((card) => !leaves(card));
+    const leaving = cards.flatMap((card, place) => (leaves(card) ? [place] : []));
+    for (const card of left) {
+      if (card.index) card.index -= leaving.filter((place) => place < card.index).length;
+    }
+    this.show(left);
+  }
+
+  /**
+   * Counts the labels of later blocks down after the block at `removed` has left: "明细3" becomes "明细2". The
+   * labels stand in a column of the rows and in the cards.
+   */
+  renumber(column: string, removed: number): void {
+    const word = window.loadInternationalWord('明细');
+    const at = this.column(column);
+    const places = this.places();
+    function relabel<Label>(label: Label, place: number): Label | string {
+      if (typeof label !== 'string' || place < removed) return label;
+      return label.replace(`${word}${place + 2}`, `${word}${place + 1}`);
+    }
+    if (at >= 0) this.rows.forEach((row, place) => (row[at] = relabel(row[at], place)));
+    for (const card of this.cards) {
+      const place = places.get(toRaw(card)) ?? -1;
+      for (const cell of card.details.filter(({ dbname }) => dbname === column)) {
+        cell.value = relabel(cell.value, place);
+        cell.text = relabel(cell.text, place);
+      }
+    }
+  }
+
+  // Cards
+
+  /** The cards, free of the view's tracking: for work on all of them. */
+  rawCards(): DetailCard[] {
+    return toRaw(this.cards).map((card) => toRaw(card));
+  }
+
+  /** The key of the row that the card at a position shows. */
+  keyAt(position: number): string | undefined {
+    const card = this.cards[position];
+    const row = card && this.rows[this.place(card)];
+    return row && rowKey(row);
+  }
+
+  /** The position of the card that shows a row; -1 when there is none. */
+  position(row: RowName): number {
+    const places = this.places();
+    const place = this.place(row);
+    return place < 0 ? -1 : this.rawCards().findIndex((card) => places.get(card) === place);
+  }
+
+  /** A card as it is now: when the list was made anew since, the one that shows the same row. */
+  current(card: DetailCard | undefined): DetailCard | undefined {
+    if (!card) return undefined;
+    return this.rawCards()[positionsOf(this.cards)(card) ?? -1];
+  }
+
+  /** Values that were typed on cards go into their rows, as they do whenever the list is posted. */
+  writeCards(): void {
+    if (this.list) Bill.GetLvwData(this.list);
+  }
+
+  /** Puts other cards in the place of these; a tick stays with its row. */
+  show(cards: DetailCard[]): void {
+    const before = toRaw(this.cards);
+    this.cards = cards;
+    if (!before.length) return;
+    const positionOf = positionsOf(cards);
+    this.setTicks(this.ticks.flatMap((position) => positionOf(before[position]) ?? []));
+  }
+
+  // Ticks
+
+  tick(position: number): void {
+    const isTicked = !this.ticks.includes(position);
+    const others = this.ticks.filter((other) => other !== position);
+    this.setTicks(isTicked ? [...others, position] : others);
+    const card = this.cards[position];
+    if (card) card.isChecked = isTicked;
+  }
+
+  tickAll(isWanted: boolean): void {
+    this.ticks = isWanted ? [...this.cards.keys()] : [];
+    this.areAllTicked = isWanted;
+    for (const card of this.cards) card.isChecked = isWanted;
+  }
+
+  private setTicks(positions: number[]): void {
+    this.ticks = positions;
+    this.areAllTicked = positions.length > 0 && positions.length === this.cards.length;
+  }
+}
+
+/** Finds the position of a card, or of the one that was made in its place. */
+function positionsOf(cards: readonly DetailCard[]): (card?: DetailCard) => number | undefined {
+  const positions = new Map<unknown, number>();
+  cards.forEach((card, position) => positions.set(toRaw(card), position).set(card.timeStamp, position));
+  return (card) =>
+    positions.get(toRaw(card)) ?? (card?.timeStamp ? positions.get(card.timeStamp) : undefined);
+}
+
+declare global {
+  interface PageRoot {
+    /** The detail lists of the page; where they stand under tabs, in the order of these. */
+    lists?: DetailList[];
+    /** The tab that is shown. */
+    groupIndex?: number | string;
+    /** The cards of the first list. */
+    detailList?: DetailCard[];
+  }
+}
+
+/** The names under which private scripts know the members of a list. */
+export type ScriptNames = Partial<Record<'cards' | 'field' | 'ticks' | 'areAllTicked', string>>;
+
+/** Adds a list to a page. What scripts read and write under its names is the list's own. */
+export function registerList(page: PageRoot, names: ScriptNames): DetailList {
+  const list = new DetailList(page);
+  const place = (page.lists ??= []).push(list) - 1;
+  for (const member of Object.keys(names) as (keyof ScriptNames)[]) {
+    // Scripts come through the reactive page, and get the reactive list.
+    Object.defineProperty(page, names[member]!, {
+      enumerable: true,
+      get(this: PageRoot) {
+        return this.lists![place]![member];
+      },
+      set(this: PageRoot, value: never) {
+        this.lists![place]![member] = value;
+      },
+    });
+  }
+  return list;
+}
+
+/** The lists of a page. A page that registers none may still hold the cards of one. */
+export const listsOf = (page: PageRoot): DetailList[] =>
+  page.lists ?? [new DetailList(page, page.lvwData ?? {}, page.detailList ?? [])];
+
+/** The list that the user sees: the first one, or that of the tab. */
+export function shownList(page: PageRoot): DetailList {
+  const lists = listsOf(page);
+  return lists[Number(page.groupIndex) || 0] ?? lists[0]!;
+}
+
+/** The list that a card belongs to. */
+export const listOfCard = (page: PageRoot, card: DetailCard): DetailList =>
+  listsOf(page).find((list) => list.rawCards().includes(toRaw(card))) ?? shownList(page);
+
+/** The list on whose card at a position a field stands. */
+export function listOfField(page: PageRoot, field: Field, position = -1): DetailList {
+  const isThere = ({ cards }: DetailList) => {
+    const { details = [], infos } = toRaw(cards[position]) ?? {};
+    return [...details, infos?.pNum].some((one) => toRaw(one) === toRaw(field));
+  };
+  return listsOf(page).find(isThere) ?? shownList(page);
+}
+
+/** The list whose rows a list view holds, or a copy of them; nothing for a list view that isn't shown as cards. */
+export function ownerOf(page: PageRoot, view: ListView): DetailList | undefined {
+  if (view.id?.toLowerCase() === 'addresslist') return undefined;
+  const lists = listsOf(page);
+  const isItself = (list?: ListView) => toRaw(list) === toRaw(view);
+  const isNamed = (list?: ListView) => Boolean(view.id) && list?.id === view.id;
+  const owner = lists.find(({ list }) => isItself(list)) ?? lists.find(({ list }) => isNamed(list));
+  const [first] = lists;
+  if (owner || !first || first.list) return owner;
+  // Scripts that make the cards themselves needn't say from which field.
+  const groups = page.bill?.groups;
+  const list = (findDetailList(groups, 'shown') ?? findDetailList(groups, 'edited'))?.listview;
+  return !groups || isItself(list) || isNamed(list) ? first : undefined;
+}
