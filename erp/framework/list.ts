@@ -2,8 +2,8 @@ import type {
   ColumnHeader,
   Field,
   FieldOption,
-  ListPage,
   ListView,
+  Paging,
   ToolButton,
 } from '../../src/shell/page-document.ts';
 import { answer } from './answers.ts';
@@ -58,7 +58,7 @@ export function listPage<Row>(list: List<Row>): Page {
     column.caption ? [{ text: column.caption, colindex }] : [],
   );
   const headers = columns.map((column, index) => columnHeader(column, index, list));
-  const view = (rows: Row[], page: ListPage, request: PageRequest): ListView => ({
+  const view = (rows: Row[], page: Paging, request: PageRequest): ListView => ({
     id: 'list',
     headers,
     vheaders: [shown],
@@ -71,7 +71,7 @@ export function listPage<Row>(list: List<Row>): Page {
   return (request) => {
     if (request.command === 'ReportCallBack') {
       const found = sorted(filtered(list.rows(request), list, request), list, request);
-      const page = pageOf(found.length, request.json<ListPage>('__ListViewPageInfo')?.pageindex);
+      const page = pageOf(found.length, request.json<Paging>('__ListViewPageInfo')?.pageindex);
       const start = (page.pageindex! - 1) * pageSize;
       return view(found.slice(start, start + pageSize), page, request);
     }
@@ -127,7 +127,7 @@ function filterField<Row>({ dbname, title, options, range }: Filter<Row>): Field
   });
 }
 
-function pageOf(recordcount: number, pageindex = 1): ListPage {
+function pageOf(recordcount: number, pageindex = 1): Paging {
   const pagecount = Math.ceil(recordcount / pageSize);
   return { pagecount, pageindex: Math.max(1, pageindex), pagesize: pageSize, recordcount };
 }

@@ -7,7 +7,7 @@ import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 import { cardEvents, type FieldEvents } from './field-events';
 
-export interface FieldPlace {
+export interface FormPlace {
   page: EditorPage;
   group: Group;
   field: Field;
@@ -40,7 +40,7 @@ function isWarehouseList(page: EditorPage, group: Group): boolean {
   return isForm && titleHolds(group.title, '明细');
 }
 
-function isDetailList({ page, group, field, index }: FieldPlace): boolean {
+function isDetailList({ page, group, field, index }: FormPlace): boolean {
   const { dbname = '', uitype } = field;
   const { topbarTitle } = page.topbar;
   if (isOneOf(topbarTitle, ['费用报销添加', '费用报销修改', '费用申请修改', '费用申请添加'])) return false;
@@ -107,7 +107,7 @@ const styles: Record<string, CardListStyle | undefined> = {
 
 export const styleOf = ({ dbname = '' }: Field): CardListStyle => styles[dbname] ?? general;
 
-export const isCardList = (place: FieldPlace): boolean =>
+export const isCardList = (place: FormPlace): boolean =>
   isDetailList(place) || (Boolean(styles[place.field.dbname ?? '']) && isSet(place.field.nshow));
 
 /** Whether the cards stand at this field. The buttons above a list are a field too, and each card is drawn once. */

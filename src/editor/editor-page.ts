@@ -8,11 +8,11 @@ import { listOfCard, listOfField, registerList, shownList } from '@/document/det
 import type { DetailCard } from '@/document/detail-rows';
 import type { BottomTools } from '@/document/sales-discount';
 import type { ApproverChoice } from '@/frame/approver-layer';
+import { postFormApprover, showFormPanel } from '@/frame/approver-panel';
 import type { ApproverRecord } from '@/frame/approvers';
 import type { Dialog } from '@/frame/message-dialog';
 import type { BillRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import { choosePanelApprover, postApprover } from './approver-choice';
 import { amountList, updateBottomAmount } from './bottom-amount';
 import { type Choice, takeChoice, takeUser } from './field-answers';
 import { editorKinds } from './field-kinds';
@@ -185,13 +185,13 @@ export class EditorPage implements PageRoot {
     saveAndContinue(this);
   }
   panelCallback(answer: PageDocument, url: string) {
-    choosePanelApprover(this, answer, url);
+    showFormPanel(this, answer, url);
   }
   confirmSp(choice: ApproverChoice) {
     this.confirmClick(choice);
   }
   confirmClick(choice: ApproverChoice) {
-    return postApprover(this, choice);
+    return postFormApprover(this, choice);
   }
 
   // Fields

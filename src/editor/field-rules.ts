@@ -1,19 +1,19 @@
 /** What stands in the place of a field whose component alone doesn't show it. */
 import type { Component } from 'vue';
 import { t } from '@/shell/language';
-import { type FieldPlace, isCardList } from './card-lists';
+import { type FormPlace, isCardList } from './card-lists';
 import DetailList from './DetailList.vue';
 import ProductHead from './ProductHead.vue';
 import QualityText from './QualityText.vue';
 
 export interface FieldRule {
-  applies(place: FieldPlace): boolean;
+  applies(place: FormPlace): boolean;
   /** Gets page, group and field; nothing is drawn without it. */
   view?: Component;
 }
 
 /** The first four fields of a group that begins with a product's picture. */
-const isProductHead = ({ group, index }: FieldPlace) =>
+const isProductHead = ({ group, index }: FormPlace) =>
   index < 4 && group.fields[0]?.dbname?.toLowerCase() === 'productphoto';
 
 /** The first rule that applies counts; a field without one is shown by its component. */

@@ -4,7 +4,7 @@
  */
 import { type Component, createApp, reactive } from 'vue';
 import { runScript } from '@/frame/reply-steps';
-import { pageCommand } from '@/shell/commands';
+import { scriptCommand } from '@/shell/commands';
 import { t } from '@/shell/language';
 import { callService, store, stored } from '@/shell/native';
 import type { BillRecord, Flag } from '@/shell/page-document';
@@ -87,7 +87,7 @@ export class ScanOverlay {
     app.addMessageEvent<string>(markCb, (code) => this.read(code, document));
     window.loadScript();
     runScript(scripttext);
-    if (window.ScanfItem) pageCommand('AddScanfItem')?.(window.ScanfItem as never);
+    if (window.ScanfItem) scriptCommand('AddScanfItem')?.(window.ScanfItem as never);
     if (isFromPaigong) this.tip = tips;
   }
 

@@ -59,6 +59,21 @@ export const closes: ReplyStep = ({ message }) => {
   return 'last';
 };
 
+/** The server says that it is done. What it refuses, the shell has shown by then. */
+export const tells: ReplyStep = ({ message }) => {
+  if (!message?.text) return undefined;
+  ui.success(message.text);
+  return 'ends';
+};
+
+/** After a while, in which the user reads a notice, the lists that are open refresh. */
+export function refreshListsSoon(): void {
+  setTimeout(() => {
+    app.sendMessage('onRefreshMessage');
+    app.sendMessage('SysRefreshOpenerPage');
+  }, 1000);
+}
+
 /** Whatever else came is a page of its own. */
 export const opensPage: ReplyStep = async ({ answer, command: { url } }) => {
   await ui.CQVMLPageHandle(answer, url);

@@ -1,7 +1,7 @@
 /** The buttons and links of cards, and the question that some of them ask first. */
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { questionDialog } from '@/frame/second-confirmation';
-import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
+import { nothingCame, opensPage, refreshListsSoon, runScript, tells } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import type { ListView } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
@@ -9,7 +9,7 @@ import { currentWindow } from '@/shell/surface';
 import type { CardItem } from './card';
 import { rowAction } from './hooks';
 import type { ListPage } from './list-page';
-import { pageCommand, refreshListsSoon, tells } from './page-command';
+import { pageCommand } from './page-command';
 import { isAddition, renewButtons } from './page-messages';
 import { requestRowButton } from './row-buttons';
 

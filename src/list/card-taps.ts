@@ -1,12 +1,12 @@
 /** A tap on a card: it opens the row's document, or answers the page that the list is there for. */
 import { isBusy, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage } from '@/frame/reply-steps';
+import { nothingCame, opensPage, tells } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import { callService } from '@/shell/native';
 import type { ListCard } from './card';
 import { cardCell } from './card-rows';
 import type { ListPage } from './list-page';
-import { pageCommand, tells } from './page-command';
+import { pageCommand } from './page-command';
 import { answerOpener, closeWith } from './picker-answer';
 import { linkProject } from './project-link';
 

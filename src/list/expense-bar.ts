@@ -1,11 +1,10 @@
 /** The bar under the list of expense claims: the claims, a button to add something, and the folder of invoices. */
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
+import { nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import { commandKey } from '@/frame/tool-command';
 import type { Tool } from '@/frame/tools';
 import type { ToolButton } from '@/shell/page-document';
 import type { ListPage } from './list-page';
-import { tells } from './page-command';
 
 export interface ExpenseButton extends ToolButton {
   isSel: boolean;

@@ -6,20 +6,14 @@ import { markRaw } from 'vue';
 import type { BottomTools } from '@/document/sales-discount';
 import { isSet } from '@/document/values';
 import type { ApproverChoice } from '@/frame/approver-layer';
+import { postListApprover, showListPanel } from '@/frame/approver-panel';
 import type { ApproverRecord } from '@/frame/approvers';
 import type { Dialog, DialogOptions } from '@/frame/message-dialog';
 import type { ScrollAreaMethods } from '@/frame/scroll-area';
 import type { Tool } from '@/frame/tools';
 import type { TopBarRecord } from '@/frame/top-bar';
-import type {
-  Field,
-  ListPage as PagingRecord,
-  ListView,
-  PageDocument,
-  SourceRecord,
-} from '@/shell/page-document';
+import type { Field, ListView, PageDocument, Paging, SourceRecord } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import { postApprover, showPanel } from './approval';
 import { answerDialog, tapButton } from './card-buttons';
 import { tapCard } from './card-taps';
 import type { CardItem, ListCard } from './card';
@@ -110,7 +104,7 @@ export class ListPage implements PageRoot {
   source: SourceRecord = {};
   /** The last page that is there. */
   pageIndex = 1;
-  page: PagingRecord = { pagecount: 0, pageindex: 1, pagesize: 0, recordcount: 0 };
+  page: Paging = { pagecount: 0, pageindex: 1, pagesize: 0, recordcount: 0 };
   list: ListCard[] = [];
   loadState: 'waiting' | 'failed' | 'there' = 'waiting';
 
@@ -269,13 +263,13 @@ export class ListPage implements PageRoot {
   // Approvers
 
   panelCallback(answer: PageDocument) {
-    showPanel(this, answer);
+    showListPanel(this, answer);
   }
   confirmSp(choice: ApproverChoice) {
     return this.confirmClick(choice);
   }
   confirmClick(choice: ApproverChoice) {
-    return postApprover(this, choice);
+    return postListApprover(this, choice);
   }
 
   // Folders of invoices

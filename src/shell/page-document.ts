@@ -240,14 +240,14 @@ export interface ListView {
   showmaps?: number[];
   /** Caption rows above the headers. */
   vheaders?: unknown[];
-  page?: ListPage;
+  page?: Paging;
   viewstate?: string;
   clientlvwsign?: string;
   ui?: { mobileonlysavechecked?: Flag } & Carried;
   extinfos?: unknown;
 }
 
-export interface ListPage {
+export interface Paging {
   pagecount?: number;
   pageindex?: number;
   pagesize?: number;
@@ -268,7 +268,7 @@ export type Cell = string | number | boolean | null | undefined | { val?: unknow
 export interface SourceTable extends Carried {
   cols?: Carried[];
   rows?: unknown[][];
-  page?: ListPage;
+  page?: Paging;
 }
 
 export interface SourceRecord extends Carried {

@@ -4,7 +4,7 @@
  * The text was written for the server's desktop client and never runs as a program: it is read as statements,
  * and those that call a command known here, or one that the page registered, are carried out.
  */
-import { type Command, pageCommand } from './commands';
+import { type Callable, scriptCommand } from './commands';
 import { type Call, readCall, readLiteral, split } from './literals';
 
 /** The commands of every page. They are looked up on the named surface when they are called. */
@@ -77,15 +77,15 @@ function declare(statement: string, values: Map<string, unknown>): boolean {
   return true;
 }
 
-function findCommand(name: string): Command | undefined {
-  const own = pageCommand(name);
+function findCommand(name: string): Callable | undefined {
+  const own = scriptCommand(name);
   if (own || !shellCommands.has(name)) return own;
   const path = name.split('.');
   const member = path.pop()!;
   let owner = window as unknown as Record<string, unknown> | undefined;
   for (const step of path) owner = owner?.[step] as Record<string, unknown> | undefined;
   const command = owner?.[member];
-  return typeof command === 'function' ? (command.bind(owner) as Command) : undefined;
+  return typeof command === 'function' ? (command.bind(owner) as Callable) : undefined;
 }
 
 function readArguments({ args }: Call, values: Map<string, unknown>): unknown[] {
