@@ -222,10 +222,10 @@ function positionsOf(cards: readonly DetailCard[]): (card?: DetailCard) => numbe
 
 declare global {
   interface PageRoot {
-    /** The detail lists of the page; where they stand under tabs, in the order of these. */
+    /** The detail lists of the page. The first is the form's own. */
     lists?: DetailList[];
-    /** The tab that is shown. */
-    groupIndex?: number | string;
+    /** The list that the user sees, on pages that show one at a time. */
+    currentList?: DetailList;
     /** The cards of the first list. */
     detailList?: DetailCard[];
   }
@@ -241,6 +241,7 @@ export function registerList(page: PageRoot, names: ScriptNames): DetailList {
   for (const member of Object.keys(names) as (keyof ScriptNames)[]) {
     // Scripts come through the reactive page, and get the reactive list.
     Object.defineProperty(page, names[member]!, {
+      configurable: true,
       enumerable: true,
       get(this: PageRoot) {
         return this.lists![place]![member];
@@ -257,11 +258,8 @@ export function registerList(page: PageRoot, names: ScriptNames): DetailList {
 export const listsOf = (page: PageRoot): DetailList[] =>
   page.lists ?? [new DetailList(page, page.lvwData ?? {}, page.detailList ?? [])];
 
-/** The list that the user sees: the first one, or that of the tab. */
-export function shownList(page: PageRoot): DetailList {
-  const lists = listsOf(page);
-  return lists[Number(page.groupIndex) || 0] ?? lists[0]!;
-}
+/** The list that commands without a list of their own are meant for. */
+export const shownList = (page: PageRoot): DetailList => page.currentList ?? listsOf(page)[0]!;
 
 /** The list that a card belongs to. */
 export const listOfCard = (page: PageRoot, card: DetailCard): DetailList =>

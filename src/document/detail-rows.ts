@@ -122,19 +122,23 @@ export function findDetailList(groups: Group[] | undefined, rule: keyof typeof l
  */
 export function placesOf(cards: readonly DetailCard[], rows: readonly Cell[][]): Map<DetailCard, number> {
   const keys = rowKeys(rows);
-  const free = new Map(keys.map((key, place) => [key, place]));
   const places = new Map<DetailCard, number>();
-  const take = (card: DetailCard, key = '') => {
-    const place = key ? free.get(key) : undefined;
-    if (place === undefined) return false;
-    places.set(card, place);
-    return free.delete(key);
-  };
-  const others = cards.map((card, place) => ({ card, place })).filter(({ card }) => !take(card, card.rowKey));
-  if (others.length) {
-    // Gaps between the rows have no cards.
-    const present = keys.filter(Boolean);
-    for (const { card, place } of others) take(card, present[place]);
+  const take = (card: DetailCard, place: number | undefined) =>
+    place !== undefined && places.set(card, place);
+
+  // Most often rows and cards are in step.
+  const moved = [...cards.entries()].filter(
+    ([place, card]) => !(card.rowKey && card.rowKey === keys[place] && take(card, place)),
+  );
+  if (!moved.length) return places;
+
+  const taken = new Set(places.values());
+  const free = new Map(keys.flatMap((key, place) => (key && !taken.has(place) ? [[key, place]] : [])));
+  const takeFree = (card: DetailCard, key = '') => take(card, free.get(key)) && free.delete(key);
+  // Gaps between the rows have no cards.
+  const present = keys.filter(Boolean);
+  for (const [place, card] of moved.filter(([, card]) => !takeFree(card, card.rowKey))) {
+    takeFree(card, present[place]);
   }
   return places;
 }

@@ -343,14 +343,15 @@ describe('the answer of a picker', () => {
     expect((await choose(field, { text: 'x', value: 9 })).datas.value).toBe('1');
   });
 
-  it('is written into the row of its card, with the text that a rebuilt card shows', async () => {
+  it('is written into the row of its card: plain into a plain cell, with its text into an encoded one', async () => {
     const warehouse = encoded({ fieldvalue: 1, links: [{ title: 'A', url: 'p.ashx' }] });
     open([], {}, [{ ck: 'x', zdNum1: '' }, { ck: warehouse }]);
     const rows = newApp!.lvwData!.listview!.rows;
+    await choose({ index: 0 }, { cbModel: 'radioCb', text: 'C', value: 3 }, 0);
     await choose({ index: 0 }, { cbModel: 'radioCb', text: 'B', value: 2 }, 1);
     await choose({ index: 1, dbname: 'zdNum1' }, { cbModel: 'assignKu', text: '已指定5', value: 5 }, 0);
     expect(rows.map((cells) => [...cells])).toEqual([
-      ['x', 5],
+      [3, 5],
       [encoded({ fieldvalue: 2, text: 'B', links: [{ title: 'B', url: 'p.ashx' }] }), undefined],
     ]);
   });

@@ -27,7 +27,7 @@ function open(field: Field = {}, isScanTab = false) {
   const lists = [new DetailList({ bill }), new DetailList({ bill }, list, cards)];
   form = openFakeForm(
     { numberbit: 2 },
-    { bill, ...(isScanTab ? { groupIndex: 1, lists } : { detailList: cards, lvwData: list }) },
+    { bill, ...(isScanTab ? { lists, currentList: lists[1] } : { detailList: cards, lvwData: list }) },
   );
   const control = form.show(QuantityControl, { value: 5, index: 1, ...field }, { index: 1 });
   return { control, datas: control.datas, row: () => list.listview!.rows[1]![1] };
