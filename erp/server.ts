@@ -88,6 +88,8 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     if (!session || fail === 'logout') return loggedOut;
 
     const answer = respond(found, new PageRequest(company, session, path, query, envelope));
+    if (fail === 'empty') return html('');
+    if (fail === 'half') return html(JSON.stringify(answer).slice(0, 200));
     return typeof answer === 'string' ? html(answer) : { body: answer };
   }
 

@@ -2,8 +2,8 @@
 export interface Faults {
   /** Milliseconds before each answer. */
   delay: number;
-  /** An HTTP error, a page instead of data, a refusal, or an ended log-in. */
-  fail: 'status' | 'html' | 'refuse' | 'logout' | null;
+  /** An HTTP error, a page instead of data, no data, half of them, a refusal, or an ended log-in. */
+  fail: 'status' | 'html' | 'empty' | 'half' | 'refuse' | 'logout' | null;
   /** How many more requests it concerns; 0 for all that come. */
   times: number;
 }

@@ -47,7 +47,6 @@ export function mergeAnswer(
   answer: CallbackRecord,
   { entryName = dbname, group: takeGroup, field: takeField }: MergeRules,
 ): Group[] {
-  // Servers also send null for a list that they leave out.
   const layouts = answer.layouts ?? [];
   const renewed = answer.newbill?.groups ?? [];
   const groupEntry = finder(layouts, entryName);

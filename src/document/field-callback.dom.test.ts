@@ -158,7 +158,10 @@ describe('a field callback', () => {
   it('lets hooks see, change or take over an answer', async () => {
     openBill([{ fields: [{ dbname: 'a' }] }]);
     const newbill = { groups: [{ fields: [{ dbname: 'b' }] }] };
-    window.productChange = vi.fn((groups) => expect(names(groups)).toEqual(['a']));
+    window.productChange = vi.fn((groups) => {
+      expect(groups).toBe(window.newApp!.bill!.groups);
+      expect(names(groups)).toEqual(['a']);
+    });
     window.updateBillGroup = (groups, renewed) => void groups.push(...renewed);
     expect(names(await answered({ newbill }))).toEqual(['a', 'b']);
     expect(window.productChange).toHaveBeenCalledOnce();

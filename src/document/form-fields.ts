@@ -1,3 +1,3 @@
-/** All fields of a form, in the order of the screen. Servers also send null for a list that they leave out. */
+/** All fields of a form, in the order of the screen. */
 export const fieldsOf = <Field>(groups?: { fields?: Field[] }[]): Field[] =>
   (groups ?? []).flatMap(({ fields }) => fields ?? []);

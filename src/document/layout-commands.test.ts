@@ -25,6 +25,7 @@ it.each([
   [undefined, untouched],
   ['deleteGroups::base', untouched],
   ['BillRefreshCmd:deleteFields::price*', 'base:a item1:b item2:c'],
+  ['BillRefreshCmd:deleteFields::a;price*', untouched],
   ['BillRefreshCmd:deleteFields::*', 'base: item1: item2:'],
   ['BillRefreshCmd:deleteFields::', untouched],
   ['BillRefreshCmd:deleteGroups::item1*;base*;', 'item2:c'],

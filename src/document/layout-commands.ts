@@ -6,8 +6,8 @@ declare global {
   interface BillMembers {
     /** The groups after all commands of an answer. */
     FieldUpdate(answer: PageDocument, groups: Group[]): Group[];
-    /** Removes the fields whose name contains one of the patterns. */
-    DeleteFields(patterns: string, groups: Group[]): void;
+    /** Removes the fields whose name contains the pattern. */
+    DeleteFields(pattern: string, groups: Group[]): void;
     /** The groups with an answer's field put before the anchor field. */
     InsertFieldsBefore(name: string, anchor: string, answer: PageDocument, groups: Group[]): Group[];
     /** Removes the groups whose name contains one of the patterns. */
@@ -24,12 +24,9 @@ function renewedGroups({ body }: PageDocument): Group[] {
   return (body.callback ? body.callback.newbill?.groups : body.bill?.groups) ?? [];
 }
 
-/** Reads patterns like "price*;remark". Only "*" alone stands for every name, an empty pattern for none. */
-function matcher(patterns: string): (record: Named) => boolean {
-  const parts = patterns
-    .split(';')
-    .filter((pattern) => pattern.trim())
-    .map((pattern) => pattern.replace(/\*/g, ''));
+/** Reads patterns like "price*". Only "*" alone stands for every name, an empty pattern for none. */
+function matcher(...patterns: string[]): (record: Named) => boolean {
+  const parts = patterns.filter((pattern) => pattern.trim()).map((pattern) => pattern.replace(/\*/g, ''));
   return ({ dbname, id }) => parts.some((part) => (dbname || id || '').includes(part));
 }
 
@@ -37,8 +34,7 @@ export const layoutMembers = {
   FieldUpdate(answer, groups) {
     const message = answer.header.message ?? '';
     if (!message.includes(PREFIX)) return groups;
-    // Servers also send null for a list that they leave out.
-    let form = groups.map((group) => ({ ...group, fields: group.fields ?? [] }));
+    let form = groups.map((group) => ({ ...group }));
     for (const command of message.split(PREFIX).join('').split('|||')) {
       const [kind, first = '', second = '', third = ''] = command.split('::');
       if (kind === 'deleteFields') Bill.DeleteFields(first, form);
@@ -49,8 +45,8 @@ export const layoutMembers = {
     return form;
   },
 
-  DeleteFields(patterns, groups) {
-    const matches = matcher(patterns);
+  DeleteFields(pattern, groups) {
+    const matches = matcher(pattern);
     for (const group of groups) group.fields = group.fields.filter((field) => !matches(field));
   },
 
@@ -67,7 +63,7 @@ export const layoutMembers = {
   },
 
   DeleteGroups(patterns, groups) {
-    const matches = matcher(patterns);
+    const matches = matcher(...patterns.split(';'));
     groups.splice(0, groups.length, ...groups.filter((group) => !matches(group)));
   },
 

@@ -29,12 +29,15 @@ test('places come from the document, then from the settings of the system', () =
   });
 });
 
-it.each<[value: number | string, places: number, halfUp: number | string, halfToEven: number | string]>([
+it.each<
+  [value: number | string, places: number | string, halfUp: number | string, halfToEven: number | string]
+>([
   [2.45, 1, '2.5', '2.4'],
   [1.015, 2, '1.01', '1.02'],
   [1.025, 2, '1.02', '1.02'],
   [0.125, 2, '0.13', '0.12'],
   [3.5, 0, 3, 4],
+  [3.5, '0', 3, 4],
   [2.5, 0, 2, 2],
   [-2.5, 0, -2, -2],
   [-3.5, 0, -3, -4],
@@ -48,13 +51,14 @@ it.each<[value: number | string, places: number, halfUp: number | string, halfTo
   ['a,b,c', 2, 'ab,c', '0'],
   [7, 12, '7.000000000000', '7.000000000000'],
   [98765432101234.56, 4, '98765432101234.5600', '98765432101234.5600'],
-])('rounds %s to %i places: half up %s, half to even %s', (value, places, halfUp, halfToEven) => {
+])('rounds %s to %s places: half up %s, half to even %s', (value, places, halfUp, halfToEven) => {
   expect(Bill.FormatNumber(value, places)).toBe(halfUp);
   expect(Bill.FormatRound(value, places)).toBe(halfToEven);
 });
 
 it.each([
   [2.5, 0, '3'],
+  [5, '0', '5'],
   [-2.5, 0, '-2'],
   [1.005, 2, '1.00'],
   [7, 2, '7.00'],
@@ -64,7 +68,7 @@ it.each([
   [1e-7, 8, '0.00000010'],
   [1e21, 1, '1000000000000000000000.0'],
   [0.07, 20, '0.07000000000000000000'],
-])('pads %s to %i places: %s', (value, places, text) => {
+])('pads %s to %s places: %s', (value, places, text) => {
   expect(app.NumberToFixed(value, places)).toBe(text);
   if (text) expect(app.NumberToFixed(value, places, true)).toBe(Number(text));
 });

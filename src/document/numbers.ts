@@ -37,9 +37,9 @@ declare global {
      * Half up, with exactly `places` decimals. With 0 places the decimals are cut off and the result is a
      * number. A text that is no number comes back.
      */
-    FormatNumber(value: Numeric, places: number): string | number;
+    FormatNumber(value: Numeric, places: number | string): string | number;
     /** Half to even, with exactly `places` decimals; a number when there are none. */
-    FormatRound(value: Numeric, places: number): string | number;
+    FormatRound(value: Numeric, places: number | string): string | number;
     /** The count of a value's decimals. */
     getDotNum(value: Numeric): number;
     /** Whether the field's value has more decimals than its kind allows; says so in a toast. */
@@ -52,7 +52,7 @@ declare global {
   }
   interface AppMembers {
     /** Half up, with at least `places` decimals; empty for what is no number. */
-    NumberToFixed(value: Numeric, places: number, asNumber?: boolean): string | number;
+    NumberToFixed(value: Numeric, places: number | string, asNumber?: boolean): string | number;
   }
 }
 
@@ -180,13 +180,15 @@ function allowedPlaces(field: Field): number | undefined {
 export const numberMembers = {
   dot: {},
 
-  FormatNumber(value, places) {
+  FormatNumber(value, count) {
+    const places = Number(count);
     const number = places ? readNumber(value) : Math.trunc(leadingNumber(value)) + 0;
     if (Number.isNaN(number)) return String(value).replace(',', '');
     return places ? padded(roundAt(number, places, Math.round), places) : number;
   },
 
-  FormatRound(value, places) {
+  FormatRound(value, count) {
+    const places = Number(count);
     const number = readNumber(value);
     if (Number.isNaN(number)) return places ? '0' : NaN;
     const rounded = roundAt(number, places, halfToEven);
@@ -215,7 +217,8 @@ export const numberMembers = {
   isSupportFormatNumberForTypejson: (field) => Boolean(Number(typeDetails(field).numbit)),
 } satisfies Partial<BillMembers>;
 
-export function NumberToFixed(value: Numeric, places: number, asNumber = false): string | number {
+export function NumberToFixed(value: Numeric, count: number | string, asNumber = false): string | number {
+  const places = Number(count);
   const number = value === undefined ? NaN : Number(value);
   if (Number.isNaN(number)) return '';
   if (!(places >= 0 && places <= 20)) throw new Error('precision must be between 0 and 20');

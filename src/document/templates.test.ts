@@ -6,6 +6,7 @@ const values: Record<string, unknown> = {
   id2: 8,
   name: '张三 & {@id}',
   empty: null,
+  size: '3,5+ (50%) #1',
   address: '/sysa/a.asp?ord=1',
 };
 const every: Placeholder[] = ['{@name}', '@[name]', '@{name}', '@name'];
@@ -20,7 +21,9 @@ it.each<[string, FillOptions, string]>([
     'a.ashx?id=7&id=@[id]&id2=8',
   ],
   ['{@name}', {}, '张三 & {@id}'],
-  ['a.ashx?n={@name}&e={@empty}', { url: true }, 'a.ashx?n=%E5%BC%A0%E4%B8%89%20%26%20%7B%40id%7D&e='],
+  // Ordinary values stand in an address as they are.
+  ['a.ashx?n={@name}&e={@empty}', { url: true }, 'a.ashx?n=张三 %26 {@id}&e='],
+  ['a.ashx?s={@size}', { url: true }, 'a.ashx?s=3,5%2B (50%25) %231'],
   ['{@address}', { url: true }, '/sysa/a.asp?ord=1'],
   ['{@unknown}', {}, '{@unknown}'],
 ])('fills %s', (template, options, result) =>

@@ -1,4 +1,5 @@
 /** Texts and addresses of the server in which names stand for values. */
+import { addressValue } from '@/shell/addresses';
 
 /** The ways in which a name stands in a template. */
 export type Placeholder = '{@name}' | '@[name]' | '@{name}' | '@name';
@@ -6,7 +7,7 @@ export type Placeholder = '{@name}' | '@[name]' | '@{name}' | '@name';
 export interface FillOptions {
   /** The ways that count; the others are left as they stand. */
   placeholders?: Placeholder[];
-  /** The result is an address: values are percent-encoded. */
+  /** The result is an address, which no value may break. */
   url?: boolean;
   /** Only the first place of each name is filled. */
   once?: boolean;
@@ -29,8 +30,7 @@ export function fillTemplate(
     const value = valueOf(name);
     if (value === undefined) return placeholder;
     filled.add(name);
-    const text = String(value ?? '');
     // A template that is nothing but a name stands for the whole address.
-    return url && placeholder !== template ? encodeURIComponent(text) : text;
+    return url && placeholder !== template ? addressValue(value) : String(value ?? '');
   });
 }

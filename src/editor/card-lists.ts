@@ -115,7 +115,7 @@ export function holdsCards(page: EditorPage, field: Field): boolean {
   const { list } = styleOf(field);
   const groups = (page.bill.groups ?? []).filter(({ visible }) => isSet(visible));
   const places = groups.flatMap((group) =>
-    (group.fields ?? []).map((field, index) => ({ page, group, field, index })),
+    group.fields.map((field, index) => ({ page, group, field, index })),
   );
   const first = places.find((place) => styleOf(place.field).list === list && isCardList(place));
   return toRaw(first?.field) === toRaw(field);

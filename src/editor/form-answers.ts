@@ -83,7 +83,7 @@ export function takeDetailList(page: EditorPage, field: Field, groups: Group[]):
   if (field.listview) page.lvwData = field;
   if (!field.dbname) return;
   for (const group of page.bill.groups ?? []) {
-    const place = (group.fields ?? []).findIndex(({ dbname }) => dbname === field.dbname);
+    const place = group.fields.findIndex(({ dbname }) => dbname === field.dbname);
     if (place < 0) continue;
     if (toRaw(group.fields[place]) !== toRaw(field)) group.fields[place] = field;
     for (const given of groups) {

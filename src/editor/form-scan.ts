@@ -5,6 +5,7 @@
 import type { BillValues } from '@/document/bill-values';
 import { undoesEntries } from '@/document/entered-since';
 import { holdTaps, isBusy } from '@/frame/commands';
+import { addressValue } from '@/shell/addresses';
 import { latest } from '@/shell/latest';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -114,8 +115,8 @@ export class FormScan {
   private scanAddress(): string {
     const { scanPage, fromtype, query } = this.form;
     const fields = fieldsOf(window.newApp?.bill?.groups);
-    const valueOf = (name: string) => fields.find(({ dbname }) => dbname === name)?.value ?? '';
-    const values = query.map((name) => `&${name}=${encodeURIComponent(valueOf(name))}`);
+    const valueOf = (name: string) => fields.find(({ dbname }) => dbname === name)?.value;
+    const values = query.map((name) => `&${name}=${addressValue(valueOf(name))}`);
     return window.getvirurl(`${scanPage}?fromtype=${fromtype}${values.join('')}`);
   }
 }

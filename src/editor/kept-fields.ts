@@ -12,7 +12,7 @@ import type { Field, Group } from '@/shell/page-document';
 export function keepFields(old: readonly Field[], made: readonly Group[]): Group[] {
   const before = new Map(old.map((field) => [field.dbname, field]));
   const kept = (field: Field) => (field.dbname ? unlessChanged(before.get(field.dbname), field) : field);
-  return made.map((group) => ({ ...group, fields: (group.fields ?? []).map(kept) }));
+  return made.map((group) => ({ ...group, fields: group.fields.map(kept) }));
 }
 
 /** A ticked card stays ticked, and a choice goes on showing its text, which a plain cell doesn't hold. */

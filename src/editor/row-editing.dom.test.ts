@@ -85,14 +85,10 @@ test('the server is told of the row as it is on its card, in the order that it k
 });
 
 test.each([
-  ['采购添加', 'a.ashx', 'a.ashx?&exparames=%7B%22sort%22%3A%22%26%22%7D'],
-  ['采购添加', 'a.ashx?ord=1', 'a.ashx?ord=1&exparames=%7B%22sort%22%3A%22%26%22%7D'],
-  ['出库', 'stock/Pages/Kuout/MobileKuout.ashx', 'stock/Pages/Kuout/MobileKuout.ashx?company=%E7%94%B2'],
-  [
-    '出库',
-    'stock/Pages/Kuout/MobileKuout.ashx?a=1',
-    'stock/Pages/Kuout/MobileKuout.ashx?a=1&company=%E7%94%B2',
-  ],
+  ['采购添加', 'a.ashx', 'a.ashx?&exparames={"sort":"%26"}'],
+  ['采购添加', 'a.ashx?ord=1', 'a.ashx?ord=1&exparames={"sort":"%26"}'],
+  ['出库', 'stock/Pages/Kuout/MobileKuout.ashx', 'stock/Pages/Kuout/MobileKuout.ashx?company=甲'],
+  ['出库', 'stock/Pages/Kuout/MobileKuout.ashx?a=1', 'stock/Pages/Kuout/MobileKuout.ashx?a=1&company=甲'],
 ])('on %s, %s also says what the row depends on', async (title, from, to) => {
   const fields = [{ dbname: 'sort', value: '&' }, { dbname: 'company', value: '甲' }]; // prettier-ignore
   const { page } = open({ title, url: `http://erp/${from}`, groups: [{ fields }] });

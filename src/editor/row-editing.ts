@@ -7,7 +7,7 @@ import type { DetailCard } from '@/document/detail-rows';
 import { isEmpty } from '@/document/values';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
-import { withParameter } from '@/shell/addresses';
+import { addressValue, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
@@ -59,11 +59,11 @@ function addressFor({ bill }: EditorPage, isPurchase: boolean): string {
   if (isPurchase) {
     const values: Record<string, Field['value']> = {};
     for (const { dbname = '', value } of fields) if (purchaseFields.includes(dbname)) values[dbname] = value;
-    url += `${url.includes('?') ? '' : '?'}&exparames=${encodeURIComponent(JSON.stringify(values))}`;
+    url += `${url.includes('?') ? '' : '?'}&exparames=${addressValue(JSON.stringify(values))}`;
   }
   if (url.includes('stock/Pages/Kuout/MobileKuout.ashx')) {
     for (const { value } of fields.filter(({ dbname }) => dbname === 'company')) {
-      url = withParameter(url, `company=${encodeURIComponent(value ?? '')}`);
+      url = withParameter(url, `company=${addressValue(value)}`);
     }
   }
   return url;

@@ -3,7 +3,7 @@ import { cellContent } from '@/document/cells';
 import { shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
 import { fillTemplate } from '@/document/templates';
-import { applicationRoot, withParameter } from '@/shell/addresses';
+import { addressValue, applicationRoot, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Field, Flag } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
@@ -69,7 +69,7 @@ function fillFromGroup(address: string, siblings?: Field[]): string {
     return fillTemplate(address, valueOf, { placeholders: [isBraced ? '{@name}' : '@name'], url: true });
   }
   if (!/@\w/.test(address) || !address.includes('xlh')) return address;
-  const view = encodeURIComponent(currentWindow()?.id ?? '');
+  const view = addressValue(currentWindow()?.id);
   const query = `__fielddbname=OriSeralNumber_0&__webviewid=${view}&__displayuitype=urlpage`;
   return withParameter(address, query);
 }
@@ -80,7 +80,8 @@ export function billAddress(field: LinkRecord, position?: number): string | unde
   if (!template.includes('@') || template.includes('http')) return undefined;
   const isStockOut = field.dbname === 'zdNum1' && window.newApp?.fromtype === 'kuoutbill';
   const path = afterPrefix(isStockOut ? fillFromRow(template, position) : fillFromBill(template, position));
-  return path.includes('../') ? window.getvirurl(path) : fromRoot(path);
+  // A value may hold anything; the steps are those of the path.
+  return path.split('?')[0]!.includes('../') ? window.getvirurl(path) : fromRoot(path);
 }
 
 export function fillFromBill(template: string, position?: number): string {

@@ -151,7 +151,7 @@ describe('a picker lies at', () => {
     ],
     [
       fromCallback('url:sysn/p.ashx?a={@title}&b=@[title]&c=@{ph}&d=@ord&e=@nothing'),
-      'http://erp/app/sysn/p.ashx?a=%E4%B8%BB%E9%A2%98&b=%E4%B8%BB%E9%A2%98&c=P%231&d=11&e=',
+      'http://erp/app/sysn/p.ashx?a=主题&b=主题&c=P%231&d=11&e=',
       { position: 1 },
     ],
   ])('%j', async (field, address, place) => {
@@ -167,7 +167,7 @@ describe('a picker lies at', () => {
     window.getUtensilsUrl = (url) => url.replace('@[WorkCenterID]', '8');
     open([{ dbname: 'ToolsJsonResult', value: 'a+b' }]);
     const tools = fromCallback('tools.ashx?WCID=@[WorkCenterID]&json=@[ToolsJsonResult]');
-    expect(await openLink(show(tools))).toBe(`${buy}tools.ashx?WCID=8&json=YSUyYmI%3D`);
+    expect(await openLink(show(tools))).toBe(`${buy}tools.ashx?WCID=8&json=YSUyYmI=`);
     window.dealWareHouse = ({ dbname }, position) => `${dbname}${position}`;
     const location = { dbname: 'WareHousePositionID', url: 'a.ashx' };
     expect(await openLink(show(location, { position: 2 }))).toBe('WareHousePositionID2');

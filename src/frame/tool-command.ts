@@ -2,7 +2,7 @@
 import { titleHolds } from '@/document/titles';
 import type { BillValues } from '@/document/bill-values';
 import { isSet } from '@/document/values';
-import { withParameter } from '@/shell/addresses';
+import { addressValue, withParameter } from '@/shell/addresses';
 import { readCall, tryLiteral } from '@/shell/literals';
 import { windowDocument } from '@/shell/surface';
 import type { Command } from './commands';
@@ -105,7 +105,7 @@ function addressOf({ cmdkey = '', dbname = '', url, openurl }: Tool, hasFiles: b
       : address.includes('billtype');
   const approval = approvals[dbname];
   if (!approval || hasOwnPage) return address;
-  const ord = encodeURIComponent(billOf()?.ord ?? '');
+  const ord = addressValue(billOf()?.ord);
   return `${address.split('?')[0]}?__sys_msgid=sdk_sys_ApproveCallBack&__cmdtag=${approval}&ord=${ord}`;
 }
 

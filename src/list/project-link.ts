@@ -23,7 +23,10 @@ export async function linkProject(page: ListPage, card: ListCard): Promise<void>
   const isLinked = await holdTaps(async () => {
     try {
       if (!(await isAgreed(url, envelope, { __msgid: 'CanSave', ...link }))) return false;
-      await post(url, envelope, { params: { __msgid: 'SaveContractID', ...link } });
+      await post(url, envelope, {
+        params: { __msgid: 'SaveContractID', ...link },
+        mayBeEmpty: true,
+      });
       return true;
     } catch {
       return false;

@@ -3,7 +3,7 @@
  * in which servers read them.
  */
 import { toRaw } from 'vue';
-import { storedHostUrl, withParameter } from '@/shell/addresses';
+import { addressValue, storedHostUrl, withParameter } from '@/shell/addresses';
 import type { PostedValues } from '@/shell/envelope';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
@@ -63,12 +63,12 @@ function requestUrl(page: ListPage, url: string): string {
   const view = currentWindow();
   let address = url;
   if (page.qvml.header.version === 'net' && url.includes('cbName')) {
-    const field = encodeURIComponent(view?.querystring?.dbname ?? '');
-    const id = encodeURIComponent(view?.id ?? '');
+    const field = addressValue(view?.querystring?.dbname);
+    const id = addressValue(view?.id);
     address += `&__fielddbname=${field}&__webviewid=${id}&__displayuitype=urlpage`;
   }
   const category = page.idProductClass;
-  return category ? withParameter(address, `idProductClass=${encodeURIComponent(category)}`) : address;
+  return category ? withParameter(address, `idProductClass=${addressValue(category)}`) : address;
 }
 
 export interface ListRequest {
@@ -117,7 +117,10 @@ function listViewValues(
     ['__Command', ''],
     ['__ViewState', start?.viewstate],
     ['__ListViewPageInfo', JSON.stringify(pageInfo)],
-    ['__HeadersConfig', queryProfile.headers(current.headers ?? start?.headers ?? [])],
+    [
+      '__HeadersConfig',
+      queryProfile.headers(current.headers?.length ? current.headers : (start?.headers ?? [])),
+    ],
     [sortkey, sortData.sortVal || sortData.sorts[0]?.val[1]],
     ['__SearchDatas', searchText(page, conditions)],
     ['__UrlAttributes', JSON.stringify(queryProfile.attributes(page, url))],

@@ -1,5 +1,5 @@
 /** Products whose stock and price the user sees in another unit. */
-import { applicationRoot } from '@/shell/addresses';
+import { addressValue, applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { latest } from '@/shell/latest';
 import type { PageDocument } from '@/shell/page-document';
@@ -34,7 +34,7 @@ const STOCK = 'SYSN/view/sales/ladderPrice/MobileProduct.ashx?__msgId=GetInvento
 
 /** The stock of a product in a unit; nothing when the server doesn't say. */
 async function stockIn(product: unknown, unit: string): Promise<Stock['unitQuantity']> {
-  const units = encodeURIComponent(`${String(product)}:${unit}`);
+  const units = addressValue(`${String(product)}:${unit}`);
   const answer = await post<PageDocument>(applicationRoot() + STOCK + units, window.getParams()).catch(
     () => undefined,
   );
@@ -56,7 +56,7 @@ export async function chooseUnit(page: ListPage, unit: string, name: string): Pr
   item.value = name;
   if (price && typeof price.text === 'object') price.value = price.text[unit];
   const [button] = card?.buttons ?? [];
-  if (button?.url) button.url = button.url.replace(/unit=[^&]*/, `unit=${encodeURIComponent(unit)}`);
+  if (button?.url) button.url = button.url.replace(/unit=[^&]*/, `unit=${addressValue(unit)}`);
   item.kcNum = '';
   await ask(stockIn(item.ord, unit), (quantity) => (item.kcNum = quantity), item);
 }

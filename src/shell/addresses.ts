@@ -45,6 +45,9 @@ export function changePath(address: string, change: (path: string) => string): s
   return origin + change(path);
 }
 
+/** A value as it stands in an address: what would end it there is escaped, all else is left as it is. */
+export const addressValue = (value: unknown) => String(value ?? '').replace(/[%&#+]/g, encodeURIComponent);
+
 /** The address with a further parameter, given as it stands in an address. */
 export const withParameter = (url: string, parameter: string) =>
   `${url}${url.includes('?') ? '&' : '?'}${parameter}`;

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { type FakePage, openFakePage } from './fake-page';
+import { type FakePage, languageText, openFakePage } from './fake-page';
 
 let page: FakePage;
 beforeEach(() => {
@@ -66,7 +66,8 @@ test('the older box stays open as long as its answer says so', () => {
   expect(answer.mock.calls.map(([{ index }]) => index)).toEqual([0, 2]);
 });
 
-test('the error dialog shows its details on demand', () => {
+test('the error dialog shows its details on demand, with the same buttons in every language', () => {
+  page.store.language = languageText({ 查看详情: 'Details', 隐藏详情: 'Hide', 关闭: 'Close' });
   const after = vi.fn();
   ui.ShowErrorDlg('T', 'failed', 'line 7', after);
   const details = document.querySelector<HTMLElement>('.confirm-details')!;
@@ -79,6 +80,7 @@ test('the error dialog shows its details on demand', () => {
     [false, '隐藏详情'],
     [true, '查看详情'],
   ]);
+  expect(close!.textContent).toBe('关闭');
   close!.click();
   expect(document.querySelector('.confirm-mask')).toBeNull();
   expect(after).toHaveBeenCalledTimes(3);

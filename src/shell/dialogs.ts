@@ -196,13 +196,13 @@ function ShowErrorDlg(title: string, message: string, errmessage: string, fun?: 
       if (answer.index === 0) {
         details.hidden = !details.hidden;
         const button = document.querySelector('.confirm-btns button');
-        if (button) button.textContent = t(details.hidden ? '查看详情' : '隐藏详情');
+        if (button) button.textContent = details.hidden ? '查看详情' : '隐藏详情';
         answer.disclose = true;
       }
       fun?.();
     },
     title,
-    [t('查看详情'), t('关闭')],
+    ['查看详情', '关闭'],
   );
 }
 

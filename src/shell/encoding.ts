@@ -8,9 +8,6 @@ declare global {
   }
 }
 
-/** A scan waits for the answer without anything on the screen. */
-const TIMEOUT = 10000;
-
 /** Anything but ideographs, letters, digits and the signs of addresses and codes. */
 const garbled = /[^A-Za-z0-9"?,:=./\\&|\u2E80-\uFFFF]/;
 
@@ -34,7 +31,6 @@ async function reencode(text: string): Promise<string> {
       {
         headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
         responseType: 'text',
-        timeout: TIMEOUT,
       },
     );
     return (answer.status === 200 && answer.data) || text;

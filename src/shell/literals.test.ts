@@ -16,6 +16,11 @@ test('literals are read, and nothing else', () => {
   expect(readLiteral(`{note:"a, b: c","other":'{d: e}'}`)).toEqual({ note: 'a, b: c', other: '{d: e}' });
   expect(readLiteral(`{note:"a, b: c"}`)).toEqual({ note: 'a, b: c' });
   expect(readLiteral(' undefined ')).toBeUndefined();
+  expect(readLiteral(`{a:undefined,b:'undefined: "x"',rows:[[undefined,1]]}`)).toStrictEqual({
+    b: 'undefined: "x"',
+    rows: [[undefined, 1]],
+  });
+  expect(readLiteral(String.raw`"C:\\n` + '\r\nnext"')).toBe('C:\\n\r\nnext');
   for (const code of ['alert(1)', '{a:b}', '1+1', '`a`', '(()=>1)()', '{get a(){return 1}}'])
     expect(tryLiteral(code), code).toBeUndefined();
 });

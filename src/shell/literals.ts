@@ -33,7 +33,29 @@ export function split(text: string, separator: string): string[] {
 /** Member names without quotes, in the places of names. */
 const bareNames = /([{,]\s*)([A-Za-z_$][\w$]*)\s*:/g;
 
-/** Reads a literal: JSON, also with single quotes and bare member names. Fails on anything else. */
+/** Quoted texts, and the word for an absent value, which stands where a value may. */
+const TEXT_OR_ABSENT = /"[^"\\]*(?:\\[^][^"\\]*)*"|'[^'\\]*(?:\\[^][^'\\]*)*'|\bundefined\b(?!\s*:)/g;
+const ABSENT = '\0absent';
+
+const withoutBreaks = (quoted: string) =>
+  quoted.replace(/\\[^]|[\r\n]/g, (char) => ({ '\r': '\\r', '\n': '\\n' })[char] ?? char);
+
+/** Reads what servers write beyond JSON5: line breaks inside quotes, and absent values in lists and records. */
+function readLoosely(literal: string): unknown {
+  const text = literal.replace(TEXT_OR_ABSENT, (found) =>
+    found === 'undefined' ? JSON.stringify(ABSENT) : withoutBreaks(found),
+  );
+  return JSON5.parse(text, (_, value: unknown) => {
+    if (value === ABSENT) return undefined;
+    // The reader leaves a gap for an absent cell, which most loops would skip.
+    return Array.isArray(value) ? Array.from(value) : value;
+  });
+}
+
+/**
+ * Reads a literal: JSON, also with single quotes, bare member names, line breaks in texts and absent values. Fails
+ * on anything else.
+ */
 export function readLiteral(text: string): unknown {
   const literal = text.trim();
   if (literal === 'undefined') return undefined;
@@ -42,7 +64,7 @@ export function readLiteral(text: string): unknown {
     // Where the pattern hits inside a text, no JSON is left.
     return JSON.parse(literal.replace(bareNames, '$1"$2":'));
   } catch {
-    return JSON5.parse(literal);
+    return readLoosely(literal);
   }
 }
 

@@ -249,10 +249,45 @@ describe('answers', () => {
     expect(await outcome(question)).toEqual({ resolved: question });
     expect(await outcome(`hide();ui.toast('changed')`)).toEqual({ resolved: undefined, toast: 'changed' });
     toast.mockClear();
-    expect(await outcome(' \r\n')).toEqual({ resolved: undefined });
     const unreadable = `<h1>Can't open</h1>`;
     expect(await outcome(unreadable, { silent: true })).toEqual({ resolved: unreadable });
     expect(await outcome(unreadable)).toEqual({ resolved: unreadable, errorBox: unreadable });
+  });
+
+  test('nothing, and half a document, are failures on the way', async () => {
+    const failed = { rejected: expect.any(AxiosError), toast: '访问不太顺畅，请稍后再试' };
+    for (const text of [' \r\n', 'null', '{"header":{"status":0},"body":{"message":{"te']) {
+      toast.mockClear();
+      expect(await outcome(text), text).toEqual(failed);
+    }
+    toast.mockClear();
+    expect(await outcome('', { mayBeEmpty: true })).toEqual({ resolved: undefined });
+    expect(await outcome('', { silent: true })).toEqual({ resolved: undefined });
+    expect(await outcome('{"header":', { silent: true })).toEqual(failed);
+  });
+
+  test('what a server leaves out of a document is missing, and its lists are there', async () => {
+    const group = { dbname: 'base', title: null };
+    const field = { unit: null, remark: null, value: null, listview: { headers: null, rows: [[null]] } };
+    const callback = { layouts: null, newbill: { groups: [group, { fields: [field] }] } };
+    expect(
+      await outcome(json({ header: { status: 0 }, body: { callback, bill: { groups: null } } })),
+    ).toEqual({
+      resolved: {
+        header: { status: 0 },
+        body: {
+          callback: {
+            newbill: {
+              groups: [
+                { dbname: 'base', fields: [] },
+                { fields: [{ value: null, listview: { headers: [], rows: [[null]] } }] },
+              ],
+            },
+          },
+          bill: {},
+        },
+      },
+    });
   });
 
   test('a silent request resolves with errors, and shows none', async () => {
@@ -271,10 +306,10 @@ const failing = async (options?: RequestOptions) => {
   return toast.mock.calls[0]?.[0];
 };
 
-test('failures are shown; a silent request keeps quiet about the server’s own', async () => {
+test('failures are shown, those of silent requests too', async () => {
   answer = (response) => void response.writeHead(500).end('broken');
   expect(await failing()).toBe('访问不太顺畅，请稍后再试');
-  expect(await failing({ silent: true })).toBeUndefined();
+  expect(await failing({ silent: true })).toBe('访问不太顺畅，请稍后再试');
   expect(page.asked().filter(([action]) => action === 'writeLogInfo')).toHaveLength(4);
   const without = (failure: AxiosError) =>
     failing({ silent: true, adapter: () => Promise.reject(failure) } as RequestOptions);

@@ -3,7 +3,7 @@
  * its loading animation, and failures and error messages are shown. A page only handles good answers.
  */
 import {
-  type AxiosError,
+  AxiosError,
   type AxiosResponse,
   create as createClient,
   type InternalAxiosRequestConfig,
@@ -16,6 +16,7 @@ import { log, withoutSecrets, writeLogToNavi } from './log';
 import { callService, stored } from './native';
 import type { DocumentHeader, MessageRecord, PageDocument } from './page-document';
 import { runServerScript } from './server-script';
+import { tidyDocument } from './tidy-document';
 
 declare global {
   interface AppMembers {
@@ -46,6 +47,8 @@ export interface RequestOptions {
   silent?: boolean;
   /** More of what the page shows: it doesn't wait for the last tap, nor does the next tap wait for it. */
   unguarded?: boolean;
+  /** The server says all that it has to by answering; the text may be empty. */
+  mayBeEmpty?: boolean;
   /** Values for the query of the URL. A `silent` among them counts as the option. */
   params?: Record<string, unknown>;
 }
@@ -116,7 +119,8 @@ function onAnswer(response: AxiosResponse): AxiosResponse {
   log(`响应接口：${withoutSecrets(url)}`, `响应结果：${withoutSecrets(response.data)}`);
   app.loadingAnim(0);
   if (window.isFinishCallbak() && isGuardedClick(quickElements)) throw t(BUSY);
-  if (typeof response.data === 'string') response.data = readText(response.data, silent);
+  if (typeof (response.data ?? '') === 'string') response.data = readText(response);
+  tidyDocument(response.data);
 
   const { header, body } = (response.data ?? {}) as Partial<PageDocument>;
   if (header && isLoggedOut(header)) app.loginOut(header.message ?? '');
@@ -133,10 +137,16 @@ function onAnswer(response: AxiosResponse): AxiosResponse {
 }
 
 /** What a text answer stands for: a loosely written document, a server script, or itself. */
-function readText(text: string, silent: boolean): unknown {
-  if (!text.trim()) return undefined;
+function readText(response: AxiosResponse): unknown {
+  const { config, request, data } = response;
+  const { silent, mayBeEmpty = silent } = config as RequestConfig;
+  const text = String(data ?? '');
+  if (!text.trim() && mayBeEmpty) return undefined;
   const document = tryLiteral(text);
   if (document && typeof document === 'object') return document;
+  // Nothing, or half a document, is a failure on the way: the server may have done what was asked.
+  if (/^\s*(?:[[{]|$)/.test(text))
+    return onFailure(new AxiosError('Incomplete answer', 'ERR_BAD_RESPONSE', config, request, response));
   // A question of the server, which the page asks.
   if (text.includes('ajaxscript')) return text;
   try {
@@ -178,10 +188,10 @@ function onFailure(failure: unknown): never {
 }
 
 /** What the user is told about a request without a good answer. */
-function noticeOf({ code, message, response, config }: AxiosError): string | undefined {
+function noticeOf({ code, message, response }: AxiosError): string | undefined {
   if (code === 'ERR_NETWORK') return '网络连接失败，请稍候重试';
   if (message.includes('timeout of')) return '连接超时';
-  return response && !(config as RequestConfig).silent ? '访问不太顺畅，请稍后再试' : undefined;
+  return response && '访问不太顺畅，请稍后再试';
 }
 
 export const requestMembers = {

@@ -1,0 +1,28 @@
+/**
+ * Servers leave lists out of their records, or send null for what they leave out. A document is tidied once, where
+ * it comes in, so that those who read it needn't think of that.
+ */
+
+/** Lists and texts that a record may lack. Readers have a default for those, which null would pass by. */
+const optional = new Set([
+  ...['groups', 'layouts', 'layers', 'showmaps', 'children', 'links', 'options', 'newattributes'],
+  ...['dynattributes', 'tools', 'cmdbuttons', 'commandbuttons', 'scripttext', 'cmdkey', 'url'],
+  ...['id', 'dbname', 'title', 'caption', 'uitype', 'dbtype', 'unit', 'remark', 'formathtml'],
+]);
+
+/** Cells, among which null is one, and records that go back to the server as they came. */
+const untouched = new Set(['rows', 'ui', 'extinfos']);
+
+/** Tidies a record, or a list of them, that its document has under a name. */
+export function tidyDocument(record: unknown, name = ''): void {
+  if (record === null || typeof record !== 'object') return;
+  if (Array.isArray(record)) return record.forEach((item) => tidyDocument(item, name));
+  const members = record as Record<string, unknown>;
+  if (name === 'groups' || members.fields === null) members.fields ??= [];
+  if (members.headers === null) members.headers = [];
+  for (const member of Object.keys(members)) {
+    if (untouched.has(member)) continue;
+    if (members[member] === null && optional.has(member)) delete members[member];
+    else tidyDocument(members[member], member);
+  }
+}
