@@ -78,6 +78,8 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     if (delay) await setTimeout(delay);
     if (fail === 'status') return broken(500);
     if (fail === 'html') return broken(200);
+    if (fail === 'empty') return html('');
+    if (fail === 'half') return html('{"header":{"status":0},"body":{"message":{"te');
     if (fail === 'refuse')
       return { body: { header: { status: 1, message: '服务器繁忙，请稍后再试' }, body: {} } };
 
@@ -88,8 +90,6 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     if (!session || fail === 'logout') return loggedOut;
 
     const answer = respond(found, new PageRequest(company, session, path, query, envelope));
-    if (fail === 'empty') return html('');
-    if (fail === 'half') return html(JSON.stringify(answer).slice(0, 200));
     return typeof answer === 'string' ? html(answer) : { body: answer };
   }
 

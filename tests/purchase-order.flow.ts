@@ -105,20 +105,22 @@ flow('a slow server gets an order once, a failing one again', async ({ phone }) 
   const saves = () => phone.posted.filter(({ values }) => values.approver).length;
   const submit = phone.page.getByText('提交审批');
 
-  await phone.trouble({ fail: 'status', times: 1 });
-  await phone.tap(submit);
-  await phone.isTold('访问不太顺畅，请稍后再试');
+  for (const fail of ['status', 'empty', 'half'] as const) {
+    await phone.trouble({ fail, times: 1 });
+    await phone.tap(submit);
+    await phone.isTold('访问不太顺畅，请稍后再试');
+  }
   await phone.trouble({ fail: 'refuse', times: 1 });
   await phone.tap(submit);
   await phone.isTold('服务器繁忙，请稍后再试');
-  expect(saves()).toBe(2);
+  expect(saves()).toBe(4);
 
   await phone.trouble({ delay: 2500 });
   await phone.tap(submit);
   // At once, and not as soon as the page takes taps again.
   await submit.tap({ force: true });
   await phone.isTold('提交成功');
-  expect(saves()).toBe(3);
+  expect(saves()).toBe(5);
 });
 
 flow('whoever leaves an order while it is being saved finds it saved in the list', async ({ phone }) => {
