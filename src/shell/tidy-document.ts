@@ -3,12 +3,12 @@
  * it comes in, so that those who read it needn't think of that.
  */
 
-/** Lists and texts that a record may lack. Readers have a default for those, which null would pass by. */
-const optional = new Set([
-  ...['groups', 'layouts', 'layers', 'showmaps', 'children', 'links', 'options', 'newattributes'],
-  ...['dynattributes', 'tools', 'cmdbuttons', 'commandbuttons', 'scripttext', 'cmdkey', 'url'],
-  ...['id', 'dbname', 'title', 'caption', 'uitype', 'dbtype', 'unit', 'remark', 'formathtml'],
-]);
+const optionalLists =
+  'groups layouts layers showmaps children links options newattributes dynattributes tools cmdbuttons commandbuttons';
+const optionalTexts = 'id dbname title caption uitype dbtype unit remark formathtml scripttext cmdkey url';
+
+/** What a record may lack. Readers have a default for it, which null would pass by. */
+const optional = new Set(`${optionalLists} ${optionalTexts}`.split(' '));
 
 /** Cells, among which null is one, and records that go back to the server as they came. */
 const untouched = new Set(['rows', 'ui', 'extinfos']);
