@@ -5,7 +5,7 @@
 import { toRaw } from 'vue';
 import type { CallbackRecord, Field, Group, ToolButton } from '@/shell/page-document';
 import { shownList } from './detail-list';
-import { fieldsOf } from './form-fields';
+import { fieldNamed, fieldsOf } from './form-fields';
 import { readNumber } from './numbers';
 
 /** The bar at the foot of a bill page. */
@@ -70,7 +70,7 @@ export const salesFunctions = {
     const posted = childrenOf(fields.filter(({ dbname }) => dbname === 'yhinfo'));
     for (const discount of discounts()) {
       const inputs = childrenOf([discount]);
-      const kind = inputs.find(({ dbname }) => dbname === 'c_yhtype');
+      const kind = fieldNamed(inputs, 'c_yhtype');
       if (kind) put(posted, 'yhtype', kind.value);
       for (const input of inputs) {
         if (input.dbname === 'c_yhmoney') input.visible = numberOf(kind?.value) === 0;
@@ -102,7 +102,7 @@ export const salesFunctions = {
 
   HandleSaleType() {
     const sheet = window.newApp?.commitLayerData?.body.fields ?? [];
-    const kind = sheet.find(({ dbname }) => dbname === 'yhdiv')?.children?.[0];
+    const kind = fieldNamed(sheet, 'yhdiv')?.children?.[0];
     if (kind) kind.value = numberOf(kind.value);
   },
 

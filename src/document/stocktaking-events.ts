@@ -1,4 +1,5 @@
 /** What a change does at once on stocktaking and packing pages, before the server is asked about it. */
+import { fieldNamed } from './form-fields';
 import { clone } from '@/shell/clone';
 import type { CallbackRecord, Group } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -27,7 +28,7 @@ function clearDetails(page: PageRoot): void {
   page.detailList = [];
   for (const group of page.bill?.groups ?? []) {
     if (group.title !== DETAILS) continue;
-    const list = group.fields.find(({ dbname }) => dbname === 'detailInfoListView')?.listview;
+    const list = fieldNamed(group.fields, 'detailInfoListView')?.listview;
     if (list) list.rows = [];
   }
 }

@@ -2,6 +2,7 @@
  * The amount in the bottom bar, where the server says in the detail list's markup for the bar which column it
  * sums. Each row's amount is its price by its quantity; which price counts depends on the form.
  */
+import { fieldNamed } from '@/document/form-fields';
 import { reactive, toRaw } from 'vue';
 import { ownerOf } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
@@ -126,10 +127,10 @@ function sumRows(page: EditorPage, list: ListView, columns: AmountColumns, money
 
 /** The field in which a column is edited. */
 const fieldFor = ({ infos: { pNum }, details }: DetailCard, name: string): CardField | undefined =>
-  pNum.dbname === name ? pNum : details.find(({ dbname }) => dbname === name);
+  pNum.dbname === name ? pNum : fieldNamed(details, name);
 
 function showCell({ infos }: DetailCard, row: Cell[], header: ColumnHeader, place: number): void {
-  const line = infos.pInfos.find(({ dbname }) => dbname === header.dbname);
+  const line = fieldNamed(infos.pInfos, header.dbname);
   if (line) reactive(line).value = new CardColumn(header, place).field(row).value;
 }
 

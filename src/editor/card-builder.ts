@@ -1,7 +1,7 @@
 /** Makes the cards of a detail list, one for each row. */
 import { toRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { rowKeys } from '@/document/row-key';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
@@ -237,7 +237,7 @@ export class CardBuilder {
     if (!field.value || !link) return;
     const url = fillTemplate(link, (name) => plainCell(this.columns.cell(row, name)) ?? '', { url: true });
     const fields = fieldsOf(this.form.groups);
-    const valueOf = (name: string) => fields.find(({ dbname }) => dbname === name)?.value;
+    const valueOf = (name: string) => fieldNamed(fields, name)?.value;
     card.showWatchDetailUrl = fillTemplate(url, valueOf, {
       placeholders: ['@[name]'],
       url: true,

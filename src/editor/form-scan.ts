@@ -12,7 +12,7 @@ import { post } from '@/shell/requests';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow } from '@/shell/surface';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { postCode } from './scan-posts';
 
 /** How the forms of one kind scan. */
@@ -115,7 +115,7 @@ export class FormScan {
   private scanAddress(): string {
     const { scanPage, fromtype, query } = this.form;
     const fields = fieldsOf(window.newApp?.bill?.groups);
-    const valueOf = (name: string) => fields.find(({ dbname }) => dbname === name)?.value;
+    const valueOf = (name: string) => fieldNamed(fields, name)?.value;
     const values = query.map((name) => `&${name}=${addressValue(valueOf(name))}`);
     return window.getvirurl(`${scanPage}?fromtype=${fromtype}${values.join('')}`);
   }

@@ -5,7 +5,7 @@ import { withoutNoise } from '@/document/numbers';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 
 declare global {
   interface Window {
@@ -43,7 +43,7 @@ export function endInput(page: EditorPage, field?: Field, position?: number): vo
 function computeFormulas({ bill }: EditorPage): void {
   const fields = fieldsOf(bill.groups);
   const valueOf = (name: string) => {
-    const operand = fields.find(({ dbname }) => dbname === name);
+    const operand = fieldNamed(fields, name);
     return operand && (operand.value || operand.defvalue || 0);
   };
   for (const field of fields) {

@@ -13,7 +13,7 @@ import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document'
 import { currentWindow } from '@/shell/surface';
 import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 
 declare global {
   interface Window {
@@ -118,7 +118,7 @@ function isTakenFromCard({ uitype, dbname = '' }: ColumnHeader): boolean {
 
 /** The area in which received goods wait. */
 function waitingArea(fields: Field[], place: number): Cell {
-  const list = fields.find(({ dbname }) => dbname === 'shouhuolist')?.listview;
+  const list = fieldNamed(fields, 'shouhuolist')?.listview;
   const column = list?.headers.findIndex(({ dbname }) => dbname === 'WaitingAreaID') ?? -1;
   return list?.rows[place]?.[column];
 }

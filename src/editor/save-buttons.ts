@@ -1,6 +1,6 @@
 /** The big button at the foot of the page. It saves through the save tool of the top bar, also while that is hidden. */
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { savesTicks, takeTicks } from './row-selection';
 
 declare global {
@@ -20,7 +20,7 @@ export function runTool(dbname: string): void {
 
 /** Whether the page has the big button, and what it is called. */
 export function findSaveTool(page: EditorPage): void {
-  const tool = page.topbar.tools.find(({ dbname }) => dbname === SAVE);
+  const tool = fieldNamed(page.topbar.tools, SAVE);
   const isChoice = savesTicks(page);
   if (isChoice) takeTicks(page);
   page.hasCfmBtn = Boolean(tool) && !isChoice;

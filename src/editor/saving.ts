@@ -14,7 +14,7 @@ import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 
 /** A button that opens a page of details. Its address is a template for the values of fields. */
 interface DetailsButton extends BottomButton {
@@ -91,7 +91,7 @@ function detailsCommand(page: EditorPage, button: DetailsButton): Command | unde
 /** The address of a page of details, with the numbers of the records that its fields hold. */
 function detailsAddress({ url = '', obj = [] }: DetailsButton, fields: Field[]): string {
   const number = (name: string) => {
-    const field = obj.includes(name) ? fields.find(({ dbname }) => dbname === name) : undefined;
+    const field = obj.includes(name) ? fieldNamed(fields, name) : undefined;
     return field && decimalText(Number(valueIn(field)));
   };
   return fillTemplate(url, number, { placeholders: ['@name'], url: true, once: true });

@@ -1,5 +1,5 @@
 /** What fields read of the form in which they stand. */
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import type { DocumentHeader, Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
@@ -10,13 +10,7 @@ export const formHeader = (): DocumentHeader => (window.newApp?.qvml ?? windowDo
 export const formTitle = (): string => window.newApp?.topbar?.topbarTitle ?? '';
 
 /** The field of a name as it stands in the form now; the first one where a name repeats. */
-export function formField(name: string): Field | undefined {
-  for (const { fields = [] } of window.newApp?.bill?.groups ?? []) {
-    const field = fields.find(({ dbname }) => dbname === name);
-    if (field) return field;
-  }
-  return undefined;
-}
+export const formField = (name: string): Field | undefined => fieldNamed(formFields(), name);
 
 /** All fields of the form, in the order of the screen. */
 export const formFields = (): Field[] => fieldsOf(window.newApp?.bill?.groups);

@@ -2,6 +2,7 @@
  * The sheet that the server lays over a bill after a save: what it still has to know before the bill is settled.
  * Its buttons post the bill again, with the values of the sheet.
  */
+import { fieldNamed } from '@/document/form-fields';
 import type { BillValues } from '@/document/bill-values';
 import type { CommitLayer } from '@/document/commit-layer';
 import { checkFields } from '@/document/field-checks';
@@ -88,7 +89,7 @@ export class CommitSheet {
   /** Posts the bill again with the approvers that were chosen. */
   confirmSp({ selectId, datas }: ApproverChoice): Promise<void> {
     this.showSpLayer = false;
-    const button = datas.commandbuttons?.find(({ dbname }) => dbname === 'bill.dosave') ?? {};
+    const button = fieldNamed(datas.commandbuttons, 'bill.dosave') ?? {};
     const values = this.values();
     for (const { dbname = '', value } of this.newApproversDatas) {
       values.set(dbname, dbname === datas.dbname ? selectId.join(',') : value);
