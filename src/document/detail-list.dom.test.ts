@@ -166,7 +166,9 @@ test.each<[how: string, copy: (page: PageRoot) => void]>([
     ['b', '2'],
     ['c', '3'],
   ]);
+  const noted = listOf(page).keyAt(1)!;
   copy(page);
+  expect(listOf(page).place(noted)).toBe(1);
   const [, second] = page.detailList!;
   second!.details[0]!.value = 'typed';
   expect(posted(page)).toEqual([

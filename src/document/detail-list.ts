@@ -54,16 +54,13 @@ export class DetailList {
 
   /** The place of a row in the list; -1 when it is gone. */
   place(row: RowName): number {
-    if (typeof row === 'string') return rowKeys(toRaw(this.rows)).indexOf(row);
-    return this.places().get(toRaw(row)) ?? -1;
+    const places = this.places();
+    return typeof row === 'string' ? rowKeys(toRaw(this.rows)).indexOf(row) : (places.get(toRaw(row)) ?? -1);
   }
 
   /** The place of the row that each card shows, also in a copy of the rows. */
   places(rows: readonly Cell[][] = toRaw(this.rows)): Map<DetailCard, number> {
-    const places = placesOf(this.rawCards(), rows);
-    // From here on the card knows its row by the key.
-    if (rows === toRaw(this.rows)) places.forEach((place, card) => (card.rowKey = rowKey(rows[place]!)));
-    return places;
+    return placesOf(this.rawCards(), rows);
   }
 
   /** The cells of a row, to read and set several of them; nothing when the row is gone. */
@@ -269,7 +266,8 @@ export const listOfCard = (page: PageRoot, card: DetailCard): DetailList =>
 export function listOfField(page: PageRoot, field: Field, position = -1): DetailList {
   const isThere = ({ cards }: DetailList) => {
     const { details = [], infos } = toRaw(cards[position]) ?? {};
-    return [...details, infos?.pNum].some((one) => toRaw(one) === toRaw(field));
+    const fields = [...details, infos?.pNum, ...(infos?.pInfos ?? [])];
+    return fields.some((one) => toRaw(one) === toRaw(field));
   };
   return listsOf(page).find(isThere) ?? shownList(page);
 }

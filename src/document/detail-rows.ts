@@ -3,7 +3,7 @@
  * "the detail list".
  */
 import type { Carried, Cell, ColumnHeader, Field, Group } from '@/shell/page-document';
-import { rowKeys } from './row-key';
+import { rowKeys, setRowKey } from './row-key';
 import { titleHolds } from './titles';
 
 /** A cell as its card shows and edits it: a copy of the column's record, with the row's value. */
@@ -43,8 +43,6 @@ export interface DetailCard {
   isParentNode: boolean;
   /** Ticked in edit mode. */
   isChecked?: boolean;
-  /** On stocktaking pages, the place of the row. */
-  rowIndex?: number;
   hasPackCode?: boolean;
   packCode?: CardField;
   showWatchDetailUrl?: string;
@@ -118,27 +116,36 @@ export function findDetailList(groups: Group[] | undefined, rule: keyof typeof l
 /**
  * The place of the row that each card shows; a card whose row is gone has none. Scripts copy rows in ways that lose
  * their keys, and make cards without one: a card that no key joins with a row stands for the row at its own place,
- * unless another card shows that one.
+ * unless another card shows that one. From then on they share a key.
  */
 export function placesOf(cards: readonly DetailCard[], rows: readonly Cell[][]): Map<DetailCard, number> {
   const keys = rowKeys(rows);
   const places = new Map<DetailCard, number>();
-  const take = (card: DetailCard, place: number | undefined) =>
-    place !== undefined && places.set(card, place);
-
   // Most often rows and cards are in step.
-  const moved = [...cards.entries()].filter(
-    ([place, card]) => !(card.rowKey && card.rowKey === keys[place] && take(card, place)),
-  );
+  const moved = [...cards.entries()].filter(([place, card]) => {
+    if (!card.rowKey || card.rowKey !== keys[place]) return true;
+    places.set(card, place);
+    return false;
+  });
   if (!moved.length) return places;
 
   const taken = new Set(places.values());
   const free = new Map(keys.flatMap((key, place) => (key && !taken.has(place) ? [[key, place]] : [])));
-  const takeFree = (card: DetailCard, key = '') => take(card, free.get(key)) && free.delete(key);
+  const take = (card: DetailCard, key = '') => {
+    const place = free.get(key);
+    if (place === undefined) return false;
+    places.set(card, place);
+    return free.delete(key);
+  };
+  const known = new Set(keys);
   // Gaps between the rows have no cards.
   const present = keys.filter(Boolean);
-  for (const [place, card] of moved.filter(([, card]) => !takeFree(card, card.rowKey))) {
-    takeFree(card, present[place]);
+  for (const [place, card] of moved.filter(([, card]) => !take(card, card.rowKey))) {
+    if (!take(card, present[place])) continue;
+    // The card's key may have been noted elsewhere; but another row may have it.
+    if (card.rowKey && !known.has(card.rowKey)) setRowKey(rows[places.get(card)!]!, card.rowKey);
+    else card.rowKey = present[place]!;
+    known.add(card.rowKey);
   }
   return places;
 }

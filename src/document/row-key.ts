@@ -17,6 +17,10 @@ export function rowKey(row: readonly unknown[]): string {
   return ((toRaw(row) as Keyed)[ROW_KEY] ??= newKey());
 }
 
+/** Gives a row the key that its card knows. */
+export const setRowKey = (row: readonly unknown[], key: string) =>
+  void ((toRaw(row) as Keyed)[ROW_KEY] = key);
+
 /**
  * The keys of a list's rows, in order. A copy that stands in the list with its original gets its own; a gap,
  * as servers leave them, has an empty one.
