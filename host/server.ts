@@ -6,7 +6,7 @@ import { folder } from './files.ts';
 import { forwardTo } from './forward.ts';
 
 /** The first script of every page: the phone puts the host's object and the script layer into the page. */
-const pageStart = '<head><script>parent.enterPage?.(window)</script>';
+const pageStart = '<head><script>parent.enterPage && parent.enterPage(window)</script>';
 
 /**
  * Serves everything from one origin: the phone at `/`, the client's pages at their public paths, and the ERP

@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import vue from '@vitejs/plugin-vue';
 import { defineConfig } from 'vite';
-import { alias } from '../build/settings.ts';
+import { alias, browsers } from '../build/settings.ts';
 
 /** The phone in the browser, served at `/`; its files lie below `/host/`. */
 export default defineConfig({
@@ -10,5 +10,11 @@ export default defineConfig({
   plugins: [vue()],
   resolve: { alias },
   define: { __VUE_OPTIONS_API__: 'false' },
-  build: { outDir: '../../dist/host', emptyOutDir: true, assetsDir: '', modulePreload: { polyfill: false } },
+  build: {
+    outDir: '../../dist/host',
+    emptyOutDir: true,
+    assetsDir: '',
+    target: browsers,
+    modulePreload: { polyfill: false },
+  },
 });

@@ -2,6 +2,8 @@ import { defineConfig } from 'vitest/config';
 
 /** Page flows: the built client in a real browser, on the host's stand-in with the example company. */
 export default defineConfig({
+  // What flows run inside pages must run in old ones too.
+  oxc: { target: 'chrome70' },
   test: {
     globalSetup: 'tests/harness/browser.ts',
     include: ['tests/**/*.flow.ts'],

@@ -43,7 +43,7 @@ watch(
 
 /** The phone's back key. Gives false when there is nothing to go back from. */
 export function back(): boolean {
-  const screen = screens.at(-1);
+  const screen = screens[screens.length - 1];
   const view = topView.value;
   if (screen) screen.cancel();
   else if (!view || isHome()) return false;

@@ -21,5 +21,4 @@ window.addEventListener('popstate', () => {
 });
 
 createApp(PhoneDesk).mount('#phone');
-await fetchScriptLayer();
-await start();
+void fetchScriptLayer().then(start);

@@ -44,4 +44,4 @@ export async function upload(file: File): Promise<Uploaded> {
 
 /** The path of an uploaded file from the server's root on, fit for markup in either kind of quotes. */
 export const pathOf = ({ serverpath }: Uploaded) =>
-  new URL(serverpath.replace(/^~\//, ''), root).pathname.replaceAll("'", '%27');
+  new URL(serverpath.replace(/^~\//, ''), root).pathname.replace(/'/g, '%27');

@@ -28,6 +28,10 @@ export const views = shallowReactive<HostView[]>([]);
 
 export const findView = (uuid: unknown) => views.find((view) => view.uuid === uuid);
 
+/** The last of some web views that fits. */
+export const last = (from: HostView[], fits: (view: HostView) => unknown): HostView | undefined =>
+  from.filter(fits).pop();
+
 export function openView(
   given: Pick<HostView, 'uuid' | 'name' | 'address'> & Partial<Pick<HostView, 'extras' | 'style' | 'opener'>>,
 ): HostView {
@@ -87,10 +91,10 @@ export const recordOf = ({ uuid, name, extras }: HostView): WebViewRecord => ({ 
 /** The web views from the lowest to the highest; those laid over another rise and sink with it. */
 export const stacked = computed(() => within(null));
 
-const within = (parent: HostView | null): HostView[] =>
-  views
-    .filter((view) => view.parent === parent)
-    .toSorted((a, b) => a.level - b.level)
-    .flatMap((view) => [view, ...within(view)]);
+function within(parent: HostView | null): HostView[] {
+  const children = views.filter((view) => view.parent === parent);
+  children.sort((a, b) => a.level - b.level);
+  return children.flatMap((view) => [view, ...within(view)]);
+}
 
-export const topView = computed(() => stacked.value.findLast((view) => view.visible));
+export const topView = computed(() => last(stacked.value, (view) => view.visible));

@@ -2,11 +2,15 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { type Browser, chromium } from 'playwright-core';
 import { inject, test } from 'vitest';
 import { startServer } from '../../host/server.ts';
-import { traces } from './browser.ts';
+import { traceOf, traces } from './browser.ts';
 import { Phone } from './phone.ts';
 
 /** Wide enough for the host's panel beside the phone. */
-const device = { viewport: { width: 1100, height: 900 }, hasTouch: true, reducedMotion: 'reduce' } as const;
+export const device = {
+  viewport: { width: 1100, height: 900 },
+  hasTouch: true,
+  reducedMotion: 'reduce',
+} as const;
 
 let connected: Promise<Browser> | undefined;
 
@@ -30,7 +34,7 @@ export const flow = test.extend<{ phone: Phone }>({
 
 /** Leaves a picture of the phone and the host's log for whoever looks into a failure. */
 async function keepTrace(name: string, phone: Phone): Promise<void> {
-  const file = `${traces}/${name.replace(/[^\p{L}\d]+/gu, '-').slice(0, 80)}`;
+  const file = traceOf(name);
   await mkdir(traces, { recursive: true });
   await phone.window.screenshot({ path: `${file}.png` });
   await writeFile(`${file}.log`, (await phone.log()).toReversed().join('\n'));

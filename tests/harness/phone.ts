@@ -1,6 +1,7 @@
 import type { FrameLocator, Locator, Page, Request } from 'playwright-core';
 import { vi } from 'vitest';
 import type { Faults } from '../../erp/framework/faults.ts';
+import { push } from './touch.ts';
 
 /** How a phone is opened: a server page by its path below the application root, a terminal's maker, a language. */
 interface Settings {
@@ -60,7 +61,7 @@ export class Phone {
 
   constructor(
     readonly window: Page,
-    private readonly url: string,
+    readonly url: string,
   ) {
     window.on('pageerror', (error) => this.errors.push(error));
     window.on('request', (request) => {
@@ -145,20 +146,8 @@ export class Phone {
     await target.evaluate((element) => element.scrollIntoView({ block: 'center' }));
     const { x, y, width, height } = (await target.boundingBox())!;
     const session = await this.window.context().newCDPSession(this.window);
-    const start = Date.now() / 1000;
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', distance: number, seconds: number) => {
-      const point = {
-        x: x + width / 2 - (way === 'left' ? distance : 0),
-        y: y + height / 2 + (way === 'down' ? distance : 0),
-      };
-      const touchPoints = type === 'touchEnd' ? [] : [point];
-      return session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: start + seconds });
-    };
-    await touch('touchStart', 0, 0);
-    for (let distance = 10; distance <= 200; distance += 10)
-      await touch('touchMove', distance, distance / 1000);
-    await touch('touchMove', 200, 0.4);
-    await touch('touchEnd', 200, 0.5);
+    const middle = { x: x + width / 2, y: y + height / 2 };
+    await push(session, middle, way === 'left' ? { x: -200, y: 0 } : { x: 0, y: 200 });
     await session.detach();
   }
 

@@ -1,7 +1,7 @@
 import type { BarcodeMark } from '@/bridge/runtime';
 import type { Page } from '../page.ts';
 import { tell } from '../screens.ts';
-import { views } from '../web-views.ts';
+import { last, views } from '../web-views.ts';
 import { t } from '../words.ts';
 import type { Service } from './service.ts';
 
@@ -31,7 +31,7 @@ export function explainPermission(text: unknown): void {
 
 /** The page whose camera is on; the latest start counts. */
 export const scanningPage = (): Page | undefined =>
-  views.findLast(({ page }) => page?.camera?.on)?.page ?? undefined;
+  last(views, ({ page }) => page?.camera?.on)?.page ?? undefined;
 
 const QR = 0;
 

@@ -56,7 +56,7 @@ function encode(text: string, charset: string): string {
 
 function decode(text: string, charset: string): string {
   const bytes = text
-    .replaceAll('+', ' ')
+    .replace(/\+/g, ' ')
     .replace(/%(..)/g, (_part, code: string) => String.fromCharCode(parseInt(code, 16)));
   return new TextDecoder(charset).decode(Uint8Array.from(bytes, (byte) => byte.charCodeAt(0)));
 }

@@ -15,7 +15,7 @@ export const direct =
 /** A service whose actions take their time: the first argument is the callback id that gets the answer. */
 export function plugIn(name: string, actions: Actions): Service {
   return async (action, [callbackId, ...args], page) => {
-    if (!Object.hasOwn(actions, action)) {
+    if (!Object.prototype.hasOwnProperty.call(actions, action)) {
       tell(`手机服务 ${name}.${action}`);
       page.answer(callbackId, action, INVALID_ACTION);
       return;

@@ -4,6 +4,7 @@ import {
   closeView,
   findView,
   type HostView,
+  last,
   loadView,
   openView,
   recordOf,
@@ -23,7 +24,7 @@ export const ui: Service = (_action, call, page) => {
 
 const ofService: Record<string, (page: Page, target: string, ...args: never[]) => unknown> = {
   currentWebview: (_page, uuid) => told(findView(uuid)),
-  findWindowByName: (_page, _uuid, name: string) => told(views.findLast((view) => view.name === name)),
+  findWindowByName: (_page, _uuid, name: string) => told(last(views, (view) => view.name === name)),
   enumWindow: () => JSON.stringify(views.map(recordOf)),
   getLaunchWebview: () => told(views[0]),
   setcallbackid: (page, uuid, callbackId: string) => page.watch(uuid, callbackId),
@@ -47,7 +48,7 @@ const ofView: Record<string, (view: HostView, page: Page, ...args: never[]) => u
   },
   opener: ({ opener }) => told(opener && findView(opener.uuid)),
   children: (view) => JSON.stringify(views.filter(({ parent }) => parent === view).map(recordOf)),
-  opened: (view) => told(views.findLast(({ opener }) => opener === view)),
+  opened: (view) => told(last(views, ({ opener }) => opener === view)),
   getUrl: ({ address }) => address,
   getTitle: ({ page }) => page?.window.document.title ?? '',
   isVisible: ({ visible }) => visible,

@@ -1,0 +1,22 @@
+import { bothFlow, scan, sees, type Step, swipe, type } from './harness/both-phones.ts';
+
+const order = 'sysn/view/store/caigou/caigoubill.ashx';
+
+/** Each way begins at a server page, or at the home, and leads through screens by what is tapped there. */
+bothFlow.for<[name: string, open: string, ...way: Step[]]>([
+  ['the home, a list and a form', '', '采购单', '凌沣包装制品厂', '采购添加'],
+  ['a list to pick from', order, '供应商', '梧溪五金工具厂', '蒋静怡'],
+  ['a tree to pick from', order, '采购人员', '仓储部', '钱志远', '采购添加'],
+  [
+    "a line's page",
+    `${order}?ord=296`,
+    swipe('工业触摸屏'),
+    '编辑',
+    '明细编辑',
+    type('数量', '9'),
+    '保存',
+    '34645.40',
+  ],
+  ['a scan', order, '更多', '扫一扫', sees('扫描完毕(0)'), scan('2006800000019'), '扫描完毕(1)', '数量 1.00'],
+  ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
+])('old terminals show %s as new phones do', ([, open, ...way], { phones }) => phones.walk(open, way));
