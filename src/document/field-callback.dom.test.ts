@@ -160,10 +160,14 @@ describe('a field callback', () => {
     const newbill = { groups: [{ fields: [{ dbname: 'b' }] }] };
     window.productChange = vi.fn((groups) => {
       expect(groups).toBe(window.newApp!.bill!.groups);
-      expect(names(groups)).toEqual(['a']);
+      expect(groups).toEqual([{ fields: [{ dbname: 'a' }] }]);
     });
-    window.updateBillGroup = (groups, renewed) => void groups.push(...renewed);
-    expect(names(await answered({ newbill }))).toEqual(['a', 'b']);
+    window.updateBillGroup = (groups, renewed) => {
+      groups[0]!.fields[0]!.value = 5;
+      groups.push(...renewed);
+    };
+    const [changed, added] = await answered({ newbill });
+    expect([changed!.fields, added!.fields]).toEqual([[{ dbname: 'a', value: 5 }], [{ dbname: 'b' }]]);
     expect(window.productChange).toHaveBeenCalledOnce();
 
     window.radioChange = vi.fn();

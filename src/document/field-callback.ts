@@ -95,7 +95,11 @@ function takeAnswer(event: string, answer: PageDocument): void {
     renewDetails(page, callback);
     groups = clone(groups);
   }
-  if (callback.newbill?.groups) window.updateBillGroup?.(groups, clone(callback.newbill.groups));
+  if (callback.newbill?.groups && window.updateBillGroup) {
+    // The form's own records stay as they are until the new ones take their place.
+    groups = groups.map((group) => ({ ...group, fields: group.fields.map((field) => ({ ...field })) }));
+    window.updateBillGroup(groups, clone(callback.newbill.groups));
+  }
   if (keepsForm) return;
   window.productChange?.(page.bill.groups);
   page.bill.groups = groups;

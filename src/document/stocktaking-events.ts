@@ -1,8 +1,8 @@
 /** What a change does at once on stocktaking and packing pages, before the server is asked about it. */
-import { fieldNamed } from './form-fields';
 import { clone } from '@/shell/clone';
 import type { CallbackRecord, Group } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { fieldNamed } from './form-fields';
 import { changed } from './answer-merge';
 
 declare global {

@@ -2,10 +2,10 @@
  * The amount in the bottom bar, where the server says in the detail list's markup for the bar which column it
  * sums. Each row's amount is its price by its quantity; which price counts depends on the form.
  */
-import { fieldNamed } from '@/document/form-fields';
 import { reactive, toRaw } from 'vue';
 import { ownerOf } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
+import { fieldNamed } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber, withoutNoise } from '@/document/numbers';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';

@@ -2,12 +2,12 @@
  * The sheet that the server lays over a bill after a save: what it still has to know before the bill is settled.
  * Its buttons post the bill again, with the values of the sheet.
  */
-import { fieldNamed } from '@/document/form-fields';
 import type { BillValues } from '@/document/bill-values';
 import type { CommitLayer } from '@/document/commit-layer';
 import { checkFields } from '@/document/field-checks';
 import { eventName } from '@/document/field-callback';
 import { completeChange, completeForm, isIncomplete } from '@/document/form-changes';
+import { fieldNamed } from '@/document/form-fields';
 import { clone } from '@/shell/clone';
 import { latest } from '@/shell/latest';
 import type { CallbackRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
