@@ -40,3 +40,41 @@ flow("codes from the terminal's scanner go into the order, however slow the serv
   await phone.sees('1.85');
   await phone.scrollTo('弹簧垫圈');
 });
+
+flow('what is typed while a code is being answered stands', async ({ phone }) => {
+  await phone.start({ open, vendor: 'alps' });
+  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scan(bolt);
+  await phone.sees('数量 1.00');
+
+  await phone.trouble({ delay: 500 });
+  const line = phone.card('内六角圆柱头螺栓');
+  await phone.scan(bolt);
+  await line.getByRole('textbox').first().fill('55');
+  await phone.scan(nut);
+  // An input that is typed into keeps the focus, and what it holds so far.
+  const price = line.getByRole('textbox').nth(1);
+  await price.click();
+  await price.pressSequentially('0.2');
+  await phone.sees('数量 56.00');
+  await phone.window.keyboard.type('5');
+  await phone.sees('13.75');
+  await phone.scan(bolt);
+  await phone.sees('数量 57.00');
+  await phone.sees('14.00');
+});
+
+flow('a code that the server has not taken is named, and sent again', async ({ phone }) => {
+  await phone.start({ open, vendor: 'alps' });
+  await phone.window.getByText('扫描头已就绪').waitFor();
+  const faults = ['refuse', 'html', 'status', 'logout'] as const;
+  for (const fail of faults) {
+    await phone.trouble({ fail, times: 1 });
+    await phone.scan(bolt);
+    if (fail === 'logout') await phone.display.getByRole('button', { name: '重新登录' }).tap();
+    await phone.sees(`扫描失败 ${bolt}`);
+    if (fail === 'html') await phone.tap('确定');
+    await phone.tap('重试');
+    await phone.sees(`数量 ${faults.indexOf(fail) + 1}.00`);
+  }
+});

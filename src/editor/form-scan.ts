@@ -3,17 +3,16 @@
  * them from there. Terminals post their codes from the form itself; on phones a scan page lies over the camera.
  */
 import type { BillValues } from '@/document/bill-values';
-import { undoesEntries } from '@/document/entered-since';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { addressValue } from '@/shell/addresses';
-import { latest } from '@/shell/latest';
 import type { PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow } from '@/shell/surface';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { postCode } from './scan-posts';
+import { LinesBefore } from './lines-before';
+import { postCode, postForDocument, scanTask } from './scan-posts';
+import { scannedCodes } from './scanned-codes';
 
 /** How the forms of one kind scan. */
 export interface ScanForm {
@@ -34,13 +33,22 @@ const LATER = 2500;
 
 function postRefresh(page: string | undefined, values: BillValues): Promise<PageDocument> {
   const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', REFRESH);
-  return post(window.getvirurl(page), envelope);
+  return postForDocument(window.getvirurl(page), envelope);
 }
 
 const refreshValues = () => Bill.NetVerGetBillCBParams().set('__billbackevent', REFRESH).set('__billid', '');
 
 export class FormScan {
-  private readonly ask = latest();
+  private readonly codes = scannedCodes(
+    (code) => this.post(code),
+    () => this.fetchLater(),
+  );
+  /** What the form held when the oldest request went out whose outcome it doesn't show yet. */
+  private before: LinesBefore | undefined;
+  /** The lines that a code has brought are on their way. */
+  private fetching: Promise<void> | undefined;
+  /** The lines are to be fetched as soon as the server has answered. */
+  private isDue = false;
 
   constructor(private readonly form: ScanForm) {}
 
@@ -49,42 +57,69 @@ export class FormScan {
     const { fromtype, message } = this.form;
     page.fromtype = fromtype;
     page.editCbName = message;
-    app.addMessageEvent(message, () => void this.fetchLines(refreshValues));
+    app.addMessageEvent(message, () => this.refresh());
     receiveScans((code) => window.getResult(code));
   }
 
   /** Takes a code that the terminal has read. While the form is being settled, nothing more goes into it. */
   async takeCode(code: string): Promise<void> {
-    if (!code || window.newApp?.commitLayerData?.show) return;
+    if (code && !window.newApp?.commitLayerData?.show) await this.codes.send(code);
+  }
+
+  private async post(code: string): Promise<void> {
     const { scanPage, fromtype } = this.form;
-    const url = window.getvirurl(`${scanPage}?fromtype=${fromtype}`);
-    const isAnswered = await postCode(url, code, { company: '0', invoiceType: '0' });
-    if (!isAnswered) this.fetchLater();
+    this.before ??= new LinesBefore();
+    this.fetching = undefined;
+    try {
+      await postCode(window.getvirurl(`${scanPage}?fromtype=${fromtype}`), code, {
+        company: '0',
+        invoiceType: '0',
+      });
+    } catch (failure) {
+      if (!(failure instanceof Error)) this.before = undefined;
+      throw failure;
+    }
+    // The next code goes out with the lines that this one has brought.
+    if (this.fetching) await this.fetching;
+    else this.before = undefined;
+  }
+
+  /** Looks once for all that the scan page has told of while the server was busy. */
+  private refresh(): void {
+    if (this.isDue) return;
+    this.isDue = true;
+    void scanTask(() => {
+      this.isDue = false;
+      return this.fetchLines(refreshValues);
+    });
+  }
+
+  /** Shows the lines that a code has brought. */
+  showLines(): void {
+    this.fetching = this.fetchLines(() => Bill.NetVerGetBillCBParams());
   }
 
   /**
    * After a request that failed on its way, the server may have lines that aren't shown, and whoever misses them
    * scans them again. One more look, when the user has read of the failure.
    */
-  private fetchLater(valuesNow?: () => BillValues): void {
-    setTimeout(() => void this.fetchLines(valuesNow, true), LATER);
+  private fetchLater(valuesNow = () => Bill.NetVerGetBillCBParams()): void {
+    setTimeout(() => void scanTask(() => this.fetchLines(valuesNow, true)), LATER);
   }
 
-  /** Shows the lines as the server has them now. */
-  async fetchLines(valuesNow = () => Bill.NetVerGetBillCBParams(), isLast = false): Promise<void> {
-    const page = window.newApp;
-    if (!page) return;
-    const values = valuesNow();
-    const take = (answer: PageDocument) => {
-      const callback = answer?.body?.callback;
-      if (undoesEntries(callback, values)) return this.fetchLines(valuesNow);
-      const groups = callback?.newbill?.groups;
-      return groups && window.dealListview?.(page, groups, callback);
-    };
-    await this.ask(postRefresh(currentWindow()?.url, values), take).catch((failure) => {
+  /** Shows the lines as the server has them now, with what the user has entered meanwhile. */
+  private async fetchLines(valuesNow: () => BillValues, isLast = false): Promise<void> {
+    const before = (this.before ??= new LinesBefore());
+    try {
+      const { body } = await postRefresh(currentWindow()?.url, valuesNow());
+      const groups = body?.callback?.newbill?.groups;
+      if (groups) before.update(groups, body.callback);
+      this.before = undefined;
+    } catch (failure) {
       console.warn(failure);
       if (failure instanceof Error && !isLast) this.fetchLater(valuesNow);
-    });
+      else this.before = undefined;
+    }
   }
 
   /** Tells the server the lines as they stand here, before a page opens that works on them; whether it took them. */
@@ -108,7 +143,9 @@ export class FormScan {
     if (!(await this.storeLines())) return undefined;
     const url = this.scanAddress();
     // The user has been told of a failure by then.
-    const document = await post(url, window.getParams(Bill.NetVerGetBillCBParams())).catch(() => undefined);
+    const document = await postForDocument(url, window.getParams(Bill.NetVerGetBillCBParams())).catch(
+      () => undefined,
+    );
     return document && { ...document, url, cbName: this.form.message };
   }
 

@@ -2,10 +2,11 @@
  * What stays when the server makes fields anew. A field that is on the screen keeps its record as long as it says the
  * same, and with it its component: an input keeps the focus, and a hint that is on its way still finds its field.
  */
-import { toRaw } from 'vue';
+import { reactive, toRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { attributeNames } from '@/document/page-data';
 import { isEmpty } from '@/document/values';
+import { findPresent } from '@/fields/present-fields';
 import type { Field, Group } from '@/shell/page-document';
 
 /** The groups that the server made anew, with the form's own records where nothing has changed. */
@@ -18,6 +19,9 @@ export function keepFields(old: readonly Field[], made: readonly Group[]): Group
 /** A ticked card stays ticked, and a choice goes on showing its text, which a plain cell doesn't hold. */
 export function keepState(old: readonly DetailCard[], made: readonly DetailCard[]): void {
   const before = new Map(old.map((card) => [card.timeStamp, toRaw(card)]));
+  const focused = findPresent(({ element }) => Boolean(element?.contains(document.activeElement)))?.datas;
+  const kept = (known: CardField | undefined, made: CardField) =>
+    known && toRaw(known) === toRaw(focused) ? keepInput(known, made) : keepHint(known, made);
   for (const card of made) {
     const known = before.get(card.timeStamp);
     if (!known) continue;
@@ -34,8 +38,17 @@ function keepText(old: CardField | undefined, made: CardField): void {
   if (isChoice && isSame && made.text === made.value) made.text = old!.text;
 }
 
+/** The input goes on. It shows another value only where that isn't what was typed. */
+function keepInput(old: CardField, { value, text }: CardField): CardField {
+  const read = Bill.isSupportFormatNumber(old) ? Number : String;
+  if (read(old.value ?? '') !== read(value ?? '')) {
+    Object.assign(reactive(old), { value, text, currentValue: value });
+  }
+  return old;
+}
+
 /** Other fields have no component that could lose anything, and no hint. */
-function kept(old: CardField | undefined, made: CardField): CardField {
+function keepHint(old: CardField | undefined, made: CardField): CardField {
   return old?.eventMsgName || old?.hint ? unlessChanged(old, made) : made;
 }
 

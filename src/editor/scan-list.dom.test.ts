@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { nextTick } from 'vue';
 import { installDocumentHelpers } from '@/document/document';
 import { pagePlaces } from '@/document/numbers';
 import { openFakePage } from '@/shell/fake-page';
@@ -128,25 +129,47 @@ test('codes are posted in order, each with what the one before has brought', asy
   expect([rows().length, list.isBusy, back.mock.calls]).toEqual([2, false, []]);
 });
 
-test('when the request for a code is lost, the form looks what the server has', async () => {
+const notice = () => document.querySelector('[role=alert]');
+
+test('codes that the server has not taken are named until they are sent again', async () => {
   sent = [];
-  vi.mocked(post).mockRejectedValueOnce(new Error('no network'));
-  await list.takeCode('a');
-  expect([sent, list.isBusy]).toEqual([['refresh'], false]);
+  vi.mocked(post)
+    .mockRejectedValueOnce(new Error('no network'))
+    .mockRejectedValueOnce('请重新登录')
+    .mockResolvedValueOnce('<html>' as never);
+  for (const code of ['a', 'b', 'c']) await list.takeCode(code);
+  expect(notice()?.textContent).toContain('a、b、c');
+  // After a refusal there is nothing new to see.
+  expect([sent, list.isBusy]).toEqual([['refresh', 'refresh'], false]);
+
+  vi.mocked(post)
+    .mockResolvedValueOnce(scanned(1, '1', '1.00', 1))
+    .mockResolvedValueOnce(scanned(2, '1', '2.00', 2))
+    .mockRejectedValueOnce('停用');
+  list.codes.sendAgain();
+  await vi.waitFor(() => expect(list.isBusy).toBe(false));
+  expect([rows().length, notice()?.querySelector('strong')?.textContent]).toEqual([2, 'c']);
+  list.codes.letGo();
+  await nextTick();
+  expect(notice()).toBeNull();
 });
 
 const script = (scripttext: string): PageDocument => ({ header: {}, body: { callback: { scripttext } } });
 
-test.each<[string, PageDocument | Error, closes: boolean]>([
-  ['is taken', script(''), true],
-  ['is taken with a word', script('ui.toast("保存成功")'), true],
-  ['is refused by the server', new Error('refused'), false],
-  ['is refused by a script', script('ui.toast("库存不足")'), false],
-])('finishing: the scan %s', async (_case, answer, closes) => {
+test.each<[string, answer: unknown, tells: string[], closes: boolean, isRefused?: boolean]>([
+  ['is taken', script(''), ['refresh'], true],
+  ['is taken with a word', script('ui.toast("保存成功")'), ['refresh'], true],
+  ['is refused by the server', '库存不足', [], false, true],
+  ['is refused by a script', script('ui.toast("库存不足")'), [], false],
+  ['has an empty answer', undefined, ['refresh'], false],
+  ['has a page for an answer', '<html>', ['refresh'], false],
+])('finishing: the scan %s', async (_case, answer, tells, closes, isRefused) => {
   await scan('a', scanned(1, '2', '2.00', 1));
   sent = [];
-  if (answer instanceof Error) vi.mocked(post).mockRejectedValueOnce(answer);
-  else vi.mocked(post).mockResolvedValueOnce(answer);
+  vi.mocked(post).mockImplementationOnce(async () => {
+    if (isRefused) throw answer;
+    return answer;
+  });
   await list.finish();
   const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
   expect([cmdkey, datas.slice(-3)]).toEqual([
@@ -157,7 +180,7 @@ test.each<[string, PageDocument | Error, closes: boolean]>([
       { id: 'num1', val: '2.00' },
     ],
   ]);
-  expect([back.mock.calls.length, sent]).toEqual(closes ? [1, ['refresh']] : [0, []]);
+  expect([back.mock.calls.length, sent]).toEqual([closes ? 1 : 0, tells]);
   expect([rows(), list.isBusy]).toEqual([['1 产品1 2.00 个'], false]);
 });
 

@@ -8,12 +8,13 @@ import { rowKey } from '@/document/row-key';
 import { runScript } from '@/frame/reply-steps';
 import type { Cell } from '@/shell/page-document';
 import type { PrivateScript } from '@/shell/private-script';
-import { post, readsAsSuccess } from '@/shell/requests';
+import { readsAsSuccess } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { fieldsOf } from '@/document/form-fields';
 import ScanBar from './ScanBar.vue';
-import { postCode, scanTask } from './scan-posts';
+import { postCode, postForDocument, scanTask } from './scan-posts';
 import { scanPlaces, ScanQuantity } from './scan-quantity';
+import { scannedCodes } from './scanned-codes';
 
 /** The totals of a scan, as the server adds them up. */
 export interface ScanSummary {
@@ -39,9 +40,11 @@ export class ScanList {
   /** The line that was scanned last, and its quantity as the user changes it. */
   line: ScannedRow | undefined = undefined;
   quantity: ScanQuantity | undefined = undefined;
-  /** The number of codes on their way to the server. */
-  pending = 0;
   isFinishing = false;
+  readonly codes = scannedCodes(
+    (code) => postCode(scanPage(), code, { scanType: '0' }),
+    () => this.refreshForm(),
+  );
 
   /** Shows what a code has brought; when the scan starts, there are only totals. */
   add(summary: ScanSummary, row?: ScannedRow): void {
@@ -95,24 +98,25 @@ export class ScanList {
   // The server
 
   get isBusy(): boolean {
-    return this.pending > 0 || this.isFinishing;
+    return this.codes.pending > 0 || this.isFinishing;
   }
 
   async takeCode(code: string): Promise<void> {
-    if (!code) return;
-    this.pending++;
-    const isAnswered = await postCode(scanPage(), code, { scanType: '0' }).finally(() => this.pending--);
-    if (!isAnswered) this.refreshForm();
+    if (code) await this.codes.send(code);
   }
 
   /** Stores the quantities and goes back to the form. What the server refuses can be put right first. */
   async finish(): Promise<void> {
     if (this.isBusy) return;
     this.isFinishing = true;
-    const isStored = await scanTask(() => this.store()).catch(() => false);
+    const isStored = await scanTask(() => this.store()).catch((failure) => {
+      // The server may have stored them all the same.
+      if (failure instanceof Error) this.refreshForm();
+      return false;
+    });
     this.isFinishing = false;
     // A code that was read meanwhile is still to be shown.
-    if (!isStored || this.pending) return;
+    if (!isStored || this.codes.pending) return;
     this.refreshForm();
     window.scanOverlay?.back();
   }
@@ -122,8 +126,9 @@ export class ScanList {
       .set('scanType', '0')
       .set('priceAfterTax', '0')
       .set('num1', this.quantity?.taken);
-    const answer = await post(scanPage(), window.getParams(values, 'Bill', 'init', 'SysBillSave'));
-    const script = answer?.body?.callback?.scripttext;
+    const envelope = window.getParams(values, 'Bill', 'init', 'SysBillSave');
+    const { body } = await postForDocument(scanPage(), envelope);
+    const script = body?.callback?.scripttext;
     runScript(script);
     return !isRefusal(script);
   }

@@ -33,6 +33,7 @@ beforeEach(() => {
     .mockReset()
     .mockImplementation(() => new Promise((resolve, reject) => open.push({ resolve, reject } as never)));
   reply = async (document) => {
+    await vi.waitFor(() => expect(open).not.toEqual([]));
     const request = open.shift()!;
     if (document) request.resolve(document);
     else request.reject(new Error('no network'));
@@ -75,7 +76,7 @@ test('codes of the terminal are posted one after the other; a failed one is name
   window.getResult('2');
   await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
   await reply();
-  expect(document.querySelector('.toast-box')?.textContent).toContain('1 扫描失败');
+  expect(document.querySelector('[role=alert]')?.textContent).toContain('扫描失败 1');
   const scan = ['CaiGouBillScan.ashx?fromtype=caigoubill', 'sys.global.pagescanfcallback'];
   expect(posted('__currcodetext', 'company', 'invoiceType')).toEqual([
     [...scan, '1', '0', '0'],
@@ -96,25 +97,31 @@ function refresh(): void {
   app.MessagePoll.TryRecSystemMessage();
 }
 
-test('lines: an overtaken answer is dropped, and what was typed meanwhile goes to the server first', async () => {
+test('lines keep what was entered since the server was asked for them', async () => {
+  const bring = (...rows: Cell[][]) => {
+    const columns = { id: {}, title: { cansave: 1 }, num1: { cansave: 1 } } as const;
+    return reply(answer({ newbill: { groups: [detailGroup(columns, rows)] } }));
+  };
   refresh();
-  refresh();
-  const { pNum } = page.detailList[0]!.infos;
-  await reply(answer({ newbill: { groups: [lines(['旧', 1])] } }));
-  expect(shown(page)).toEqual(['螺栓 1.00']);
+  await bring([1, '螺栓', 20], [2, '螺母', 20], [3, '垫圈', 20], [4, '销', 20]);
 
-  pNum.value = '5';
+  // The server counts a bolt and a nut more and takes a line away, while the user types the bolts and deletes the pins.
+  window.getResult('1');
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
+  const { pNum } = page.detailList[0]!.infos;
+  pNum.value = '55';
   page.sumvUpdate(pNum, 0);
-  await reply(answer({ newbill: { groups: [lines(['螺栓', 1], ['螺母', 1])] } }));
-  expect(shown(page)).toEqual(['螺栓 5']);
-  expect(posted('__billbackevent', 'lines').pop()).toEqual([
-    'caigoubill.ashx?ord=7',
-    'SYSBillFieldCallBack',
-    'OnScanfChildrenRefresh',
-    'title\u0001\u0003num1\u0002\u0004螺栓\u0001\u00035',
-  ]);
-  await reply(answer({ newbill: { groups: [lines(['螺栓', 5], ['螺母', 1])] } }));
-  expect(shown(page)).toEqual(['螺栓 5.00', '螺母 1.00']);
+  page.details.remove([page.detailList[3]!]);
+  await reply(answer({ scripttext: 'window.AddScanfItem({},{})' }));
+  await bring([1, '螺栓', 21], [2, '螺母', 21], [4, '销', 20], [5, '键', 1]);
+  expect(shown(page)).toEqual(['螺栓 55.00', '螺母 21.00', '键 1.00']);
+
+  // The next code finds it so on the server.
+  window.getResult('1');
+  await vi.waitFor(() => expect(posted('lines').pop()![2]).toContain('螺栓\u0001\u000355'));
+  await reply(answer({ scripttext: 'window.AddScanfItem({},{})' }));
+  await bring([1, '螺栓', 56]);
+  expect(shown(page)).toEqual(['螺栓 56.00']);
 });
 
 test.each([

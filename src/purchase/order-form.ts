@@ -62,6 +62,6 @@ export function orderForm(): PrivateScript {
       getIntoMxEditPage: (card, position) => openLine(card, position),
       handleFieldFormul: (field, position) => prices.change(field, position),
     },
-    commands: { AddScanfItem: () => scan.fetchLines() },
+    commands: { AddScanfItem: () => scan.showLines() },
   };
 }

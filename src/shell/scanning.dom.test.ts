@@ -58,6 +58,8 @@ describe('a scan for a document', () => {
     [1, 'bill-scan-pandian.html'],
     [4, 'list-loader-report.html?pageType=scan'],
     [undefined, 'bill-scan.html'],
+    [0, 'bill-scan.html'],
+    ['', 'bill-scan.html'],
   ] as const)('of type %s gets its overlay when the host asks for it', (type, overlay) => {
     const document = {};
     window.LoadBillScanfBox(document, null, type);

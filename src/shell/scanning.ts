@@ -25,7 +25,7 @@ declare global {
 }
 
 /** The scanning screens; without a type the plain one is shown. */
-const overlays = {
+const overlays: Partial<Record<OverlayType, string>> = {
   1: 'view/bill-scan-pandian',
   2: 'view/bill-serial-scan',
   3: 'view/bill-material-scan',
@@ -33,7 +33,7 @@ const overlays = {
   5: 'view/bill-scan-window?pageType=scan',
 };
 
-export type OverlayType = keyof typeof overlays;
+export type OverlayType = 0 | 1 | 2 | 3 | 4 | 5 | '';
 
 /** The host's numbers for the kinds of codes that are read. */
 const formats = Object.values({
@@ -88,7 +88,7 @@ export const scanningFunctions = {
   appendAndroidView() {
     if (!window.barcodeObj) return;
     const { qvml, type } = window.barcodeObj;
-    layOverCamera((type && overlays[type]) ?? 'view/bill-scan', '100%', { qvml });
+    layOverCamera(overlays[type ?? 0] ?? 'view/bill-scan', '100%', { qvml });
   },
 
   getScanPermissionTips,

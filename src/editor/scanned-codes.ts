@@ -1,0 +1,52 @@
+/**
+ * Codes on their way to the server, one after the other. A code that the server hasn't taken, or of which nobody knows,
+ * stays on the screen until the user has sent it again or let it go.
+ */
+import { createApp, reactive } from 'vue';
+import MissedCodes from './MissedCodes.vue';
+import { scanTask } from './scan-posts';
+
+export class ScannedCodes {
+  /** The number of codes without an answer. */
+  pending = 0;
+  missed: string[] = [];
+  private isShown = false;
+
+  constructor(
+    private readonly post: (code: string) => Promise<void>,
+    /** Called when a request has failed on its way: the server may have taken the code. */
+    private readonly lookAgain: () => void,
+  ) {}
+
+  async send(code: string): Promise<void> {
+    this.pending++;
+    try {
+      await scanTask(() => this.post(code));
+    } catch (failure) {
+      this.miss(code);
+      if (failure instanceof Error) this.lookAgain();
+    } finally {
+      this.pending--;
+    }
+  }
+
+  private miss(code: string): void {
+    this.missed.push(code);
+    // Whoever is leaving the page sees it first.
+    if (window.scanOverlay) window.scanOverlay.isLeaving = false;
+    if (this.isShown) return;
+    this.isShown = true;
+    createApp(MissedCodes, { codes: this }).mount(document.body.appendChild(document.createElement('div')));
+  }
+
+  sendAgain(): void {
+    for (const code of this.missed.splice(0)) void this.send(code);
+  }
+
+  letGo(): void {
+    this.missed = [];
+  }
+}
+
+export const scannedCodes = (...given: ConstructorParameters<typeof ScannedCodes>) =>
+  reactive(new ScannedCodes(...given)) as ScannedCodes;
