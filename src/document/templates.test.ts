@@ -7,6 +7,7 @@ const values: Record<string, unknown> = {
   name: '张三 & {@id}',
   empty: null,
   size: '3,5+ (50%) #1',
+  note: 'see\nhttp://a.b:80/c?d=e',
   address: '/sysa/a.asp?ord=1',
 };
 const every: Placeholder[] = ['{@name}', '@[name]', '@{name}', '@name'];
@@ -24,6 +25,7 @@ it.each<[string, FillOptions, string]>([
   // Ordinary values stand in an address as they are.
   ['a.ashx?n={@name}&e={@empty}', { url: true }, 'a.ashx?n=张三 %26 {@id}&e='],
   ['a.ashx?s={@size}', { url: true }, 'a.ashx?s=3,5%2B (50%25) %231'],
+  ['a.ashx?s={@note}', { url: true }, 'a.ashx?s=see%0Ahttp%3A//a.b:80/c?d=e'],
   ['{@address}', { url: true }, '/sysa/a.asp?ord=1'],
   ['{@unknown}', {}, '{@unknown}'],
 ])('fills %s', (template, options, result) =>

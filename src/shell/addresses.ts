@@ -45,8 +45,12 @@ export function changePath(address: string, change: (path: string) => string): s
   return origin + change(path);
 }
 
-/** A value as it stands in an address: what would end it there is escaped, all else is left as it is. */
-export const addressValue = (value: unknown) => String(value ?? '').replace(/[%&#+]/g, encodeURIComponent);
+/**
+ * A value as it stands in an address. What would end it there, get lost, or make a path pass for a whole address is
+ * escaped; all else is left as it is.
+ */
+export const addressValue = (value: unknown) =>
+  String(value ?? '').replace(/[%&#+\t\r\n]|:(?=\/\/)/g, encodeURIComponent);
 
 /** The address with a further parameter, given as it stands in an address. */
 export const withParameter = (url: string, parameter: string) =>
