@@ -7,8 +7,8 @@ import { isSet } from './values';
 
 export interface FieldCheck {
   element: Element;
-  /** 1 directly on the page, 2 inside a composite field. */
-  level: 1 | 2;
+  /** 1 directly on the page, 2 inside a composite field, and so on. */
+  level: number;
   /** Whether the value may be saved; on a refusal, says why in a toast when it may. */
   submitValidate(isShowToast: boolean): boolean;
 }
@@ -19,7 +19,10 @@ declare global {
     commitBillVeriffields(): boolean;
   }
   interface Window {
-    /** The full check of a form: lists that need rows, then all components in the groups that are shown. */
+    /**
+     * The full check of a form: lists that need rows, then the components in the groups that are shown, with those
+     * that stand directly inside a composite field.
+     */
     commitBillVeriffields(): boolean;
   }
 }
@@ -64,7 +67,7 @@ function emptyList(): string | undefined {
 
 export function commitBillVeriffields(): boolean {
   const title = emptyList();
-  if (title === undefined) return checkFields((check) => !isInHiddenGroup(check));
+  if (title === undefined) return checkFields((check) => check.level <= 2 && !isInHiddenGroup(check));
   ui.toast(title + window.loadInternationalWord('不可为空'));
   return false;
 }

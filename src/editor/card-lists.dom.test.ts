@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeCard } from '@/document/fake-card';
-import { valueFields } from '@/fields/value-fields';
+import { fieldComponents } from '@/fields/components';
 import type { Field } from '@/shell/page-document';
 import { detailGroup, openEditor } from './fake-editor';
 import GroupSection from './GroupSection.vue';
@@ -22,7 +22,7 @@ function show(name: string, above: Field[] = []) {
   group.fields.unshift(...above);
   const page = openEditor({ caption: '入库申请', groups: [group] });
   const props = { page, group: page.bill.groups![0]! };
-  const view = () => mount(GroupSection, { props, global: { components: valueFields } });
+  const view = () => mount(GroupSection, { props, global: { components: fieldComponents } });
   return { page, view };
 }
 

@@ -3,7 +3,7 @@ import { h, nextTick } from 'vue';
 import { expect, it, vi } from 'vitest';
 import type { Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
-import { choiceFields } from './choice-fields';
+import { fieldComponents } from './components';
 import { openFakeForm } from './fake-form';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -18,7 +18,7 @@ function open(component: string, field: Field, events: object = {}) {
     () => {
       const [datas] = fields as [Field];
       if (!keys.has(datas)) keys.set(datas, key++);
-      return h(choiceFields[component]!, { key: keys.get(datas), datas, ...events });
+      return h(fieldComponents[component as 'select-box'], { key: keys.get(datas), datas, ...events });
     },
     { attachTo: document.body },
   );

@@ -1,10 +1,16 @@
-import { mount } from '@vue/test-utils';
-import { h, nextTick, reactive } from 'vue';
-import { expect, it } from 'vitest';
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils';
+import { defineComponent, h, nextTick, reactive } from 'vue';
+import { afterEach, expect, it, vi } from 'vitest';
 import { setHint } from '@/document/hints';
 import type { Field } from '@/shell/page-document';
 import { openFakeForm } from './fake-form';
-import { valueFields } from './value-fields';
+import { field, isValid } from './field';
+import { FieldControl } from './field-control';
+import FieldList from './FieldList.vue';
+import { late } from './late';
+import { fieldComponents } from './components';
+
+enableAutoUnmount(afterEach);
 
 /** A form with a text, a number of a detail card, and fields that aren't shown. */
 function open(fields: Record<string, Field>) {
@@ -14,7 +20,7 @@ function open(fields: Record<string, Field>) {
   const view = mount(
     () =>
       names.map((name, place) =>
-        h(valueFields[name]!, { datas: records[place]!, index: place || undefined }),
+        h(fieldComponents[name as 'num-box'], { datas: records[place]!, index: place || undefined }),
       ),
     { attachTo: document.body },
   );
@@ -54,7 +60,7 @@ it('a hint waits for the field to be drawn, and goes when the value changes', as
   const datas: Field = reactive({ dbname: 'num1', value: '5' });
   openFakeForm({ numberbit: 2 });
   setHint(datas, '库存不足');
-  const view = mount(valueFields['pnum-box']!, { props: { datas, index: 0 } });
+  const view = mount(fieldComponents['pnum-box'], { props: { datas, index: 0 } });
   expect([datas.value, view.get('[role=alert]').text()]).toEqual(['5.00', '库存不足']);
   datas.value = '4.00';
   await nextTick();
@@ -77,7 +83,7 @@ it('a hint for a row reaches the field that stands there by now', async () => {
   openFakeForm();
   const rows: Field[] = reactive([1, 2].map((id) => ({ id: `${id}`, dbname: 'num1' })));
   const view = mount(() =>
-    rows.map((datas, index) => h(valueFields['num-box']!, { key: datas.id, datas, index })),
+    rows.map((datas, index) => h(fieldComponents['num-box'], { key: datas.id, datas, index })),
   );
   rows.shift();
   await nextTick();
@@ -85,4 +91,49 @@ it('a hint for a row reaches the field that stands there by now', async () => {
   app.MessagePoll.TryRecSystemMessage();
   await nextTick();
   expect(view.get('[role=alert]').text()).toBe('库存不足');
+});
+
+it('a save asks the fields directly inside a composite field, and none further down', () => {
+  const form = openFakeForm();
+  const View = defineComponent<{ control: FieldControl }>({
+    props: ['control'] as never,
+    setup: ({ control: { datas } }) => {
+      return () => h('div', h(FieldList, { fields: datas.children ?? [], component: () => 'composite' }));
+    },
+  });
+  const composite = field(FieldControl, View);
+  const inner: Field = reactive({ title: '内' });
+  const middle: Field = reactive({ title: '中', children: [inner] });
+  const outer: Field = reactive({ title: '外', children: [middle] });
+  mount(composite, { props: { datas: outer }, global: { components: { composite } } });
+  const refusals = [inner, middle, outer].map((record) => {
+    record.notnull = true;
+    return [Bill.commitBillVeriffields(), window.commitBillVeriffields(), ...form.toasts()];
+  });
+  expect(refusals).toEqual([
+    [true, true],
+    [true, false, '中不可为空'],
+    [false, false, '外不可为空', '外不可为空'],
+  ]);
+});
+
+it('a field that isn’t drawn is judged by the component that would show it', () => {
+  openFakeForm({ numberbit: 2 });
+  const judged = ['num-box', 'hidden-box', 'null-space', 'pnum-box', 'unknown'].map((name) =>
+    isValid(fieldComponents[name as 'num-box'], { dbname: 'a', notnull: true }, {}),
+  );
+  expect(judged).toEqual([false, true, true, true, true]);
+});
+
+it('a part that can’t load tries again when it is tapped', async () => {
+  openFakeForm();
+  const load = vi
+    .fn()
+    .mockRejectedValueOnce(new Error())
+    .mockResolvedValue({ default: { props: ['text'], render: (one: { text: string }) => one.text } });
+  const view = mount(late(load), { props: { text: '编辑器' } as never });
+  await flushPromises();
+  await view.get('button').trigger('click');
+  await flushPromises();
+  expect([view.text(), load.mock.calls.length]).toEqual(['编辑器', 2]);
 });

@@ -1,8 +1,50 @@
 /**
- * The field components under their global names. A page looks a field's kind up in its own table, which gives
- * one of these names; a page may register another component under a name.
+ * The field components under their global names, each with the control that holds its rules and the view that draws
+ * it. A page looks a field's kind up in its own table, which gives one of these names; a page may register another
+ * component under a name.
  */
-import { choiceFields } from './choice-fields';
-import { valueFields } from './value-fields';
+import { DateControl, DateRangeControl, ProductionDateControl } from './date-control';
+import DateBox from './DateBox.vue';
+import DateRangeBox from './DateRangeBox.vue';
+import { field } from './field';
+import InputRow from './InputRow.vue';
+import InputTextarea from './InputTextarea.vue';
+import { LinkControl } from './link-control';
+import { LinkDataControl } from './link-data-control';
+import LinkBox from './LinkBox.vue';
+import LinkBoxData from './LinkBoxData.vue';
+import { MoneyControl } from './money-control';
+import { NoneControl } from './none-control';
+import NoneBox from './NoneBox.vue';
+import NothingShown from './NothingShown.vue';
+import { NumberControl } from './number-control';
+import { EmailControl, HiddenControl, TextareaControl } from './plain-controls';
+import PnumBox from './PnumBox.vue';
+import { QuantityControl } from './quantity-control';
+import { SelectControl } from './select-control';
+import SelectBox from './SelectBox.vue';
+import { TextControl } from './text-control';
 
-export const fieldComponents = { ...valueFields, ...choiceFields };
+export const fieldComponents = {
+  'date-box': field(DateControl, DateBox),
+  'date-gongxu-box': field(ProductionDateControl, DateBox),
+  'date-range-box': field(DateRangeControl, DateRangeBox),
+  'email-text': field(EmailControl, InputRow),
+  'hidden-box': field(HiddenControl, NothingShown),
+  'input-text': field(TextControl, InputRow),
+  'input-textarea': field(TextareaControl, InputTextarea),
+  'link-box': field(LinkControl, LinkBox),
+  'link-box-data': field(LinkDataControl, LinkBoxData),
+  'money-box': field(MoneyControl, InputRow),
+  'none-box': field(NoneControl, NoneBox),
+  'null-space': NothingShown,
+  'num-box': field(NumberControl, InputRow),
+  'pnum-box': field(QuantityControl, PnumBox),
+  'select-box': field(SelectControl, SelectBox),
+};
+
+type FieldComponents = typeof fieldComponents;
+
+declare module 'vue' {
+  interface GlobalComponents extends FieldComponents {}
+}

@@ -1,5 +1,4 @@
 /** What stands around the fields of a page, under global names like the field components. */
-import type { Component } from 'vue';
 import ApproverLayer from './ApproverLayer.vue';
 import BottomBar from './BottomBar.vue';
 import CommitSheet from './CommitSheet.vue';
@@ -8,7 +7,7 @@ import ScrollArea from './ScrollArea.vue';
 import SecondaryDialog from './SecondaryDialog.vue';
 import TopBar from './TopBar.vue';
 
-export const frameComponents: Record<string, Component> = {
+export const frameComponents = {
   topbar: TopBar,
   'bottom-tool': BottomBar,
   'commit-layer': CommitSheet,
@@ -17,3 +16,9 @@ export const frameComponents: Record<string, Component> = {
   'dialog-message': MessageDialog,
   'dialog-secondary': SecondaryDialog,
 };
+
+type FrameComponents = typeof frameComponents;
+
+declare module 'vue' {
+  interface GlobalComponents extends FrameComponents {}
+}

@@ -6,6 +6,13 @@ import { callService } from '@/shell/native';
 import { currentWindow } from '@/shell/surface';
 import { answerOpener, closeWith, textAfter } from './picker-answer';
 import { copyNodes, findTree, searchTree, type TreeNode } from './tree';
+import type TreeNodes from './TreeNodes.vue';
+
+declare module 'vue' {
+  interface GlobalComponents {
+    'radiobox-treenode': typeof TreeNodes;
+  }
+}
 
 /** Server pages whose trees have several roots, which are shown. In others only what lies below the root is. */
 const severalRoots = ['gate_list.asp', 'area_list.asp', 'userList'];

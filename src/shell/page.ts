@@ -1,6 +1,18 @@
 /** A page is a class, which holds its state and rules, and a view, which draws it. */
 import { type Component, createApp, reactive } from 'vue';
 
+declare module 'vue' {
+  /** What templates give to any component for its root element. */
+  interface ComponentCustomProps {
+    role?: string;
+    inert?: boolean;
+  }
+  interface HTMLAttributes {
+    /** The name by which page code clicks a tool. */
+    taction?: string;
+  }
+}
+
 /**
  * Makes the page's state reactive, publishes it as the page root `newApp` and draws it. The view gets it as
  * its property `page`. Components given by name can be chosen by name anywhere on the page.

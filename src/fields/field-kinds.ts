@@ -1,4 +1,4 @@
-/** Which component shows a field in the frame: in dialogs, sheets and bars. */
+/** Which component shows a field: a table for each place, of which the editor and other pages have their own. */
 import type { Field } from '@/shell/page-document';
 
 /** Kinds of fields, and the global names of their components. A kind that isn't here shows nothing. */
@@ -31,8 +31,8 @@ const everywhere = kindsOf({
   'input-file': ['uploadbox'],
 });
 
-/** In the dialog that asks for a few fields. */
-export const dialogKinds: FieldKinds = {
+/** On forms, and inside composite fields. */
+export const formKinds: FieldKinds = {
   ...everywhere,
   ...kindsOf({
     'num-box': ['number', 'ratebitbox'],
@@ -42,9 +42,11 @@ export const dialogKinds: FieldKinds = {
     'email-text': ['emailtext'],
     'null-space': ['nullspace'],
     'none-box': ['none'],
-    'detail-buttons': ['ScanfButtonBG'],
   }),
 };
+
+/** In the dialog that asks for a few fields. */
+export const dialogKinds: FieldKinds = { ...formKinds, ScanfButtonBG: 'detail-buttons' };
 
 /** In the sheet that follows a save, and in the bar at the foot of a bill. */
 export const sheetKinds: FieldKinds = { ...everywhere, nullspace: 'input-text' };

@@ -1,0 +1,101 @@
+/** Makes the component of a field out of its control, which holds the rules, and its view, which draws it. */
+import {
+  defineComponent,
+  getCurrentInstance,
+  h,
+  inject,
+  onBeforeUnmount,
+  onMounted,
+  provide,
+  reactive,
+} from 'vue';
+import { registerFieldCheck } from '@/document/field-checks';
+import type { Field } from '@/shell/page-document';
+import type { Emit, FieldControl, FieldPlace } from './field-control';
+import { enterPage, findPresent } from './present-fields';
+
+/** What pages pass to every field component. */
+export interface FieldProps extends FieldPlace {
+  datas: Field;
+}
+
+type ControlKind<Control extends FieldControl = FieldControl> = new (
+  datas: Field,
+  place: FieldPlace,
+  emit: Emit,
+) => Control;
+
+/** A view has one property, the control. */
+type View = abstract new (...args: never[]) => { $props: { control?: FieldControl } };
+type ControlOf<Drawn extends View> = NonNullable<InstanceType<Drawn>['$props']['control']>;
+
+export function field<Drawn extends View>(Kind: ControlKind<ControlOf<Drawn>>, view: Drawn) {
+  const component = defineComponent<FieldProps>({
+    props: ['datas', 'index', 'rowindex', 'position', 'pdatas'] as never,
+    // The page's handlers are for the control, not for what the view is made of.
+    inheritAttrs: false,
+    setup(props, { emit }) {
+      const control = useControl(Kind, props, emit as Emit);
+      return () => h(view as never, { control });
+    },
+  });
+  return Object.assign(component, { Kind });
+}
+
+/** Whether a field that isn't drawn may be saved, by the rules of the component that would show it. */
+export function isValid(component: unknown, datas: Field, place: FieldPlace): boolean {
+  const { Kind } = (component ?? {}) as { Kind?: ControlKind };
+  if (!Kind) return true;
+  const control = new Kind(datas, place, () => {});
+  control.created();
+  return !control.isChecked || !control.problem();
+}
+
+/** Fields inside a composite field are one level below it. */
+const LEVEL = Symbol('level');
+
+/**
+ * Creates the control of a component: reactive, set up for its record, listening for hint messages, and asked
+ * before a save while it is on the page. Pages give a component the record as its key, so a replaced record
+ * gets a component of its own.
+ */
+function useControl<Control extends FieldControl>(
+  Kind: ControlKind<Control>,
+  props: FieldProps,
+  emit: Emit,
+): Control {
+  const control = reactive(new Kind(props.datas, props, emit)) as Control;
+  const { msg } = control;
+  control.created();
+  // Set-up may write the value in another way: a hint that came before still concerns it.
+  if (msg) control.msg = msg;
+  control.follow();
+
+  const level = inject(LEVEL, 1);
+  provide(LEVEL, level + 1);
+  const instance = getCurrentInstance()!;
+  const leave = [enterPage(control)];
+  listenForHints(control);
+  onMounted(() => {
+    const element = instance.vnode.el as Element;
+    control.element = element;
+    if (!control.isChecked) return;
+    const submitValidate = (isFirst: boolean) => {
+      const isAccepted = control.submitValidate(isFirst);
+      // The field that the toast names comes into view.
+      if (!isAccepted && isFirst) element.scrollIntoView({ block: 'center' });
+      return isAccepted;
+    };
+    leave.push(registerFieldCheck({ element, level, submitValidate }));
+  });
+  onBeforeUnmount(() => leave.forEach((stop) => stop()));
+  return control;
+}
+
+/** Handlers live as long as the page, while components come and go, and the rows that they stand in move. */
+const showHint = (name: string) => (msg: string) =>
+  findPresent((field) => field.hintNames().includes(name))?.updateReturnMessage(msg);
+
+function listenForHints(control: FieldControl): void {
+  for (const name of control.hintNames()) app.addMessageEvent<string>(name, showHint(name));
+}
