@@ -16,6 +16,8 @@ const back = vi.fn();
 let sent: string[];
 let list: ScanList;
 
+const draw = (_view: unknown, given: { list: ScanList }) => ({ list } = given);
+
 /** The rows that would be posted. */
 const rows = () => {
   const text = Bill.NetVerGetBillCBParams().get('lines') as string;
@@ -41,11 +43,10 @@ beforeEach(() => {
   Bill.dot = pagePlaces();
   sent = [];
   app.sendMessage = (name) => sent.push(name);
-  window.scanOverlay = { back } as unknown as ScanOverlay;
+  window.scanOverlay = { back, draw } as unknown as ScanOverlay;
   const script = scanInto(new ScanList());
   privateScript(script);
   script.commands!.AddScanfItem!({ num1: '0.00', money1: '0.00', listcount: 0 } as never);
-  list = (window.scanOverlay.foot!.given as { list: ScanList }).list;
 });
 
 const brings = (summary: ScanSummary, row?: ScannedRow): PageDocument => ({

@@ -2,7 +2,8 @@
  * Scanning lines into a list, over the camera. The document of the scan page holds the list. Each code is posted with
  * it; the answer brings the scanned line and the totals, and the form below fetches its lines again.
  */
-import { markRaw, reactive } from 'vue';
+import { reactive } from 'vue';
+import type { BillValues } from '@/document/bill-values';
 import { DetailList } from '@/document/detail-list';
 import { rowKey } from '@/document/row-key';
 import { runScript } from '@/frame/reply-steps';
@@ -34,15 +35,28 @@ export interface ScannedRow extends Partial<Record<string, string | number>> {
 }
 
 export class ScanList {
+  // What differs between the scans of different forms
+
   /** The column that names a line; a line that is scanned again replaces itself. */
   readonly key: string = 'id';
+  /** The server page that takes codes and quantities, where it isn't the document's own. */
+  readonly page: string | undefined = undefined;
+  /** What goes with each code. */
+  readonly codeValues: Record<string, string> = { scanType: '0' };
+  readonly finishText: string = '扫描完毕';
+
+  // What is shown
+
   summary: ScanSummary = {};
-  /** The line that was scanned last, and its quantity as the user changes it. */
+  /**
+   * The line that was scanned last, and its quantity as the user changes it. A line without a quantity needs another
+   * code.
+   */
   line: ScannedRow | undefined = undefined;
   quantity: ScanQuantity | undefined = undefined;
   isFinishing = false;
   readonly codes = scannedCodes(
-    (code) => postCode(scanPage(), code, { scanType: '0' }),
+    (code) => postCode(this.url, code, this.codeValues),
     () => this.refreshForm(),
   );
 
@@ -64,7 +78,7 @@ export class ScanList {
     }
   }
 
-  private setQuantity(quantity: Cell): void {
+  setQuantity(quantity: Cell): void {
     for (const list of scanLists()) {
       const row = this.find(list, this.line?.[this.key]);
       if (row) list.set(rowKey(row), 'num1', quantity);
@@ -97,6 +111,10 @@ export class ScanList {
 
   // The server
 
+  private get url(): string {
+    return window.getvirurl(this.page ?? windowDocument()?.url);
+  }
+
   get isBusy(): boolean {
     return this.codes.pending > 0 || this.isFinishing;
   }
@@ -121,13 +139,17 @@ export class ScanList {
     window.scanOverlay?.back();
   }
 
-  async store(): Promise<boolean> {
-    const values = Bill.NetVerGetBillCBParams()
+  /** What is posted when the scan is finished. */
+  lastValues(): BillValues {
+    return Bill.NetVerGetBillCBParams()
       .set('scanType', '0')
       .set('priceAfterTax', '0')
       .set('num1', this.quantity?.taken);
-    const envelope = window.getParams(values, 'Bill', 'init', 'SysBillSave');
-    const { body } = await postForDocument(scanPage(), envelope);
+  }
+
+  private async store(): Promise<boolean> {
+    const envelope = window.getParams(this.lastValues(), 'Bill', 'init', 'SysBillSave');
+    const { body } = await postForDocument(this.url, envelope);
     const script = body?.callback?.scripttext;
     runScript(script);
     return !isRefusal(script);
@@ -138,8 +160,6 @@ export class ScanList {
     if (cbName) app.sendMessage(cbName);
   }
 }
-
-const scanPage = () => window.getvirurl(windowDocument()?.url);
 
 /** The lists of the document; scan pages have one. */
 function scanLists(): DetailList[] {
@@ -161,7 +181,7 @@ export function scanInto(list: ScanList): PrivateScript {
     hooks: { getResult: (code) => void state.takeCode(code) },
     commands: {
       AddScanfItem(summary: ScanSummary, row?: ScannedRow) {
-        window.scanOverlay!.foot ??= { view: markRaw(ScanBar), given: { list: state } };
+        window.scanOverlay!.draw(ScanBar, { list: state });
         state.add(summary, row);
       },
     },

@@ -3,6 +3,7 @@ import { installDocumentHelpers } from '@/document/document';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
+import { BillScan } from './bill-scan';
 import { installScanOverlay, type OverlayDocument } from './scan-overlay';
 import { scanTask } from './scan-posts';
 
@@ -20,7 +21,7 @@ function open(document: OverlayDocument, bill: object = {}, store: Record<string
   const qvml = { markCb: 'markCb7', body: { bill }, ...document } as PageDocument;
   fake = openFakePage({ qvml }, store);
   installDocumentHelpers();
-  installScanOverlay({ render: () => null });
+  installScanOverlay(new BillScan(), { render: () => null });
   window.ScanfItem = undefined;
   privateScript({ hooks: { getResult }, commands: { AddScanfItem } });
   window.onPageLoad!();

@@ -1,18 +1,20 @@
 /**
  * The page over the camera. Codes come from the camera, are typed, or are read from a picture, and go to `getResult`
  * of the scan page's private script. What was scanned is shown at the foot, by a component that the script brings.
+ *
+ * Kinds of scans extend this class: they set what the page offers, and replace the steps of its start that differ.
  */
-import { type Component, createApp, reactive } from 'vue';
-import { runScript } from '@/frame/reply-steps';
+import { type Component, createApp, markRaw, reactive } from 'vue';
 import { scriptCommand } from '@/shell/commands';
 import { t } from '@/shell/language';
-import { callService, store, stored } from '@/shell/native';
+import { callService } from '@/shell/native';
 import type { BillRecord, Flag } from '@/shell/page-document';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { scanTask } from './scan-posts';
 
+/** The document of a scan, as the page below hands it over. */
 export interface OverlayDocument extends ScanDocument {
   /** Codes can't be typed in: the page below has a search box for that. */
   noSdsr?: boolean;
@@ -24,7 +26,7 @@ export interface OverlayDocument extends ScanDocument {
   tips?: string;
 }
 
-interface ScanBill extends BillRecord {
+export interface ScanBill extends BillRecord {
   isNeedInput?: Flag;
   hasManualInput?: Flag;
 }
@@ -33,8 +35,6 @@ declare global {
   interface Window {
     /** The page over the camera. It has no page root: scripts that serve a form as well tell the two apart by that. */
     scanOverlay?: ScanOverlay;
-    /** The totals that the scan starts with; the document's script sets them. */
-    ScanfItem?: object;
     /** Ticks or unticks all rows of the sheet. */
     checkBoxSelect?(isTicked: boolean): void;
     /** Takes the ticked rows of the sheet. */
@@ -52,18 +52,27 @@ export interface ScanView {
 const closePage = () => currentWindow()?.close();
 
 export class ScanOverlay {
+  // What the page offers
+
   hasManualEntry = true;
   hasFoot = true;
+  dialogTitle = '请输入识别内容';
+  /** The most characters that a typed code may have. */
+  longestCode: number | undefined = undefined;
+  /** What the user reads about a picture without a code; some scans pass it over. */
+  unreadNotice = '未识别到相关信息';
+  /** On some systems the page reaches below the status bar. */
+  isBelowStatusBar = false;
+
+  // What it shows
+
   /** At the foot: what was scanned, and the way to finish. */
   foot: ScanView | undefined = undefined;
   /** A line above the foot that says what to scan, and one over the camera's picture. */
   hint = '';
   tip = '';
-
-  dialogTitle = '请输入产品条码';
   isEntering = false;
   typed = '';
-
   /** Rows to tick, where a code may mean several things. */
   sheet: { isOpen: boolean; title: string; rows?: ScanView; isAllTicked: boolean; count: string | number } = {
     isOpen: false,
@@ -71,36 +80,42 @@ export class ScanOverlay {
     isAllTicked: false,
     count: '0',
   };
-
   isLeaving = false;
-  /** On some systems the page reaches below the status bar. */
-  isBelowStatusBar = false;
 
-  start(): void {
-    const document: OverlayDocument = windowDocument() ?? {};
-    const { markCb = '', scripttext, isFromPaigong, noSdsr, tips = '' } = document;
-    const bill: ScanBill = document.body?.bill ?? {};
-    const isForOneCode = scansOneCode(bill);
-    this.hasFoot = !isForOneCode && !isFromPaigong;
-    this.hasManualEntry = !isForOneCode && !isFromPaigong && !noSdsr && !bill.isNeedInput;
-    this.isBelowStatusBar = stored('systemos') === 'HarmonyOS';
-    app.addMessageEvent<string>(markCb, (code) => this.read(code, document));
-    window.loadScript();
-    runScript(scripttext);
-    if (window.ScanfItem) scriptCommand('AddScanfItem')?.(window.ScanfItem as never);
-    if (isFromPaigong) this.tip = tips;
+  // The start, step by step
+
+  start(document: OverlayDocument): void {
+    this.arrange(document);
+    this.listen(document);
+    this.begin(document);
+  }
+
+  /** Leaves out what this scan doesn't offer. */
+  arrange({ body }: OverlayDocument): void {
+    if ((body?.bill as ScanBill | undefined)?.isNeedInput) this.hasManualEntry = false;
+  }
+
+  /** Listens to the camera and to other pages. */
+  listen(document: OverlayDocument): void {
+    app.addMessageEvent<string>(document.markCb ?? '', (code) => this.read(code, document));
+  }
+
+  /** Shows what the scan starts with. */
+  begin(_document: OverlayDocument): void {}
+
+  /** For private scripts: puts a component at the foot, and leaves it there. */
+  draw(view: Component, given: object): void {
+    this.foot ??= { view: markRaw(view), given };
+  }
+
+  /** Has the private script show something at the foot. */
+  show(...items: unknown[]): void {
+    scriptCommand('AddScanfItem')?.(...(items as never[]));
   }
 
   /** The camera has read a code. */
-  private read(code: string, { isFromPaigong, isFromSearch }: OverlayDocument): void {
-    if (!isFromPaigong) {
-      window.getResult(code);
-      return;
-    }
-    // A list with a single result opens it at once.
-    store('isNeedDirectJumpDetail', '1');
-    if (!isFromSearch) app.sendMessage('searchMobileWorkAssignList', code);
-    this.back();
+  read(code: string, _document: OverlayDocument): void {
+    window.getResult(code);
   }
 
   /**
@@ -110,7 +125,7 @@ export class ScanOverlay {
   back(): void {
     closeOpenersCamera();
     if (this.isLeaving) closePage();
-    else void scanTask(async () => closePage());
+    else void scanTask(async () => this.isLeaving && closePage());
     this.isLeaving = true;
   }
 
@@ -118,7 +133,7 @@ export class ScanOverlay {
     callService<string | { message: string } | null>('ServiceManager', 'selectPic', [], (answer) => {
       const code = answer && typeof answer === 'object' ? answer.message : answer;
       if (code) window.getResult(code);
-      else ui.toast(t('未识别到相关信息'));
+      else if (this.unreadNotice) ui.toast(t(this.unreadNotice));
     });
   }
 
@@ -156,21 +171,14 @@ export class ScanOverlay {
   }
 }
 
-/** Scans of a single code that names a place or a parcel: nothing is collected, and nothing typed. */
-function scansOneCode({ ui, hasManualInput }: ScanBill): boolean {
-  const title = ui?.title ?? '';
-  const isNamed = title === t('仓库扫描') || title === t('快递单扫描') || title.includes(t('打包台'));
-  return isNamed || String(hasManualInput) === '0';
-}
-
 /** Puts the page over the camera, once the shell has loaded its private script. */
-export function installScanOverlay(view: Component): void {
+export function installScanOverlay(state: ScanOverlay, view: Component): void {
   window.onPageLoad = () => {
     window.__currwin = currentWindow();
     document.title = t('扫码');
     document.body.classList.add('over-camera');
-    const page = (window.scanOverlay = reactive(new ScanOverlay()) as ScanOverlay);
-    page.start();
+    const page = (window.scanOverlay = reactive(state) as ScanOverlay);
+    page.start(windowDocument() ?? {});
     createApp(view, { page }).mount('#app');
   };
 }

@@ -15,7 +15,7 @@ export class ScannedCodes {
   constructor(
     private readonly post: (code: string) => Promise<void>,
     /** Called when a request has failed on its way: the server may have taken the code. */
-    private readonly lookAgain: () => void,
+    private readonly lookAgain?: () => void,
   ) {}
 
   async send(code: string): Promise<void> {
@@ -24,7 +24,7 @@ export class ScannedCodes {
       await scanTask(() => this.post(code));
     } catch (failure) {
       this.miss(code);
-      if (failure instanceof Error) this.lookAgain();
+      if (failure instanceof Error) this.lookAgain?.();
     } finally {
       this.pending--;
     }

@@ -1,0 +1,70 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDocumentHelpers } from '@/document/document';
+import { detailGroup } from '@/editor/fake-editor';
+import { scanInto } from '@/editor/scan-list';
+import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
+import ScanOverlayView from '@/editor/ScanOverlay.vue';
+import { openFakePage } from '@/shell/fake-page';
+import type { PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
+import { post } from '@/shell/requests';
+import { StockInScan } from './stock-in-scan';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const foot = () => document.querySelector('#main-content')!.textContent!.replace(/\s+/g, '');
+const folder = 'http://erp/sysn/view/store/kuin/';
+
+/** Scans a code, whose answer shows the summary and the row; gives what was posted. */
+async function scan(summary: object, row?: object): Promise<Record<string, unknown>> {
+  const scripttext = `window.AddScanfItem(${JSON.stringify(summary)}${row ? `,${JSON.stringify(row)}` : ''})`;
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } });
+  const before = vi.mocked(post).mock.calls.length;
+  window.getResult('code');
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(before + 1));
+  await new Promise((done) => void setTimeout(done));
+  return posted();
+}
+
+function posted(): Record<string, unknown> {
+  const [url, envelope] = vi.mocked(post).mock.lastCall!;
+  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
+  return { url, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+}
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  const known = ['DiText', 'CurrentUnitId', 'sort1'].map((dbname) => ({ dbname, value: 'old' }));
+  const list = detailGroup({ id: { cansave: 1 }, title: { cansave: 1 }, num1: { cansave: 1 } }, []);
+  const bill = { groups: [{ fields: known }, list] };
+  const url = `${folder}DirectKuinScan.ashx?x=1`;
+  openFakePage({ qvml: { header: { numberbit: 2 }, body: { bill }, url } as PageDocument });
+  installDocumentHelpers();
+  privateScript(scanInto(new StockInScan('DirectKuinScan.ashx?fromtype=kuinbill')));
+  installScanOverlay(new ScanOverlay(), ScanOverlayView);
+  window.onPageLoad!();
+});
+
+test('the total counts each product once, and the last code of a device knows the first', async () => {
+  await scan({ id: 7, cptitle: '口罩', unitname: '盒', listcount: 1 }, { id: 1, title: 'a', num1: '2' });
+  await scan({ id: 8, cptitle: '手套', unitname: '双', listcount: 2 }, { id: 2, title: 'b', num1: '3' });
+  await scan({ id: 7, cptitle: '口罩', unitname: '盒', listcount: 2 }, { id: 1, title: 'a', num1: '4' });
+  expect(foot()).toBe('口罩−+盒数量7.00扫描完毕(2)');
+
+  await scan({ msg: '请扫描第二个条码', cptitle: '支架', DiText: 'DI9' });
+  expect(foot()).toBe('支架');
+  const second = await scan({ id: 9, cptitle: '支架', num1: 1, listcount: 3 }, { id: 3, num1: '1' });
+  expect(second).toMatchObject({
+    url: `${folder}DirectKuinScan.ashx?fromtype=kuinbill`,
+    DiText: 'DI9',
+    CurrentUnitId: '',
+    company: '0',
+  });
+
+  document.querySelector<HTMLElement>('[aria-label=增加]')!.click();
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
+  document.querySelector<HTMLElement>('.scan-totals > button')!.click();
+  await vi.waitFor(() => expect(posted()).toMatchObject({ num1: '2.00', scanType: '0' }));
+  expect(posted()).not.toHaveProperty('sort1');
+  expect(posted().lines).toContain('3\u0001\u0003\u0001\u00032.00');
+});

@@ -1,0 +1,65 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { nextTick } from 'vue';
+import { installDocumentHelpers } from '@/document/document';
+import { installScanOverlay, type ScanOverlay } from '@/editor/scan-overlay';
+import ScanOverlayView from '@/editor/ScanOverlay.vue';
+import { openFakePage } from '@/shell/fake-page';
+import type { PageDocument } from '@/shell/page-document';
+import { type PrivateScript, privateScript } from '@/shell/private-script';
+import { post } from '@/shell/requests';
+import { CountScan, countScan } from './count-scan';
+import { SerialScan, serialScan } from './serial-scan';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+function open(state: ScanOverlay, script: () => PrivateScript, url: string): void {
+  const document = { markCb: 'code', url, header: { numberbit: 2 }, body: { bill: {} } };
+  openFakePage({ qvml: document as PageDocument, url }, { hosturl: 'http://erp/sysa' });
+  installDocumentHelpers();
+  privateScript(script());
+  installScanOverlay(state, ScanOverlayView);
+  window.onPageLoad!();
+}
+
+/** Another page, or the camera, sends something; gives what the page shows at its foot then. */
+async function hears(name: string, data?: unknown): Promise<string | undefined> {
+  app.sendMessage(name, data);
+  app.MessagePoll.TryRecSystemMessage();
+  await nextTick();
+  return foot();
+}
+const foot = () => document.querySelector('#main-content')?.textContent?.trim().replace(/\s+/g, ' ');
+const notice = () => document.querySelector('.toast-box')?.textContent;
+
+beforeEach(() => vi.unstubAllGlobals());
+
+test('serial numbers go to the page below, which says which of them count', async () => {
+  open(new SerialScan(), serialScan, '');
+  const addSerial = vi.fn();
+  app.addMessageEvent('addSerial', addSerial);
+  expect(foot()).toBe('扫描完毕(0)');
+  await hears('code', 'A1');
+  app.MessagePoll.TryRecSystemMessage();
+  expect(addSerial.mock.calls).toEqual([['A1']]);
+  expect(await hears('updateSerial', 'A1')).toBe('A1扫描完毕(1)');
+  expect(await hears('tipMsg', '序列号重复')).toBe('A1扫描完毕(1)');
+  expect(notice()).toBe('序列号重复');
+});
+
+test('a list that searches for a code offers the camera alone', () => {
+  open(new SerialScan(), serialScan, 'http://erp/sysa/mobilephone/storeManage/kuin/list.asp');
+  expect([foot(), document.querySelector('#hand-btn')]).toEqual([undefined, null]);
+});
+
+test('products are posted with the stocktaking, whose form reports what it has counted', async () => {
+  open(new CountScan(), countScan, 'http://erp/sysn/view/store/kupd/stocktakingscan.ashx?ord=1');
+  expect(foot()).toBe('数量 0.00扫描完毕');
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
+  await hears('code', '690');
+  await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+  expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/sysn/view/store/kupd/StocktakingAdd.ashx');
+  expect(await hears('refreshScanNum', ['2', 1, '<b>螺栓</b>'])).toBe('<b>螺栓</b>数量 2.00扫描完毕');
+  expect(await hears('pdplanIsAdd', true)).toContain('2.00');
+  expect(notice()).toBe('不可重复添加！');
+  expect(await hears('pdplanIsAdd', false)).toBe('数量 2.00扫描完毕');
+});

@@ -1,0 +1,4 @@
+import { privateScript } from '@/shell/private-script';
+import { serialScan } from '@/stocktaking/serial-scan';
+
+privateScript(serialScan());

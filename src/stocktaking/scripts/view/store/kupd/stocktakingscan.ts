@@ -1,0 +1,4 @@
+import { privateScript } from '@/shell/private-script';
+import { countScan } from '@/stocktaking/count-scan';
+
+privateScript(countScan());

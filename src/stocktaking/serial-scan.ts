@@ -1,0 +1,55 @@
+/** Serial numbers scanned one after the other. The page below takes or refuses each, and says so. */
+import { reactive } from 'vue';
+import type { EditorPage } from '@/editor/editor-page';
+import { type OverlayDocument, ScanOverlay } from '@/editor/scan-overlay';
+import { t } from '@/shell/language';
+import type { PrivateScript } from '@/shell/private-script';
+import TotalBar from './TotalBar.vue';
+
+/** Lists that search for the code: nothing is collected for them. */
+const searches = ['mobilephone/storeManage/kuin/list', 'mobilephone/storeManage/kuout/list'];
+
+export class SerialScan extends ScanOverlay {
+  unreadNotice = '';
+
+  arrange(document: OverlayDocument): void {
+    const { url = '' } = document;
+    this.hasFoot = this.hasManualEntry = !searches.some((page) => url.includes(page));
+    super.arrange(document);
+  }
+
+  listen(document: OverlayDocument): void {
+    super.listen(document);
+    app.addMessageEvent('tipMsg', (notice) => ui.toast(notice));
+    app.addMessageEvent('updateSerial', (code) => this.show(code));
+  }
+
+  begin(): void {
+    if (this.hasFoot) this.show('');
+  }
+}
+
+export function serialScan(): PrivateScript {
+  const taken = reactive({ text: '', count: 0 });
+  return {
+    hooks: {
+      /** On the form of a stocktaking. */
+      loadScript() {
+        const page = window.newApp as EditorPage;
+        page.fromtype = page.editCbName = 'pandbill';
+        const finish = { dbname: '', text: t('扫描完毕'), type: 'confirm' };
+        page.bottomTools = { info: { nums: '0', price: '0.00' }, btns: [finish] };
+      },
+      getResult(code) {
+        if (code) app.sendMessage('addSerial', code);
+      },
+    },
+    commands: {
+      AddScanfItem(code: string) {
+        if (code) taken.count++;
+        taken.text = code;
+        window.scanOverlay?.draw(TotalBar, { taken });
+      },
+    },
+  };
+}
