@@ -1,25 +1,10 @@
-import { fileURLToPath } from 'node:url';
 import vue from '@vitejs/plugin-vue';
-import { defineConfig, type Rolldown } from 'vite';
+import { defineConfig } from 'vite';
 import { entries, isPrivateScript, pageDocuments } from './build/pages.ts';
-import { rooms } from './build/rooms.js';
 import { alias, browsers, defaultHostUrl } from './build/settings.ts';
+import { sharedFile } from './build/shared-files.ts';
 
-const source = fileURLToPath(new URL('src/', import.meta.url));
-const libraries = /[\\/]node_modules[\\/]/;
-
-/** The shared file of modules that pages load at their start. What is imported where it is used stays out of it. */
-const atStart = (file: string) => (id: string, graph: Pick<Rolldown.PluginContext, 'getModuleInfo'>) => {
-  const importers = new Set([id]);
-  for (const module of importers) {
-    const info = graph.getModuleInfo(module);
-    if (info?.isEntry) return file;
-    info?.importers.forEach((importer) => importers.add(importer));
-  }
-  return null;
-};
-
-/** The client: its pages, its private scripts, and one shared file a room. */
+/** The client: its pages, its private scripts, and the files that they share. */
 export default defineConfig({
   base: './',
   plugins: [vue(), pageDocuments()],
@@ -39,15 +24,7 @@ export default defineConfig({
         chunkFileNames: 'assets/rooms/[name]-[hash].js',
         assetFileNames: 'assets/rooms/[name]-[hash][extname]',
         codeSplitting: {
-          groups: [
-            { name: atStart('libraries'), test: libraries, priority: 2 },
-            ...rooms.map((room) => ({
-              name: atStart(room),
-              test: (id: string) =>
-                id.startsWith(`${source}${room}/`) && !/[\\/](pages|scripts)[\\/]/.test(id),
-              priority: 1,
-            })),
-          ],
+          groups: [{ name: sharedFile, debugName: 'rooms', includeDependenciesRecursively: false }],
         },
       },
     },

@@ -1,6 +1,6 @@
 /**
  * The rooms of `src/`, from the ground up. A room imports from the rooms before it and never from a later
- * one; the lint rule `rooms/downwards` holds that, and the build gives each room one output file.
+ * one; the lint rule `rooms/downwards` holds that, and the build makes output files of them (`shared-files.ts`).
  */
 export const rooms = [
   'bridge',
@@ -9,6 +9,7 @@ export const rooms = [
   'fields',
   'frame',
   'home',
+  'cards',
   'editor',
   'detail',
   'list',

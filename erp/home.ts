@@ -2,6 +2,7 @@ import type { Company } from './company/company.ts';
 import type { OrderState } from './company/orders.ts';
 import { answer } from './framework/answers.ts';
 import type { Pages } from './framework/page.ts';
+import { managed } from './purchase.ts';
 
 interface Entry {
   title: string;
@@ -71,6 +72,20 @@ function home(company: Company) {
       {
         uitype: 'list',
         rowitem: [
+          {
+            title: '采购管理',
+            ico: 'purchase',
+            url: 'sysa/mobilephone/storemanage/caigou/list.asp?stype=0',
+            number: company.orders.filter(({ state }) => managed[0]!.includes(state)).length,
+            unit: '单',
+          },
+          {
+            title: '库存调拨',
+            ico: 'receiving',
+            url: 'sysn/view/stock/pages/kumovemanage/KuMoveList.ashx',
+            number: company.moves.length,
+            unit: '单',
+          },
           {
             title: '仓库',
             ico: 'warehouse',

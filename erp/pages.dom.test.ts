@@ -14,8 +14,9 @@ function links(document: PageDocument): string[] {
   openFakePage({ qvml: document, url: document.url }, { hosturl: `${client.root}sysa` });
   const found: string[] = [];
   JSON.stringify(document.body, (name, value: unknown) => {
-    if (!name.endsWith('url') || typeof value !== 'string' || !/\.ashx(?!.*delete)/.test(value)) return value;
-    const url = value.replace('{@page}', 'CaiGouContent').replace('{@ord}', '1');
+    if (!name.endsWith('url') || typeof value !== 'string' || !/\.(?:ashx|asp\b)(?!.*delete)/.test(value))
+      return value;
+    const url = value.replace('{@page}', 'CaiGouContent').replace(/\{@(?:ord|ID)\}/, '1');
     found.push(document.body.chome ? client.root + url : window.getvirurl(url));
     return value;
   });
@@ -31,7 +32,7 @@ async function explore(english: boolean): Promise<Record<string, unknown>> {
     const document: PageDocument = { ...(await client.post(url, { english })), url };
     if (document.body.model === 'panel') continue;
     openFakePage({}, { language });
-    const name = url.replace(/^.*\/|\.ashx.*$/g, '');
+    const name = url.replace(/^.*\/|\.asp.*$|\.ashx.*$/g, '');
     pages[name] = (document.body.model === 'bill' ? billRoute(document) : otherRoute(document))?.opens;
     links(document).forEach((link) => seen.add(link));
   }
@@ -45,6 +46,9 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     caigoubill: 'view/bill',
     CaiGouContent: 'view/bill',
     CaiGouList: 'view/list',
+    list: 'view/list',
+    KuMoveList: 'view/list',
+    KuMove: 'view/bill',
     SupplierList: 'view/list',
     CustomerList: 'view/list',
     ProductList: 'view/list',

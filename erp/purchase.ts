@@ -1,8 +1,10 @@
 import { currencies } from './company/prices.ts';
-import { orderStates, orderTotal, type PurchaseOrder } from './company/orders.ts';
+import { day } from './company/dates.ts';
+import { type OrderState, orderStates, orderTotal, type PurchaseOrder } from './company/orders.ts';
 import { answer, message, places } from './framework/answers.ts';
 import { listPage } from './framework/list.ts';
-import { type Page, type Pages, refuse } from './framework/page.ts';
+import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
+import { tablePage } from './framework/table.ts';
 import { orderForm } from './purchase/form.ts';
 import { linePage } from './purchase/line-page.ts';
 import { orderPage } from './purchase/open-order.ts';
@@ -52,6 +54,55 @@ const orderList = listPage<PurchaseOrder>({
   tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'caigoubill.ashx' }],
 });
 
+const folder = 'sysn/view/store/caigou/';
+
+/** The orders that purchase management shows, by the type in its address. */
+export const managed: Record<string, readonly OrderState[]> = {
+  0: ['审批通过', '部分入库', '已入库'],
+  1: ['待审批'],
+};
+const kindOf = ({ query }: PageRequest) => query.get('stype') ?? '0';
+
+const managementList = tablePage<PurchaseOrder>({
+  title: '采购管理',
+  rows: (request) =>
+    request.company.orders.toReversed().filter(({ state }) => managed[kindOf(request)]?.includes(state)),
+  search: ({ title, code, supplier, buyer }) => [title, code, supplier?.title ?? '', buyer.name],
+  cells: (order, request) => ({
+    title: order.title,
+    gysname: order.supplier?.title ?? '',
+    cgid: order.code,
+    date3: order.date,
+    money1: `${currencies.find(({ id }) => id === order.currency)?.sign}${orderTotal(order).toFixed(places.money)}`,
+    // Whoever has to approve an order, or else who is in charge of it.
+    person: kindOf(request) === '1' ? request.company.managers[0]!.name : '',
+    cgry: order.buyer.name,
+    rkStatus: kindOf(request) === '1' ? '未入库' : order.state,
+    UrgentType: Number(order.state !== '已入库' && order.delivery.split(',')[1]! < day(0)),
+    approve: kindOf(request) === '1' ? '审批' : '',
+    can: '_url',
+    ord: order.ord,
+  }),
+  link: `../../../../${folder}CaiGouContent.ashx?ord={@ord}`,
+  fields: [
+    { text: '{@title}' },
+    { text: '{@gysname}' },
+    { caption: '采购编号', text: '{@cgid}' },
+    { caption: '采购日期', text: '{@date3}' },
+    { caption: '采购金额', text: '{@money1}' },
+    { text: '{@person}' },
+    { caption: '采购人员', text: '{@cgry}' },
+    { caption: '入库状态', text: '{@rkStatus}' },
+    { text: '{@UrgentType}' },
+    {
+      text: '{@approve}',
+      uitype: 'bill.button.link',
+      url: `../../../../${folder}CaiGouApprove.ashx?ord={@ord}`,
+      action: '{@can}',
+    },
+  ],
+});
+
 const results = [
   { n: '同意', v: 1 },
   { n: '退回', v: 2 },
@@ -74,7 +125,10 @@ const approve: Page = (request) => {
       panel: {
         caption: '审批结果',
         groups: [{ fields: [field] }],
-        tools: [{ caption: '取消' }, { caption: '确定', url: `CaiGouApprove.ashx?ord=${order.ord}` }],
+        tools: [
+          { caption: '取消' },
+          { caption: '确定', url: request.address(`${folder}CaiGouApprove.ashx?ord=${order.ord}`) },
+        ],
       },
     });
   }
@@ -83,9 +137,8 @@ const approve: Page = (request) => {
   return message(request, '审批成功', { target: 'self' });
 };
 
-const folder = 'sysn/view/store/caigou/';
-
 export const pages: Pages = {
+  'sysa/mobilephone/storemanage/caigou/list.asp': managementList,
   [`${folder}CaiGouList.ashx`]: orderList,
   [`${folder}caigoubill.ashx`]: orderForm,
   [`${folder}CaiGouContent.ashx`]: orderForm,

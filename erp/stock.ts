@@ -1,11 +1,13 @@
 import type { Company } from './company/company.ts';
+import { day } from './company/dates.ts';
+import { moveStates, type StockMove } from './company/moves.ts';
 import { priceFor } from './company/prices.ts';
 import { categories, type Product } from './company/products.ts';
 import type { Warehouse } from './company/warehouses.ts';
-import { places } from './framework/answers.ts';
-import { choices } from './framework/fields.ts';
+import { call, form, places, run } from './framework/answers.ts';
+import { choices, group, readonly, text } from './framework/fields.ts';
 import { listPage } from './framework/list.ts';
-import type { Pages } from './framework/page.ts';
+import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { leaf, treePage } from './framework/tree.ts';
 
 const productList = listPage<Product>({
@@ -64,7 +66,69 @@ const warehouseTree = ({ warehouses }: Company) =>
     nodes: warehouses.filter((one) => one.group === group).map(({ id, title }) => leaf(id, title)),
   }));
 
+const folder = 'sysn/view/stock/pages/kumovemanage/';
+
+const moveList = listPage<StockMove>({
+  title: '库存调拨',
+  rows: ({ company }) => company.moves,
+  search: ({ title, code, from, to, applicant }) => [title, code, from.title, to.title, applicant.name],
+  columns: [
+    { dbname: 'Title', caption: '调拨主题', value: ({ title }) => title },
+    { dbname: 'UserName', caption: '申请人', value: ({ applicant }) => applicant.name },
+    { dbname: 'Code', caption: '调拨编号', value: ({ code }) => code },
+    { dbname: 'FromStore', caption: '调出仓库', value: ({ from }) => from.title },
+    { dbname: 'ToStore', caption: '调入仓库', value: ({ to }) => to.title },
+    { dbname: 'Num', caption: '调拨数量', value: ({ quantity, product }) => `${quantity}${product.unit}` },
+    { dbname: 'Date', caption: '调拨日期', value: ({ date }) => date },
+    { dbname: 'Arrival', caption: '调入日期', value: ({ arrival }) => arrival, when: '@State==2' },
+    { dbname: 'Complete1Name', caption: '调拨状态', value: ({ state }) => state },
+    {
+      dbname: 'opeart',
+      caption: '操作',
+      value: ({ id, state }) =>
+        state === '调拨中' ? JSON.stringify({ text: '调拨入库', url: `KuMoveIn.ashx?ord=${id}` }) : '',
+    },
+    { dbname: 'State', value: ({ state }) => moveStates.indexOf(state) },
+    { dbname: 'ID', value: ({ id }) => id },
+  ],
+  link: 'KuMove.ashx?ord={@ID}',
+  sort: ['Date'],
+});
+
+const moveOf = ({ company, query }: PageRequest) =>
+  company.moves.find(({ id }) => id === Number(query.get('ord'))) ?? refuse('该调拨单不存在');
+
+/** A move, for reading. */
+const movePage: Page = (request) => {
+  const { title, code, from, to, applicant, product, quantity, date, arrival, state } = moveOf(request);
+  const texts = [
+    ['调拨主题', title],
+    ['调拨编号', code],
+    ['调出仓库', from.title],
+    ['调入仓库', to.title],
+    ['产品名称', product.title],
+    ['调拨数量', `${quantity}${product.unit}`],
+    ['申请人', applicant.name],
+    ['调拨日期', date],
+    ['调入日期', arrival],
+    ['调拨状态', state],
+  ] as const;
+  const fields = texts.map(([title, value], place) => text(`text${place}`, title, value, readonly));
+  return form(request, { title: '库存调拨', groups: [group('base', '基本信息', fields)] });
+};
+
+/** The goods have arrived. */
+const receiveMove: Page = (request) => {
+  const move = moveOf(request);
+  if (move.state !== '调拨中') return refuse('该调拨单已处理');
+  Object.assign(move, { state: '已调入', arrival: day(0) });
+  return run(request, call('ui.toast', '调拨入库成功'), call('app.RefreshPage'));
+};
+
 export const pages: Pages = {
+  [`${folder}KuMoveList.ashx`]: moveList,
+  [`${folder}KuMove.ashx`]: movePage,
+  [`${folder}KuMoveIn.ashx`]: receiveMove,
   'sysn/view/store/product/ProductList.ashx': productList,
   'sysn/view/store/warehouse/WarehouseList.ashx': warehouseList,
   'sysn/view/store/warehouse/WarehouseTree.ashx': treePage('仓库选择', warehouseTree),

@@ -47,10 +47,13 @@ flow('an order that is approved on its card leaves the list of those that wait',
   expect(await phone.card('工具生产采购').count()).toBe(0);
 });
 
-flow('an order that is approved far down the list is still there afterwards', async ({ phone }) => {
+flow('after an approval far down the list, the list begins anew', async ({ phone }) => {
   await phone.start();
   await phone.tap('采购单');
   await phone.scrollTo('云苓自动化有限公司');
   await approve(phone, '云苓自动化有限公司');
-  await phone.card('云苓自动化有限公司').getByText('审批通过').waitFor();
+  const starts = () =>
+    rowRequests(phone).filter(({ values }) => /"pageindex":1\b/.test(String(values.__ListViewPageInfo)));
+  await vi.waitFor(() => expect(starts()).toHaveLength(2), { timeout: 5000 });
+  await phone.sees('共300条');
 });

@@ -1,3 +1,4 @@
+import { createMoves } from './moves.ts';
 import { createOrders } from './orders.ts';
 import { createCustomers, createSuppliers } from './partners.ts';
 import { createProducts } from './products.ts';
@@ -27,6 +28,7 @@ export function createCompany() {
   const suppliers = createSuppliers(buyers, random);
   const customers = createCustomers(team('销售部'), random);
   const orders = createOrders(300, { products, suppliers, buyers, warehouses, nextId }, random);
+  const moves = createMoves(46, { warehouses, products, staff: team('仓储部') }, random);
 
   return {
     title: '远岫精工制造有限公司',
@@ -42,6 +44,7 @@ export function createCompany() {
     suppliers,
     customers,
     orders,
+    moves,
     nextId,
   };
 }

@@ -21,6 +21,8 @@ export interface Column<Row> {
   front?: string;
   /** A server page, with "{@column}" in place of the row's values; its column is shown as a button. */
   button?: string;
+  /** The rows in which it is shown, as a condition over their columns. */
+  when?: string;
 }
 
 export interface Filter<Row> {
@@ -99,7 +101,7 @@ export function listPage<Row>(list: List<Row>): Page {
 }
 
 function columnHeader<Row>(
-  { dbname, caption, places, front, button }: Column<Row>,
+  { dbname, caption, places, front, button, when }: Column<Row>,
   index: number,
   list: List<Row>,
 ): ColumnHeader {
@@ -112,6 +114,7 @@ function columnHeader<Row>(
     index,
     ...(places !== undefined && { typejson: JSON.stringify({ numbit: places }) }),
     ...(front && { fronttext: `@${front}` }),
+    ...(when && { dynattributes: [{ n: 'display', v: `${when}?'readonly':'none'` }] }),
     ...(linkurl && { mobileui: { linkurl, linkpower: list.power } }),
   };
 }
@@ -127,7 +130,7 @@ function filterField<Row>({ dbname, title, options, range }: Filter<Row>): Field
   });
 }
 
-function pageOf(recordcount: number, pageindex = 1): Paging {
+export function pageOf(recordcount: number, pageindex = 1): Paging {
   const pagecount = Math.ceil(recordcount / pageSize);
   return { pagecount, pageindex: Math.max(1, pageindex), pagesize: pageSize, recordcount };
 }
@@ -138,6 +141,15 @@ interface Condition {
   v?: string;
 }
 
+/** The rows in which each keyword is found; an empty one is none. */
+export const searched = <Row>(rows: Row[], search: List<Row>['search'], keywords: string[]): Row[] =>
+  keywords
+    .map((keyword) => keyword.trim().toLowerCase())
+    .reduce(
+      (left, key) => left.filter((row) => search(row).some((text) => text.toLowerCase().includes(key))),
+      rows,
+    );
+
 function filtered<Row>(rows: Row[], { search, filters = [] }: List<Row>, request: PageRequest): Row[] {
   const conditions = request.json<Condition[]>('__SearchDatas') ?? [];
   const scanned = { n: 'searchKey', v: request.text('txmCode') };
@@ -145,9 +157,7 @@ function filtered<Row>(rows: Row[], { search, filters = [] }: List<Row>, request
     if (!v) return left;
     const filter = filters.find(({ dbname }) => dbname === n);
     if (filter) return left.filter((row) => passes(filter.value(row), v, filter));
-    if (n !== 'searchKey') return left;
-    const key = v.trim().toLowerCase();
-    return left.filter((row) => search(row).some((text) => text.toLowerCase().includes(key)));
+    return n === 'searchKey' ? searched(left, search, [v]) : left;
   }, rows);
 }
 

@@ -1,13 +1,13 @@
 /** The buttons and links of cards, and the question that some of them ask first. */
+import type { CardItem } from '@/cards/card';
+import { rowAction } from '@/cards/list-script';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { questionDialog } from '@/frame/second-confirmation';
 import { nothingCame, opensPage, refreshListsSoon, runScript, tells } from '@/frame/reply-steps';
+import { questionDialog } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import type { ListView } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import { currentWindow } from '@/shell/surface';
-import type { CardItem } from './card';
-import { rowAction } from './hooks';
 import type { ListPage } from './list-page';
 import { pageCommand } from './page-command';
 import { isAddition, renewButtons } from './page-messages';

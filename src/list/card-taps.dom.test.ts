@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { CardItem, ListCard } from '@/cards/card';
+import { listScript } from '@/cards/list-script';
 import type { Cell, PageDocument } from '@/shell/page-document';
-import type { CardItem, ListCard } from './card';
 import { lastRequest, listOf, openList, posted, valueOf } from './fake-list';
-import { listScript } from './hooks';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 

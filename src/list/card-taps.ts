@@ -1,10 +1,10 @@
 /** A tap on a card: it opens the row's document, or answers the page that the list is there for. */
+import type { ListCard } from '@/cards/card';
+import { cardCell } from '@/cards/card-rows';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, tells } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import { callService } from '@/shell/native';
-import type { ListCard } from './card';
-import { cardCell } from './card-rows';
 import type { ListPage } from './list-page';
 import { pageCommand } from './page-command';
 import { answerOpener, closeWith } from './picker-answer';

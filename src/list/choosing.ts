@@ -1,6 +1,6 @@
 /** The confirm buttons of lists that are there to choose several things. */
+import { rowRecord } from '@/cards/card-rows';
 import { currentWindow } from '@/shell/surface';
-import { rowRecord } from './card-rows';
 import type { ListPage } from './list-page';
 import { answerOpener } from './picker-answer';
 

@@ -1,11 +1,11 @@
 /** For tests: a list page without its screen. Tests mock the module of `post`. */
 import { vi } from 'vitest';
+import type { ListAnswer } from '@/cards/list-script';
 import { installDocumentHelpers } from '@/document/document';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell, ColumnHeader, ListView, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow, type WindowExtras } from '@/shell/surface';
-import type { ListAnswer } from './list-data';
 import { installList } from './list';
 import { ListPage } from './list-page';
 import type { Report } from './report';

@@ -2,12 +2,9 @@
  * Functions of private scripts that the list page calls when they are defined. Those that are only looked for
  * change the page by being there; nothing else may define them.
  */
-import { type PrivateScript, privateScript } from '@/shell/private-script';
-import type { ListView, PageDocument } from '@/shell/page-document';
+import type { CardItem } from '@/cards/card';
+import type { PageDocument } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
-import type { CardItem } from './card';
-import type { ListAnswer } from './list-data';
-import type { ListPage } from './list-page';
 
 declare global {
   interface Window {
@@ -32,31 +29,4 @@ declare global {
     msgData?: unknown;
     msgDataJson?: string;
   }
-}
-
-/** Makes the cards of an answer, which holds all rows so far. */
-export type MakeCards = (answer: ListAnswer, page: ListPage) => void;
-
-/** What the button of a card does in the page, given the rows it stands for. */
-export type RowAction = (list: ListView, row: number) => void;
-
-/** The document editor has a function of this name, with other arguments. */
-const CARDS = 'dealPageData';
-
-const named = () => window as unknown as Record<string, unknown>;
-export const cardMaker = () => named()[CARDS] as MakeCards | undefined;
-
-const rowActions = new Map<string, RowAction>();
-export const rowAction = (name: string) => rowActions.get(name);
-
-interface ListScript extends PrivateScript {
-  makeCards?: MakeCards;
-  rowActions?: Record<string, RowAction>;
-}
-
-/** Publishes the private script of a list. */
-export function listScript({ makeCards, rowActions: actions = {}, ...script }: ListScript): void {
-  privateScript(script);
-  if (makeCards) named()[CARDS] = makeCards;
-  for (const name of Object.keys(actions)) rowActions.set(name, actions[name]!);
 }

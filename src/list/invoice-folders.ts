@@ -1,11 +1,11 @@
 /** Cards that stand for a folder of invoices: they are edited and deleted in the list. */
+import type { CardItem } from '@/cards/card';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { clientHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { post } from '@/shell/requests';
-import type { CardItem } from './card';
 import type { ListPage } from './list-page';
 import { pageCommand } from './page-command';
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { blankCard } from './card';
-import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles, valueOf } from './fake-list';
-import { listScript, type MakeCards } from './hooks';
+import { blankCard } from '@/cards/card';
+import { listScript, type MakeCards } from '@/cards/list-script';
+import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles } from './fake-list';
 import type { ListPage } from './list-page';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -46,25 +46,6 @@ test('further pages come behind the first, as long as there are some', async () 
   expect([titles(page), page.pageIndex]).toEqual([['row 1', 'row 2'], 1]);
 });
 
-test.each([
-  ['at the top', 0, 3, 1],
-  ['in the middle', 120, 3, 2],
-  ['at the end', 540, 3, 3],
-  ['at the end of a list that has become shorter', 540, 2, 2],
-])('a refreshed list reaches down to what is on the screen: %s', async (_, scrollTop, pagecount, pages) => {
-  const { page } = await openFilled();
-  posted.mockImplementation(async () => {
-    const { pageindex } = JSON.parse(valueOf('__ListViewPageInfo') as string) as { pageindex: number };
-    return pageOf(pageindex, pagecount);
-  });
-  await page.pullDown();
-  await page.pullDown();
-  const scrollBox = { scrollTop, clientHeight: 60, scrollHeight: 600 } as HTMLElement;
-  page.$refs.scrollArea = { $refs: { scrollBox }, loadEnd() {}, updateScrollHeight() {}, scollTop() {} };
-  await page.getListData(page.getQueryCondition());
-  expect([page.pageIndex, page.list.length]).toEqual([pages, pages * 2]);
-});
-
 test('a failed page changes nothing and can be asked for again; a failed start says so', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const { page } = await openFilled('<html>');
@@ -96,16 +77,16 @@ test('an answer that a newer query has overtaken is dropped', async () => {
 });
 
 test('cards that a private script makes keep their ticks when a further page comes', async () => {
-  const makeCards = vi.fn<MakeCards>((answer, page) => {
+  const cards = vi.fn<MakeCards>((answer, page) => {
     const { headers, rows } = answer as ReturnType<typeof pageOf>;
     page.list = rows.map((row) => blankCard({ cols: headers, row }));
   });
-  listScript({ makeCards });
+  listScript({ cards });
   const { page } = await openFilled();
   page.checkClick(page.list[1]!);
   posted.mockResolvedValueOnce(pageOf(2));
   await page.pullDown();
-  expect(makeCards.mock.lastCall?.[0]).toMatchObject({ rows: { length: 4 }, page: { pageindex: 2 } });
+  expect(cards.mock.lastCall?.[0]).toMatchObject({ rows: { length: 4 }, page: { pageindex: 2 } });
   expect(page.list.map(({ checked }) => Boolean(checked))).toEqual([false, true, false, false]);
   expect(page.selectNum).toBe(1);
 });
@@ -115,7 +96,7 @@ const root = () => window.newApp as ListPage;
 test('the hooks are called in their order', async () => {
   const calls: string[] = [];
   listScript({
-    makeCards: () => void calls.push(`cards ${root().page.recordcount}`),
+    cards: () => void calls.push(`cards ${root().page.recordcount}`),
     hooks: {
       dealButtons: () => void calls.push(`buttons ${root().topbar.topbarTitle}`),
       loadPda: () => void calls.push(`terminal ${root().topbar.topbarTitle}`),
@@ -147,7 +128,7 @@ test.each([
     const { page } = await openFilled();
     page.toOtherPage = vi.fn();
     listScript({
-      makeCards(_, page) {
+      cards(_, page) {
         const card = blankCard({ cols: [], row: [] });
         page.list = [{ ...card, buttons: [{ text }], status: [{ text: status, className: '' }] }];
       },

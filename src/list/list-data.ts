@@ -1,21 +1,17 @@
 /** The rows of the list page: asking for them, page by page, and making cards of what comes. */
 import { toRaw } from 'vue';
+import { cardCell } from '@/cards/card-rows';
+import { cardMaker, type ListAnswer } from '@/cards/list-script';
+import { rowCards } from '@/cards/row-cards';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { ListView, PageDocument } from '@/shell/page-document';
-import { cardCell } from './card-rows';
-import type { RowTable } from './card';
-import { cardMaker } from './hooks';
 import type { ListPage } from './list-page';
 import { quietPost } from './quiet-post';
-import { listViewPlacement, tablePlacement } from './report-cards';
+import { listViewRules, tableRules } from './report-cards';
 import { listRequest } from './report-query';
-import { listViewCards, tableCards } from './row-cards';
 import { renewStatusFilter } from './status-filter';
 import { tickedRows, tickRows } from './ticks';
-
-/** Rows come in a list view; those of older lists in a page document. */
-export type ListAnswer = ListView | PageDocument;
 
 const ask = latest();
 
@@ -33,11 +29,9 @@ export function askForRows(
 ): Promise<void> {
   if (number > 1 && start) return start;
   if (page.loadState === 'failed') page.loadState = 'waiting';
-  const asked = ask(fetchPages(page, conditions, number), (answers) => {
+  const asked = ask(fetchPage(page, conditions, number), (answer) => {
     if (number === 1) start = undefined;
-    answers.forEach((answer, place) => {
-      if (!place || page.hasmore) takeAnswer(page, answer, number + place);
-    });
+    takeAnswer(page, answer, number);
   });
   if (number === 1) {
     start = asked;
@@ -50,32 +44,15 @@ export function askForRows(
   return asked;
 }
 
-/**
- * Fetches a page. The first one brings along all that are needed down to what is on the screen: whoever has saved
- * a row deep in the list comes back to that row.
- */
-async function fetchPages(
+async function fetchPage(
   page: ListPage,
   conditions: Record<string, unknown>,
   number: number,
-): Promise<ListAnswer[]> {
-  const fetchPage = async (index: number) => {
-    const { url, envelope } = listRequest(page, conditions, index);
-    const answer = await quietPost<ListAnswer | string | undefined>(url, envelope);
-    if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
-    return answer;
-  };
-  const first = await fetchPage(number);
-  const further = number === 1 ? pagesInSight(page) - 1 : 0;
-  return [first, ...(await Promise.all(Array.from({ length: further }, (_, place) => fetchPage(place + 2))))];
-}
-
-/** The pages of the list down to a screen below what is shown. */
-function pagesInSight({ $refs, pageIndex }: ListPage): number {
-  const box = $refs.scrollArea?.$refs.scrollBox;
-  if (!box?.scrollTop) return 1;
-  const share = (box.scrollTop + 2 * box.clientHeight) / box.scrollHeight;
-  return Math.min(pageIndex, Math.ceil(pageIndex * share));
+): Promise<ListAnswer> {
+  const { url, envelope } = listRequest(page, conditions, number);
+  const answer = await quietPost<ListAnswer | string | undefined>(url, envelope);
+  if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
+  return answer;
 }
 
 type Rows = readonly (readonly unknown[])[];
@@ -126,9 +103,7 @@ export function buildCards(page: ListPage): void {
 
 function addCards(page: ListPage, rows: Rows): void {
   const isListView = page.pageType === 'listview';
-  const cards = isListView
-    ? listViewCards(page.listview as ListView, rows, listViewPlacement)
-    : tableCards(page.source.table as RowTable, rows, tablePlacement);
+  const cards = rowCards(tableOf(page)!, rows, isListView ? listViewRules : tableRules, page);
   if (isListView && window.showMultiSelect) {
     for (const card of cards) card.checked = String(cardCell(card, 'ischoose')) === '1';
   }

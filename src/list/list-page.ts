@@ -3,6 +3,11 @@
  * behind each member are in the module of its topic.
  */
 import { markRaw } from 'vue';
+import type { CardItem, ListCard } from '@/cards/card';
+import type { CardHost } from '@/cards/card-host';
+import { overdueMark, pictureAddress } from '@/cards/pictures';
+import { tableInCard } from '@/cards/row-cards';
+import { statusClass } from '@/cards/status-tags';
 import type { BottomTools } from '@/document/sales-discount';
 import { isSet } from '@/document/values';
 import type { ApproverChoice } from '@/frame/approver-layer';
@@ -16,7 +21,6 @@ import type { Field, ListView, PageDocument, Paging, SourceRecord } from '@/shel
 import { currentWindow } from '@/shell/surface';
 import { answerDialog, tapButton } from './card-buttons';
 import { tapCard } from './card-taps';
-import type { CardItem, ListCard } from './card';
 import { answerWithTicked, confirmProducts } from './choosing';
 import { type ExpenseButton, expenseButtons, tapExpenseButton } from './expense-bar';
 import { askToDeleteFolder, deleteFolder, editFolder, type PendingFolder } from './invoice-folders';
@@ -30,13 +34,10 @@ import {
   type ReportTab,
   shownTools,
 } from './report';
-import { pictureAddress } from './report-cards';
 import { queryConditions, reportQuery } from './report-query';
 import { forgetQuestion } from './row-buttons';
-import { tableInCard } from './row-cards';
 import { type OrderFields, type SortOption, sortingOf, type SortSettings } from './sort-options';
 import { renewStatusFilter } from './status-filter';
-import { statusClass } from './status-tags';
 import { followTick, toggleCard } from './ticks';
 import { chooseUnit, openUnits, type UnitItem } from './unit-choice';
 
@@ -63,7 +64,7 @@ export interface ListRefs {
   deleteDialog?: Dialog;
 }
 
-export class ListPage implements PageRoot {
+export class ListPage implements CardHost {
   qvml = {} as PageDocument;
   report: Report = {};
   /** "listview", or "source" for a report of the older server interface. */
@@ -172,6 +173,10 @@ export class ListPage implements PageRoot {
     return this.sortData.sorts.length > 0 || this.sortData.condition.length > 0;
   }
 
+  get canTick(): boolean {
+    return this.showListItemCheck || this.showListCheck || this.isMultiSelect;
+  }
+
   pageReady(document: PageDocument) {
     showReport(this, document);
   }
@@ -238,7 +243,7 @@ export class ListPage implements PageRoot {
     return tableInCard(field);
   }
   getYQMark() {
-    return `../assets/img/img-yq-label${this.languageType === 'en' ? '-en' : ''}.png`;
+    return overdueMark();
   }
 
   liClick(card: ListCard) {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { listScript } from '@/cards/list-script';
 import type { Tool } from '@/frame/tools';
 import { windowDocument } from '@/shell/surface';
 import { lastRequest, openList, pageOf, posted } from './fake-list';
-import { listScript } from './hooks';
 import type { Report } from './report';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -31,14 +31,14 @@ test.each<[string, Report, object]>([
     },
   ],
   [
-    'labelled orders, of which one has no ascending form',
+    'labelled orders, numbers among them, of which one has no ascending form',
     {
       sorts: {
         id: 'px',
-        value: '2',
+        value: 2,
         sortoptions: [
-          { n: '按日期排序(降)', v: '1' },
-          { n: '按日期排序(升)', v: '2' },
+          { n: '按日期排序(降)', v: 1 },
+          { n: '按日期排序(升)', v: 2 },
           { n: '按金额排序(降)', v: '3' },
         ],
       },

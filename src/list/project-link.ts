@@ -1,10 +1,10 @@
 /** A list of projects from which one is linked to a quotation or a contract. */
+import type { ListCard } from '@/cards/card';
+import { cardCell } from '@/cards/card-rows';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { isAgreed } from '@/frame/consistency';
 import { serviceEnvelope } from '@/frame/plain-envelope';
 import { post } from '@/shell/requests';
-import type { ListCard } from './card';
-import { cardCell } from './card-rows';
 import type { ListPage } from './list-page';
 import { answerOpener } from './picker-answer';
 

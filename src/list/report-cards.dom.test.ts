@@ -1,18 +1,19 @@
 import { beforeEach, expect, test } from 'vitest';
-import { languageText, openFakePage } from '@/shell/fake-page';
+import type { LayoutField } from '@/cards/card';
+import { pictureAddress } from '@/cards/pictures';
+import { rowCards } from '@/cards/row-cards';
+import { openFakePage } from '@/shell/fake-page';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
-import { currentWindow } from '@/shell/surface';
-import type { LayoutField } from './card';
 import { listOf } from './fake-list';
-import { listViewPlacement, pictureAddress, tablePlacement } from './report-cards';
-import { rowButtons } from './row-buttons';
-import { listViewCards, tableCards } from './row-cards';
-import { statusClass, statusTags } from './status-tags';
+import { ListPage } from './list-page';
+import { listViewRules, tableRules } from './report-cards';
 
 beforeEach(() => void openFakePage({}, { hosturl: 'http://erp/sysa' }));
 
+const page = new ListPage();
+
 const cardOf = (columns: ColumnHeader[], row: Cell[]) =>
-  listViewCards(listOf([row], columns), [row], listViewPlacement)[0]!;
+  rowCards(listOf([row], columns), [row], listViewRules, page)[0]!;
 
 /** Where the second column of a row ends up; the third is called "sign", the fourth "kind". */
 test.each<[string, ColumnHeader, Cell, object]>([
@@ -103,7 +104,7 @@ test('the fields of a source table find their places by what they hold', () => {
   const cols = Object.keys(cells).map((id) => ({ id }));
   const layout = { url: 'c?id={@id}', action: '{@can}', fields };
   const row = Object.values(cells);
-  const [card] = tableCards({ cols, layout }, [row], tablePlacement);
+  const [card] = rowCards({ cols, layout }, [row], tableRules, page);
   expect(card).toMatchObject({
     headers: [{ text: '阀门', dbname: '{@name}' }, { text: 'V1' }],
     fields: [{ text: '备用' }, { text: '阀门', caption: 'V1' }],
@@ -114,40 +115,4 @@ test('the fields of a source table find their places by what they hold', () => {
     sourceData: { url: 'c?id=3', hasPower: '_url' },
   });
   expect(pictureAddress('')).toBe('../assets/img/product-noimg.png');
-});
-
-test.each([
-  ['审批中', 'ing'],
-  ['已完成', 'success'],
-  ['未通过', 'failed'],
-  ['延期', 'failed'],
-  ['通过', 'success'],
-  ['【已关闭】', 'default'],
-  ['<span class="x">草稿</span>', 'noneed'],
-  ['已响应', 'yellow'],
-  ['Other', 'default'],
-  [' ', 'empty'],
-])('the status %s has the class %s', (text, name) => {
-  expect(statusClass(text)).toBe(name);
-});
-
-test('statuses are known in other languages, also several in one', () => {
-  openFakePage({}, { language: languageText({ 待审批: 'Pending', 已作废: 'Void' }) });
-  window.__currwin = currentWindow();
-  expect(statusTags('Pending|Void，Pending').map(({ className }) => className)).toEqual([
-    'list-status-ing',
-    'list-status-failed',
-  ]);
-});
-
-test('a list of buttons gives those whose cells allow them', () => {
-  const text = '[详情,@show][修改,@complete][审核,@check&&@complete][删除,@remove&&@complete,1][其他]';
-  const columns = ['id', 'show', 'complete', 'check', 'remove'].map((dbname) => ({ dbname }));
-  const card = cardOf(columns, [42, 1, '1', 0, '0']);
-  const common = { url: 'callback', callback: 'sys.listview.handlebtnclick', itemId: 42, itemIdIndex: 0 };
-  expect(rowButtons(`button:${text}`, card)).toEqual([
-    { text: '详情', commitText: '详情', ...common },
-    { text: '修改', commitText: '修改', ...common },
-  ]);
-  expect(rowButtons('', card)).toEqual([]);
 });

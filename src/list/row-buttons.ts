@@ -1,50 +1,12 @@
-/** Buttons that the server lists in a cell, and that are posted together with their row. */
-import { evaluate, unknownName } from '@/document/expressions';
+/** Buttons that are posted together with their row. */
+import type { CardItem } from '@/cards/card';
+import { rowRecord } from '@/cards/card-rows';
 import { isBusy, runCommand } from '@/frame/commands';
 import { asks, runScript } from '@/frame/reply-steps';
 import { endConsent, questionDialog } from '@/frame/second-confirmation';
-import { t } from '@/shell/language';
 import { type Consent, consentValue, readQuestion } from '@/shell/questions';
 import { currentWindow } from '@/shell/surface';
-import type { CardItem, ListCard } from './card';
-import { cardCell, rowRecord } from './card-rows';
 import type { ListPage } from './list-page';
-import { textOf } from './row-cards';
-
-const MARK = 'button:';
-
-/** A condition reads the cells of the row as numbers, where they are some. */
-function applies(condition: string, card: ListCard): boolean {
-  const value = evaluate(
-    condition,
-    (name) => {
-      const cell = cardCell(card, name);
-      if (cell === undefined) return unknownName(name);
-      const text = textOf(cell);
-      return text === '' || Number.isNaN(Number(text)) ? text : Number(text);
-    },
-    false,
-  );
-  return typeof value === 'number' ? value !== 0 : value === true;
-}
-
-/** The buttons in a text like "button:[修改,@complete][删除,@deletePower&&@complete,1]" that the row has. */
-export function rowButtons(text: string, card: ListCard, key = 'id'): CardItem[] {
-  const [, list = ''] = text.split(MARK);
-  const itemIdIndex = card.sourceData.cols.findIndex(({ dbname }) => dbname === key);
-  return list.split('][').flatMap((entry) => {
-    const [label = '', condition = ''] = entry.replace(/^\[|\]$/g, '').split(',');
-    if (!applies(condition, card)) return [];
-    return {
-      text: t(label),
-      commitText: label,
-      url: 'callback',
-      callback: 'sys.listview.handlebtnclick',
-      itemId: card.sourceData.row[itemIdIndex],
-      itemIdIndex,
-    };
-  });
-}
 
 /** Posts a button with its row. Pages whose private script has no way of its own take this one. */
 export async function requestRowButton(page: ListPage, button: CardItem, consent?: Consent): Promise<void> {

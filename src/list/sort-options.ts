@@ -12,8 +12,8 @@ export interface SortOption {
 /** The sort options of a report: each order under a label of its own. */
 export interface SortSettings {
   id?: string;
-  value?: string | null;
-  sortoptions?: { n: string; v: string }[];
+  value?: string | number | null;
+  sortoptions?: { n: string; v: string | number }[];
 }
 
 /** Columns with their captions, and the order at the start under a key that is no column. */
@@ -50,8 +50,8 @@ const rises = (label: string) => label.includes(t('(升)')) || label.includes('(
 
 function sortingOfOptions({ sortoptions = [], value }: SortSettings): Sorting {
   return collect(
-    sortoptions.map(({ n, v }) => [window.convertLangSort(n), rises(n) ? 0 : 1, v]),
-    value || '',
+    sortoptions.map(({ n, v }) => [window.convertLangSort(n), rises(n) ? 0 : 1, String(v)]),
+    String(value ?? ''),
   );
 }
 

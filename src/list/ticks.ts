@@ -1,7 +1,7 @@
 /** Cards that are ticked, to be chosen or reviewed together. */
 import { toRaw } from 'vue';
-import { allCards } from './card-rows';
-import type { ListCard } from './card';
+import type { ListCard } from '@/cards/card';
+import { allCards } from '@/cards/card-rows';
 import type { ListPage } from './list-page';
 
 /** Ticks a card, or takes its tick away. */

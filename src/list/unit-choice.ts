@@ -1,10 +1,10 @@
 /** Products whose stock and price the user sees in another unit. */
+import type { CardItem } from '@/cards/card';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { latest } from '@/shell/latest';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
-import type { CardItem } from './card';
 import type { ListPage } from './list-page';
 
 /** The item of a card that shows the unit, with its place and that of the price. */

@@ -122,6 +122,7 @@ export interface LayoutField {
   text?: string;
   caption?: string;
   type?: string;
+  uitype?: string;
   url?: string;
   /** Names the column that says whether the link applies. */
   action?: string;

@@ -2,17 +2,16 @@ import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from '@/shell/fake-page';
 import { blankCard, type CardItem, type ListCard } from './card';
-import { ListPage } from './list-page';
+import type { CardHost } from './card-host';
 import ReportCard from './ReportCard.vue';
 
 beforeEach(() => void openFakePage({}, { hosturl: 'http://erp/sysa' }));
 
 const cardWith = (more: Partial<ListCard>) => ({ ...blankCard({ cols: [], row: [] }), ...more });
 
-function show(card: Partial<ListCard>, more: Partial<ListPage> = {}) {
-  const page = Object.assign(new ListPage(), more);
+function show(card: Partial<ListCard>, more: Partial<CardHost> = {}) {
   const [liClick, toOtherPage] = [vi.fn(), vi.fn()];
-  Object.assign(page, { liClick, toOtherPage });
+  const page: CardHost = { list: [], testStatus: String, liClick, toOtherPage, ...more };
   return {
     page,
     liClick,
@@ -45,7 +44,7 @@ test.each<[string, CardItem, string, string]>([
 test('a tap on a control is not one on the card', async () => {
   const buttons = [{ text: '审批', url: 'a' }];
   const { view, liClick, toOtherPage } = show({ headers: [{ text: '标题', url: 'b' }], buttons });
-  await view.find('.card-buttons button').trigger('click');
+  await view.find('.card-foot button').trigger('click');
   await view.find('h2 button').trigger('click');
   expect([toOtherPage.mock.calls.length, liClick.mock.calls.length]).toEqual([2, 0]);
   await view.find('.card-fields').trigger('click');
@@ -62,7 +61,7 @@ test('in a list to choose from, links are texts', () => {
 
 test('cards inside a card can be ticked and tapped on their own', async () => {
   const child = cardWith({ headers: [{ text: '子项' }], levelText: '1-1' });
-  const { view, liClick, page } = show({ childs: [child], isLevel: true }, { isMultiSelect: true });
+  const { view, liClick, page } = show({ childs: [child], isLevel: true }, { canTick: true });
   page.checkClick = vi.fn();
   expect(view.find('.child').text()).toContain('1-1');
   await view.find('.child').trigger('click');

@@ -1,15 +1,8 @@
-/**
- * Makes cards of the rows of a list. Both forms in which servers send rows end in the same items; where an item
- * goes on its card is told by a table of rules, of which the first that applies counts. Lists with a layout of
- * their own bring their own table.
- */
+/** Makes cards of the rows of a list. Both forms in which servers send rows end in the same items. */
 import { toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
-import { fixedDecimals } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
-import { isEmpty } from '@/document/values';
-import { parseJson } from '@/shell/json';
-import type { ColumnHeader, ListView } from '@/shell/page-document';
+import type { ListView } from '@/shell/page-document';
 import {
   blankCard,
   type CardItem,
@@ -19,33 +12,10 @@ import {
   type ListCard,
   type RowTable,
 } from './card';
-
-/** An item on the way to its place. */
-export interface Placing {
-  card: ListCard;
-  item: CardItem;
-  /** Its place in the layout of the row, from 0. */
-  position: number;
-  /** The cells of the row. */
-  cell: CellOf;
-  /** The column that the item comes from, in a list view. */
-  column?: ColumnHeader;
-}
-
-export type Placement = readonly [
-  applies: (placing: Placing) => unknown,
-  place: (placing: Placing) => void,
-][];
-
-/** Puts an item where the rules say; one for which there is no rule is left out. */
-export function placeItem(placing: Placing, rules: Placement): void {
-  rules.find(([applies]) => applies(placing))?.[1](placing);
-}
+import type { CardHost } from './card-host';
+import { type CardRule, type CellOf, placeItem, type Placing } from './card-rules';
 
 type Row = readonly unknown[];
-
-/** Gives the cell of a column: null for an empty one, nothing when the list has no such column. */
-export type CellOf = (column: string) => unknown;
 
 /** Finds cells by the names of their columns. */
 export function cellReader(columns: readonly unknown[]): (row: Row) => CellOf {
@@ -81,51 +51,56 @@ interface Caption {
   colindex: number;
 }
 
-export function listViewCards(list: ListView, rows: readonly Row[], rules: Placement): ListCard[] {
+/** The rows of a list view, or of a source table, as cards. */
+export function rowCards(
+  list: ListView | RowTable,
+  rows: readonly Row[],
+  rules: readonly CardRule[],
+  page: CardHost,
+): ListCard[] {
+  const isTable = 'cols' in list || 'layout' in list;
+  const read = isTable ? tableReader(list as RowTable) : listViewReader(list as ListView);
+  return rows.map((row) => {
+    const { card, items } = read(row);
+    items.forEach((item, at) => placeItem({ ...item, card, at, page }, rules));
+    return card;
+  });
+}
+
+/** A card with nothing on it yet, and what is to come onto it. */
+type RowReader = (row: Row) => { card: ListCard; items: Omit<Placing, 'card' | 'at' | 'page'>[] };
+
+function listViewReader(list: ListView): RowReader {
   const { headers, vheaders } = toRaw(list);
   const { linkurl: link, linkpower: power } = headers[0]?.mobileui ?? {};
   const cellsOf = cellReader(headers.map(({ dbname }) => dbname));
   const captions = (vheaders?.[0] ?? []) as Caption[];
-  const columns = captions.map(({ text: caption = '', colindex }) => {
-    const column = headers[colindex] ?? {};
-    return { caption, colindex, column, places: placesOf(column) };
-  });
 
-  return rows.map((row) => {
+  return (row) => {
     const cell = cellsOf(row);
-    const card = newCard({ cols: headers, link, power }, row, cell);
-    columns.forEach(({ caption, colindex, column, places }, position) => {
-      const front = column.fronttext ? textOf(cell(column.fronttext.replace('@', ''))) : '';
-      const text = front + withPlaces(textOf(row[colindex]), places);
-      const item: CardItem = { caption, text };
-      if (places !== undefined) item.isNumber = true;
-      placeItem({ card, item, position, cell, column }, rules);
+    const items = captions.map(({ text: caption = '', colindex: index }) => {
+      const column = headers[index] ?? {};
+      const value = row[index];
+      const item: CardItem = { caption, text: value ? textOf(value) : '' };
+      return { item, name: column.dbname ?? '', column, index, value, cell };
     });
-    return card;
-  });
+    return { card: newCard({ cols: headers, link, power }, row, cell), items };
+  };
 }
 
-function placesOf({ typejson }: ColumnHeader): number | undefined {
-  const places = parseJson<{ numbit?: number | string }>(typejson)?.numbit;
-  return isEmpty(places) ? undefined : Number(places);
-}
-
-const withPlaces = (text: string, places: number | undefined) =>
-  places === undefined || !text || Number.isNaN(Number(text)) ? text : fixedDecimals(Number(text), places);
-
-export function tableCards(table: RowTable, rows: readonly Row[], rules: Placement): ListCard[] {
+function tableReader(table: RowTable): RowReader {
   const { cols = [], layout = {} } = toRaw(table);
   const cellsOf = cellReader(cols.map(({ id }) => id));
   const links = { cols, layout, link: layout.url, power: columnName(layout.action) };
 
-  return rows.map((row) => {
+  return (row) => {
     const cell = cellsOf(row);
-    const card = newCard(links, row, cell);
-    layout.fields?.forEach((field, position) =>
-      placeItem({ card, item: layoutItem(field, cell), position, cell }, rules),
-    );
-    return card;
-  });
+    const items = (layout.fields ?? []).map((field) => {
+      const { text = '' } = field;
+      return { item: layoutItem(field, cell), name: /^\{@(\w+)\}$/.exec(text)?.[1] ?? '', field, cell };
+    });
+    return { card: newCard(links, row, cell), items };
+  };
 }
 
 /** The column in a template that is, or holds, its name. */
@@ -138,7 +113,8 @@ function layoutItem({ text = '', caption, type, url, action }: LayoutField, cell
     dbname: text,
     type,
   };
-  if (url && cell(columnName(action)) === '_url') item.url = fillAddress(url, cell);
+  // The action names the column that says so, or says so itself.
+  if (url && (cell(columnName(action)) || action) === '_url') item.url = fillAddress(url, cell);
   return item;
 }
 

@@ -1,0 +1,38 @@
+import type { LayoutField } from '../../src/cards/card.ts';
+import { answer } from './answers.ts';
+import { type List, pageOf, searched } from './list.ts';
+import type { Page, PageRequest } from './page.ts';
+
+/** A list of the older server interface, whose rows come with the layout of their cards. */
+interface TableList<Row> extends Pick<List<Row>, 'title' | 'rows' | 'search'> {
+  cells(row: Row, request: PageRequest): Record<string, string | number>;
+  /** The server page of one row, and the column with the right to open it. */
+  link?: string;
+  power?: string;
+  /** What stands on a card. In its texts "{@name}" stands for the cell of a column. */
+  fields: LayoutField[];
+}
+
+export function tablePage<Row>({ title, link, power, fields, ...list }: TableList<Row>): Page {
+  return (request) => {
+    if (request.command !== 'refresh') {
+      return answer(request, {
+        model: 'report',
+        action: 'init',
+        report: { title, caption: title, search: true },
+      });
+    }
+    const keywords = ['searchKey', 'txmCode'].map((name) => request.text(name));
+    const found = searched(list.rows(request), list.search, keywords);
+    const page = pageOf(found.length, request.number('pageindex'));
+    const start = (page.pageindex! - 1) * page.pagesize!;
+    const rows = found.slice(start, start + page.pagesize!).map((row) => list.cells(row, request));
+    const table = {
+      cols: Object.keys(rows[0] ?? {}).map((id) => ({ id })),
+      rows: rows.map((cells) => Object.values(cells)),
+      layout: { url: link, action: power && `{@${power}}`, fields },
+      page,
+    };
+    return answer(request, { model: 'report', source: { type: 'table', table } });
+  };
+}

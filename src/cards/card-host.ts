@@ -1,0 +1,32 @@
+import type { CardItem, ListCard } from './card';
+
+/** A page that shows cards: what it does with a tap, and how it wants them. */
+export interface CardHost extends PageRoot {
+  list: ListCard[];
+  /** The class of a status word. */
+  testStatus(status: string): string;
+  /** A card has been tapped. */
+  liClick(card: ListCard): unknown;
+  /** A button or a link on a card has been tapped. */
+  toOtherPage(item: CardItem): unknown;
+
+  /** The tab that is open. */
+  groupIndex?: number;
+  /** Not empty where cards are there to choose from: texts with an address are no links then. */
+  model?: string;
+  /** Cards have a box for a tick. */
+  canTick?: boolean;
+  checkClick?(card: ListCard): void;
+  /** The unit of a product has been tapped: the card's place, the item's, and all items beside it. */
+  openUnitList?(item: CardItem, li: number, fi: number, items: CardItem[]): void;
+  /** Cards that are folders of invoices. */
+  editItem?(item: CardItem): unknown;
+  deleteItem?(item: CardItem, position: number): void;
+
+  /** Style classes of the tables inside cards and of captions. */
+  tableClass?: string;
+  classEn?: string;
+  /** The size of process chips, and the margin of their names in px. */
+  scale?: number;
+  processMargin?: number;
+}

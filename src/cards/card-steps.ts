@@ -1,0 +1,187 @@
+/** What rules do with the items of cards. */
+import { attributeValue, evaluate, type Value, unknownName } from '@/document/expressions';
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import type { CardItem } from './card';
+import type { CellOf, Step } from './card-rules';
+import { pictureAddress } from './pictures';
+import { fillAddress, textOf } from './row-cards';
+import { statusTags } from './status-tags';
+
+const textIn = ({ text = '' }: CardItem) => String(text);
+
+const into =
+  (list: 'avatar' | 'headers' | 'buttons'): Step =>
+  ({ card, item }) =>
+    card[list].push(item) > 0;
+
+// Places
+
+export const title = into('headers');
+
+/** A title, and behind it the cell of another column. */
+export const titleWith =
+  (column: string): Step =>
+  ({ card, item, cell }) =>
+    card.headers.push(item, { caption: item.caption, text: textOf(cell(column)) }) > 0;
+
+/** A caption and its value. */
+export const line: Step = ({ card, item }) => {
+  if (textIn(item).includes('</')) item.type = 'html';
+  return card.fields.push(item) > 0;
+};
+
+/** A line, unless there is nothing to show. */
+export const filledLine: Step = (placing) => {
+  const { caption, text, type } = placing.item;
+  const isFilled = type === 'link' ? caption && text : caption || text;
+  return isFilled ? line(placing) : true;
+};
+
+/** Status words, in place of those that the card has. */
+export const status: Step = ({ card, item, page }) => {
+  card.status = statusTags(textIn(item), (word) => page.testStatus(word));
+  return true;
+};
+
+/** The first of the status words, beside those that the card has. */
+export const furtherStatus: Step = ({ card, item, page }) =>
+  card.status.push(statusTags(textIn(item), (word) => page.testStatus(word))[0]!) > 0;
+
+export const picture: Step = ({ card, item }) =>
+  card.avatar.push({ ...item, text: pictureAddress(textIn(item)) }) > 0;
+
+export const company: Step = ({ card, item }) => {
+  card.company = item;
+  return true;
+};
+
+/** The column marks urgent orders with "1". */
+export const urgency: Step = ({ card, item }) => {
+  card.showOrderUrgentLabel = textIn(item);
+  return true;
+};
+
+export const hidden: Step = () => true;
+
+// Buttons
+
+/** A button, if the item has an address and nothing but a text. */
+export const button: Step = ({ card, item }) =>
+  item.url && item.text && !item.caption ? card.buttons.push(item) > 0 : true;
+
+/** A button that opens the address of the item, or of its column. */
+export const linkButton: Step = ({ card, item, column, cell }) => {
+  const link = column?.mobileui?.linkurl;
+  const url = item.url ?? (link && fillAddress(link, cell));
+  return url && item.text ? card.buttons.push({ ...item, url }) > 0 : true;
+};
+
+/** Buttons that the cell holds as JSON text, each with its text and address. */
+export const jsonButtons: Step = ({ card, item: { caption, text } }) => {
+  const buttons = parseJson<CardItem | CardItem[]>(text) ?? [];
+  card.buttons.push(...[buttons].flat().map(({ text, url }) => ({ caption, text, url })));
+  return true;
+};
+
+/** A cell as conditions read it: a number or a truth where it is one. A column that the list lacks fails. */
+const operand =
+  (cell: CellOf) =>
+  (name: string): Value => {
+    const value = cell(name);
+    if (value === undefined) return unknownName(name);
+    const text = textOf(value);
+    if (text === 'true' || text === 'false') return text === 'true';
+    return text === '' || Number.isNaN(Number(text)) ? text : Number(text);
+  };
+
+const MARK = 'button:';
+
+/**
+ * Buttons that are posted with their row, from a text like "button:[修改,@complete][删除,@deletePower&&@complete,1]".
+ * The row has those whose condition holds. `key` is the column that tells the rows apart.
+ */
+export const rowButtons =
+  (key = 'id'): Step =>
+  ({ card, item, cell }) => {
+    const [, list] = textIn(item).split(MARK);
+    if (!list) return true;
+    const { cols, row } = card.sourceData;
+    const itemIdIndex = cols.findIndex(({ dbname }) => dbname === key);
+    card.buttons = list.split('][').flatMap((entry) => {
+      const [label = '', condition = ''] = entry.replace(/^\[|\]$/g, '').split(',');
+      if (!evaluate(condition, operand(cell), false)) return [];
+      return {
+        caption: item.caption,
+        text: t(label),
+        commitText: label,
+        url: 'callback',
+        callback: 'sys.listview.handlebtnclick',
+        itemId: row[itemIdIndex],
+        itemIdIndex,
+      };
+    });
+    return true;
+  };
+
+// Changes
+
+export const captioned =
+  (caption: string): Step =>
+  ({ item }) =>
+    void (item.caption = t(caption));
+
+/** For items whose layout brings no caption. */
+export const captionedAtLeast =
+  (caption: string): Step =>
+  ({ item }) =>
+    void (item.caption ||= t(caption));
+
+const withoutTags = (markup: string) => markup.replace(/<[^>]*>/g, '');
+
+export const withoutMarkup: Step = ({ item }) => void (item.text = withoutTags(textIn(item)));
+
+/** The text of a link in the cell's markup, with the address that the link opens. */
+export const markupLink: Step = ({ item }) => {
+  const markup = textIn(item);
+  if (!markup.includes('</')) return;
+  Object.assign(item, { text: withoutTags(markup), type: 'html' });
+  const link = new DOMParser().parseFromString(markup, 'text/html').querySelector('[onclick]');
+  const [, url] = /app\.OpenUrl\(\s*["']([^"']*)["']/.exec(link?.getAttribute('onclick') ?? '') ?? [];
+  if (url) item.url = window.getvirurl(url);
+};
+
+/** The column's own link, if it has one beside that of the row. */
+export const ownLink: Step = ({ card, item, column, cell }) => {
+  const link = column?.mobileui?.linkurl;
+  const [first] = card.sourceData.cols as [typeof column];
+  if (link && link !== first?.mobileui?.linkurl)
+    Object.assign(item, { url: fillAddress(link, cell), type: 'html' });
+};
+
+/** Also a 0 is shown, which is left out otherwise. */
+export const withZero: Step = ({ item, value }) => void (item.text = textOf(value));
+
+const named = (reference: string | undefined, cell: CellOf) =>
+  reference ? textOf(cell(reference.replace('@', ''))) : '';
+
+/** A number with the decimal places of its column, behind its sign when the column names one. */
+export const amount: Step = ({ item, value, column, cell }) => {
+  if (!column || !Bill.isSupportFormatNumber(column)) return;
+  const sign = named(column.fronttext, cell);
+  item.text = (sign && `${sign} `) + Bill.FormatDecimalStr(column, textOf(value));
+};
+
+/** A number with the unit that its row names. */
+export const withUnit: Step = ({ item, value, column, cell }) => {
+  const unit = named(column?.unit, cell);
+  if (unit) item.text = `${textOf(value)} ${unit}`;
+};
+
+/** Leaves the item out of the rows in which the first attribute of its column gives this word. */
+export const unless =
+  (word: string): Step =>
+  ({ column, cell }) => {
+    const [attribute] = column?.dynattributes ?? [];
+    return Boolean(attribute) && attributeValue(attribute!.v, (name) => cell(name) as Value | null) === word;
+  };

@@ -1,0 +1,29 @@
+import { expect } from 'vitest';
+import { flow } from './harness/flow.ts';
+
+flow('goods on their way are taken in on the card of their move', async ({ phone }) => {
+  await phone.start();
+  await phone.tap('库存调拨');
+  const move = phone.card('调拨中');
+  const title = (await move.getByRole('heading').textContent())!;
+  expect(await move.getByText('调入日期').count()).toBe(0);
+  await phone.tap(move.getByText('调拨入库'));
+  await phone.isTold('调拨入库成功');
+  await phone.card(title).getByText('已调入').waitFor();
+  await phone.card(title).getByText('调入日期').waitFor();
+});
+
+flow('purchase management shows orders as its address says', async ({ phone }) => {
+  await phone.start({ open: 'sysa/mobilephone/storemanage/caigou/list.asp?stype=1' });
+  await phone.sees('共18条');
+  const order = phone.card('当前审批人');
+  await phone.tap(order.getByText('审批', { exact: true }));
+  await phone.tap('同意');
+  await phone.tap('确认');
+  await phone.isTold('审批成功');
+  await phone.sees('共17条');
+
+  await phone.start({ open: 'sysa/mobilephone/storemanage/caigou/list.asp?stype=0' });
+  await phone.sees('共257条');
+  await phone.card('急').waitFor();
+});
