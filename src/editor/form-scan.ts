@@ -63,12 +63,14 @@ export class FormScan {
 
   /** Takes a code that the terminal has read. While the form is being settled, nothing more goes into it. */
   async takeCode(code: string): Promise<void> {
-    if (code && !window.newApp?.commitLayerData?.show) await this.codes.send(code);
+    if (!code) return;
+    if (window.newApp?.commitLayerData?.show) this.codes.miss(code);
+    else await this.codes.send(code);
   }
 
   private async post(code: string): Promise<void> {
     const { scanPage, fromtype } = this.form;
-    this.before ??= new LinesBefore();
+    if (window.newApp) this.before ??= new LinesBefore();
     this.fetching = undefined;
     try {
       await postCode(window.getvirurl(`${scanPage}?fromtype=${fromtype}`), code, {
@@ -109,6 +111,8 @@ export class FormScan {
 
   /** Shows the lines as the server has them now, with what the user has entered meanwhile. */
   private async fetchLines(valuesNow: () => BillValues, isLast = false): Promise<void> {
+    // The page over the camera runs the script of a form that hands it its own document.
+    if (!window.newApp) return;
     const before = (this.before ??= new LinesBefore());
     try {
       const { body } = await postRefresh(currentWindow()?.url, valuesNow());

@@ -87,6 +87,7 @@ function linesOf({ headers, rows = [] }: ListView, take = (row: Cell[]) => row):
 }
 
 function isSame(one: Cell, other: Cell): boolean {
+  if (one === other) return true;
   const [a, b] = [one, other].map((cell) => String(cellContent(cell).value ?? ''));
   return a === b || (a !== '' && b !== '' && Number(a) === Number(b));
 }

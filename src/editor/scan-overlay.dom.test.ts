@@ -6,6 +6,7 @@ import { privateScript } from '@/shell/private-script';
 import { BillScan } from './bill-scan';
 import { installScanOverlay, type OverlayDocument } from './scan-overlay';
 import { scanTask } from './scan-posts';
+import { scannedCodes } from './scanned-codes';
 
 let fake: FakePage;
 const getResult = vi.fn();
@@ -101,4 +102,17 @@ test('the page waits with its end for codes on their way to the server, unless t
   await vi.waitFor(() => expect(closings()).toBe(1));
   page.back();
   expect(closings()).toBe(2);
+});
+
+test('a code that fails while the user leaves keeps the page open, so that it can be read', async () => {
+  const page = open({});
+  const codes = scannedCodes(() => Promise.reject('refused'));
+  const isSent = codes.send('A1');
+  page.back();
+  await isSent;
+  await scanTask(async () => {});
+  expect(closings()).toBe(0);
+  expect(document.querySelector('[role=alert]')?.textContent).toContain('A1');
+  page.back();
+  await vi.waitFor(() => expect(closings()).toBe(1));
 });

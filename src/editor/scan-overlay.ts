@@ -80,6 +80,7 @@ export class ScanOverlay {
     isAllTicked: false,
     count: '0',
   };
+  hasCamera = true;
   isLeaving = false;
 
   // The start, step by step
@@ -124,6 +125,7 @@ export class ScanOverlay {
    */
   back(): void {
     closeOpenersCamera();
+    this.hasCamera = false;
     if (this.isLeaving) closePage();
     else void scanTask(async () => this.isLeaving && closePage());
     this.isLeaving = true;

@@ -30,7 +30,8 @@ export class ScannedCodes {
     }
   }
 
-  private miss(code: string): void {
+  /** Shows a code that isn't taken. */
+  miss(code: string): void {
     this.missed.push(code);
     // Whoever is leaving the page sees it first.
     if (window.scanOverlay) window.scanOverlay.isLeaving = false;
@@ -40,7 +41,7 @@ export class ScannedCodes {
   }
 
   sendAgain(): void {
-    for (const code of this.missed.splice(0)) void this.send(code);
+    for (const code of this.missed.splice(0)) window.getResult(code);
   }
 
   letGo(): void {

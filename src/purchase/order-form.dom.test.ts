@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { nextTick } from 'vue';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { Cell, PageDocument } from '@/shell/page-document';
@@ -72,11 +73,13 @@ test('codes of the terminal are posted one after the other; a failed one is name
   page.commitLayerData.show = true;
   window.getResult('0');
   page.commitLayerData.show = false;
+  await nextTick();
+  expect(document.querySelector('[role=alert]')?.textContent).toContain('扫描失败 0');
   window.getResult('1');
   window.getResult('2');
   await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
   await reply();
-  expect(document.querySelector('[role=alert]')?.textContent).toContain('扫描失败 1');
+  expect(document.querySelector('[role=alert]')?.textContent).toContain('扫描失败 0、1');
   const scan = ['CaiGouBillScan.ashx?fromtype=caigoubill', 'sys.global.pagescanfcallback'];
   expect(posted('__currcodetext', 'company', 'invoiceType')).toEqual([
     [...scan, '1', '0', '0'],
