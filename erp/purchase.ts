@@ -61,28 +61,31 @@ export const managed: Record<string, readonly OrderState[]> = {
   0: ['审批通过', '部分入库', '已入库'],
   1: ['待审批'],
 };
-const kindOf = ({ query }: PageRequest) => query.get('stype') ?? '0';
+const typeOf = ({ query }: PageRequest) => query.get('stype') ?? '0';
 
 const managementList = tablePage<PurchaseOrder>({
   title: '采购管理',
   rows: (request) =>
-    request.company.orders.toReversed().filter(({ state }) => managed[kindOf(request)]?.includes(state)),
+    request.company.orders.toReversed().filter(({ state }) => managed[typeOf(request)]?.includes(state)),
   search: ({ title, code, supplier, buyer }) => [title, code, supplier?.title ?? '', buyer.name],
-  cells: (order, request) => ({
-    title: order.title,
-    gysname: order.supplier?.title ?? '',
-    cgid: order.code,
-    date3: order.date,
-    money1: `${currencies.find(({ id }) => id === order.currency)?.sign}${orderTotal(order).toFixed(places.money)}`,
-    // Whoever has to approve an order, or else who is in charge of it.
-    person: kindOf(request) === '1' ? request.company.managers[0]!.name : '',
-    cgry: order.buyer.name,
-    rkStatus: kindOf(request) === '1' ? '未入库' : order.state,
-    UrgentType: Number(order.state !== '已入库' && order.delivery.split(',')[1]! < day(0)),
-    approve: kindOf(request) === '1' ? '审批' : '',
-    can: '_url',
-    ord: order.ord,
-  }),
+  cells(order, request) {
+    const isWaiting = typeOf(request) === '1';
+    const sign = currencies.find(({ id }) => id === order.currency)?.sign ?? '';
+    return {
+      title: order.title,
+      gysname: order.supplier?.title ?? '',
+      cgid: order.code,
+      date3: order.date,
+      money1: sign + orderTotal(order).toFixed(places.money),
+      approver: isWaiting ? request.company.managers[0]!.name : '',
+      cgry: order.buyer.name,
+      rkStatus: isWaiting ? '未入库' : order.state,
+      // What should have come by now.
+      UrgentType: Number(order.state !== '已入库' && order.delivery.split(',')[1]! < day(0)),
+      approve: isWaiting ? '审批' : '',
+      ord: order.ord,
+    };
+  },
   link: `../../../../${folder}CaiGouContent.ashx?ord={@ord}`,
   fields: [
     { text: '{@title}' },
@@ -90,7 +93,7 @@ const managementList = tablePage<PurchaseOrder>({
     { caption: '采购编号', text: '{@cgid}' },
     { caption: '采购日期', text: '{@date3}' },
     { caption: '采购金额', text: '{@money1}' },
-    { text: '{@person}' },
+    { text: '{@approver}' },
     { caption: '采购人员', text: '{@cgry}' },
     { caption: '入库状态', text: '{@rkStatus}' },
     { text: '{@UrgentType}' },
@@ -98,7 +101,7 @@ const managementList = tablePage<PurchaseOrder>({
       text: '{@approve}',
       uitype: 'bill.button.link',
       url: `../../../../${folder}CaiGouApprove.ashx?ord={@ord}`,
-      action: '{@can}',
+      action: '_url',
     },
   ],
 });

@@ -117,6 +117,7 @@ export const english = {
   个: 'pcs',
   处: 'sites',
   人: 'people',
+  单: 'documents',
   全部: 'All',
   合计: 'Total',
   全选: 'Select all',
@@ -270,6 +271,29 @@ export const english = {
   保存成功: 'Saved successfully',
   提交成功: 'Submitted successfully',
   删除成功: 'Deleted successfully',
+
+  采购管理: 'Purchase management',
+  入库状态: 'Goods received',
+  未入库: 'Not received',
+  当前审批人: 'Current approver',
+
+  // Stock moves.
+  库存调拨: 'Stock moves',
+  调拨主题: 'Subject of the move',
+  调拨编号: 'Move number',
+  调出仓库: 'From',
+  调入仓库: 'To',
+  调拨数量: 'Quantity',
+  调拨日期: 'Move date',
+  调入日期: 'Arrived on',
+  调拨状态: 'Status of the move',
+  待调拨: 'To be moved',
+  调拨中: 'On the way',
+  已调入: 'Arrived',
+  调拨入库: 'Take in',
+  调拨入库成功: 'Taken in successfully',
+  该调拨单已处理: 'This move has been dealt with',
+  该调拨单不存在: 'There is no such move',
 
   // Products and prices.
   产品信息: 'Product',
