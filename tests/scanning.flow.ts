@@ -59,9 +59,11 @@ flow('what is typed while a code is being answered stands', async ({ phone }) =>
   await phone.sees('数量 56.00');
   await phone.window.keyboard.type('5');
   await phone.sees('13.75');
+  // The amount follows the typed price and the quantity that the scan brings.
   await phone.scan(bolt);
+  await price.fill('0.5');
   await phone.sees('数量 57.00');
-  await phone.sees('14.00');
+  await phone.sees('28.00');
 });
 
 flow('a code that the server has not taken is named, and sent again', async ({ phone }) => {
