@@ -5,7 +5,6 @@ import { runServerScript } from '@/shell/server-script';
 import type { DetailCard } from './detail-rows';
 import { installDocumentHelpers } from './document';
 import { fakeCard } from './fake-card';
-import { hintOf } from './hints';
 
 const send = vi.fn();
 
@@ -18,7 +17,7 @@ beforeEach(() => {
 
 const card = () =>
   fakeCard({ ck: '', ph: '' }, { infos: { pName: {}, pInfos: [], pNum: { dbname: 'num1' } } });
-const hints = ({ details, infos }: DetailCard) => [...details, infos.pNum].map(hintOf);
+const hints = ({ details, infos }: DetailCard) => [...details, infos.pNum].map(({ hint = '' }) => hint);
 
 it('puts verification texts under the cells of the named rows', () => {
   const cards = [card(), card()];
@@ -30,8 +29,10 @@ it('puts verification texts under the cells of the named rows', () => {
     ['请选择', '', ''],
     ['库存不足', '', '过多'],
   ]);
+  cards[0]!.details[0]!.eventMsgName = 'ck_0_1';
   runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "0", "ck", "")');
   expect(hints(cards[0]!)).toEqual(['', '', '']);
+  expect(send.mock.calls).toEqual([['ck_0_1', '']]);
 });
 
 it('shows verification texts as toasts on pages without the document helpers', () => {

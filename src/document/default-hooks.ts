@@ -6,7 +6,6 @@ import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow } from '@/shell/surface';
-import { setHint } from './hints';
 
 /** Rows that a server script hands to a page, which matches the columns by name. */
 export interface RowSet {
@@ -48,7 +47,10 @@ const showVerifyInfo: ShowVerifyInfo = (_list, placeText, column, text = '') => 
     const card = window.newApp?.detailList?.[Number(place)];
     if (!card) continue;
     for (const cell of [...card.details, card.infos.pNum]) {
-      if (cell?.dbname === column) setHint(cell, texts[places.indexOf(place)] ?? '');
+      if (cell?.dbname !== column) continue;
+      cell.hint = texts[places.indexOf(place)] ?? '';
+      // A cell that was drawn has a name, to which scripts listen, too.
+      if (cell.eventMsgName) app.sendMessage(cell.eventMsgName, cell.hint);
     }
   }
 };

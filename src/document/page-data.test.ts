@@ -46,6 +46,7 @@ it.each<[string, Field, [n: string, v: unknown][], object]>([
     ],
     { value: 7, notnull: 1, display: 'hidden', unit: 'kg' },
   ],
+  ['a first default as the value', { text: 'old' }, [['defvalue', 'x']], { value: 'x', text: 'x' }],
   [
     'a first one of the server as the value',
     {},

@@ -76,8 +76,8 @@ export function mergePageData(groups: Group[], answer: CallbackRecord, options: 
 }
 
 /**
- * New attributes. Value and text go together unless both are given, and a first attribute with a name that
- * fields don't have brings them too.
+ * New attributes. Value and text go together unless both are given; a first attribute brings them too when it is
+ * the default, or has a name that fields don't have.
  */
 function attributes(
   field: Field,
@@ -86,7 +86,8 @@ function attributes(
 ): Partial<Field> {
   const changes: Record<string, unknown> = {};
   for (const [place, { n, v }] of list.entries()) {
-    changes[place === 0 && !attributeNames.has(n) ? 'value' : n] = v;
+    const isValue = place === 0 && (n === 'defvalue' || !attributeNames.has(n));
+    changes[isValue ? 'value' : n] = v;
   }
   if (!('value' in changes || 'text' in changes)) return changes;
   const { value = changes.text, text = value } = changes;

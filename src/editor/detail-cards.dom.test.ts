@@ -234,7 +234,7 @@ test.each([
 test('fields on the screen keep their record while it says the same', () => {
   const page = openEditor({ groups: [threeLines()] });
   const fields = page.detailList.map(({ details }) => details[0]!);
-  for (const field of fields) field.eventMsgName = 'hint';
+  for (const field of fields) Object.assign(field, { eventMsgName: 'name', hint: '过高' });
   page.detailList[2]!.isChecked = true;
   const renewed = threeLines();
   renewed.fields[0]!.listview!.rows = [
@@ -244,6 +244,7 @@ test('fields on the screen keep their record while it says the same', () => {
   window.dealListview!(page, [renewed], {});
   expect(page.detailList[0]!.details[0]).toBe(fields[0]);
   expect(page.detailList[1]!.details[0]).not.toBe(fields[2]);
+  expect(page.detailList[1]!.details[0]).toMatchObject({ value: '4', eventMsgName: 'name', hint: '过高' });
   expect(page.detailList.map(({ isChecked }) => isChecked)).toEqual([undefined, true]);
 });
 

@@ -58,7 +58,11 @@ function unlessChanged<Record extends Field>(old: Record | undefined, made: Reco
   const names = [...attributeNames, ...Object.keys(made)] as (keyof Record)[];
   // Fields write numbers with their decimals; "007" is no number.
   const read = Bill.isSupportFormatNumber(made) ? Number : String;
-  return known && names.every((name) => saysTheSame(known[name], made[name], read)) ? known : made;
+  if (!known || names.every((name) => saysTheSame(known[name], made[name], read))) return known ?? made;
+  // The hint stays until the next check, and its name is how the server's texts find the field.
+  const { dbname, hint, eventMsgName } = known;
+  if (dbname === made.dbname) Object.assign(made, hint && { hint }, eventMsgName && { eventMsgName });
+  return made;
 }
 
 function saysTheSame(one: unknown, other: unknown, read: (value: unknown) => unknown): boolean {

@@ -1,7 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils';
 import { defineComponent, h, nextTick, reactive } from 'vue';
 import { afterEach, expect, it, vi } from 'vitest';
-import { setHint } from '@/document/hints';
 import type { Field } from '@/shell/page-document';
 import { openFakeForm } from './fake-form';
 import { field, isValid } from './field';
@@ -31,7 +30,7 @@ it('an input gives a refused key back', async () => {
   const { view, records } = open({ 'num-box': { title: '数量', value: '5' } });
   const input = view.get('input');
   await input.trigger('focus');
-  expect([input.element.value, input.element.placeholder]).toEqual(['', '5.00']);
+  expect([input.element.value, input.element.placeholder]).toEqual(['', '请输入']);
   await input.setValue('1.25');
   await input.setValue('1.25x');
   expect(input.element.value).toBe('1.25');
@@ -56,13 +55,14 @@ it('a save asks the fields that can be entered; the first that refuses speaks', 
   expect(view.findAll('[role=alert]').map((hint) => hint.text())).toEqual(['名称不可为空', '金额不可为空']);
 });
 
-it('a hint waits for the field to be drawn, and goes when the value changes', async () => {
-  const datas: Field = reactive({ dbname: 'num1', value: '5' });
+it('a hint waits for the field to be drawn, and stays until the field passes a check', async () => {
+  const datas: Field = reactive({ dbname: 'num1', value: '5', hint: '库存不足' });
   openFakeForm({ numberbit: 2 });
-  setHint(datas, '库存不足');
-  const view = mount(fieldComponents['pnum-box'], { props: { datas, index: 0 } });
+  const view = mount(fieldComponents['num-box'], { props: { datas, index: 0 } });
   expect([datas.value, view.get('[role=alert]').text()]).toEqual(['5.00', '库存不足']);
-  datas.value = '4.00';
+  await view.get('input').setValue('4');
+  expect(view.get('[role=alert]').text()).toBe('库存不足');
+  window.commitBillVeriffields();
   await nextTick();
   expect(view.find('[role=alert]').exists()).toBe(false);
 });

@@ -2,7 +2,6 @@
  * What all field components share. A component is a control (this class or one that extends it), which holds
  * the rules, and a view that draws it. The control edits the field record in place; the page posts the record.
  */
-import { hintOf, setHint } from '@/document/hints';
 import { isEmpty, isSet } from '@/document/values';
 import type { Field } from '@/shell/page-document';
 
@@ -45,13 +44,13 @@ export class FieldControl<Record extends Field = Field> {
   /** Watches what the field depends on, while it is on the page. */
   follow(): void {}
 
-  /** The hint line under the field. */
+  /** The hint line under the field. It stands in the record, so that a card which isn't drawn yet shows it later. */
   get msg(): string {
-    return hintOf(this.datas);
+    return this.datas.hint ?? '';
   }
 
   set msg(msg: string) {
-    setHint(this.datas, msg);
+    this.datas.hint = msg;
   }
 
   get readonly(): boolean {

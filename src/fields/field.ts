@@ -65,10 +65,7 @@ function useControl<Control extends FieldControl>(
   emit: Emit,
 ): Control {
   const control = reactive(new Kind(props.datas, props, emit)) as Control;
-  const { msg } = control;
   control.created();
-  // Set-up may write the value in another way: a hint that came before still concerns it.
-  if (msg) control.msg = msg;
   control.follow();
 
   const level = inject(LEVEL, 1);

@@ -118,12 +118,6 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
     return this.datas.display === 'hidden' ? '' : this.loadInternationalWord('请输入');
   }
 
-  /** What an empty input shows: after a focus that emptied it, what the field goes on holding. */
-  get emptyText(): string {
-    const kept = this.draft === '' && (this.datas.value || this.beforeValue);
-    return kept ? String(kept) : this.placeholder;
-  }
-
   get maxlength(): number | undefined {
     return Number(this.datas.maxl) || Number(this.datas.max) || undefined;
   }

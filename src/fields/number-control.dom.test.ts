@@ -46,6 +46,7 @@ describe('a number field', () => {
     ['reads what an input method writes', {}, ['１２。５'], '12.50'],
     ['takes a half', {}, ['.', '.5'], '0.50'],
     ['isn’t negative', {}, ['-', '-3'], '0.00'],
+    ['has no exponent', { value: '5' }, ['1', '1e', '1e5'], '0.00'],
     ['unless it was so before', { value: '-3' }, [], '-3.00'],
     ['doesn’t pass its maximum', { max: 100 }, ['100', '1000'], '100.00'],
     ['has no minimum where that is next to nothing', { min: '1e-7' }, ['0'], '0.00'],

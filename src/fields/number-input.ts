@@ -17,6 +17,9 @@ export const MOST = 999999999999;
 /** Some devices take the focus away and give it back at once: nothing was typed by then. */
 const BOUNCES_WITHIN = 500;
 
+/** Numbers such as "1e5" count as 0. */
+const EXPONENT = /^\d+\.?\d*e[+-]?(\d*)$/i;
+
 /** The number in a text, which may have a currency or a unit around it; nothing where there are several. */
 function numberIn(text: string): string | undefined {
   const whole = text.replace(/[,\s](?=\d{3})/g, '');
@@ -77,11 +80,13 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
   }
 
   take(text: string): string | undefined {
-    const number = numberIn(text);
+    const [, power] = EXPONENT.exec(text) ?? [];
+    const number = power ? '0' : numberIn(text);
     if (number === undefined) return undefined;
     const isBegun = number === '' || number === '-';
     this.datas.value = isBegun ? '' : number;
     this.validate();
+    if (power !== undefined) return text;
     return isBegun ? number : undefined;
   }
 

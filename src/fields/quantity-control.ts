@@ -34,6 +34,11 @@ export class QuantityControl extends NumberInput<QuantityRecord> {
     return this.rowHintNames();
   }
 
+  /** There is no room for words between the buttons. */
+  get placeholder(): string {
+    return '';
+  }
+
   private written(value: Value): Value {
     return this.hasPlaces ? this.fixed(value) : value;
   }

@@ -192,8 +192,8 @@ export interface Field {
 
   /** The window message that sets the hint line of a field in a detail card. */
   eventMsgName?: string;
-  /** The hint line, and the value that it concerns. */
-  hint?: { message: string; value: string };
+  /** The hint line under the field: what the server or a check has to say, until the next check or hint. */
+  hint?: string;
   /** A component has set the record up; a copy of it keeps what the user has made of it since. */
   isSetUp?: boolean;
   /** In a detail card, the place of the cell in its row. */
