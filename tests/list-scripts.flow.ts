@@ -2,6 +2,8 @@ import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 
 flow('goods on their way are taken in on the card of their move', async ({ phone }) => {
+  const loaded: string[] = [];
+  phone.window.on('request', (request) => loaded.push(request.url()));
   await phone.start();
   await phone.tap('库存调拨');
   const move = phone.card('调拨中');
@@ -11,6 +13,9 @@ flow('goods on their way are taken in on the card of their move', async ({ phone
   await phone.isTold('调拨入库成功');
   await phone.card(title).getByText('已调入').waitFor();
   await phone.card(title).getByText('调入日期').waitFor();
+  // Lists and their scripts do without the code of forms.
+  expect(loaded.some((url) => url.includes('kumovelist.js'))).toBe(true);
+  expect(loaded.filter((url) => /rooms\/[\w-]*editor-/.test(url))).toEqual([]);
 });
 
 flow('purchase management shows orders as its address says', async ({ phone }) => {

@@ -1,6 +1,5 @@
 /** A tap on a card: it opens the row's document, or answers the page that the list is there for. */
-import type { ListCard } from '@/cards/card';
-import { cardCell } from '@/cards/card-rows';
+import { cardCell, type ListCard } from '@/cards/card';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, tells } from '@/frame/reply-steps';
 import { t } from '@/shell/language';

@@ -1,5 +1,5 @@
 /** The confirm buttons of lists that are there to choose several things. */
-import { rowRecord } from '@/cards/card-rows';
+import { rowRecord } from '@/cards/card';
 import { currentWindow } from '@/shell/surface';
 import type { ListPage } from './list-page';
 import { answerOpener } from './picker-answer';

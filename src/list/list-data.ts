@@ -1,6 +1,6 @@
 /** The rows of the list page: asking for them, page by page, and making cards of what comes. */
 import { toRaw } from 'vue';
-import { cardCell } from '@/cards/card-rows';
+import { cardCell } from '@/cards/card';
 import { cardMaker, type ListAnswer } from '@/cards/list-script';
 import { rowCards } from '@/cards/row-cards';
 import { t } from '@/shell/language';

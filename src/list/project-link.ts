@@ -1,6 +1,5 @@
 /** A list of projects from which one is linked to a quotation or a contract. */
-import type { ListCard } from '@/cards/card';
-import { cardCell } from '@/cards/card-rows';
+import { cardCell, type ListCard } from '@/cards/card';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { isAgreed } from '@/frame/consistency';
 import { serviceEnvelope } from '@/frame/plain-envelope';

@@ -1,6 +1,5 @@
 /** Buttons that are posted together with their row. */
-import type { CardItem } from '@/cards/card';
-import { rowRecord } from '@/cards/card-rows';
+import { type CardItem, rowRecord } from '@/cards/card';
 import { isBusy, runCommand } from '@/frame/commands';
 import { asks, runScript } from '@/frame/reply-steps';
 import { endConsent, questionDialog } from '@/frame/second-confirmation';

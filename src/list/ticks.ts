@@ -1,7 +1,6 @@
 /** Cards that are ticked, to be chosen or reviewed together. */
 import { toRaw } from 'vue';
-import type { ListCard } from '@/cards/card';
-import { allCards } from '@/cards/card-rows';
+import { allCards, type ListCard } from '@/cards/card';
 import type { ListPage } from './list-page';
 
 /** Ticks a card, or takes its tick away. */
