@@ -1,9 +1,11 @@
 /** What a tool of the top bar posts. */
 import { titleHolds } from '@/document/titles';
 import type { BillValues } from '@/document/bill-values';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isSet } from '@/document/values';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { readCall, tryLiteral } from '@/shell/literals';
+import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { Command } from './commands';
 import type { SecondaryRecord } from './secondary-dialog';
@@ -40,17 +42,25 @@ export function isAccepted({ dbname, caption = '' }: Tool): boolean {
   return !isChecked || window.commitBillVeriffields();
 }
 
-interface Extras {
+export interface Extras {
   /** A sheet or panel whose fields the user has filled in. */
   sheet?: SecondaryRecord;
   /** The save goes on with a further bill. */
   next?: string;
+  /** What the form said of that when the tool was tapped. */
+  goesOn?: Field['value'];
 }
 
-export function toolCommand(tool: Tool, { sheet, next }: Extras): Command {
+const GOES_ON = 'iscontinue';
+
+/** Forms mark in a field of theirs that a save goes on with a further bill, and only while the tool is tapped. */
+export const goesOnMark = () => fieldNamed(fieldsOf(window.newApp?.bill?.groups), GOES_ON)?.value;
+
+export function toolCommand(tool: Tool, { sheet, next, goesOn: mark }: Extras): Command {
   const { body } = windowDocument() ?? {};
   const isSupplier = titleHolds(captionOf(), '供应商详情');
   const values = valuesFor(tool, isSupplier);
+  if (mark && values.has(GOES_ON)) values.set(GOES_ON, String(mark));
   const url = addressOf(tool, Boolean(values.get('fileupload')));
   for (const { dbname = '', value } of sheet?.groups?.[0]?.fields ?? []) {
     values.set(dbname, String(value ?? ''));

@@ -10,7 +10,7 @@ import { type Command, holdTaps, isBusy, runCommand } from './commands';
 import type { Dialog, DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
 import type { SecondaryRecord } from './secondary-dialog';
-import { awaitLink, isAccepted, savesDetail, toolCommand } from './tool-command';
+import { awaitLink, type Extras, goesOnMark, isAccepted, savesDetail, toolCommand } from './tool-command';
 import { toolReplySteps } from './tool-replies';
 import { tapTool } from './tool-taps';
 import { completeTools, type Tool } from './tools';
@@ -30,8 +30,9 @@ type TopBarEvent = 'btnclick' | 'back' | 'panelcallback';
 export class TopBar {
   /** The menu of the tools is open, and the bar lies above the page. */
   showTools = false;
-  /** The tool whose command waits for the user's answer. */
+  /** The tool whose command waits for the user's answer, and what belongs to that command. */
   selectData?: Tool;
+  private selectExtras?: Extras;
   /** The sheet or panel in the secondary dialog; its fields go with the next command. */
   secondaryDatas?: SecondaryRecord;
   /** The command whose answer was a question, and the sign with which it is posted again. */
@@ -78,6 +79,7 @@ export class TopBar {
 
   askBefore(tool: Tool, question: DialogOptions): void {
     this.selectData = tool;
+    this.selectExtras = this.takeExtras();
     this.dialog?.creatDialog(question);
   }
 
@@ -93,12 +95,17 @@ export class TopBar {
     }, kind);
   }
 
-  /** Posts the tool's command. Ends when its answer has been dealt with. */
-  async toolsClick(tool: Tool): Promise<void> {
-    if (window.selectOk) return window.selectOk();
-    // Both belong to this one command, whatever becomes of it.
-    const extras = { sheet: this.secondaryDatas, next: window.doSaveNext };
+  /** What belongs to the one command that is tapped now, whatever becomes of it. */
+  private takeExtras(): Extras {
+    const extras = { sheet: this.secondaryDatas, next: window.doSaveNext, goesOn: goesOnMark() };
     this.secondaryDatas = window.doSaveNext = undefined;
+    return extras;
+  }
+
+  /** Posts the tool's command. Ends when its answer has been dealt with. */
+  async toolsClick(tool: Tool, asked?: Extras): Promise<void> {
+    if (window.selectOk) return window.selectOk();
+    const extras = asked ?? this.takeExtras();
     if (savesDetail(tool) || isBusy() || !isAccepted(tool)) return undefined;
     if (isIncomplete() && !(await holdTaps(completeForm))) return undefined;
     awaitLink(tool);
@@ -119,9 +126,9 @@ export class TopBar {
 
   /** The user agrees: to the question of an answer, or to that before a command. */
   sure(): Promise<void> | undefined {
-    const { questioned, selectData } = this;
+    const { questioned, selectData, selectExtras } = this;
     this.cancel();
-    if (!questioned) return selectData && this.toolsClick(selectData);
+    if (!questioned) return selectData && this.toolsClick(selectData, selectExtras);
     const { command, sign } = questioned;
     const envelope = withValues(command.envelope, [consentValue({ id: sign, value: '1' }), [sign, '1']]);
     return this.post({ ...command, envelope });
