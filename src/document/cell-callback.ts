@@ -1,5 +1,5 @@
 /** Asks the server what a choice on a detail card changes in the same row, and writes the answer into the row. */
-import { latest } from '@/shell/latest';
+import { inOrder } from '@/shell/latest';
 import { stored } from '@/shell/native';
 import type { CallbackRecord, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -25,7 +25,7 @@ declare global {
   }
 }
 
-const ask = latest();
+const ask = inOrder();
 
 export function mxFeildChangeCallback(cell: Field, position: number): void {
   const list = listOfField(window.newApp ?? {}, cell, position);

@@ -13,9 +13,9 @@ const posted = vi.mocked(post);
 let host: FakePage;
 
 /** Opens a bill page with these groups. */
-function openBill(groups: Group[], version = 'net', title = '合同'): Group[] {
+function openBill(groups: Group[], version = 'net', title = '合同', numberbit = 1): Group[] {
   const bill = { value: 17, ui: { title }, groups };
-  const qvml = { header: { version }, body: { bill }, url: 'http://erp/page.ashx' };
+  const qvml = { header: { version, numberbit }, body: { bill }, url: 'http://erp/page.ashx' };
   const store = { hosturl: 'http://erp/sysa', user: '63' };
   host = openFakePage({ qvml, url: 'http://erp/page.ashx?ord=1' }, store);
   installDocumentHelpers();
@@ -33,6 +33,10 @@ async function answered(callback: CallbackRecord, event = 'Change'): Promise<Gro
   return window.newApp!.bill!.groups!;
 }
 const settled = () => new Promise((done) => void setTimeout(done));
+const firstValue = async () => {
+  await settled();
+  return window.newApp!.bill!.groups![0]!.fields[0]!.value;
+};
 
 const names = (groups: Group[]) => groups.map(({ fields }) => fields.map(({ dbname }) => dbname).join());
 const layout = (...fields: FieldLayout[]) => ({ layouts: [{ visible: true, fields }] });
@@ -132,6 +136,12 @@ describe('a field callback', () => {
     expect(group!.fields[0]).toMatchObject({ ...result, visible: true });
   });
 
+  it('leaves numbers alone on a page without decimal places', async () => {
+    openBill([{ fields: [{ dbname: 'f', uitype: 'moneybox' }] }], 'net', '合同', 0);
+    const [group] = await answered(layout({ dbname: 'f', newattributes: [{ n: 'value', v: 5.5 }] }));
+    expect(group!.fields[0]!.value).toBe(5.5);
+  });
+
   it('finds updated fields by name, and takes new records only on some events', async () => {
     const newbill = {
       groups: [
@@ -183,7 +193,7 @@ describe('a field callback', () => {
     expect(window.radioChange).toHaveBeenCalledOnce();
   });
 
-  it('drops an answer that a newer one of the same event has overtaken', async () => {
+  it('takes each answer as it comes, but none after a newer one of the same event', async () => {
     openBill([{ fields: [{ dbname: 'a' }] }]);
     const answers: ((value: string) => void)[] = [];
     posted.mockImplementation(
@@ -197,14 +207,32 @@ describe('a field callback', () => {
     );
     Bill.doFieldCallBack('Change');
     Bill.doFieldCallBack('Change');
+    answers[0]!('first');
+    expect(await firstValue()).toBe('first');
+    Bill.doFieldCallBack('Change');
     // A request that is refused takes nothing away from those before it.
     vi.spyOn(console, 'warn').mockReturnValue();
     posted.mockRejectedValueOnce('busy');
     Bill.doFieldCallBack('Change');
-    answers[1]!('newer');
-    answers[0]!('older');
+    answers[2]!('newer');
+    answers[1]!('older');
+    expect(await firstValue()).toBe('newer');
+  });
+
+  it('asks again where a script would take back what was entered meanwhile', async () => {
+    const [group] = openBill([{ fields: [{ dbname: 'a', value: 'old' }] }]);
+    const taken: unknown[] = [];
+    window.radioChange = ({ body }) => void taken.push(body.callback!.newbill!.groups![0]!.fields[0]!.value);
+    posted.mockImplementation(async (_url, envelope) => {
+      const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: string }[] };
+      const { val } = datas.find(({ id }) => id === 'a')!;
+      group!.fields[0]!.value = 'typed';
+      const newbill = { groups: [{ fields: [{ dbname: 'a', value: val }] }] };
+      return { header: {}, body: { callback: { layouts: [], newbill } } } as PageDocument;
+    });
+    Bill.doFieldCallBack('Change');
     await settled();
-    expect(window.newApp!.bill!.groups![0]!.fields[0]!.value).toBe('newer');
+    expect(taken).toEqual(['typed']);
   });
 
   it('changes nothing when the request fails', async () => {

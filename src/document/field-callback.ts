@@ -1,7 +1,7 @@
 /** Asks the server what a change means for the rest of the form, and takes the answer into it. */
 import { clone } from '@/shell/clone';
 import { clientFormula } from '@/shell/commands';
-import { latest } from '@/shell/latest';
+import { inOrder } from '@/shell/latest';
 import { readCall, readLiteral } from '@/shell/literals';
 import type {
   CallbackRecord,
@@ -15,6 +15,7 @@ import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { type MergeRules, type Place, changed, idOrDbname, mergeAnswer } from './answer-merge';
+import { undoesEntries } from './entered-since';
 import { fixedDecimals, writtenPlaces } from './numbers';
 import { renewDetails, takeEvent } from './stocktaking-events';
 
@@ -61,24 +62,33 @@ function runClientFormula(event: string): void {
   formula(...(args as never[]));
 }
 
-const ask = latest();
+const ask = inOrder();
 
 export function doFieldCallBack(event: string): void {
   const page = window.newApp;
   const document = windowDocument();
   if (page && !takeEvent(event, page)) return;
   const isCurrent = document?.header.version === 'net';
-  if (isCurrent && event.startsWith(CLIENT)) return runClientFormula(event);
+  if (isCurrent && event.startsWith(CLIENT)) runClientFormula(event);
+  else askServer(event, isCurrent).catch(console.warn);
+}
 
+function askServer(event: string, isCurrent: boolean): Promise<void> {
   const values = new Map<string, unknown>([
-    ['__billid', document?.body.bill?.value],
+    ['__billid', windowDocument()?.body.bill?.value],
     ['__billbackevent', event],
     ...Bill.NetVerGetBillCBParams(),
   ]);
   let url = currentWindow()?.url ?? '';
   if (!isCurrent) url += `${url.indexOf('?') > 0 ? '&' : '?'}__msgid=sysfieldcallback`;
   const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
-  ask(post(url, envelope), (answer) => answer && takeAnswer(event, answer), event).catch(console.warn);
+  const use = (answer: PageDocument | undefined, isOvertaken: boolean) => {
+    // Scripts take whole fields from an answer. A newer question has told the server what was entered since.
+    if (window.radioChange && undoesEntries(answer?.body?.callback, values))
+      return isOvertaken ? undefined : askServer(event, isCurrent);
+    return answer && takeAnswer(event, answer);
+  };
+  return ask(post(url, envelope), use, event);
 }
 
 function takeAnswer(event: string, answer: PageDocument): void {
@@ -162,6 +172,8 @@ function attributes(field: Field, { newattributes }: FieldLayout): Partial<Field
 function written(field: Field, value: unknown): unknown {
   const isNumber = Bill.isSupportFormatNumber(field) && field.uitype !== 'radioboxs';
   const places = Number(field.numbit) || writtenPlaces(field);
-  if (!isNumber || places === undefined || !/^\d+(?:\.\d+)?$/.test(String(value))) return value;
+  // Pages without decimal places of their own take numbers as the server writes them.
+  const isWritten = isNumber && Number(windowDocument()?.header.numberbit) > 0;
+  if (!isWritten || places === undefined || !/^\d+(?:\.\d+)?$/.test(String(value))) return value;
   return fixedDecimals(Number(value), places);
 }

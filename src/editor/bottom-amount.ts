@@ -29,7 +29,7 @@ export function updateBottomAmount(page: EditorPage): void {
     return;
   }
   const places = windowDocument()?.header.moneybit;
-  const amount = sumRows(page, list, rule, places);
+  const amount = sumRows(page, list, rule);
   info.price = window.hidePrice ? 0 : fixedDecimals(amount, places);
 }
 
@@ -91,11 +91,8 @@ function columnsFor(title: string, summed: string): AmountColumns | undefined {
   return amount && price ? { quantity, price, amount } : undefined;
 }
 
-/**
- * Writes the amounts of the rows into them, and onto their cards, and adds them up. They have the decimals that are
- * shown, so that the sum is that of the amounts which the user sees, and which are posted.
- */
-function sumRows(page: EditorPage, list: ListView, columns: AmountColumns, moneyPlaces = 0): number {
+/** Writes the amounts of the rows into them, and onto their cards, and adds them up. Only what is shown is rounded. */
+function sumRows(page: EditorPage, list: ListView, columns: AmountColumns): number {
   const rows = toRaw(list.rows ?? []);
   const cards = new Map<number, DetailCard>();
   ownerOf(page, list)
@@ -103,10 +100,6 @@ function sumRows(page: EditorPage, list: ListView, columns: AmountColumns, money
     .forEach((place, card) => cards.set(place, card));
   const placeOf = (name: string) => list.headers.findIndex(({ dbname }) => dbname === name);
   const [price, quantity, amount] = [columns.price, columns.quantity, columns.amount].map(placeOf);
-  const places = Number(list.headers[amount!]!.numbit) || moneyPlaces;
-  const unit = 10 ** places;
-  const written = (product: number) =>
-    places ? Math.round(withoutNoise(product * unit)) / unit : withoutNoise(product);
 
   const sum = new Sum();
   for (const [at, reactiveRow] of rows.entries()) {
@@ -116,7 +109,7 @@ function sumRows(page: EditorPage, list: ListView, columns: AmountColumns, money
     // What is being typed reaches the row later.
     const value = (name: string, place: number) =>
       numberIn((card && fieldFor(card, name)?.value) ?? row[place]);
-    const result = written(value(columns.price, price!) * value(columns.quantity, quantity!));
+    const result = withoutNoise(value(columns.price, price!) * value(columns.quantity, quantity!));
     sum.add(result);
     if (numberIn(row[amount!]) === result) continue;
     row[amount!] = result;

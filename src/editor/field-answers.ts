@@ -3,7 +3,7 @@ import { undoesEntries } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { completeChange } from '@/document/form-changes';
 import { runScript } from '@/frame/reply-steps';
-import { latest } from '@/shell/latest';
+import { inOrder } from '@/shell/latest';
 import type { Field, FieldCallback, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
@@ -34,16 +34,17 @@ export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void
   });
 }
 
-const ask = latest();
+const ask = inOrder();
 
 /**
- * Posts the form with an event. An answer that a newer one of the same event has overtaken is dropped; one that would
- * undo what the user has entered meanwhile is asked for again.
+ * Posts the form with an event. An answer that would undo what the user has entered meanwhile is asked for again.
  */
 async function askServer(event: string, take: (answer: PageDocument) => void): Promise<void> {
   const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
-  const use = (answer: PageDocument) => {
-    if (undoesEntries(answer?.body?.callback, values)) return askServer(event, take);
+  const use = (answer: PageDocument, isOvertaken: boolean) => {
+    // A newer question has told the server what was entered since.
+    if (undoesEntries(answer?.body?.callback, values))
+      return isOvertaken ? undefined : askServer(event, take);
     return answer?.body && take(answer);
   };
   const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);

@@ -76,7 +76,10 @@ test('an answer changes the form, and tells what else hangs on it', () => {
   });
   expect(page.bill.groups![0]!.fields[0]).toMatchObject({ value: 'b', text: 'b', visible: false });
   expect(page.hasAddress).toBe(true);
-  expect(dealBxData).toHaveBeenCalledOnce();
+  // A record that comes anew says whether the field stays hidden.
+  window.dealPageData({ newbill: { groups: [base({ dbname: 'title', value: 'b', text: 'b' })] } });
+  expect(page.bill.groups![0]!.fields[0]!.visible).toBeUndefined();
+  expect(dealBxData).toHaveBeenCalledTimes(2);
   expect(send).toHaveBeenCalledWith('utensilsManager', {
     encodeData: '({"id":1})',
     oldData: { id: 1 },

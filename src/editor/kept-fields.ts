@@ -12,7 +12,12 @@ import type { Field, Group } from '@/shell/page-document';
 /** The groups that the server made anew, with the form's own records where nothing has changed. */
 export function keepFields(old: readonly Field[], made: readonly Group[]): Group[] {
   const before = new Map(old.map((field) => [field.dbname, field]));
-  const kept = (field: Field) => (field.dbname ? unlessChanged(before.get(field.dbname), field) : field);
+  const kept = (field: Field) => {
+    const known = field.dbname ? unlessChanged(before.get(field.dbname), field) : field;
+    // A layout has hidden or shown the old record; the new one says whether it stays so.
+    if (known !== field) Object.assign(reactive(known), { visible: field.visible, nshow: field.nshow });
+    return known;
+  };
   return made.map((group) => ({ ...group, fields: group.fields.map(kept) }));
 }
 

@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest';
 import { TopBar } from '@/frame/top-bar';
-import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { openEditor } from './fake-editor';
 
@@ -28,6 +27,13 @@ test('saving with a further bill concerns one save only', () => {
   ]);
 });
 
+/** The mark of each save that was posted. */
+const marks = () =>
+  vi.mocked(post).mock.calls.flatMap(([, envelope]) => {
+    const { cmdkey, datas } = JSON.parse(envelope as string);
+    return cmdkey === 'SysBillSave' ? [datas.find(({ id }: { id: string }) => id === 'iscontinue').val] : [];
+  });
+
 test('a save that waits for the server still goes on with a further bill', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const tool = { dbname: 'bill.dosave', cmdkey: 'bill.dosave', remark: '' };
@@ -37,13 +43,6 @@ test('a save that waits for the server still goes on with a further bill', async
   document.body.innerHTML = '<div id="top-btns"><a taction="bill.dosave"></a></div>';
   document.querySelector('a')!.addEventListener('click', () => void bar.btnClick(tool));
 
-  const marks = () =>
-    vi.mocked(post).mock.calls.flatMap(([, envelope]) => {
-      const { cmdkey, datas } = JSON.parse(envelope as string);
-      return cmdkey === 'SysBillSave'
-        ? [datas.find(({ id }: { id: string }) => id === 'iscontinue').val]
-        : [];
-    });
   vi.mocked(post).mockRejectedValue('refused');
   await page.listCallback({ dbname: 'bz', callback: [{ procname: 'BzChange' }] });
   const saved = async (save: () => void) => {

@@ -73,10 +73,10 @@ test('the bar sums the column that the server names, and the rows hold their amo
   expect(amounts()).toEqual(['11.00', '10.10']);
 });
 
-test('the sum is that of the amounts as they are shown and posted', () => {
+test('the sum is that of the plain products, and is rounded once', () => {
   const page = open([[1.25, 8.65, ''], [1.25, 8.65, '']], { columns: order, summed: '@sumv("money1")' }); // prettier-ignore
-  expect(page.bottomTools.info.price).toBe('21.62');
-  expect(page.lvwData.listview!.rows.map((row) => row[2])).toEqual([10.81, 10.81]);
+  expect(page.bottomTools.info.price).toBe('21.63');
+  expect(page.lvwData.listview!.rows.map((row) => row[2])).toEqual([10.8125, 10.8125]);
 });
 
 test.each<[title: string, summed: string, columns: string[], price: string | number]>([

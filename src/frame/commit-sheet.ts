@@ -9,7 +9,7 @@ import { eventName } from '@/document/field-callback';
 import { completeChange, completeForm, isIncomplete } from '@/document/form-changes';
 import { fieldNamed } from '@/document/form-fields';
 import { clone } from '@/shell/clone';
-import { latest } from '@/shell/latest';
+import { inOrder } from '@/shell/latest';
 import type { CallbackRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
@@ -34,7 +34,7 @@ export class CommitSheet {
   /** What the fields are drawn in. */
   element?: Element;
 
-  private readonly ask = latest();
+  private readonly ask = inOrder();
 
   constructor(private readonly props: { datas?: CommitLayer }) {}
 

@@ -163,8 +163,14 @@ test('the camera starts with the scan page, once the server has the lines', asyn
   ]);
 });
 
-test('a line opens when the server has all of them', async () => {
+test('a line opens when the server has all of them, and not before', async () => {
   const toEdit = vi.spyOn(page, 'toEdit');
+  for (const failure of [undefined, '<html>登录</html>']) {
+    page.toEdit(page.detailList[0]!, 0);
+    await reply(failure as PageDocument | undefined);
+  }
+  expect(posted('__msgid')).toHaveLength(2);
+  vi.mocked(post).mockClear();
   page.toEdit(page.detailList[0]!, 0);
   await reply(answer({}));
   expect(toEdit).toHaveBeenLastCalledWith(page.detailList[0], 0, 1);

@@ -1,4 +1,4 @@
-/** Questions to the server whose answer counts only until the same thing is asked again. */
+/** Questions to the server that may be asked again before they are answered, and whose answers may change places. */
 import { toRaw } from 'vue';
 
 interface Call {
@@ -39,5 +39,27 @@ export function latest() {
     if (before) before.newer = call;
     calls.set(key, call);
     return end;
+  };
+}
+
+/**
+ * Makes a function that asks what an event changes. Each answer counts as soon as it is there; only one that comes
+ * after a newer one of the same event is dropped. `use` also learns whether a newer one is still to come.
+ */
+export function inOrder() {
+  const turns = new Map<string, { asked: number; used: number }>();
+
+  return async function ask<T>(
+    question: Promise<T>,
+    use: (answer: T, isOvertaken: boolean) => unknown,
+    event: string,
+  ): Promise<void> {
+    const turn = turns.get(event) ?? { asked: 0, used: 0 };
+    turns.set(event, turn);
+    const mine = (turn.asked += 1);
+    const answer = await question;
+    if (mine < turn.used) return;
+    turn.used = mine;
+    await use(answer, mine < turn.asked);
   };
 }
