@@ -20,10 +20,11 @@ import * as home from './home.ts';
 import * as office from './office.ts';
 import * as partners from './partners.ts';
 import * as purchase from './purchase.ts';
+import * as samples from './samples.ts';
 import * as stock from './stock.ts';
 
 const pages = new Map<string, Page>(
-  [home, purchase, partners, stock, office]
+  [home, purchase, partners, stock, office, samples]
     .flatMap(({ pages }) => Object.entries(pages))
     .map(([path, page]) => [path.toLowerCase(), page]),
 );

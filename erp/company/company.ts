@@ -1,3 +1,4 @@
+import { Saved } from '../samples/saved.ts';
 import { createMoves } from './moves.ts';
 import { createOrders } from './orders.ts';
 import { createCustomers, createSuppliers } from './partners.ts';
@@ -45,6 +46,7 @@ export function createCompany() {
     customers,
     orders,
     moves,
+    samples: new Saved(),
     nextId,
   };
 }

@@ -351,4 +351,17 @@ export const english = {
   意向产品: 'Interested in',
   请填写客户名称: 'Please enter the customer name',
   该客户已存在: 'This customer exists already',
+
+  // The form of all field kinds.
+  字段示例: 'Samples of fields',
+  文本: 'Text',
+  单行文本: 'One line',
+  多行文本: 'Several lines',
+  数字: 'Numbers',
+  金额: 'Amount',
+  选项: 'Choices',
+  单选: 'One of several',
+  日期范围: 'Between two days',
+  附件与签名: 'Files and signatures',
+  签名: 'Signature',
 };

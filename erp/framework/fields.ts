@@ -4,7 +4,14 @@ import { places } from './answers.ts';
 type Value = string | number;
 type More = Partial<Field>;
 
-const field = (uitype: string, dbname: string, title: string, value: Value, more: More): Field => ({
+/** A field of any kind. */
+export const field = (
+  uitype: string,
+  dbname: string,
+  title: string,
+  value: Value,
+  more: More = {},
+): Field => ({
   dbname,
   title,
   uitype,

@@ -1,0 +1,63 @@
+/**
+ * A form with fields of every kind, to try them out and to test them. `/?open=sysn/view/samples/Fields.ashx` opens
+ * it, `/?open=sysn/view/samples/FieldsRead.ashx` the same form to be read. What is saved is there again when it is
+ * opened anew.
+ *
+ * To add a field, write it into the file of its topic in `samples/`. `saved.twice` gives it to the form as
+ * people meet it: empty, and, under its name with a 2 behind it, filled. A field that is made differently asks for
+ * what it holds with `saved.value(dbname, first)`. A new topic is a file like the others and a line in `topics`.
+ * Put the titles into `framework/english.ts`.
+ */
+import type { Field } from '../src/shell/page-document.ts';
+import { done, form } from './framework/answers.ts';
+import { group, readonly } from './framework/fields.ts';
+import type { Page, PageRequest, Pages } from './framework/page.ts';
+import { choices } from './samples/choices.ts';
+import { media } from './samples/media.ts';
+import { numbers } from './samples/numbers.ts';
+import type { Saved } from './samples/saved.ts';
+import { text } from './samples/text.ts';
+
+const topics: Record<string, (saved: Saved) => Field[]> = {
+  文本: text,
+  数字: numbers,
+  选项: choices,
+  附件与签名: media,
+};
+
+const groups = ({ company }: PageRequest) =>
+  Object.entries(topics).map(([title, fields], index) =>
+    group(`samples${index}`, title, fields(company.samples)),
+  );
+
+const withChildren = (field: Field): Field[] => [field, ...(field.children ?? []).flatMap(withChildren)];
+
+const toRead = (field: Field): Field => ({
+  ...field,
+  ...readonly,
+  ...(field.children && { children: field.children.map(toRead) }),
+});
+
+const edit: Page = (request) => {
+  if (request.command === 'SysBillSave') {
+    const fields = groups(request).flatMap(({ fields }) => fields.flatMap(withChildren));
+    for (const { dbname = '' } of fields) request.company.samples.save(dbname, request.text(dbname));
+    return done(request, '保存成功');
+  }
+  return form(request, {
+    title: '字段示例',
+    groups: groups(request),
+    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+  });
+};
+
+const read: Page = (request) =>
+  form(request, {
+    title: '字段示例',
+    groups: groups(request).map((group) => ({ ...group, fields: group.fields.map(toRead) })),
+  });
+
+export const pages: Pages = {
+  'sysn/view/samples/Fields.ashx': edit,
+  'sysn/view/samples/FieldsRead.ashx': read,
+};
