@@ -1,23 +1,17 @@
 /** Which lists of a form are drawn as cards, and how. */
 import { toRaw } from 'vue';
+import type { DetailList } from '@/document/detail-list';
 import { titleHolds } from '@/document/titles';
 import { isSet } from '@/document/values';
 import { t } from '@/shell/language';
-import type { Field, Group } from '@/shell/page-document';
+import type { Field } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 import { cardEvents, type FieldEvents } from './field-events';
-
-export interface FormPlace {
-  page: EditorPage;
-  group: Group;
-  field: Field;
-  /** The place in the group. */
-  index: number;
-}
+import { type FormPlace, ruleFor } from './form-place';
 
 const isOneOf = (title: string, words: string[]) => words.some((word) => title === t(word));
 
-const urlHolds = ({ qvml }: EditorPage, part: string) => Boolean(qvml.url?.includes(part));
+const urlHolds = ({ qvml }: FormPlace['page'], part: string) => Boolean(qvml.url?.includes(part));
 
 /** Lists that are drawn as cards wherever they stand. */
 const detailLists = [
@@ -31,7 +25,7 @@ const detailLists = [
 ];
 
 /** Forms of the warehouse whose list is known by the title of its group. */
-function isWarehouseList(page: EditorPage, group: Group): boolean {
+function isWarehouseList({ page, group }: FormPlace): boolean {
   const { topbarTitle } = page.topbar;
   const isForm =
     (topbarTitle === t('入库申请') && !urlHolds(page, '/kuin/MobileKuinApply.ashx')) ||
@@ -40,7 +34,8 @@ function isWarehouseList(page: EditorPage, group: Group): boolean {
   return isForm && titleHolds(group.title, '明细');
 }
 
-function isDetailList({ page, group, field, index }: FormPlace): boolean {
+function isDetailList(place: FormPlace): boolean {
+  const { page, group, field, index } = place;
   const { dbname = '', uitype } = field;
   const { topbarTitle } = page.topbar;
   if (isOneOf(topbarTitle, ['费用报销添加', '费用报销修改', '费用申请修改', '费用申请添加'])) return false;
@@ -50,14 +45,14 @@ function isDetailList({ page, group, field, index }: FormPlace): boolean {
     (dbname === 'yujihualist' && index === 0) ||
     (dbname === 'lllvw' && page.isEditModel && topbarTitle === t('项目领料添加')) ||
     (uitype === 'listview' && isOneOf(topbarTitle, ['调拨审批', '调拨出库', '调拨入库'])) ||
-    isWarehouseList(page, group)
+    isWarehouseList(place)
   );
 }
 
 /** How a list of cards looks, and what can be done on it. */
 export interface CardListStyle {
-  /** The list of the page whose cards these are. */
-  list: 'details' | 'workers' | 'machines';
+  /** The list whose cards these are. A variant of the page names one of its own. */
+  list(page: EditorPage): DetailList;
   events: FieldEvents;
   /** A swipe uncovers the buttons that open and delete a row. */
   hasButtons: boolean;
@@ -73,9 +68,13 @@ declare global {
   }
 }
 
-const general: CardListStyle = { list: 'details', events: cardEvents, hasButtons: true };
+export const generalCards: CardListStyle = {
+  list: ({ details }) => details,
+  events: cardEvents,
+  hasButtons: true,
+};
 
-const plain: CardListStyle = { ...general, hasButtons: false };
+const plain: CardListStyle = { ...generalCards, hasButtons: false };
 /** The rows of constructions, inspections and acceptances are filled in by their scripts. */
 const scripted: CardListStyle = {
   ...plain,
@@ -83,12 +82,14 @@ const scripted: CardListStyle = {
   add: ['添加明细', 'listAddCarDetail'],
 };
 
+export type CardStyles = Record<string, CardListStyle | undefined>;
+
 /** Lists that differ from the general one, or that are known by their name only while they are shown. */
-const styles: Record<string, CardListStyle | undefined> = {
-  mxlvw: { ...general, add: ['添加明细', 'listAdd'] },
+export const cardStyles: CardStyles = {
+  mxlvw: { ...generalCards, add: ['添加明细', 'listAdd'] },
   ConstructionReportLaborCost: {
     ...scripted,
-    list: 'workers',
+    list: ({ workers }) => workers,
     events: {
       deleteitem: 'deleteitem',
       listcallback: 'listYanShouMXCallback',
@@ -96,27 +97,34 @@ const styles: Record<string, CardListStyle | undefined> = {
       selectcar: 'selectcar',
     },
   },
-  ConstructionMachinerysList: { ...scripted, list: 'machines', add: undefined },
+  ConstructionMachinerysList: { ...scripted, list: ({ machines }) => machines, add: undefined },
   VehicleDetailsLvw: { ...plain, add: ['用车车辆', 'listAddCarDetail'] },
   DirectMoneyGroupList: { ...plain, add: ['添加账户', 'listAddCountDetail'] },
   QualityAcceptanceList: scripted,
   SecurityCheckList: scripted,
-  ProcessInfoListView: general,
+  ProcessInfoListView: generalCards,
   nextnodeList: plain,
 };
 
-export const styleOf = ({ dbname = '' }: Field): CardListStyle => styles[dbname] ?? general;
+export const styleOf = ({ cardStyles }: FormPlace['page'], { dbname = '' }: Field): CardListStyle =>
+  cardStyles[dbname] ?? generalCards;
 
 export const isCardList = (place: FormPlace): boolean =>
-  isDetailList(place) || (Boolean(styles[place.field.dbname ?? '']) && isSet(place.field.nshow));
+  isDetailList(place) ||
+  (Boolean(place.page.cardStyles[place.field.dbname ?? '']) && isSet(place.field.nshow));
 
 /** Whether the cards stand at this field. The buttons above a list are a field too, and each card is drawn once. */
 export function holdsCards(page: EditorPage, field: Field): boolean {
-  const { list } = styleOf(field);
   const groups = (page.bill.groups ?? []).filter(({ visible }) => isSet(visible));
   const places = groups.flatMap((group) =>
     group.fields.map((field, index) => ({ page, group, field, index })),
   );
-  const first = places.find((place) => styleOf(place.field).list === list && isCardList(place));
-  return toRaw(first?.field) === toRaw(field);
+  const isSame = (place: FormPlace) => toRaw(place.field) === toRaw(field);
+  const viewAt = (place?: FormPlace) => place && ruleFor(page.fieldRules, place)?.view;
+  const view = viewAt(places.find(isSame));
+  const list = styleOf(page, field).list(page);
+  const first = places.find(
+    (place) => styleOf(page, place.field).list(page) === list && viewAt(place) === view,
+  );
+  return Boolean(first && isSame(first));
 }

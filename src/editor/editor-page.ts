@@ -15,9 +15,20 @@ import type { BillRecord, Field, PageDocument, ToolButton } from '@/shell/page-d
 import { currentWindow } from '@/shell/surface';
 import { amountList, updateBottomAmount } from './bottom-amount';
 import { type Choice, takeChoice, takeUser } from './field-answers';
+import { cardStyles } from './card-lists';
 import { editorKinds } from './field-kinds';
+import { editorRules } from './field-rules';
 import { endInput } from './input-end';
-import { createRoot, languagePrefix, openEditorScan, showDocument } from './page-start';
+import {
+  createRoot,
+  hideColumns,
+  hideSentTitle,
+  indexFields,
+  languagePrefix,
+  listenToEquipment,
+  openEditorScan,
+  showDocument,
+} from './page-start';
 import {
   askToDelete,
   askToDeleteBlock,
@@ -54,7 +65,11 @@ export class EditorPage implements PageRoot {
     topbarTitle: '',
     tools: [],
   };
+  /** Which component shows a field, and what stands in the place of those that no component shows alone. */
   reflect = editorKinds;
+  fieldRules = editorRules;
+  /** How the lists of cards look, by the names of their fields. */
+  cardStyles = cardStyles;
   $refs = markRaw<PageRefs>({});
   /** Where pictures and links of the server lie. */
   hosturl = '';
@@ -138,6 +153,19 @@ export class EditorPage implements PageRoot {
 
   // The page and its frame
 
+  /** The steps of the start, in the order of this page. The private script is there, and no document yet. */
+  start(document: PageDocument) {
+    const { bill = {} } = document.body;
+    window.allFieldsIndex = indexFields(bill.groups ?? []);
+    hideColumns(bill.groups ?? []);
+    hideSentTitle(bill);
+    this.created();
+    window.loadScript?.();
+    this.pageReady(document);
+    window.dealListview?.(this, this.bill.groups ?? []);
+    window.LoadZdyInfo?.();
+    listenToEquipment(this);
+  }
   created() {
     createRoot(this);
   }

@@ -8,7 +8,7 @@ import { registerCommands } from '@/shell/commands';
 import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
 import { mountPage } from '@/shell/page';
-import type { Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
+import type { BillRecord, Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { fieldsOf } from '@/document/form-fields';
@@ -26,26 +26,14 @@ declare global {
   }
 }
 
-/** Starts the page, once the shell has loaded its private script. */
+/** Draws the page and starts it, once the shell has loaded its private script. */
 export function startPage(state: EditorPage, view: Component, components: Record<string, Component>): void {
   window.__currwin = currentWindow();
   const document = windowDocument();
-  if (!document) return;
-  const groups = document.body.bill?.groups ?? [];
-  window.allFieldsIndex = indexFields(groups);
-  hideColumns(groups);
-  if (document.body.bill?.powercheckhack?.includes('SureSent')) {
-    for (const field of fieldsOf(groups)) if (field.dbname === 'Intro2') field.title = '';
-  }
-
-  const page = mountPage(state, view, components);
-  page.created();
-  window.loadScript?.();
-  page.pageReady(document);
-  window.dealListview?.(page, page.bill.groups ?? []);
-  window.LoadZdyInfo?.();
-  listenToEquipment(page);
+  if (document) mountPage(state, view, components).start(document);
 }
+
+// The steps that pages start in, each in an order of its own
 
 export function indexFields(groups: Group[]): Record<string, [number, number]> {
   const index: Record<string, [number, number]> = {};
@@ -57,10 +45,16 @@ export function indexFields(groups: Group[]): Record<string, [number, number]> {
   return index;
 }
 
-function hideColumns(groups: Group[]): void {
+/** Columns that are hidden in every row have no place on the cards. */
+export function hideColumns(groups: Group[]): void {
   for (const { uitype, listview } of fieldsOf(groups)) {
     if (uitype === 'listview' && listview?.headers) setColumnVisibility(listview);
   }
+}
+
+export function hideSentTitle({ groups, powercheckhack }: BillRecord): void {
+  if (!powercheckhack?.includes('SureSent')) return;
+  for (const field of fieldsOf(groups)) if (field.dbname === 'Intro2') field.title = '';
 }
 
 /** A column whose attributes come to "none" before any row is known isn't shown. */
@@ -88,7 +82,7 @@ export function createRoot(page: EditorPage): void {
 }
 
 /** What the scan overlay of the equipment pages sends: rows, and scripts of the equipment server. */
-function listenToEquipment(page: EditorPage): void {
+export function listenToEquipment(page: EditorPage): void {
   registerCommands({
     jumpUrl: (path: string) => window.jumpUrl?.(path),
     search: (text: string) => window.search?.(text),
@@ -110,6 +104,14 @@ export function startscan(): void {
 
 const holds = (title: string | undefined, word: string) => Boolean(title?.includes(t(word)));
 
+/** Makes a bill that of the page, with its title and its tools. */
+export function takeBill(page: Pick<EditorPage, 'bill' | 'topbar'>, bill: BillRecord): void {
+  page.bill = bill;
+  const title = bill.caption || bill.ui?.title || '';
+  page.topbar = { topbarTitle: title, tools: bill.tools ?? bill.cmdbuttons ?? [] };
+  window.document.title = title;
+}
+
 /** Shows a document: the page's own, or a newer one. */
 export function showDocument(page: EditorPage, document: PageDocument): void {
   const bill = document.body.bill ?? {};
@@ -117,11 +119,8 @@ export function showDocument(page: EditorPage, document: PageDocument): void {
   page.qvml = document;
   page.pageType = document.header.version === 'net' ? 'listview' : 'source';
   window.readonlyCallback?.(bill);
-  page.bill = bill;
-  const title = bill.caption || bill.ui?.title || '';
-  page.topbar = { topbarTitle: title, tools: bill.tools ?? bill.cmdbuttons ?? [] };
+  takeBill(page, bill);
   page.checkCfmBtn();
-  window.document.title = title;
   page.isMesCare = Boolean(window.mxdelete);
   page.isAndengInsert = Boolean(window.andenginsert);
 
@@ -136,7 +135,7 @@ export function showDocument(page: EditorPage, document: PageDocument): void {
     page.bottomTools.btns = (bill.cmdbuttons ?? []).slice(0, 2);
     page.bottomTools.onlyHasBtns = true;
   }
-  if (title === t('盘点明细编辑')) {
+  if (page.topbar.topbarTitle === t('盘点明细编辑')) {
     lockAssistantNumbers(groups);
     window.RefreshBillFields?.();
   }

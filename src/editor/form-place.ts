@@ -1,0 +1,29 @@
+/** A field in its place on a form, and what the page draws there. */
+import type { Component } from 'vue';
+import type { Field, Group } from '@/shell/page-document';
+import type { EditorPage } from './editor-page';
+
+export interface FormPlace {
+  /** What tells forms apart; each page has it. */
+  page: Pick<EditorPage, 'topbar' | 'qvml' | 'isEditModel' | 'cardStyles'>;
+  group: Group;
+  field: Field;
+  /** The place in the group. */
+  index: number;
+}
+
+export interface FieldRule {
+  applies(place: FormPlace): boolean;
+  /** Gets page, group and field; nothing is drawn without it. */
+  view?: Component;
+}
+
+/** The first rule that applies counts; a field without one is shown by its component. */
+export const ruleFor = (rules: FieldRule[], place: FormPlace): FieldRule | undefined =>
+  rules.find(({ applies }) => applies(place));
+
+/** For rules that know fields by their names. */
+export const isNamed =
+  (...names: string[]) =>
+  ({ field }: FormPlace): boolean =>
+    names.includes(field.dbname ?? '');
