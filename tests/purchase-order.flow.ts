@@ -54,7 +54,7 @@ flow('price, amount and total follow every key in a quantity, and are what is sa
   await phone.sees('9722.20');
 });
 
-flow('a line is changed on its own page, and another one deleted', async ({ phone }) => {
+flow('a line is changed on its own page, another one deleted, and then all', async ({ phone }) => {
   await phone.start({ open: `${form}?ord=296` });
   await phone.swipe(phone.card('工业触摸屏').getByRole('heading'));
   await phone.tap(phone.card('工业触摸屏').getByText('编辑'));
@@ -70,6 +70,12 @@ flow('a line is changed on its own page, and another one deleted', async ({ phon
   await phone.tap('确定');
   await phone.sees('35195.40');
   expect(await phone.card('弹簧垫圈').count()).toBe(0);
+
+  await phone.tap('清空');
+  await phone.sees('确定清空采购明细吗');
+  await phone.tap('确定');
+  await phone.isTold('采购明细已清空');
+  expect(await phone.page.getByRole('article').count()).toBe(0);
 });
 
 /** Sends the order on its way, up to the sheet that asks for an approver. */

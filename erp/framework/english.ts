@@ -137,6 +137,8 @@ export const english = {
   重试: 'Try again',
   返回顶部: 'Back to the top',
   清空: 'Clear',
+  '确定清空采购明细吗？': 'Clear all order lines?',
+  采购明细已清空: 'Order lines cleared',
   展开: 'Expand',
   收缩: 'Collapse',
   无详情查看权限: 'You may not open this record',

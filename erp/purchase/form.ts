@@ -38,6 +38,10 @@ export const orderForm: Page = (request) => {
       checkEditable(opened.order);
       opened.lines.remove(request.number('keyfieldvalue'));
       return callback(request, { scripttext: '' });
+    case 'SysBillCallBack':
+      checkEditable(opened.order);
+      for (const { id } of opened.lines.lines) opened.lines.remove(id);
+      return run(request, call('ui.toast', '采购明细已清空'));
     case 'OnTempSave':
       return store(request, opened, '草稿') ?? message(request, '暂存成功', { target: 'close' });
     case 'SysBillSave':
@@ -139,10 +143,12 @@ function manyLines(count: number, { company }: PageRequest): OrderLine[] {
 }
 
 const lineGroup = group('CGDetailsGrouop', '采购明细', [{ dbname: 'caigoulist', nshow: true }]);
+const clearLines: ToolButton = { dbname: 'clearall', title: '清空', remark: '确定清空采购明细吗？' };
 
 const details = ({ lines }: OpenOrder, columns = lineColumns): Group => ({
   ...lineGroup,
   fields: [detailList('caigoulist', '采购明细', columns, lines, 'money1')],
+  ...(columns === lineColumns && { cmdbuttons: [clearLines] }),
 });
 
 /** What a change of one field means for the others; or, after a scan, the lines as they are now. */

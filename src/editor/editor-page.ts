@@ -18,6 +18,7 @@ import { type Choice, takeChoice, takeUser } from './field-answers';
 import { cardStyles } from './card-lists';
 import { editorKinds } from './field-kinds';
 import { editorRules } from './field-rules';
+import { groupButtonIcon, tapGroupButton } from './group-buttons';
 import { endInput } from './input-end';
 import {
   createRoot,
@@ -278,6 +279,12 @@ export class EditorPage implements PageRoot {
   }
   btnEditFun() {
     window.isEditModelIng = this.isEditModel = !this.isEditModel;
+  }
+  billGbtnClick(button?: ToolButton) {
+    return tapGroupButton(this, button);
+  }
+  mxCmdbuttonsIcon(button: ToolButton) {
+    return groupButtonIcon(button);
   }
   changeSelDi(position: number, list = shownList(this)) {
     selectRow(this, list, position);

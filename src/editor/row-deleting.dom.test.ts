@@ -117,9 +117,10 @@ test('numbered blocks count on after one has left, and the last one stays', () =
 
 test('all rows leave when the server says so', async () => {
   const page = open(letters('ab'), simple);
-  const button = { dbname: 'clearall' };
+  const button = { dbname: 'clearall', title: '清空', remark: '确定清空?' };
   const reply = async (callback: CallbackRecord) => {
-    page.delateDetailsItem = { item: button, index: 0, type: 1 };
+    page.billGbtnClick(button);
+    expect(creatDialog).toHaveBeenLastCalledWith(expect.objectContaining({ title: '确定清空?' }));
     vi.mocked(post).mockResolvedValue(answer({ callback }));
     await page.sureDelete();
   };
