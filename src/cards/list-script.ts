@@ -14,16 +14,20 @@ export type MakeCards<Page extends CardHost = CardHost> = (answer: ListAnswer, p
 /** What the button of a card does in the page, given the rows it stands for. */
 export type RowAction = (list: ListView, row: number) => void;
 
-/** The document editor has a function of this name, with other arguments. */
-const CARDS = 'dealPageData';
+declare global {
+  interface ListHooks {
+    /** Makes the cards. */
+    dealPageData?: MakeCards;
+  }
+}
 
-const named = () => window as unknown as Record<string, unknown>;
-export const cardMaker = () => named()[CARDS] as MakeCards | undefined;
+/** The functions of the private script, as lists know them. */
+export const listHooks = () => window as unknown as ListHooks;
 
 const rowActions = new Map<string, RowAction>();
 export const rowAction = (name: string) => rowActions.get(name);
 
-interface ListScript<Page extends CardHost> extends PrivateScript {
+interface ListScript<Page extends CardHost> extends PrivateScript<ListHooks> {
   /** The rules by which cards are made, or a function that makes them. */
   cards?: readonly CardRule[] | MakeCards<Page>;
   rowActions?: Record<string, RowAction>;
@@ -41,6 +45,6 @@ const cardsBy =
 export function listScript<Page extends CardHost>(script: ListScript<Page>): void {
   const { cards, rowActions: actions = {}, ...others } = script;
   privateScript(others);
-  if (cards) named()[CARDS] = typeof cards === 'function' ? cards : cardsBy(cards);
+  if (cards) listHooks().dealPageData = typeof cards === 'function' ? (cards as MakeCards) : cardsBy(cards);
   for (const name of Object.keys(actions)) rowActions.set(name, actions[name]!);
 }

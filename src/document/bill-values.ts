@@ -33,7 +33,7 @@ declare global {
     /** With the method "post", reports each value of the form. */
     getPostDatas(callback: ReportValue, method: string): void;
   }
-  interface Window {
+  interface FormHooks {
     /** May change a field just before its value is posted. */
     applyCommit?(field: Field): void;
   }

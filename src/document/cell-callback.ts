@@ -12,7 +12,7 @@ import { isEmpty } from './values';
 type NewValues = CallbackRecord['newdatas'];
 
 declare global {
-  interface Window {
+  interface FormHooks {
     /** Asks about a cell that was changed on the card at a position. */
     mxFeildChangeCallback(cell: Field, position: number): void;
     /** Writes new values into the card at a position and into its row. */

@@ -18,7 +18,7 @@ declare global {
     /** Hands rows to the page that shows the detail list. */
     ListViewAddRows(list: unknown, rows: RowSet): void;
   }
-  interface Window {
+  interface PageHooks {
     /** Sets the page root up, before the page takes its document. */
     loadScript(): void;
     /** Starts a scan for the document of a scan page. */

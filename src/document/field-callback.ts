@@ -24,7 +24,7 @@ declare global {
     /** Runs a field's event: a "client:" formula here, anything else on the server. Pages take more arguments. */
     doFieldCallBack(event: string, ...more: unknown[]): void;
   }
-  interface Window {
+  interface FormHooks {
     /** Takes the whole answer over; nothing of it is applied. */
     checkIsUpdateGruops?(answer: PageDocument): void;
     /** Takes over an answer that changes the layout. */

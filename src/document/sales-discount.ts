@@ -24,7 +24,7 @@ declare global {
   interface PageRoot {
     bottomTools?: BottomTools;
   }
-  interface Window {
+  interface FormHooks {
     /** Builds the detail cards anew, and with them the totals of the bottom bar. */
     dealListview?(page: PageRoot, groups: Group[], answer?: CallbackRecord): void;
     /** The rounding of the sales scripts, which works as that of `Bill`. */

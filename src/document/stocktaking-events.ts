@@ -12,7 +12,7 @@ declare global {
     screenGroup?: Group;
     isShowTab?: boolean;
   }
-  interface Window {
+  interface FormHooks {
     /** Asks whether what was counted or packed may be cleared, since the form's type has changed. */
     onSwitch?(type?: unknown, request?: unknown): void;
     /** The stocktaking type of the form. */

@@ -11,7 +11,7 @@ import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 
 declare global {
-  interface Window {
+  interface FormHooks {
     isNotSupportEditState(field: Pick<ColumnHeader, 'display'>): boolean;
   }
 }

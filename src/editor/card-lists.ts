@@ -61,7 +61,7 @@ export interface CardListStyle {
 }
 
 declare global {
-  interface Window {
+  interface FormHooks {
     listAdd?(): void;
     listAddCarDetail?(): void;
     listAddCountDetail?(): void;

@@ -5,6 +5,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { BillRecord, Cell, ColumnHeader, DocumentHeader, Field, Group } from '@/shell/page-document';
 import { installEditor } from './editor';
 import { EditorPage } from './editor-page';
+import { form } from './editor-script';
 
 interface Options {
   header?: DocumentHeader;
@@ -24,7 +25,7 @@ export function openEditor(
   installEditor(new EditorPage(), { render: () => null }, {});
   script?.();
   window.onPageLoad!();
-  return window.newApp as EditorPage;
+  return form();
 }
 
 /** A group with a detail list. Columns are shown unless their name begins with "-". */

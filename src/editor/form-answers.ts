@@ -12,7 +12,7 @@ import { fieldsOf } from '@/document/form-fields';
 import { keepFields } from './kept-fields';
 
 declare global {
-  interface Window {
+  interface FormHooks {
     /** Takes the answer to a change into the form; cards are made from it elsewhere. */
     dealPageData(answer: CallbackRecord): void;
     /** Makes the detail list of these groups the page's own, and writes their numbers with their decimals. */

@@ -6,7 +6,7 @@ import type { CardField, DetailCard } from '@/document/detail-rows';
 import type { BillRecord, Cell, Field, Group, ListView } from '@/shell/page-document';
 
 declare global {
-  interface Window {
+  interface FormHooks {
     // While the page starts, in this order (`loadScript` comes first).
 
     /** May change the bill before the page takes it. */
@@ -65,9 +65,6 @@ declare global {
     mxCallback?(answer: unknown): void;
     changeCallbackEvent?(field: Field): void;
     inputtextendResult?(field: Field, position?: number, row?: number): void;
-    /** Opens a page of the equipment server. */
-    jumpUrl?(path: string): void;
-    search?(text: string): void;
     /** Takes a choice over; the script goes on with the page's own `listCallback`. */
     listCallback?(page: PageRoot, choice: unknown): void;
     ckCallback?(choice: unknown, answer: unknown): void;

@@ -8,7 +8,7 @@ import type { EditorPage } from './editor-page';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 
 declare global {
-  interface Window {
+  interface FormHooks {
     // Called in this order. The first five take the end of the input over.
 
     sumData?(field?: Field, position?: number): void;

@@ -8,7 +8,7 @@ import { rowKey } from '@/document/row-key';
 import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
 import { isNotSupportEditState } from './card-columns';
 import { distinctStamps } from './card-stamps';
-import type { EditorPage } from './editor-page';
+import { form } from './editor-script';
 
 /** A line that holds something of both, so that its sums have to be worked out again. */
 interface MixedLine {
@@ -18,7 +18,7 @@ interface MixedLine {
 }
 
 export class LinesBefore {
-  private readonly page = window.newApp as EditorPage;
+  private readonly page = form();
   private readonly lines = this.linesNow((row) => [...row]);
 
   /** Shows the lines of an answer. */

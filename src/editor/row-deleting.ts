@@ -30,7 +30,7 @@ export interface PendingDelete {
 }
 
 declare global {
-  interface Window {
+  interface FormHooks {
     /** Deletes a numbered block. */
     deleteMx?(cell: Field): void;
     /** Takes over whatever the user agrees to. */

@@ -16,7 +16,7 @@ import type { EditorPage } from './editor-page';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 
 declare global {
-  interface Window {
+  interface FormHooks {
     /** Takes over on purchase forms: saves the rows, then calls `toEdit` with the flag set. */
     getIntoMxEditPage?(card: DetailCard, position: number, again?: unknown): void;
     /** The warehouse that goods are moved from. */

@@ -7,7 +7,7 @@ import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 
 declare global {
-  interface Window {
+  interface FormHooks {
     /** The ticks have changed. */
     updateToolsSelect?(): void;
   }

@@ -25,7 +25,7 @@ interface DetailsButton extends BottomButton {
 }
 
 declare global {
-  interface Window {
+  interface FormHooks {
     /** Runs a button of the bottom bar. */
     btmToolsBtnEvent(button: BottomButton): void;
     /** Asks the question in an answer; `origin` is what is posted again when the user agrees. */

@@ -8,10 +8,10 @@ import { DetailList } from '@/document/detail-list';
 import { rowKey } from '@/document/row-key';
 import { runScript } from '@/frame/reply-steps';
 import type { Cell } from '@/shell/page-document';
-import type { PrivateScript } from '@/shell/private-script';
 import { readsAsSuccess } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { fieldsOf } from '@/document/form-fields';
+import type { ScanScript } from './editor-script';
 import ScanBar from './ScanBar.vue';
 import { postCode, postForDocument, scanTask } from './scan-posts';
 import { scanPlaces, ScanQuantity } from './scan-quantity';
@@ -173,7 +173,7 @@ const isRefusal = (script = '') =>
   /\bui\.(?:toast|showToast|error|warning|other)\(/.test(script) && !readsAsSuccess(script);
 
 /** The private script of a scan page whose codes go into a list. */
-export function scanInto(list: ScanList): PrivateScript {
+export function scanInto(list: ScanList): ScanScript {
   const state = reactive(list) as ScanList;
   // The server may have a line by then that the form doesn't know.
   currentWindow()?.addEventListener('close', () => state.isBusy && state.refreshForm());

@@ -12,6 +12,7 @@ import type { BillRecord, Flag } from '@/shell/page-document';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { scanHooks } from './editor-script';
 import { scanTask } from './scan-posts';
 
 /** The document of a scan, as the page below hands it over. */
@@ -35,10 +36,6 @@ declare global {
   interface Window {
     /** The page over the camera. It has no page root: scripts that serve a form as well tell the two apart by that. */
     scanOverlay?: ScanOverlay;
-    /** Ticks or unticks all rows of the sheet. */
-    checkBoxSelect?(isTicked: boolean): void;
-    /** Takes the ticked rows of the sheet. */
-    confirmSelect?(): void;
   }
 }
 
@@ -161,11 +158,11 @@ export class ScanOverlay {
 
   checkAll(isTicked: boolean): void {
     this.sheet.isAllTicked = isTicked;
-    window.checkBoxSelect?.(isTicked);
+    scanHooks().checkBoxSelect?.(isTicked);
   }
 
   confirm(): void {
-    window.confirmSelect?.();
+    scanHooks().confirmSelect?.();
   }
 
   closeDialog(): void {

@@ -9,7 +9,7 @@ import type { EditorPage } from './editor-page';
 import { Sum } from './sum';
 
 declare global {
-  interface Window {
+  interface FormHooks {
     // Called in this order; the position is that of the field's card.
 
     updateFtData?(field: Field, position?: number, row?: number): void;

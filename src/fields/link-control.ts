@@ -23,7 +23,7 @@ declare global {
   }
 
   /** Functions of private scripts that link fields call when they are defined. */
-  interface Window {
+  interface FormHooks {
     /** Whether a field may open; says itself why not. */
     linkboxFieldsNotNull?(field: Field): boolean;
     /** These change the address of a picker. */

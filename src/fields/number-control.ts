@@ -10,7 +10,7 @@ import { isNothing } from './input-control';
 import { MOST, NumberInput, type Value } from './number-input';
 
 declare global {
-  interface Window {
+  interface FormHooks {
     /** Judges a number before a save, and says itself what is wrong. */
     checkNum?(field: Field): boolean;
   }

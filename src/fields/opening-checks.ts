@@ -5,7 +5,7 @@ import type { Field } from '@/shell/page-document';
 import { formFields, formTitle } from './form';
 
 declare global {
-  interface Window {
+  interface FormHooks {
     /** Whether the tools of a task may be seen: "0" when they weren't handed out yet, "2" when it has none. */
     checkProductIsHasUseTools?(position?: number): string | void;
   }

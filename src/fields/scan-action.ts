@@ -14,7 +14,7 @@ export interface ScanningField {
 type ScanFunction = (field: ScanningField, ...args: unknown[]) => void;
 
 declare global {
-  interface Window {
+  interface PageHooks {
     /** Scans a warehouse. */
     getIntoCkScanfPage?: ScanFunction;
     /** Scans a storage location. */

@@ -9,7 +9,7 @@ import { InputControl, isNothing, isPlainNumber, type Keypad, matches } from './
 import { plainText, textKind, type TextRecord } from './text-kinds';
 
 declare global {
-  interface Window {
+  interface FormHooks {
     /** Called with the field of an invoice's number when its input is left, on claims for expenses. */
     bxCallBack?(field: Field): void;
   }

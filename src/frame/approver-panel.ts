@@ -17,7 +17,7 @@ declare global {
     commitDataUrl?: string;
     panelCallback?(answer: PageDocument, url?: string): void;
   }
-  interface Window {
+  interface FormHooks {
     /** Takes the choice over on a form. */
     confirmSp?(choice: ApproverChoice): void;
   }

@@ -5,7 +5,7 @@
 import type { PageDocument, ToolButton } from '@/shell/page-document';
 
 declare global {
-  interface Window {
+  interface PageHooks {
     // A tap on a tool. Each of the first five takes it over.
 
     doSaveCommit?(): void;
@@ -26,6 +26,12 @@ declare global {
     barcodeIosClose?: unknown;
     /** Looked for: the page goes on with the record that it has just saved. */
     bxBaseEdit?: unknown;
+
+    // Calls of the equipment server.
+
+    /** Opens a page of it. */
+    jumpUrl?(path: string): void;
+    search?(text: string): void;
 
     /** What a private script calls for its page's own saving; `Bill` has a member of the name then. */
     bill?: { SaveMobileListItemEditPage?(...args: unknown[]): void };

@@ -1,6 +1,6 @@
 /** The buttons and links of cards, and the question that some of them ask first. */
 import type { CardItem } from '@/cards/card';
-import { rowAction } from '@/cards/list-script';
+import { listHooks, rowAction } from '@/cards/list-script';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, refreshListsSoon, runScript, tells } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
@@ -16,7 +16,8 @@ import { requestRowButton } from './row-buttons';
 export function tapButton(page: ListPage, button: CardItem): Promise<void> | void {
   const { title } = page.report;
   if (button.callback || button.url === 'callback') return postWithRow(page, button);
-  if (currentWindow()?.url?.includes('ProcessReportToolsAppoint')) return window.dealProcessButtons(button);
+  if (currentWindow()?.url?.includes('ProcessReportToolsAppoint'))
+    return listHooks().dealProcessButtons(button);
   if (title === t('选择盘点产品') || title === t('选择产品')) return runRowAction(button);
   const label = String(button.text ?? '');
   if (button.type === 'message' && label !== t('加入合同')) return ask(page, button, label);
@@ -25,7 +26,8 @@ export function tapButton(page: ListPage, button: CardItem): Promise<void> | voi
 
 /** Scripts may have their own way to post a button with its row. */
 function postWithRow(page: ListPage, button: CardItem, consent?: Consent): Promise<void> | void {
-  if (window.buttonRequest) return window.buttonRequest(button, consent);
+  const { buttonRequest } = listHooks();
+  if (buttonRequest) return buttonRequest(button, consent);
   return requestRowButton(page, button, consent);
 }
 

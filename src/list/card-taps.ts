@@ -1,5 +1,6 @@
 /** A tap on a card: it opens the row's document, or answers the page that the list is there for. */
 import { cardCell, type ListCard } from '@/cards/card';
+import { listHooks } from '@/cards/list-script';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, tells } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
@@ -32,7 +33,7 @@ async function openCard(page: ListPage, card: ListCard): Promise<void> {
   const { url, hasPower } = card.sourceData;
   if (refusals.includes(String(hasPower))) {
     const isSilent =
-      window.dealPageData1 &&
+      listHooks().dealPageData1 &&
       (String(cardCell(card, 'Fromtype')) === '99' || String(cardCell(card, 'ptype')) === '1');
     if (!isSilent) ui.toast(t('无详情查看权限'));
   } else if (url && !isBusy()) {

@@ -7,7 +7,7 @@ import type { PageDocument } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 
 declare global {
-  interface Window {
+  interface ListHooks {
     /** Sets the bars and flags of the page up: before it takes its document, and when a newer one has come. */
     dealButtons?(answer: PageDocument): void;
     /** Registers the scanner of a terminal. */
@@ -22,7 +22,9 @@ declare global {
     buttonRequest?(button: CardItem, consent?: Consent): void;
     /** Takes every button in the choice of tools for a production report. */
     dealProcessButtons(button: CardItem): void;
+  }
 
+  interface Window {
     /** The button whose question is open. */
     buttonConfirmData?: CardItem;
     /** The lines that a stock move has chosen so far, and what came with the last product that was added. */

@@ -1,7 +1,7 @@
 /** The rows of the list page: asking for them, page by page, and making cards of what comes. */
 import { toRaw } from 'vue';
 import { cardCell } from '@/cards/card';
-import { cardMaker, type ListAnswer } from '@/cards/list-script';
+import { listHooks, type ListAnswer } from '@/cards/list-script';
 import { rowCards } from '@/cards/row-cards';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
@@ -68,7 +68,7 @@ function takeAnswer(page: ListPage, answer: ListAnswer, number: number): void {
   const joined = keepAnswer(page, answer, held);
   page.pageIndex = number;
   page.page = tableOf(page)?.page ?? page.page;
-  const makeCards = cardMaker();
+  const makeCards = listHooks().dealPageData;
   if (makeCards) {
     const ticked = held.length ? tickedRows(page) : new Set();
     makeCards(joined, page);
@@ -76,7 +76,7 @@ function takeAnswer(page: ListPage, answer: ListAnswer, number: number): void {
     runSingleHit(page);
   } else if (held.length) addCards(page, rowsOf(page).slice(held.length));
   else page.getList();
-  window.showMultiSelect?.();
+  listHooks().showMultiSelect?.();
   page.$refs.scrollArea?.loadEnd();
 }
 
@@ -104,7 +104,7 @@ export function buildCards(page: ListPage): void {
 function addCards(page: ListPage, rows: Rows): void {
   const isListView = page.pageType === 'listview';
   const cards = rowCards(tableOf(page)!, rows, isListView ? listViewRules : tableRules, page);
-  if (isListView && window.showMultiSelect) {
+  if (isListView && listHooks().showMultiSelect) {
     for (const card of cards) card.checked = String(cardCell(card, 'ischoose')) === '1';
   }
   page.list.push(...cards);

@@ -1,4 +1,5 @@
 /** What other pages tell the list page. */
+import { listHooks } from '@/cards/list-script';
 import { fixedDecimals } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { serviceEnvelope } from '@/frame/plain-envelope';
@@ -76,9 +77,9 @@ interface Chosen {
 
 /** Hands the newest document of the list to the private script, for its buttons. */
 export async function renewButtons({ qvml: { url = '' } }: ListPage): Promise<void> {
-  if (!window.dealButtons) return;
+  if (!listHooks().dealButtons) return;
   const answer = await quietPost(url, window.getParams()).catch(() => undefined);
-  if (answer) window.dealButtons?.(answer);
+  if (answer) listHooks().dealButtons?.(answer);
 }
 
 async function renewDocument(): Promise<void> {
@@ -88,7 +89,7 @@ async function renewDocument(): Promise<void> {
   const view = currentWindow();
   if (!answer || !view) return;
   view.qvml = answer;
-  window.dealButtons?.(answer);
+  listHooks().dealButtons?.(answer);
 }
 
 /** The equipment server's script for the page: one call of a function of the private script, with a text. */

@@ -1,5 +1,6 @@
 /** How the list page starts: the order in which it, its private script and its document come together. */
 import type { Component } from 'vue';
+import { listHooks } from '@/cards/list-script';
 import { clone } from '@/shell/clone';
 import { pageLanguage, t } from '@/shell/language';
 import { store } from '@/shell/native';
@@ -54,10 +55,10 @@ export function startPage(state: ListPage, view: Component, components: Record<s
     page.languageType = 'en';
     page.classEn = 'fitem-caption-en';
   }
-  window.dealButtons?.(document);
+  listHooks().dealButtons?.(document);
   page.pageReady(document);
-  window.loadPda?.();
-  page.isAddScan = Boolean(window.AddScanfItem);
+  listHooks().loadPda?.();
+  page.isAddScan = Boolean(listHooks().AddScanfItem);
 }
 
 /** What the list is there for, which its address tells. The last rule that applies counts. */

@@ -1,6 +1,6 @@
 /** What makes the document editor the form of a purchase order. */
 import type { DetailCard } from '@/document/detail-rows';
-import type { EditorPage } from '@/editor/editor-page';
+import { type EditorScript, form } from '@/editor/editor-script';
 import { fieldsOf } from '@/document/form-fields';
 import { FormScan } from '@/editor/form-scan';
 import type { BottomButton } from '@/frame/bottom-bar';
@@ -8,10 +8,7 @@ import { holdTaps, isBusy } from '@/frame/commands';
 import { cancelQuestion } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
-import type { PrivateScript } from '@/shell/private-script';
 import { LinePrices } from './line-prices';
-
-const editor = () => window.newApp as EditorPage;
 
 /** A choice that waits for the user's answer to a question, with what the field held before. */
 interface PendingChoice {
@@ -19,7 +16,7 @@ interface PendingChoice {
 }
 
 function takeBack({ originObj: before }: PendingChoice): void {
-  const chosen = fieldsOf(editor().bill.groups).filter(({ dbname }) => before && dbname === before.dbname);
+  const chosen = fieldsOf(form().bill.groups).filter(({ dbname }) => before && dbname === before.dbname);
   for (const field of chosen) {
     field.text = before!.text;
     field.value = before!.value;
@@ -28,7 +25,7 @@ function takeBack({ originObj: before }: PendingChoice): void {
   window.listCallbackConfirmData = null;
 }
 
-export function orderForm(): PrivateScript {
+export function orderForm(): EditorScript {
   const scan = new FormScan({
     fromtype: 'caigoubill',
     message: 'contractbillscan',
@@ -41,21 +38,21 @@ export function orderForm(): PrivateScript {
   /** The page of a line works on what the server knows, so the server learns the lines first. */
   async function openLine(card: DetailCard, position: number): Promise<void> {
     const isStored = !isBusy() && (await holdTaps(() => scan.storeLines()));
-    if (isStored) await editor().toEdit(card, position, 1);
+    if (isStored) await form().toEdit(card, position, 1);
   }
 
   return {
     hooks: {
       loadScript() {
-        scan.start(editor());
+        scan.start(form());
         const settle: BottomButton = { dbname: '', text: t('去结算'), type: 'confirm' };
-        editor().bottomTools = { info: { nums: '0', price: '0.00' }, btns: [settle] };
+        form().bottomTools = { info: { nums: '0', price: '0.00' }, btns: [settle] };
       },
       getResult: (code) => scan.takeCode(code),
       getIntoScanfPage: () => scan.openCamera(),
       radioChange({ body: { callback } }) {
         if (!callback) return;
-        window.dealListview?.(editor(), callback.newbill?.groups ?? [], callback);
+        window.dealListview?.(form(), callback.newbill?.groups ?? [], callback);
         window.dealPageData(callback);
       },
       listCallbackConfirmCancel: takeBack,

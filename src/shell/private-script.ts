@@ -1,16 +1,19 @@
+/** What the private script of a server page adds to, or changes on, the page that shows it. */
 import { type Callable, registerCommands, registerFormulas } from './commands';
 
-export interface PrivateScript {
+/** The rooms of the pages have a function for the scripts of each kind, such as `editorScript`. */
+export interface PrivateScript<Hooks extends PageHooks = PageHooks> {
   /** Functions that pages and components call by name when they are defined, and page functions to replace. */
-  hooks?: Partial<Window & typeof globalThis>;
+  hooks?: Partial<Hooks>;
   /** What server scripts may call on this page. */
   commands?: Record<string, Callable>;
   /** What a field's "client:" event may call. */
   formulas?: Record<string, Callable>;
 }
 
-/** Publishes what the private script of a server page adds to, or changes on, the page that shows it. */
-export function privateScript({ hooks = {}, commands = {}, formulas = {} }: PrivateScript): void {
+/** Publishes a script. */
+export function privateScript<Hooks extends PageHooks>(script: PrivateScript<Hooks>): void {
+  const { hooks = {}, commands = {}, formulas = {} } = script;
   Object.assign(window, hooks);
   registerCommands(commands);
   registerFormulas(formulas);

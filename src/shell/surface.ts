@@ -48,7 +48,17 @@ declare global {
   /** The root of the page, once the page has made it. */
   var newApp: PageRoot | undefined;
 
-  interface Window {
+  /** The functions by which a page and its private script reach each other: those of every page, ... */
+  interface PageHooks {}
+  /** ... those of forms, ... */
+  interface FormHooks extends PageHooks {}
+  /** ... of lists, ... */
+  interface ListHooks extends PageHooks {}
+  /** ... and of the pages over the camera. A name may have other arguments on pages of another kind. */
+  interface ScanHooks extends PageHooks {}
+
+  /** Most modules serve forms, so a hook of `window` is that of a form; the other kinds look up their own. */
+  interface Window extends FormHooks {
     /** First the page document, then, once the page has started, its web view. */
     __currwin?: PageDocument | PageWindow;
   }

@@ -1,11 +1,11 @@
 /** Products scanned into a stocktaking. The form below adds them to the count, and reports what it has added. */
 import { reactive } from 'vue';
+import type { ScanScript } from '@/editor/editor-script';
 import { type OverlayDocument, ScanOverlay } from '@/editor/scan-overlay';
 import { postCode } from '@/editor/scan-posts';
 import { scanPlaces } from '@/editor/scan-quantity';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { t } from '@/shell/language';
-import type { PrivateScript } from '@/shell/private-script';
 import TotalBar from './TotalBar.vue';
 
 const tellAdded = () => ui.toast(`${t('加入盘点成功')}！`);
@@ -30,7 +30,7 @@ export class CountScan extends ScanOverlay {
 /** The quantity just counted, the number of new products, and the name of the product. */
 type Report = [quantity: string | number, products: unknown, title: string];
 
-export function countScan(): PrivateScript {
+export function countScan(): ScanScript {
   const taken = reactive({ title: '', label: '数量', text: '0' as string | number });
   const codes = scannedCodes((code) =>
     postCode(window.getvirurl('StocktakingAdd.ashx'), code, { company: '0', invoiceType: '0' }),

@@ -1,9 +1,8 @@
 /** Serial numbers scanned one after the other. The page below takes or refuses each, and says so. */
 import { reactive } from 'vue';
-import type { EditorPage } from '@/editor/editor-page';
+import { form, type ScanScript } from '@/editor/editor-script';
 import { type OverlayDocument, ScanOverlay } from '@/editor/scan-overlay';
 import { t } from '@/shell/language';
-import type { PrivateScript } from '@/shell/private-script';
 import TotalBar from './TotalBar.vue';
 
 /** Lists that search for the code: nothing is collected for them. */
@@ -29,13 +28,13 @@ export class SerialScan extends ScanOverlay {
   }
 }
 
-export function serialScan(): PrivateScript {
+export function serialScan(): ScanScript {
   const taken = reactive({ text: '', count: 0 });
   return {
     hooks: {
       /** On the form of a stocktaking. */
       loadScript() {
-        const page = window.newApp as EditorPage;
+        const page = form();
         page.fromtype = page.editCbName = 'pandbill';
         const finish = { dbname: '', text: t('扫描完毕'), type: 'confirm' };
         page.bottomTools = { info: { nums: '0', price: '0.00' }, btns: [finish] };

@@ -1,4 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
 import { orderForm } from '@/purchase/order-form';
-import { privateScript } from '@/shell/private-script';
 
-privateScript(orderForm());
+editorScript(orderForm());

@@ -1,4 +1,4 @@
+import { scanScript } from '@/editor/editor-script';
 import { scanInto, ScanList } from '@/editor/scan-list';
-import { privateScript } from '@/shell/private-script';
 
-privateScript(scanInto(new ScanList()));
+scanScript(scanInto(new ScanList()));

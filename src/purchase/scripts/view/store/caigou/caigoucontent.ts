@@ -1,11 +1,10 @@
-import type { EditorPage } from '@/editor/editor-page';
-import { privateScript } from '@/shell/private-script';
+import { editorScript, form } from '@/editor/editor-script';
 
-privateScript({
+editorScript({
   hooks: {
     /** The lines of a submitted order are only read: no buttons wait behind them. */
     loadScript() {
-      (newApp as EditorPage).isSuportSideslip = false;
+      form().isSuportSideslip = false;
     },
   },
 });

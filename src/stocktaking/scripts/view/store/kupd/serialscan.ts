@@ -1,4 +1,4 @@
-import { privateScript } from '@/shell/private-script';
+import { scanScript } from '@/editor/editor-script';
 import { serialScan } from '@/stocktaking/serial-scan';
 
-privateScript(serialScan());
+scanScript(serialScan());

@@ -1,4 +1,4 @@
-import { privateScript } from '@/shell/private-script';
+import { scanScript } from '@/editor/editor-script';
 import { countScan } from '@/stocktaking/count-scan';
 
-privateScript(countScan());
+scanScript(countScan());

@@ -1,5 +1,5 @@
+import { scanScript } from '@/editor/editor-script';
 import { scanInto } from '@/editor/scan-list';
-import { privateScript } from '@/shell/private-script';
 import { StockInScan } from '@/stock/stock-in-scan';
 
-privateScript(scanInto(new StockInScan('MobileKuinApplyScan.ashx', '扫码完毕')));
+scanScript(scanInto(new StockInScan('MobileKuinApplyScan.ashx', '扫码完毕')));
