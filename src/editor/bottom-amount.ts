@@ -6,6 +6,7 @@ import { reactive, toRaw } from 'vue';
 import { ownerOf } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
 import { fieldNamed } from '@/document/form-fields';
+import { isPrePurchase } from '@/document/known-forms';
 import { fixedDecimals, leadingNumber, withoutNoise } from '@/document/numbers';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
@@ -82,10 +83,9 @@ const summedColumns: Record<string, [amount: string, price: string] | undefined>
 };
 
 function columnsFor(title: string, summed: string): AmountColumns | undefined {
-  const isPrePurchase = title.includes(t('预购添加'));
-  const quantity = isPrePurchase ? 'Num1' : 'num1';
-  if (isPrePurchase && summed.toLowerCase() === 'money1')
-    return { quantity, price: 'Price1', amount: 'Money1' };
+  const isPre = isPrePurchase(title);
+  const quantity = isPre ? 'Num1' : 'num1';
+  if (isPre && summed.toLowerCase() === 'money1') return { quantity, price: 'Price1', amount: 'Money1' };
   const form = Object.keys(formColumns).find((name) => t(name) === title);
   const [amount, price] = (form ? formColumns[form] : summedColumns[summed]) ?? [];
   return amount && price ? { quantity, price, amount } : undefined;

@@ -2,6 +2,7 @@
 import { toRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { isApproval, isProcessReport } from '@/document/known-forms';
 import { rowKeys } from '@/document/row-key';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
@@ -89,10 +90,10 @@ export class CardBuilder {
     this.columns = new CardColumns(list);
     this.isParts = this.columns.parentPlace !== undefined;
     this.is = {
-      reportPage: pageTitle === t('工序汇报'),
-      reportBill: billTitle === t('工序汇报'),
+      reportPage: isProcessReport(pageTitle),
+      reportBill: isProcessReport(billTitle),
       qualityDetails: billTitle === t('质检明细'),
-      approval: pageTitle === t('审批执行'),
+      approval: isApproval(pageTitle),
       picking: pageTitle === t('生产按单领料'),
       withoutInfoLines: withoutInfoLines.some((page) => url.includes(page)),
     };

@@ -1,6 +1,7 @@
 /** Which lists of a form are drawn as cards, and how. */
 import { toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
+import { isStockOutRequest } from '@/document/known-forms';
 import { titleHolds } from '@/document/titles';
 import { isSet } from '@/document/values';
 import { t } from '@/shell/language';
@@ -29,7 +30,7 @@ function isWarehouseList({ page, group }: FormPlace): boolean {
   const { topbarTitle } = page.topbar;
   const isForm =
     (topbarTitle === t('入库申请') && !urlHolds(page, '/kuin/MobileKuinApply.ashx')) ||
-    (topbarTitle === t('出库申请') && !urlHolds(page, 'stock/Pages/Kuout/MobileKuout.ashx')) ||
+    (isStockOutRequest(topbarTitle) && !urlHolds(page, 'stock/Pages/Kuout/MobileKuout.ashx')) ||
     topbarTitle === t('发货申请');
   return isForm && titleHolds(group.title, '明细');
 }

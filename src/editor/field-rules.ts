@@ -1,6 +1,6 @@
 /** What stands in the place of a field whose component alone doesn't show it. */
 import { markRaw } from 'vue';
-import { t } from '@/shell/language';
+import { isApproval } from '@/document/known-forms';
 import { isCardList } from './card-lists';
 import DetailList from './DetailList.vue';
 import type { FieldRule, FormPlace } from './form-place';
@@ -14,8 +14,7 @@ const isProductHead = ({ group, index }: FormPlace) =>
 export const editorRules: FieldRule[] = markRaw([
   { applies: isCardList, view: DetailList },
   {
-    applies: ({ page, group }) =>
-      group.dbname === 'QCProjectGroup' && page.topbar.topbarTitle === t('审批执行'),
+    applies: ({ page, group }) => group.dbname === 'QCProjectGroup' && isApproval(page.topbar.topbarTitle),
     view: QualityText,
   },
   { applies: (place) => isProductHead(place) && place.index === 0, view: ProductHead },

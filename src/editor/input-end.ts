@@ -1,6 +1,7 @@
 /** What follows when the input of a field has ended. */
 import { calculate } from '@/document/expressions';
 import { eventName } from '@/document/field-callback';
+import { isCountedLine } from '@/document/known-forms';
 import { withoutNoise } from '@/document/numbers';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -27,7 +28,7 @@ export function endInput(page: EditorPage, field?: Field, position?: number): vo
   if (window.inputBxMxCallback) return window.inputBxMxCallback(page, field);
   if (field) {
     const { dbname, value } = field;
-    if (page.bill.ui?.title === t('盘点明细编辑')) return window.RefreshPdBill?.(field);
+    if (isCountedLine(page.bill.ui?.title)) return window.RefreshPdBill?.(field);
     if (dbname === 'NumTesting' && window.qtNumChange) return window.qtNumChange(value);
     if (dbname === 'SerialNumber' && window.serialNumberchange) {
       return window.serialNumberchange(value, position);

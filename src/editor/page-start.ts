@@ -1,6 +1,7 @@
 /** How the editor starts: the order in which it, its private script and its document come together. */
 import { type Component, toRaw } from 'vue';
 import { evaluate } from '@/document/expressions';
+import { isCountedLine } from '@/document/known-forms';
 import { runScript } from '@/frame/reply-steps';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
@@ -135,7 +136,7 @@ export function showDocument(page: EditorPage, document: PageDocument): void {
     page.bottomTools.btns = (bill.cmdbuttons ?? []).slice(0, 2);
     page.bottomTools.onlyHasBtns = true;
   }
-  if (page.topbar.topbarTitle === t('盘点明细编辑')) {
+  if (isCountedLine(page.topbar.topbarTitle)) {
     lockAssistantNumbers(groups);
     window.RefreshBillFields?.();
   }
@@ -161,7 +162,7 @@ function showBudgetCurrency(groups: Group[]): void {
 
 /** The scan tool of the top bar; on the page of a counted line, its save button. */
 export function openEditorScan({ topbar, qvml, bill }: EditorPage): void {
-  if (topbar.topbarTitle !== t('盘点明细编辑')) {
+  if (!isCountedLine(topbar.topbarTitle)) {
     window.getIntoScanfPage(toRaw(qvml));
     return;
   }

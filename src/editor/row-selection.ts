@@ -1,7 +1,7 @@
 /** The ticks of the cards. Some forms keep them in their rows too, where the server reads which rows it gets. */
 import { toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
-import { t } from '@/shell/language';
+import { isStockOutRequest } from '@/document/known-forms';
 import type { Cell } from '@/shell/page-document';
 import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
@@ -31,7 +31,7 @@ function tellTicks(page: EditorPage): void {
 
 /** Whether the rows of the form hold the ticks: they are the choice that is saved. */
 export const savesTicks = ({ topbar }: EditorPage): boolean =>
-  Boolean(window.dealBxData) || topbar.topbarTitle === t('出库申请');
+  Boolean(window.dealBxData) || isStockOutRequest(topbar.topbarTitle);
 
 /** The rows that hold the ticks, and the place of the tick in each. */
 function tickedRows({ bill }: EditorPage): { rows: Cell[][]; column: number } | undefined {

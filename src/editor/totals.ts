@@ -1,8 +1,8 @@
 /** What follows a change of a value: the hooks of the form, and the totals in the bottom bar. */
 import { shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
+import { isCountedLine } from '@/document/known-forms';
 import { decimalText, fixedDecimals, leadingNumber } from '@/document/numbers';
-import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
@@ -33,7 +33,7 @@ export function updateTotals(page: EditorPage, field?: Field, position?: number,
   if (field) {
     window.updateFtData?.(field, position, row);
     if (field.uitype === 'datetimebox' && window.dateTimeChange) return window.dateTimeChange(field);
-    if (page.bill.ui?.title === t('盘点明细编辑')) return undefined;
+    if (isCountedLine(page.bill.ui?.title)) return undefined;
   }
   if (window.sumDateData) return window.sumDateData(field);
   if (field?.dbname === 'num0') window.updatelllvwByNum0?.(position, field);

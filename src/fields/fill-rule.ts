@@ -3,7 +3,7 @@
  * or "field=text column|value column"; the first one may give the value of the link field itself.
  */
 import { cellContent } from '@/document/cells';
-import { t } from '@/shell/language';
+import { isScanReport } from '@/document/known-forms';
 import type { Field } from '@/shell/page-document';
 import { formFields, formTitle } from './form';
 import type { LinkControl } from './link-control';
@@ -33,7 +33,7 @@ export function fillFields(link: LinkControl, row: Row, rule: string): void {
   const { datas, position } = link;
   const [own = {}] = entries;
   const title = formTitle();
-  if (!title || title.includes(t('扫码汇报'))) {
+  if (!title || isScanReport(title)) {
     if (own.value !== undefined) datas.value = valueOf(own.value);
     return;
   }

@@ -2,9 +2,9 @@
 import { cellContent } from '@/document/cells';
 import { shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
+import { isPrePurchase } from '@/document/known-forms';
 import { fillTemplate } from '@/document/templates';
 import { addressValue, applicationRoot, withParameter } from '@/shell/addresses';
-import { t } from '@/shell/language';
 import type { Field, Flag } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { formFields, formTitle } from './form';
@@ -53,7 +53,7 @@ export function linkAddress(field: LinkRecord, siblings?: Field[]): string {
   if (!source) return '';
   const path = afterPrefix(source);
   let address = rootPickers.test(source) ? fromRoot(path) : window.getvirurl(path);
-  if (formTitle().includes(t('预购添加'))) address = address.replace('/sysn/SYSA', '/SYSA');
+  if (isPrePurchase(formTitle())) address = address.replace('/sysn/SYSA', '/SYSA');
   return new URL(fillFromGroup(address, siblings), location.href).href;
 }
 

@@ -1,6 +1,7 @@
 /** The link field: its value is picked on a page that the server names. */
 import { cellContent, isEncoded } from '@/document/cells';
 import { fieldCallback } from '@/document/field-callback';
+import { isDirectStocktaking } from '@/document/known-forms';
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -197,7 +198,7 @@ export class LinkControl extends ChosenControl<LinkRecord> {
     const { dbname, autocomplete } = this.datas;
     const picker = await requestPicker(url, this.cbName, this.defaultVal);
     if (!picker) return;
-    if (dbname === 'PdwarehouseId' && formTitle() === t('直接盘点')) {
+    if (dbname === 'PdwarehouseId' && isDirectStocktaking(formTitle())) {
       // The page asks first, since another warehouse clears what was counted.
       app.sendMessage('ckSwitckMsg', [picker.document, picker.url]);
       return;

@@ -1,4 +1,5 @@
 /** The number field. */
+import { isCountedLine } from '@/document/known-forms';
 import { fixedDecimals } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
@@ -34,7 +35,7 @@ export class NumberControl extends NumberInput {
     this.dropTinyMinimum();
     if (Number.isNaN(Number(datas.value ?? NaN))) datas.value = '';
     datas.currentValue = datas.value ?? '';
-    this.noNeedEvelFormula = formTitle() === t('盘点明细编辑');
+    this.noNeedEvelFormula = isCountedLine(formTitle());
     this.computeAtStart();
   }
 

@@ -3,6 +3,7 @@ import { watch } from 'vue';
 import { cellContent, decodeCell, isEncoded } from '@/document/cells';
 import { fieldCallback } from '@/document/field-callback';
 import { isInHiddenGroup } from '@/document/field-checks';
+import { isTaskAssignment, isWageShareRule } from '@/document/known-forms';
 import { isEmpty, isSet } from '@/document/values';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
@@ -40,7 +41,7 @@ export class SelectControl extends ChosenControl {
 
   created(): void {
     const { datas } = this;
-    if (datas.title === t('工时单位') && formTitle() !== t('任务分配')) datas.title = '';
+    if (datas.title === t('工时单位') && !isTaskAssignment(formTitle())) datas.title = '';
     super.created();
     this.followValue();
     this.showWageShare(chosenOption(datas));
@@ -120,7 +121,7 @@ export class SelectControl extends ChosenControl {
 
   private showWageShare(chosen: FieldOption | undefined): void {
     const title = formTitle();
-    if (!this.isWageShare || !chosen || !title || title === t('工资分摊规则')) return;
+    if (!this.isWageShare || !chosen || !title || isWageShareRule(title)) return;
     this.datas.remark = t(wageShareActions[optionsOf(this.datas).indexOf(chosen)] ?? '');
   }
 

@@ -1,4 +1,5 @@
 /** Where a tap on a tool of the top bar leads. */
+import { isCountedLine } from '@/document/known-forms';
 import { titleHolds } from '@/document/titles';
 import type { CardKind } from '@/shell/business-card-scan';
 import { t } from '@/shell/language';
@@ -106,7 +107,7 @@ const roads: Road[] = [
   finishesDetail,
   scripted('showSelectGongxu'),
   leftToPage(({ bar, tool: { cmdkey }, title }) => {
-    const isOwn = [t('盘点明细编辑'), t('设置库存预警显示策略')].includes(title);
+    const isOwn = isCountedLine(title) || title === t('设置库存预警显示策略');
     return bar.isPrivate || isOwn || cmdkey === 'bill.dodelete' || cmdkey === 'bill.doscan';
   }),
   scansCard,

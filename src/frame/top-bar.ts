@@ -1,8 +1,8 @@
 /** The bar at the top of a page: back, the title, and the server's commands for the page as tools. */
 import { completeForm, isIncomplete } from '@/document/form-changes';
+import { isProcessReport } from '@/document/known-forms';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { withValues } from '@/shell/envelope';
-import { t } from '@/shell/language';
 import type { ToolButton } from '@/shell/page-document';
 import { consentValue, readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -120,7 +120,7 @@ export class TopBar {
   sysbreakscriptConfirmDialog(answer: string, command: Command, sign?: string): void {
     const question = readQuestion(answer);
     this.questioned = { command, sign: sign ?? question.sign };
-    const isReport = window.newApp?.topbar?.topbarTitle === t('工序汇报');
+    const isReport = isProcessReport(window.newApp?.topbar?.topbarTitle);
     this.dialog?.creatDialog(questionDialog(question.text, isReport ? '去核验' : '确定'));
   }
 

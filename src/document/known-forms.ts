@@ -1,0 +1,25 @@
+/** Forms that some rules concern, each recognised by its title: that of the page, or that of its bill. */
+import { t } from '@/shell/language';
+
+const titled =
+  (form: string) =>
+  (title?: string): boolean =>
+    title === t(form);
+
+const titledWith =
+  (form: string) =>
+  (title?: string): boolean =>
+    Boolean(title?.includes(t(form)));
+
+/** A line of a stocktaking, on a page of its own. */
+export const isCountedLine = titled('盘点明细编辑');
+export const isDirectStocktaking = titled('直接盘点');
+/** Where quality checks are approved. */
+export const isApproval = titled('审批执行');
+export const isStockOutRequest = titled('出库申请');
+export const isPrePurchase = titledWith('预购添加');
+export const isProcessReport = titled('工序汇报');
+/** A report of work that begins with a scan. */
+export const isScanReport = titledWith('扫码汇报');
+export const isTaskAssignment = titled('任务分配');
+export const isWageShareRule = titled('工资分摊规则');
