@@ -125,15 +125,16 @@ it('a field that isn’t drawn is judged by the component that would show it', (
   expect(judged).toEqual([false, true, true, true, true]);
 });
 
-it('a part that can’t load tries again when it is tapped', async () => {
-  openFakeForm();
-  const load = vi
-    .fn()
-    .mockRejectedValueOnce(new Error())
-    .mockResolvedValue({ default: { props: ['text'], render: (one: { text: string }) => one.text } });
-  const view = mount(late(load), { props: { text: '编辑器' } as never });
+it('a view that can’t load tries again when it is tapped, and its field is asked all the same', async () => {
+  const form = openFakeForm();
+  const Editor = defineComponent<{ control: FieldControl }>(() => () => h('textarea'));
+  const load = vi.fn().mockRejectedValueOnce(new Error()).mockResolvedValue({ default: Editor });
+  const datas: Field = { title: '说明', notnull: true };
+  const view = mount(field(FieldControl, late<typeof Editor>(load)), { props: { datas } });
   await flushPromises();
   await view.get('button').trigger('click');
   await flushPromises();
-  expect([view.text(), load.mock.calls.length]).toEqual(['编辑器', 2]);
+  const broughtIntoView = vi.spyOn(Element.prototype, 'scrollIntoView');
+  expect([window.commitBillVeriffields(), form.toasts()]).toEqual([false, ['说明不可为空']]);
+  expect(broughtIntoView.mock.contexts).toEqual([view.get('textarea').element]);
 });

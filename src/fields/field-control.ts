@@ -2,6 +2,7 @@
  * What all field components share. A component is a control (this class or one that extends it), which holds
  * the rules, and a view that draws it. The control edits the field record in place; the page posts the record.
  */
+import type { ComponentInternalInstance } from 'vue';
 import { isEmpty, isSet } from '@/document/values';
 import type { Field } from '@/shell/page-document';
 
@@ -23,8 +24,8 @@ export class FieldControl<Record extends Field = Field> {
   readonlyDisplays = ['readonly', 'disedit', 'locked'];
   /** Whether the field is asked before a save. */
   isChecked = true;
-  /** What draws it, while it is on the page. */
-  element: Element | undefined = undefined;
+  /** The component that shows it, while it is on the page. */
+  component: Pick<ComponentInternalInstance, 'vnode'> | undefined = undefined;
 
   constructor(
     public datas: Record,
@@ -43,6 +44,11 @@ export class FieldControl<Record extends Field = Field> {
 
   /** Watches what the field depends on, while it is on the page. */
   follow(): void {}
+
+  /** What the user sees of it. A view that loads late takes the place of another element. */
+  get element(): Element | undefined {
+    return this.component?.vnode.el as Element | undefined;
+  }
 
   /** The hint line under the field. It stands in the record, so that a card which isn't drawn yet shows it later. */
   get msg(): string {

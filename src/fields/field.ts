@@ -4,6 +4,7 @@ import {
   getCurrentInstance,
   h,
   inject,
+  markRaw,
   onBeforeUnmount,
   onMounted,
   provide,
@@ -74,16 +75,21 @@ function useControl<Control extends FieldControl>(
   const leave = [enterPage(control)];
   listenForHints(control);
   onMounted(() => {
-    const element = instance.vnode.el as Element;
-    control.element = element;
+    control.component = markRaw(instance);
     if (!control.isChecked) return;
-    const submitValidate = (isFirst: boolean) => {
-      const isAccepted = control.submitValidate(isFirst);
-      // The field that the toast names comes into view.
-      if (!isAccepted && isFirst) element.scrollIntoView({ block: 'center' });
-      return isAccepted;
+    const check = {
+      get element() {
+        return control.element!;
+      },
+      level,
+      submitValidate(isFirst: boolean) {
+        const isAccepted = control.submitValidate(isFirst);
+        // The field that the toast names comes into view.
+        if (!isAccepted && isFirst) control.element!.scrollIntoView({ block: 'center' });
+        return isAccepted;
+      },
     };
-    leave.push(registerFieldCheck({ element, level, submitValidate }));
+    leave.push(registerFieldCheck(check));
   });
   onBeforeUnmount(() => leave.forEach((stop) => stop()));
   return control;

@@ -1,6 +1,6 @@
 /**
- * Parts of a view that load where they are used, since they stand on a large library. The view draws the field's row
- * as always, and such a part inside it.
+ * Views that load where they are used, since they are large and few forms need them; or a part of a view, such as an
+ * editor inside the field's row.
  */
 import { type Component, defineComponent, h, shallowRef } from 'vue';
 import { t } from '@/shell/language';
@@ -20,12 +20,13 @@ export function late<Part extends Component>(load: () => Promise<{ default: Part
 
   const retry = () =>
     h('button', { type: 'button', class: 'field-link', onClick: start }, t('加载失败，点击重试'));
+  const standIn = () => h('div', { class: 'field' }, hasFailed.value ? [retry()] : []);
 
   return defineComponent({
     inheritAttrs: false,
     setup(_, { attrs, slots }) {
       if (!part.value) void start();
-      return () => (part.value ? h(part.value, attrs, slots) : hasFailed.value && retry());
+      return () => (part.value ? h(part.value, attrs, slots) : standIn());
     },
   }) as Component as Part;
 }
