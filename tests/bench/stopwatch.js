@@ -1,28 +1,24 @@
 /**
- * Runs in the form before its own scripts. Notes when the form became usable, and for every key how long it took
- * until the new total was painted.
+ * Runs in the form before its own scripts. Reports on the console when the form has become usable, and for every
+ * key how long it took until the new total was painted.
  */
 if (location.pathname.endsWith('/view/bill.html')) {
-  const times = { usable: 0, keys: [] };
-  window.stopwatch = times;
   const quantities = document.getElementsByClassName('stepper');
   const totals = document.getElementsByClassName('bar-price');
+  let pressed = 0;
+  let shown = '';
 
-  const awaitForm = () => {
-    if (!quantities.length || !totals.length) requestAnimationFrame(awaitForm);
-    // It has been painted then, and nothing is left to do.
-    else requestIdleCallback(() => (times.usable = performance.timeOrigin + performance.now()));
-  };
-  requestAnimationFrame(awaitForm);
-
-  const timeKey = ({ timeStamp }) => {
-    const before = totals[0].textContent;
-    const awaitTotal = () => {
-      if (totals[0].textContent === before) requestAnimationFrame(awaitTotal);
-      // A new task begins when this picture is painted.
-      else setTimeout(() => times.keys.push(performance.now() - timeStamp));
-    };
-    requestAnimationFrame(awaitTotal);
-  };
-  addEventListener('keydown', timeKey, { capture: true });
+  const observer = new MutationObserver(() => {
+    if (!quantities.length || !totals.length || totals[0].textContent === shown) return;
+    const isFirst = !shown;
+    shown = totals[0].textContent;
+    requestAnimationFrame(() => {
+      // The form has been painted when nothing is left to do, a key when the next task begins.
+      if (isFirst)
+        requestIdleCallback(() => console.debug('usable', performance.timeOrigin + performance.now()));
+      else setTimeout(() => console.debug('key', performance.now() - pressed));
+    });
+  });
+  observer.observe(document, { childList: true, characterData: true, subtree: true });
+  addEventListener('keydown', ({ timeStamp }) => (pressed = timeStamp), { capture: true });
 }
