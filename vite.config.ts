@@ -23,6 +23,9 @@ export default defineConfig({
         entryFileNames: ({ name }) => (isPrivateScript(name) ? '[name].js' : 'assets/pages/[name]-[hash].js'),
         chunkFileNames: 'assets/rooms/[name]-[hash].js',
         assetFileNames: 'assets/rooms/[name]-[hash][extname]',
+        // Browsers that know this remark compile a room beside the page's start, not piece by piece during it.
+        postBanner: ({ isEntry, isDynamicEntry }) =>
+          isEntry || isDynamicEntry ? '' : '//# allFunctionsCalledOnLoad',
         codeSplitting: {
           groups: [{ name: sharedFile, debugName: 'rooms', includeDependenciesRecursively: false }],
         },

@@ -11,7 +11,10 @@ function layOut(): void {
   vi.stubGlobal(
     'ResizeObserver',
     class {
-      observe() {}
+      constructor(private readonly told: () => void) {}
+      observe() {
+        this.told();
+      }
       disconnect() {}
     },
   );
