@@ -9,6 +9,7 @@ export const rooms = [
   'fields',
   'frame',
   'home',
+  'host-pages',
   'cards',
   'editor',
   'detail',

@@ -51,6 +51,7 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     KuMove: 'view/bill',
     SupplierList: 'view/list',
     CustomerList: 'view/list',
+    CustomerTalks: 'view/list',
     ProductList: 'view/list',
     WarehouseList: 'view/list',
     StaffList: 'view/list',

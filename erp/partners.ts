@@ -1,12 +1,16 @@
-import type { Field, ToolButton } from '../src/shell/page-document.ts';
+import type { Field } from '../src/shell/page-document.ts';
 import type { Partner } from './company/partners.ts';
 import { done, form } from './framework/answers.ts';
 import * as field from './framework/fields.ts';
 import { required } from './framework/fields.ts';
-import { listPage } from './framework/list.ts';
+import { type List, listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 
-const partnerList = (title: string, rows: (request: PageRequest) => Partner[], tools: ToolButton[] = []) =>
+const partnerList = (
+  title: string,
+  rows: (request: PageRequest) => Partner[],
+  more: Pick<List<Partner>, 'tools' | 'link'> = {},
+) =>
   listPage<Partner>({
     title,
     rows,
@@ -23,7 +27,7 @@ const partnerList = (title: string, rows: (request: PageRequest) => Partner[], t
       { dbname: 'ord', value: ({ id }) => id },
     ],
     sort: ['gysbh', 'gysname'],
-    tools,
+    ...more,
   });
 
 // Business cards fill groups and fields by these ids.
@@ -84,7 +88,10 @@ export const pages: Pages = {
   'sysn/view/sales/customer/CustomerList.ashx': partnerList(
     '客户',
     ({ company }) => company.customers.toReversed(),
-    [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'CustomerAdd.ashx' }],
+    {
+      link: 'CustomerTalks.ashx?ord={@ord}',
+      tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'CustomerAdd.ashx' }],
+    },
   ),
   'sysn/view/sales/customer/CustomerAdd.ashx': addCustomer,
 };

@@ -22,9 +22,10 @@ import * as partners from './partners.ts';
 import * as purchase from './purchase.ts';
 import * as samples from './samples.ts';
 import * as stock from './stock.ts';
+import * as talks from './talks.ts';
 
 const pages = new Map<string, Page>(
-  [home, purchase, partners, stock, office, samples]
+  [home, purchase, partners, talks, stock, office, samples]
     .flatMap(({ pages }) => Object.entries(pages))
     .map(([path, page]) => [path.toLowerCase(), page]),
 );
@@ -60,7 +61,7 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     'POST login': () => {
       const id = randomUUID();
       sessions.set(id, { id, forms, questions: new Map() });
-      return { body: { session: id } };
+      return { body: { session: id, settings: talks.importPages } };
     },
     'GET language': (_, query) => ({ body: language(query.get('type') ?? 'cn') }),
     'GET codes': () => ({

@@ -24,12 +24,12 @@ flow('an entry of the home opens its page over the home, and back closes it', as
   await phone.sees(company);
 });
 
-flow('a page that is missing says so, and leads back', async ({ phone }) => {
+flow('a page that is missing says so, and can be tried again', async ({ phone }) => {
   await phone.window.route('**/view/list.html', (route) => route.fulfill({ status: 404 }));
   await phone.start();
   await phone.tap('仓库');
-  await phone.display.getByText('页面无法加载').waitFor();
-  await phone.display.getByText('返回', { exact: true }).click();
+  await phone.sees('页面访问错误');
+  await phone.goBack();
   await phone.sees(company);
 });
 

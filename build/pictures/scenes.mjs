@@ -13,7 +13,25 @@ const label = (text, width) => `
   <rect width="${width}" height="20" rx="5" fill="#fdecea" />
   <text x="50%" y="14.5" fill="#c9281f" font-family="'Noto Sans CJK SC', sans-serif" font-size="12" font-weight="600" text-anchor="middle">${text}</text>`;
 
+/** A call: the handset, and the way it went. */
+const call = (way, colour) => `
+  <g fill="none" stroke="${colour}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">
+    <path d="M5 4.5h3.300l1.700 4.300-2.200 1.700a12 12 0 0 0 5.700 5.700l1.700-2.200 4.300 1.700V19a1.500 1.500 0 0 1-1.500 1.500C10.300 20.500 3.500 13.700 3.500 6A1.500 1.500 0 0 1 5 4.500z" />
+    <path d="${way}" />
+  </g>`;
+const calls = {
+  hr_icon: call('M20.500 3.500l-6 6M14.500 5v4.500H19', '#1f74e8'),
+  hc_icon: call('M14.500 9.500l6-6M16 3.500h4.500V8', '#077a50'),
+  wj_icon: call('M15 4l5 5M20 4l-5 5', '#c9281f'),
+};
+
 export const scenes = [
+  ...Object.entries(calls).map(([name, shapes]) => ({
+    file: `icons/${name}.png`,
+    width: 24,
+    height: 24,
+    shapes,
+  })),
   {
     file: 'icon_net_error.png',
     width: 410,

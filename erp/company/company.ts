@@ -5,6 +5,7 @@ import { createCustomers, createSuppliers } from './partners.ts';
 import { createProducts } from './products.ts';
 import { Random } from './random.ts';
 import { createDepartments, createStaff, type Employee } from './staff.ts';
+import type { Talk } from './talks.ts';
 import { createWarehouses } from './warehouses.ts';
 
 export type Company = ReturnType<typeof createCompany>;
@@ -44,6 +45,8 @@ export function createCompany() {
     warehouses,
     suppliers,
     customers,
+    /** With customers. */
+    talks: [] as Talk[],
     orders,
     moves,
     samples: new Saved(),

@@ -79,8 +79,6 @@ export const english = {
 
   // The phone's own screens.
   已退出登录: 'You are logged out',
-  页面无法加载: 'This page cannot be loaded',
-  重新加载: 'Load again',
   拍摄名片: 'Photograph a card',
 
   // Fields.
@@ -353,6 +351,17 @@ export const english = {
   意向产品: 'Interested in',
   请填写客户名称: 'Please enter the customer name',
   该客户已存在: 'This customer exists already',
+  该客户不存在: 'There is no such customer',
+  往来记录: 'Contact history',
+  方式: 'Kind',
+  时间: 'Time',
+  来电: 'Call from the customer',
+  去电: 'Call to the customer',
+  未接来电: 'Missed call',
+  其他通话: 'Other call',
+  收到短信: 'Message from the customer',
+  发出短信: 'Message to the customer',
+  导入成功: 'Imported successfully',
 
   // The form of all field kinds.
   字段示例: 'Samples of fields',

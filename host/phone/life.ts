@@ -6,9 +6,16 @@ import { firstPage, homePage, language, root } from './settings.ts';
 import { forget, store, stored } from './store.ts';
 import { closeView, openView, topView, views } from './web-views.ts';
 
+interface LogInAnswer {
+  session: string;
+  /** What the phone keeps for its pages, by name. */
+  settings?: Record<string, string>;
+}
+
 async function logIn(): Promise<void> {
-  const answer = await askErp<{ session: string }>('login', { method: 'POST' });
-  store('session', answer?.session ?? '');
+  const { session = '', settings = {} } =
+    (await askErp<Partial<LogInAnswer>>('login', { method: 'POST' })) ?? {};
+  for (const [name, text] of Object.entries({ ...settings, session })) store(name, text);
 }
 
 /** Logs in and opens the client's entry page, through which the first server page comes. */
@@ -25,20 +32,21 @@ export async function start(): Promise<void> {
 
 const entry = () => views[0]?.page;
 
-function openServerPage(path: string): void {
+/** A server page below the application's root, or a page of the client. */
+function openFirst(path: string): void {
   const envelope = { model: 'home', session: stored('session'), datas: [] };
-  entry()?.call('initBrige', root + path, envelope);
+  entry()?.call('initBrige', (path.endsWith('.html') ? '/' : root) + path, envelope);
 }
 
 watch(
   () => entry()?.loaded,
-  (loaded) => loaded && openServerPage(firstPage),
+  (loaded) => loaded && openFirst(firstPage),
 );
 
 // The entry page has nothing to show of its own: whoever comes back to it gets the home.
 watch(
   () => views.length,
-  (count, before) => count === 1 && before > 1 && openServerPage(homePage),
+  (count, before) => count === 1 && before > 1 && openFirst(homePage),
 );
 
 /** The phone's back key. Gives false when there is nothing to go back from. */
@@ -47,7 +55,7 @@ export function back(): boolean {
   const view = topView.value;
   if (screen) screen.cancel();
   else if (!view || isHome()) return false;
-  else if (view === views[0]) openServerPage(homePage);
+  else if (view === views[0]) openFirst(homePage);
   else {
     // The page hears of its end when it closes itself.
     const own = view.page?.loaded && view.page.window.host?.webview.currentWebview();
@@ -76,5 +84,5 @@ export async function logOut(message: string): Promise<void> {
   await ask(LogIn, { message }).catch(() => {});
   await logIn();
   isLoggedOut = false;
-  if (views.length === 1) openServerPage(homePage);
+  if (views.length === 1) openFirst(homePage);
 }

@@ -1,5 +1,6 @@
 import type { NativeHost } from '@/bridge/runtime';
 import { version } from '../../package.json';
+import { carryOut } from './commands.ts';
 import type { Page } from './page.ts';
 import { barcode } from './services/barcode.ts';
 import { bluetoothPrint } from './services/bluetooth-print.ts';
@@ -13,6 +14,7 @@ import type { Service } from './services/service.ts';
 import { serviceManager } from './services/service-manager.ts';
 import { storage } from './services/storage.ts';
 import { ui } from './services/ui.ts';
+import { loadView } from './web-views.ts';
 
 const services: Record<string, Service> = {
   UI: ui,
@@ -38,5 +40,7 @@ export function nativeHost(page: Page): NativeHost {
     execSyncCallback: call,
     getHtmlId: () => page.view.uuid,
     getHtmlResourceVersion: () => version,
+    refreshPage: () => loadView(page.view),
+    receiveHtmlCmd: (command, args, callbackId) => void carryOut(page, command, args, callbackId),
   };
 }

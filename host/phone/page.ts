@@ -59,6 +59,11 @@ export class Page {
     });
   }
 
+  /** Answers a command of a test page, which keeps callbacks of its own. */
+  answerCommand(id: string | undefined, outcome: 'success' | 'fail', value: unknown): void {
+    if (id) this.run(({ callbacks }) => callbacks?.[id]?.[outcome](value));
+  }
+
   evaluate(script: string): void {
     this.run((window) => window.eval(script));
   }

@@ -63,6 +63,11 @@ export function loadView(view: HostView, address = view.address): void {
   Object.assign(view, { address, state: 'shown', page: null, loads: view.loads + 1 });
 }
 
+/** Shows the client's error page, and keeps the address to try it again. */
+export function failView(view: HostView): void {
+  Object.assign(view, { state: 'failed', page: null, loads: view.loads + 1 });
+}
+
 /** Takes a web view away, with those laid over it, and tells the other pages. */
 export function closeView(view: HostView): void {
   const index = views.indexOf(view);

@@ -20,6 +20,8 @@ export function loadOnFakeHost(answers: Answers = {}): FakeHost {
   window.quorvelWeb = {
     getHtmlId: () => 'page-1',
     getHtmlResourceVersion: () => '10.10.0',
+    refreshPage: () => {},
+    receiveHtmlCmd: (...command) => void calls.push(command),
     execCallback: (service, args, action) => {
       calls.push([service, action, args]);
     },

@@ -5,7 +5,9 @@
 
 declare global {
   interface Window {
-    webkit?: { messageHandlers?: { hostBridge?: { postMessage(message: string): void } } };
+    webkit?: {
+      messageHandlers?: Partial<Record<'hostBridge' | 'QVExt', { postMessage(message: string): void }>>;
+    };
     /** Takes a call where the page has no script message handlers. */
     hostExec?(message: string): void;
     /** Takes a synchronous call and returns the text of its answer. */

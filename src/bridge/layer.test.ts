@@ -26,6 +26,8 @@ beforeEach(() => {
     getHtmlResourceVersion: () => '10.10.0',
     execCallback: record,
     execSyncCallback: record,
+    refreshPage: record,
+    receiveHtmlCmd: record,
   };
 });
 

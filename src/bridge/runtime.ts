@@ -21,6 +21,10 @@ export interface NativeHost {
   execSyncCallback(service: string, args: string, action: string, decoder: unknown): unknown;
   getHtmlId(): string;
   getHtmlResourceVersion(): string;
+  /** Loads the page again that couldn't be loaded. */
+  refreshPage(): void;
+  /** A command of the test pages; the answer goes to the page's own `callbacks`. */
+  receiveHtmlCmd(command: string, args: unknown[], callbackId?: string): void;
 }
 
 export interface Runtime {

@@ -2,8 +2,8 @@
 import { parseJson } from './json';
 import { callService } from './native';
 
-/** "MobTaken" carries the session in the addresses of files. */
-const secret = /session|token|mobtaken|passw|pwd/i;
+/** "MobTaken" carries the session in the addresses of files; "sms" is the datum with the user's imported messages. */
+const secret = /session|token|mobtaken|passw|pwd|"sms"/i;
 const secretInText =
   /((?:session|token|mobtaken|passw|pwd)\w*\\*["']?\s*[=:]\s*)(?:\\*"[^"]*"|'[^']*'|[^\s&"',;<>}]+)/gi;
 
@@ -27,7 +27,7 @@ function cleanJson(value: unknown): string | undefined {
   const record = value as Record<string, unknown>;
   // A posted value or a field, which says its name inside.
   const { id, dbname } = record;
-  if (secret.test(`${String(id)} ${String(dbname)}`)) return JSON.stringify({ id, dbname });
+  if (secret.test(JSON.stringify([id, dbname]))) return JSON.stringify({ id, dbname });
   const members: string[] = [];
   for (const name of Object.keys(record)) {
     const json = secret.test(name) ? undefined : cleanJson(record[name]);

@@ -102,6 +102,7 @@ describe('what a request carries', () => {
       { id: 'newpassword', val: 'secret-4' },
       { id: 'link', val: 'list.asp?MobTaken=secret-5&ord=7' },
       { id: 'row', val: json({ pwd: 'secret-6', name: 'n' }) },
+      { id: 'sms', val: json([{ content: 'secret-10' }]) },
     ];
     await post(`${origin}/page?ord=7&session=secret-7&sort=1`, json({ session: 'secret-8', datas }));
     const lines = page.asked().filter(([action]) => action === 'writeLogInfo');

@@ -70,6 +70,18 @@ export async function get<T = PageDocument>(url: string, options?: RequestOption
   return (await client.get<T>(url, options)).data;
 }
 
+/**
+ * The text of a page on a foreign server. The server learns nothing about the user, and its text is only read: the rules
+ * for answers, which may post and open pages, are for the company's own servers.
+ */
+export async function fetchForeign(url: string): Promise<string> {
+  app.loadingAnim(1);
+  const request = { params: { silent: true }, timeout: TIMEOUT, responseType: 'text' } as const;
+  const { data } = await createClient().get<string>(url, request).catch(onFailure);
+  app.loadingAnim(0);
+  return data;
+}
+
 const TIMEOUT = 60000;
 const BUSY = '数据正在加载中，亲稍后~';
 
