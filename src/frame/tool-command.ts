@@ -6,6 +6,7 @@ import { isSet } from '@/document/values';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { readCall, tryLiteral } from '@/shell/literals';
 import type { Field } from '@/shell/page-document';
+import { consentValue } from '@/shell/questions';
 import { windowDocument } from '@/shell/surface';
 import type { Command } from './commands';
 import type { SecondaryRecord } from './secondary-dialog';
@@ -42,6 +43,7 @@ export function isAccepted({ dbname, caption = '' }: Tool): boolean {
   return !isChecked || window.commitBillVeriffields();
 }
 
+/** What a command carries beside the values of the page. */
 export interface Extras {
   /** A sheet or panel whose fields the user has filled in. */
   sheet?: SecondaryRecord;
@@ -49,6 +51,8 @@ export interface Extras {
   next?: string;
   /** What the form said of that when the tool was tapped. */
   goesOn?: Field['value'];
+  /** The sign of the question that the user has agreed to. */
+  sign?: string;
 }
 
 const GOES_ON = 'iscontinue';
@@ -56,7 +60,7 @@ const GOES_ON = 'iscontinue';
 /** Forms mark in a field of theirs that a save goes on with a further bill, and only while the tool is tapped. */
 export const goesOnMark = () => fieldNamed(fieldsOf(window.newApp?.bill?.groups), GOES_ON)?.value;
 
-export function toolCommand(tool: Tool, { sheet, next, goesOn: mark }: Extras): Command {
+export function toolCommand(tool: Tool, { sheet, next, goesOn: mark, sign }: Extras): Command {
   const { body } = windowDocument() ?? {};
   const isSupplier = titleHolds(captionOf(), '供应商详情');
   const values = valuesFor(tool, isSupplier);
@@ -65,6 +69,7 @@ export function toolCommand(tool: Tool, { sheet, next, goesOn: mark }: Extras): 
   for (const { dbname = '', value } of sheet?.groups?.[0]?.fields ?? []) {
     values.set(dbname, String(value ?? ''));
   }
+  if (sign) values.set(...consentValue({ id: sign, value: '1' })).set(sign, '1');
   const { key, id } = window.newApp?.dialogSureParam ?? {};
   if (key) values.set(key, id);
   const goesOn = next || (tool.cmdkey === 'bill.dosave.next' && tool.cmdkey);

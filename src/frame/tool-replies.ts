@@ -76,7 +76,7 @@ const asksForUrgency =
     const data = typeof message?.data === 'string' ? message.data : '';
     if (data.includes('Urgent=')) {
       const [sign] = data.split('|')[1]?.split('=') ?? [];
-      bar.sysbreakscriptConfirmDialog(message?.script ?? '', command, sign);
+      bar.sysbreakscriptConfirmDialog(message?.script ?? '', command.button, sign);
     } else if (data === 'ok') {
       runScript(message?.script);
     } else {
@@ -121,7 +121,7 @@ export const toolReplySteps = (bar: TopBar): ReplyStep[] => [
   nothingCame,
   ({ answer }) => window.dealSavePageData?.(answer!),
   refreshes,
-  asks((answer, command) => bar.sysbreakscriptConfirmDialog(answer, command)),
+  asks((answer, { button }) => bar.sysbreakscriptConfirmDialog(answer, button)),
   tellsOpener,
   scripted(bar),
   asksForApprovers,

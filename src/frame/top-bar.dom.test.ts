@@ -341,6 +341,26 @@ describe('a question of the server', () => {
     });
   });
 
+  it('is agreed to with the form as it is then, and with what the first command carried', async () => {
+    const sheet = { groups: [{ fields: [field('contacts', 1)] }], tools: [{ caption: '取消' }, save] };
+    window.doSaveNext = 'bill.dosave.next';
+    bar.askForFields(sheet);
+    posted.mockResolvedValueOnce(question('继续?', 'first') as never);
+    await bar.secondaryConfirm(save);
+    windowDocument()!.body.bill!.groups![0]!.fields![0]!.value = 'y';
+    posted.mockResolvedValueOnce(question('真的?', 'second') as never);
+    await bar.sure();
+    await bar.sure();
+    const carried = { a: 'y', contacts: '1', bill_dosave_next: 'bill.dosave.next' };
+    expect(lastRequest().values).toEqual({ ...carried, sysbreakscriptitem_second: '1', second: '1' });
+
+    await tap(save, question('继续?'));
+    posted.mockReset();
+    window.commitBillVeriffields = () => false;
+    await bar.sure();
+    expect(posted).not.toHaveBeenCalled();
+  });
+
   it.each([
     ['a cancel', () => bar.cancel()],
     ['its answer', () => bar.sure()],

@@ -2,11 +2,10 @@
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import { isProcessReport } from '@/document/known-forms';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
-import { withValues } from '@/shell/envelope';
 import type { ToolButton } from '@/shell/page-document';
-import { consentValue, readQuestion } from '@/shell/questions';
+import { readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { type Command, holdTaps, isBusy, runCommand } from './commands';
+import { holdTaps, isBusy, runCommand } from './commands';
 import type { Dialog, DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
 import type { SecondaryRecord } from './secondary-dialog';
@@ -35,8 +34,8 @@ export class TopBar {
   private selectExtras?: Extras;
   /** The sheet or panel in the secondary dialog; its fields go with the next command. */
   secondaryDatas?: SecondaryRecord;
-  /** The command whose answer was a question, and the sign with which it is posted again. */
-  questioned?: { command: Command; sign: string };
+  /** What the last command carried beside the values of the page. */
+  private extras: Extras = {};
   dialog?: Dialog;
   secondary?: { creatDialog(record: SecondaryRecord): void };
 
@@ -109,33 +108,31 @@ export class TopBar {
     if (savesDetail(tool) || isBusy() || !isAccepted(tool)) return undefined;
     if (isIncomplete() && !(await holdTaps(completeForm))) return undefined;
     awaitLink(tool);
-    return this.post(toolCommand(tool, extras));
-  }
-
-  private post(command: Command): Promise<void> {
-    return runCommand(command, toolReplySteps(this));
+    this.extras = extras;
+    return runCommand(toolCommand(tool, extras), toolReplySteps(this));
   }
 
   /** Asks the question of an answer; `sign` takes the place of the one that comes with it. */
-  sysbreakscriptConfirmDialog(answer: string, command: Command, sign?: string): void {
+  sysbreakscriptConfirmDialog(answer: string, tool: Tool, sign?: string): void {
     const question = readQuestion(answer);
-    this.questioned = { command, sign: sign ?? question.sign };
+    this.selectData = tool;
+    this.selectExtras = { ...this.extras, sign: sign ?? question.sign };
     const isReport = isProcessReport(window.newApp?.topbar?.topbarTitle);
     this.dialog?.creatDialog(questionDialog(question.text, isReport ? '去核验' : '确定'));
   }
 
-  /** The user agrees: to the question of an answer, or to that before a command. */
+  /**
+   * The user agrees: to the question of an answer, or to that before a command. The form is checked and read
+   * anew, since it may have changed meanwhile.
+   */
   sure(): Promise<void> | undefined {
-    const { questioned, selectData, selectExtras } = this;
+    const { selectData, selectExtras } = this;
     this.cancel();
-    if (!questioned) return selectData && this.toolsClick(selectData, selectExtras);
-    const { command, sign } = questioned;
-    const envelope = withValues(command.envelope, [consentValue({ id: sign, value: '1' }), [sign, '1']]);
-    return this.post({ ...command, envelope });
+    return selectData && this.toolsClick(selectData, selectExtras);
   }
 
   cancel(): void {
-    this.questioned = this.selectData = this.secondaryDatas = undefined;
+    this.selectData = this.selectExtras = this.secondaryDatas = undefined;
   }
 
   /** Shows a sheet or panel that asks for a few fields. */

@@ -25,6 +25,13 @@ export function isOwnServer(address: string): boolean {
   return servers.some((server) => Boolean(server) && originOf(server!) === origin);
 }
 
+/**
+ * Whether an address lies neither on the company's servers nor beside this client's own pages. What belongs to
+ * the company or the user, such as envelopes, never goes there.
+ */
+export const leadsElsewhere = (address: string) =>
+  originOf(address) !== location.origin && !isOwnServer(address);
+
 function originOf(address: string): string {
   try {
     return new URL(address, location.href).origin;

@@ -9,8 +9,49 @@ test('markup from outside loses everything that runs', () => {
     `<b style="color:red" onclick="alert(1)">a</b><img src="x" onerror="alert(1)"><script>alert(1)</script>
      <iframe src="x"></iframe><form action="x"></form><a href="javascript:alert(1)">b</a><style>*{}</style>`,
   );
-  expect(clean).toContain('<b style="color:red">a</b><img src="x">');
+  expect(clean).toContain('<b style="color:red">a</b><img style="max-width:100%" src="x">');
   expect(clean).not.toMatch(/alert|iframe|form|style>/);
+});
+
+test.each([
+  [
+    'its place',
+    '<b url=http://evil.test style="position:fixed;top:0;left:0;width:9in;height:9in;color:#f00">急</b>',
+    '<b style="color:#f00">急</b>',
+  ],
+  [
+    'its size',
+    '<i style="font-size:99vw;margin:-9in;font-size:14px">a</i>',
+    '<i style="font-size:14px">a</i>',
+  ],
+  ['a layer of the page', '<div class="confirm-mask">a</div><dialog open>b</dialog>', '<div>a</div>b'],
+  [
+    'the company',
+    '<img src=//evil.test/a.png alt=a><u url="\\\\evil.test/a">b</u>',
+    '<img style="max-width:100%" alt="a"><u>b</u>',
+  ],
+  [
+    'what it is',
+    '<b id=sumDateData>a</b><img name=checkNum><a id=dealPageData>b</a>',
+    '<b>a</b><img style="max-width:100%"><a>b</a>',
+  ],
+  ['what it may call', `<b data-command="ui.close()" data-link="x">a</b>`, '<b>a</b>'],
+])('markup from outside never leaves %s', (_, markup, clean) => {
+  const [shown, expected] = [markup, clean].map(() => document.createElement('p'));
+  shown!.innerHTML = cleanMarkup(markup);
+  expected!.innerHTML = clean;
+  expect(shown!.isEqualNode(expected!), shown!.innerHTML).toBe(true);
+});
+
+test('a link opens outside the pages of the client', () => {
+  const page = openFakePage({ url: 'http://erp/sysn/view/a.ashx' }, { hosturl: 'http://erp/sysa' });
+  document.body.innerHTML = cleanMarkup('<a href="http://other.test/x?a=1"><b>x</b></a><a href="#">y</a>');
+  document.body.addEventListener('click', tapMarkup);
+  expect(document.querySelector('[href]')).toBeNull();
+  page.asked();
+  for (const element of document.querySelectorAll<HTMLElement>('b, a + a')) element.click();
+  document.body.removeEventListener('click', tapMarkup);
+  expect(page.asked()).toEqual([['openWebVC', 'http://other.test/x?a=1']]);
 });
 
 test('a tap runs the known command of a link, or opens the page of an element', () => {

@@ -68,7 +68,7 @@ async function outcome(text: string, options?: RequestOptions) {
 }
 
 describe('what a request carries', () => {
-  test('headers for the company’s own servers, and for others', async () => {
+  test('headers, for the company’s own servers alone', async () => {
     await post(`${origin}/page`, '{"a":1}');
     expect(received[0]!.headers).toMatchObject({
       'content-type': 'application/json',
@@ -81,18 +81,19 @@ describe('what a request carries', () => {
     expect(received[0]!.headers).not.toHaveProperty('qvextra-lng');
 
     page.store.hosturl = info.hosturl = 'http://erp.example/sysa';
+    await expect(post(`${origin}/page`, '{}')).rejects.toContain('不属于公司');
+    expect(toast).toHaveBeenCalledOnce();
+    expect(received).toHaveLength(1);
+
+    page.store.mesb = origin;
     page.store.language = languageText({}, 'cn');
     window.languageData = '';
     await post(`${origin}/page`, '{}');
     expect(received[1]!.headers).toMatchObject({
       'quorvel-hosturl': 'http://erp.example/sysa',
       'qvextra-lng': '1',
+      token: 'secret-1',
     });
-    for (const name of ['token', 'machine-token']) expect(received[1]!.headers).not.toHaveProperty(name);
-
-    page.store.mesb = origin;
-    await post(`${origin}/page`, '{}');
-    expect(received[2]!.headers).toMatchObject({ token: 'secret-1' });
   });
 
   test('the log tells of the request, the answer and the failure without secrets', async () => {

@@ -9,7 +9,7 @@ import {
   type InternalAxiosRequestConfig,
   isAxiosError,
 } from 'axios';
-import { isOwnServer } from './addresses';
+import { isOwnServer, leadsElsewhere } from './addresses';
 import { storedLanguage, t } from './language';
 import { tryLiteral } from './literals';
 import { log, withoutSecrets, writeLogToNavi } from './log';
@@ -57,12 +57,18 @@ type RequestConfig = InternalAxiosRequestConfig & RequestOptions;
 
 const client = createClient();
 
-/** Posts an envelope, or an object, to a server page. */
+const FOREIGN = '该地址不属于公司的服务器，无法访问';
+
+/** Posts an envelope, or an object, to a server page. No other host gets one, whoever names it. */
 export async function post<T = PageDocument>(
   url: string,
   body: string | object,
   options?: RequestOptions,
 ): Promise<T> {
+  if (leadsElsewhere(url)) {
+    ui.toast(t(FOREIGN));
+    throw t(FOREIGN);
+  }
   return (await client.post<T>(url, body, options)).data;
 }
 

@@ -101,22 +101,25 @@ test('ui.Redirect stays when the answer is only a notice', async () => {
   expect([route, close].some((call) => call.mock.calls.length)).toBe(false);
 });
 
-test('a question of the server is asked, and the consent goes with the same values', async () => {
-  const question = `<ajaxscript>var breakcallbacksign='s1';window.confirm("超出预算，继续吗？")</ajaxscript>`;
-  const answerWith = async (button: string) => {
-    await answering(question, () => window.layerConfirm('u', '{"datas":[{"id":"a","val":1}]}'));
+test('questions of the server are asked, and the newest consent goes with the same values', async () => {
+  const question = (sign: string) =>
+    `<ajaxscript>var breakcallbacksign='${sign}';window.confirm("超出预算，继续吗？")</ajaxscript>`;
+  const ask = () =>
+    answering(question('s1'), () => window.layerConfirm('u', '{"datas":[{"id":"a","val":1}]}'));
+  const reply = (button: string, answer: unknown) => {
     const buttons = [...window.document.querySelectorAll<HTMLElement>('.msg-mask button')];
-    await answering(document({ message: { text: '成功' } }), () =>
-      buttons.find(({ textContent }) => textContent === button)!.click(),
-    );
+    return answering(answer, () => buttons.find(({ textContent }) => textContent === button)!.click());
   };
-  await answerWith('取消');
+  await ask();
+  await reply('取消', undefined);
   expect(posted).toHaveBeenCalledOnce();
   expect(toast).not.toHaveBeenCalled();
-  await answerWith('确定');
+  await ask();
+  await reply('确定', question('s2'));
+  await reply('确定', document({ message: { text: '成功' } }));
   const datas = [
     { id: 'a', val: 1 },
-    { id: 'sysbreakscriptitem_s1', val: '1' },
+    { id: 'sysbreakscriptitem_s2', val: '1' },
   ];
   expect(posted).toHaveBeenLastCalledWith('u', JSON.stringify({ datas }));
   expect(toast).toHaveBeenCalledWith('成功');

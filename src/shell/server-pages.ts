@@ -4,7 +4,7 @@ import { withValues } from './envelope';
 import { t } from './language';
 import type { PageDocument } from './page-document';
 import { post } from './requests';
-import { consentValue, isQuestion, readQuestion } from './questions';
+import { type Consent, consentValue, isQuestion, readQuestion } from './questions';
 import { runServerScript } from './server-script';
 import { currentWindow } from './surface';
 
@@ -31,19 +31,20 @@ declare global {
 type Use = (answer: PageDocument) => unknown;
 
 /** Posts an envelope and hands the answer over. A failure has been shown by then. */
-function send(url: string, envelope: string, use: Use): Promise<unknown> {
-  return post<PageDocument | string>(url, envelope).then(
+function send(url: string, envelope: string, use: Use, consent?: Consent): Promise<unknown> {
+  const request = consent ? withValues(envelope, [consentValue(consent)]) : envelope;
+  return post<PageDocument | string>(url, request).then(
     (answer) => (isQuestion(answer) ? ask(answer, url, envelope, use) : use(answer as PageDocument)),
     () => {},
   );
 }
 
-/** The server asks before it goes on: when the user agrees, the envelope is posted again with the consent. */
+/** The server asks before it goes on: when the user agrees, the envelope is posted again with this consent alone. */
 async function ask(question: string, url: string, envelope: string, use: Use): Promise<unknown> {
   const { sign, text } = readQuestion(question);
   const choice = await ui.confirm(text, { btns: [t('取消'), t('确定')] });
   if (choice !== 'confirm') return undefined;
-  return send(url, withValues(envelope, [consentValue({ id: sign, value: '1' })]), use);
+  return send(url, envelope, use, { id: sign, value: '1' });
 }
 
 /** Steps of forms whose earlier step stays open below. */

@@ -28,6 +28,7 @@ export const serviceManager = plugIn('ServiceManager', {
   previewFile(_page, address: string, title: string) {
     ask(FilePreview, { address, title }).catch(() => {});
   },
+  openWebVC: (_page, address: string) => void window.open(address, '_blank', 'noopener'),
   share: (_page, request: string) => share(JSON.parse(request)),
   routing(_page, request: string) {
     const { address } = JSON.parse(request) as { address: string };
