@@ -101,15 +101,18 @@ test('ui.Redirect stays when the answer is only a notice', async () => {
   expect([route, close].some((call) => call.mock.calls.length)).toBe(false);
 });
 
+const question = (sign: string) =>
+  `<ajaxscript>var breakcallbacksign='${sign}';window.confirm("超出预算，继续吗？")</ajaxscript>`;
+
+/** Answers the question on the screen. */
+const reply = (button: string, answer: unknown) => {
+  const buttons = [...window.document.querySelectorAll<HTMLElement>('.msg-mask button')];
+  return answering(answer, () => buttons.find(({ textContent }) => textContent === button)!.click());
+};
+
 test('questions of the server are asked, and the newest consent goes with the same values', async () => {
-  const question = (sign: string) =>
-    `<ajaxscript>var breakcallbacksign='${sign}';window.confirm("超出预算，继续吗？")</ajaxscript>`;
   const ask = () =>
     answering(question('s1'), () => window.layerConfirm('u', '{"datas":[{"id":"a","val":1}]}'));
-  const reply = (button: string, answer: unknown) => {
-    const buttons = [...window.document.querySelectorAll<HTMLElement>('.msg-mask button')];
-    return answering(answer, () => buttons.find(({ textContent }) => textContent === button)!.click());
-  };
   await ask();
   await reply('取消', undefined);
   expect(posted).toHaveBeenCalledOnce();
