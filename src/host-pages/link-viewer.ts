@@ -1,6 +1,6 @@
 /** Shows a page from outside the ERP server under the client's own title bar. */
 import type { TopBarRecord } from '@/frame/top-bar';
-import { cleanMarkup } from '@/shell/markup';
+import { cleanSite } from '@/shell/markup';
 import { fetchForeign } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { isAppleDevice } from './apple-device';
@@ -33,7 +33,7 @@ export class LinkViewer {
   /** A failure is told by the request, and leaves the page as it was. */
   async loadHtml(url: string): Promise<void> {
     const text = await fetchForeign(url).catch(() => undefined);
-    if (text !== undefined) this.markup = withWholeAddresses(cleanMarkup(text), url);
+    if (text !== undefined) this.markup = withWholeAddresses(cleanSite(text), url);
   }
 
   /** A link in the markup opens here, not in place of the client's page. */
@@ -50,6 +50,10 @@ function withWholeAddresses(markup: string, url: string): string {
   page.head.append(Object.assign(page.createElement('base'), { href: url }));
   // Read as a property, an address is whole.
   for (const image of page.images) image.setAttribute('src', image.src);
-  for (const link of page.querySelectorAll('a')) link.setAttribute('href', link.href);
+  for (const link of page.querySelectorAll<HTMLAnchorElement>('a[data-link]')) {
+    link.href = link.dataset.link!;
+    link.setAttribute('href', link.href);
+    delete link.dataset.link;
+  }
   return page.body.innerHTML;
 }

@@ -49,9 +49,8 @@ const textStyles = (style: string) =>
 /** Sizes that fit into any cell. */
 const smallSize = /^\+?\d{1,2}(?:px)?$|^(?:\d{1,2}|100)%$/;
 
-let purifier: typeof DOMPurify | undefined;
-
-function createPurifier(): typeof DOMPurify {
+/** `isForbidden` tells from where no picture may come. */
+function createPurifier(isForbidden: (address: string) => boolean): typeof DOMPurify {
   const created = DOMPurify(window);
   created.addHook('beforeSanitizeAttributes', (element) => {
     const take = (name: string) => {
@@ -77,15 +76,22 @@ function createPurifier(): typeof DOMPurify {
     }
     if (leadsElsewhere(element.getAttribute('url') ?? '')) take('url');
     const source = take('src');
-    if (/^data:image\//i.test(source) || !leadsElsewhere(source)) put('src', source);
+    if (/^data:image\//i.test(source) || !isForbidden(source)) put('src', source);
   });
   return created;
 }
 
+let purifier: typeof DOMPurify | undefined;
+let sitePurifier: typeof DOMPurify | undefined;
+
 /** Markup that only formats text, shows pictures, and opens pages when it is tapped. */
-export function cleanMarkup(markup: string): string {
-  purifier ??= createPurifier();
-  return purifier.sanitize(markup, {
+export const cleanMarkup = (markup: string) => clean((purifier ??= createPurifier(leadsElsewhere)), markup);
+
+/** The same for the page of another site that the user has opened: its pictures come from where it says. */
+export const cleanSite = (markup: string) => clean((sitePurifier ??= createPurifier(() => false)), markup);
+
+function clean(by: typeof DOMPurify, markup: string): string {
+  return by.sanitize(markup, {
     ALLOWED_TAGS: ['#text', ...tags],
     ALLOWED_ATTR: [COMMAND, LINK, ...attributes],
     ADD_URI_SAFE_ATTR: [COMMAND],
