@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { text } from 'node:stream/consumers';
+import { buffer, text } from 'node:stream/consumers';
 import { setTimeout } from 'node:timers/promises';
 import { createCompany } from './company/company.ts';
 import { message, question } from './framework/answers.ts';
@@ -23,6 +23,7 @@ import * as purchase from './purchase.ts';
 import * as samples from './samples.ts';
 import * as stock from './stock.ts';
 import * as talks from './talks.ts';
+import { takesUploads, takeUpload } from './uploads.ts';
 
 const pages = new Map<string, Page>(
   [home, purchase, partners, talks, stock, office, samples]
@@ -36,6 +37,8 @@ interface Reply {
   type?: string;
   /** Seconds for which the answer may be kept. */
   age?: number;
+  headers?: Record<string, string>;
+  /** Bytes or text as they are; anything else as JSON. */
   body: unknown;
 }
 
@@ -60,7 +63,7 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
   const services: Record<string, (body: string, query: URLSearchParams) => Reply> = {
     'POST login': () => {
       const id = randomUUID();
-      sessions.set(id, { id, forms, questions: new Map() });
+      sessions.set(id, { id, forms, questions: new Map(), isChinese: true });
       return { body: { session: id, settings: talks.importPages } };
     },
     'GET language': (_, query) => ({ body: language(query.get('type') ?? 'cn') }),
@@ -75,7 +78,8 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     'POST sysa/mobilephone/encode.asp': (body) => ({ type: 'text/plain', body: reencode(body) }),
   };
 
-  async function page(path: string, query: URLSearchParams, body: string): Promise<Reply> {
+  /** The answer of a server that has trouble. */
+  async function trouble(): Promise<Reply | undefined> {
     const { delay, fail } = faults.next();
     if (delay) await setTimeout(delay);
     if (fail === 'status') return broken(500);
@@ -84,15 +88,27 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     if (fail === 'half') return html('{"header":{"status":0},"body":{"message":{"te');
     if (fail === 'refuse')
       return { body: { header: { status: 1, message: '服务器繁忙，请稍后再试' }, body: {} } };
+    return fail === 'logout' ? loggedOut : undefined;
+  }
 
+  function page(path: string, query: URLSearchParams, body: string, isChinese: boolean): Reply {
     const found = pages.get(path.toLowerCase());
     if (!found) return notFound;
     const envelope = JSON.parse(body || '{}') as Envelope;
     const session = sessions.get(envelope.session ?? '');
-    if (!session || fail === 'logout') return loggedOut;
+    if (!session) return loggedOut;
+    session.isChinese = isChinese;
 
     const answer = respond(found, new PageRequest(company, session, path, query, envelope));
     return typeof answer === 'string' ? html(answer) : { body: answer };
+  }
+
+  function upload(path: string, query: URLSearchParams, body: Buffer): Reply {
+    const session = sessions.get(query.get('userid') ?? '');
+    if (!session) return loggedOut;
+    const answer = takeUpload(company.files, path, query, body);
+    // An upload doesn't tell the user's language.
+    return html(session.isChinese ? answer : inEnglish(answer));
   }
 
   async function serve(request: IncomingMessage): Promise<Reply> {
@@ -106,10 +122,17 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     const service = services[`${request.method} ${path.toLowerCase()}`];
     if (service) return service(await text(request), query);
     if (request.method === 'POST') {
-      const reply = await page(path, query, await text(request));
-      const chinese = (request.headers['qvextra-lng'] ?? '1') === '1';
-      return chinese ? reply : { ...reply, body: inEnglish(reply.body) };
+      const body = await buffer(request);
+      const isChinese = (request.headers['qvextra-lng'] ?? '1') === '1';
+      const reply =
+        (await trouble()) ??
+        (takesUploads(path) ? upload(path, query, body) : page(path, query, body.toString(), isChinese));
+      return isChinese ? reply : { ...reply, body: inEnglish(reply.body) };
     }
+    const file = company.files.at(path);
+    // Whatever it is, it may not act as a page of the server.
+    if (file)
+      return { type: file.type, headers: { 'Content-Security-Policy': 'sandbox' }, body: file.content };
     const drawing = picture(/^pictures\/(\w+)\.svg$/.exec(path)?.[1] ?? '');
     return drawing ? { type: 'image/svg+xml', age: 3600, body: drawing } : notFound;
   }
@@ -120,12 +143,14 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
         console.error(`${request.method} ${request.url}`, error);
         return broken(error instanceof SyntaxError ? 400 : 500);
       })
-      .then(({ status = 200, type = 'application/json', age, body }) => {
+      .then(({ status = 200, type = 'application/json', age, headers, body }) => {
         response.writeHead(status, {
           'Content-Type': `${type}; charset=utf-8`,
           'Cache-Control': age ? `max-age=${age}` : 'no-store',
+          'X-Content-Type-Options': 'nosniff',
+          ...headers,
         });
-        response.end(typeof body === 'string' ? body : JSON.stringify(body));
+        response.end(typeof body === 'string' || Buffer.isBuffer(body) ? body : JSON.stringify(body));
       });
   };
 }

@@ -1,4 +1,5 @@
 import { Saved } from '../samples/saved.ts';
+import { createFiles } from './files.ts';
 import { createMoves } from './moves.ts';
 import { createOrders } from './orders.ts';
 import { createCustomers, createSuppliers } from './partners.ts';
@@ -32,6 +33,8 @@ export function createCompany() {
   const orders = createOrders(300, { products, suppliers, buyers, warehouses, nextId }, random);
   const moves = createMoves(46, { warehouses, products, staff: team('仓储部') }, random);
 
+  const files = createFiles();
+
   return {
     title: '远岫精工制造有限公司',
     products,
@@ -49,7 +52,8 @@ export function createCompany() {
     talks: [] as Talk[],
     orders,
     moves,
-    samples: new Saved(),
+    files,
+    samples: new Saved(files),
     nextId,
   };
 }

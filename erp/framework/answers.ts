@@ -14,10 +14,11 @@ import type { PageRequest, Question } from './page.ts';
 
 export const places = { number: 2, money: 2, rate: 4 };
 
-const header = ({ path }: PageRequest): DocumentHeader => ({
+const header = ({ path, session }: PageRequest): DocumentHeader => ({
   status: 0,
   message: '',
   version: 'net',
+  session: session.id,
   virpath: '../'.repeat(path.split('/').length - 1),
   numberbit: places.number,
   moneybit: places.money,

@@ -80,6 +80,8 @@ export const english = {
   // The phone's own screens.
   已退出登录: 'You are logged out',
   拍摄名片: 'Photograph a card',
+  正在上传: 'Uploading',
+  文件上传失败: 'The file could not be uploaded',
 
   // Fields.
   请输入: 'Please enter',
@@ -108,6 +110,26 @@ export const english = {
   请先选择仓库: 'Please select the warehouse first',
   当前仓库未开启库位: 'This warehouse has no locations',
   暂无产品图片: 'There is no picture of this product',
+
+  上传附件: 'Attach a file',
+  '文件超过500M上传限制，禁止上传': 'Files may not be larger than 500 MB',
+  '上传失败，点击重试': 'Not uploaded. Tap to try again',
+  正在保存: 'Saving',
+  '附件正在上传，请稍候': 'A file is still being uploaded, one moment please',
+  '有附件未上传成功，请重试或移除': 'A file was not uploaded. Try again, or remove it',
+  '文件内容为空，请重新选择': 'The file is empty, please choose another one',
+  '不支持上传该格式文件！': 'Files of this kind are not taken',
+  上传图片: 'Add a picture',
+  拍照: 'Take a photo',
+  从相册选择: 'Choose from the album',
+  查看图片: 'View picture',
+  删除图片: 'Remove picture',
+  图片无法显示: 'Cannot be shown',
+  张: 'pictures',
+  手写签名: 'Sign here',
+  电子签名采集: 'Signature',
+  全屏: 'Full screen',
+  撤销: 'Undo',
 
   // Lists and pickers.
   共: 'Total',
@@ -375,4 +397,9 @@ export const english = {
   日期范围: 'Between two days',
   附件与签名: 'Files and signatures',
   签名: 'Signature',
+  附件: 'Files',
+  合同原件: 'Contract',
+  图片: 'Pictures',
+  现场照片: 'Photos of the place',
+  设计图纸: 'Design drawings',
 };

@@ -14,6 +14,8 @@ export interface Session {
   forms: Map<string, unknown>;
   /** Questions that wait for an answer, by their one-time sign. */
   questions: Map<string, string>;
+  /** The language in which the user last asked for something. */
+  isChinese: boolean;
 }
 
 /** What the client posts to a server page. */

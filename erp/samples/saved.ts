@@ -1,8 +1,11 @@
 import type { Field } from '../../src/shell/page-document.ts';
+import type { Files } from '../company/files.ts';
 
 /** What users have saved on the form of all field kinds. */
 export class Saved {
   private readonly values = new Map<string, string>();
+
+  constructor(readonly files: Files) {}
 
   save(dbname: string, value: string): void {
     this.values.set(dbname, value);

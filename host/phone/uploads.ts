@@ -1,6 +1,7 @@
 import { tell } from './screens.ts';
 import { root } from './settings.ts';
 import { stored } from './store.ts';
+import { t } from './words.ts';
 
 /** What the server answers to an uploaded file. */
 export interface Uploaded {
@@ -36,10 +37,33 @@ export async function upload(file: File): Promise<Uploaded> {
     userid: stored('session') ?? '',
     resulttype: 'json',
   });
-  const answer = await fetch(`${root}SYSN/view/comm/uploader.ashx?${query}`, { method: 'POST', body: form });
-  if (answer.ok) return answer.json();
-  tell('文件上传失败');
-  throw new Error(String(answer.status));
+  const text = await send(`${root}SYSN/view/comm/uploader.ashx?${query}`, form);
+  const uploaded = tryParse(text);
+  if (uploaded?.serverid) return uploaded;
+  // A refusal isn't quite JSON.
+  tell(/message:"([^"]+)"/.exec(text)?.[1] ?? t('文件上传失败'));
+  throw new Error('upload');
+}
+
+/** Posts a form and shows how far it is; gives an empty text when there is no answer. */
+function send(address: string, form: FormData): Promise<string> {
+  return new Promise((resolve) => {
+    const request = new XMLHttpRequest();
+    request.open('POST', address);
+    request.upload.addEventListener('progress', ({ loaded, total }) => {
+      tell(`${t('正在上传')} ${Math.floor((loaded / total) * 100)}%`);
+    });
+    request.addEventListener('loadend', () => resolve(request.responseText));
+    request.send(form);
+  });
+}
+
+function tryParse(text: string): Uploaded | undefined {
+  try {
+    return JSON.parse(text) as Uploaded;
+  } catch {
+    return undefined;
+  }
 }
 
 /** The path of an uploaded file from the server's root on, fit for markup in either kind of quotes. */

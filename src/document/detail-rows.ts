@@ -2,7 +2,7 @@
  * The rows of detail lists and the cards that show them: which card shows which row, and which of a form's lists is
  * "the detail list".
  */
-import type { Carried, Cell, ColumnHeader, Field, Group } from '@/shell/page-document';
+import type { Cell, ColumnHeader, Field, Group } from '@/shell/page-document';
 import { rowKeys, setRowKey } from './row-key';
 import { titleHolds } from './titles';
 
@@ -14,7 +14,6 @@ export interface CardField extends ColumnHeader {
   unitname?: string;
   /** The picture column of a product. */
   hasImg?: boolean;
-  files?: Carried[];
   /** The cell offers to delete its row. */
   delete?: boolean;
 }

@@ -64,9 +64,10 @@ function unlessChanged<Record extends Field>(old: Record | undefined, made: Reco
   // Fields write numbers with their decimals; "007" is no number.
   const read = Bill.isSupportFormatNumber(made) ? Number : String;
   if (!known || names.every((name) => saysTheSame(known[name], made[name], read))) return known ?? made;
-  // The hint stays until the next check, and its name is how the server's texts find the field.
-  const { dbname, hint, eventMsgName } = known;
-  if (dbname === made.dbname) Object.assign(made, hint && { hint }, eventMsgName && { eventMsgName });
+  // The hint stays until the next check, its name is how the server's texts find the field, and uploads stay in sight.
+  const { dbname, hint, eventMsgName, shownFiles } = known;
+  if (dbname === made.dbname)
+    Object.assign(made, hint && { hint }, eventMsgName && { eventMsgName }, shownFiles && { shownFiles });
   return made;
 }
 

@@ -3,12 +3,16 @@
  * it. A page looks a field's kind up in its own table, which gives one of these names; a page may register another
  * component under a name.
  */
+import { CarouselControl } from './carousel-control';
 import { DateControl, DateRangeControl, ProductionDateControl } from './date-control';
 import DateBox from './DateBox.vue';
 import DateRangeBox from './DateRangeBox.vue';
 import { field } from './field';
+import { FileControl } from './file-control';
+import { ImageControl } from './image-control';
 import InputRow from './InputRow.vue';
 import InputTextarea from './InputTextarea.vue';
+import { late } from './late';
 import { LinkControl } from './link-control';
 import { LinkDataControl } from './link-data-control';
 import LinkBox from './LinkBox.vue';
@@ -23,14 +27,28 @@ import PnumBox from './PnumBox.vue';
 import { QuantityControl } from './quantity-control';
 import { SelectControl } from './select-control';
 import SelectBox from './SelectBox.vue';
+import { SignControl } from './sign-control';
+import SvgIcon from './SvgIcon.vue';
 import { TextControl } from './text-control';
 
 export const fieldComponents = {
+  'carousel-box': field(
+    CarouselControl,
+    late(() => import('./CarouselBox.vue')),
+  ),
   'date-box': field(DateControl, DateBox),
   'date-gongxu-box': field(ProductionDateControl, DateBox),
   'date-range-box': field(DateRangeControl, DateRangeBox),
   'email-text': field(EmailControl, InputRow),
   'hidden-box': field(HiddenControl, NothingShown),
+  'image-file': field(
+    ImageControl,
+    late(() => import('./ImageFile.vue')),
+  ),
+  'input-file': field(
+    FileControl,
+    late(() => import('./InputFile.vue')),
+  ),
   'input-text': field(TextControl, InputRow),
   'input-textarea': field(TextareaControl, InputTextarea),
   'link-box': field(LinkControl, LinkBox),
@@ -41,6 +59,11 @@ export const fieldComponents = {
   'num-box': field(NumberControl, InputRow),
   'pnum-box': field(QuantityControl, PnumBox),
   'select-box': field(SelectControl, SelectBox),
+  'sign-board': field(
+    SignControl,
+    late(() => import('./SignBoard.vue')),
+  ),
+  'svg-icon': SvgIcon,
 };
 
 type FieldComponents = typeof fieldComponents;

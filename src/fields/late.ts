@@ -5,14 +5,14 @@
 import { type Component, defineComponent, h, shallowRef } from 'vue';
 import { t } from '@/shell/language';
 
-export function late<Part extends Component>(load: () => Promise<{ default: Part }>): Part {
+export function late<Part>(load: () => Promise<{ default: Part }>): Part {
   const part = shallowRef<Component>();
   const hasFailed = shallowRef(false);
 
   async function start(): Promise<void> {
     hasFailed.value = false;
     try {
-      part.value = (await load()).default;
+      part.value = (await load()).default as Component;
     } catch {
       hasFailed.value = true;
     }

@@ -5,8 +5,10 @@
  * commands has its own ordered list of steps, each of which looks for one of them. `reply-steps.ts` has those
  * that several controls share.
  */
+import { formIsSaved } from '@/document/saved';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
-import { post } from '@/shell/requests';
+import { isQuestion } from '@/shell/questions';
+import { post, readsAsSuccess } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 
 export interface Command {
@@ -81,8 +83,19 @@ export async function holdTaps<T>(work: () => Promise<T> | T): Promise<T> {
  * holds what the page held then. The steps also follow a failure, to end what belongs to the command.
  */
 export async function runCommand(command: Command, steps: ReplyStep[]): Promise<void> {
-  const answer = await holdTaps(() => answerOf(command));
-  await followReply(new Reply(command, answer), steps);
+  const reply = await holdTaps(async () => {
+    const reply = new Reply(command, await answerOf(command));
+    if (savesForm(reply)) await formIsSaved();
+    return reply;
+  });
+  await followReply(reply, steps);
+}
+
+/** Whether the server has saved the form: it asks for nothing more, and says nothing against it. */
+function savesForm({ command, answer, text, layers, script }: Reply): boolean {
+  if (!answer || isQuestion(text) || layers.length) return false;
+  const isDone = !script || script.includes('ui.close(') || readsAsSuccess(script);
+  return isDone && /"cmdkey":"[\w.]*save"/i.test(command.envelope);
 }
 
 async function answerOf({ url, envelope, mayGo }: Command): Promise<PageDocument | string | undefined> {

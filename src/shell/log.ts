@@ -2,10 +2,13 @@
 import { parseJson } from './json';
 import { callService } from './native';
 
-/** "MobTaken" carries the session in the addresses of files; "sms" is the datum with the user's imported messages. */
-const secret = /session|token|mobtaken|passw|pwd|"sms"/i;
+/**
+ * "MobTaken" carries the session in the addresses of files, "userid" in those of uploads; "sms" is the datum with the
+ * user's imported messages.
+ */
+const secret = /session|token|mobtaken|userid|passw|pwd|"sms"/i;
 const secretInText =
-  /((?:session|token|mobtaken|passw|pwd)\w*\\*["']?\s*[=:]\s*)(?:\\*"[^"]*"|'[^']*'|[^\s&"',;<>}]+)/gi;
+  /((?:session|token|mobtaken|userid|passw|pwd)\w*\\*["']?\s*[=:]\s*)(?:\\*"[^"]*"|'[^']*'|[^\s&"',;<>}]+)/gi;
 
 /** Anything as text for the log: a document, an envelope, an address or plain text. */
 export function withoutSecrets(value: unknown): string {

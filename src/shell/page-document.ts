@@ -188,6 +188,14 @@ export interface Field {
   children?: Field[];
   formathtml?: string;
   listview?: ListView;
+  /** The files or pictures that the field came with. */
+  files?: StoredFile[];
+  /** What the field shows of them, with what has been added since. */
+  shownFiles?: ShownFiles;
+  /** The pictures of a design, with their whole addresses. */
+  images?: { imagesrc?: string }[];
+  /** Who takes the photos of a field. */
+  htmlattrs?: string;
   dynattributes?: DynamicAttribute[];
 
   /** The window message that sets the hint line of a field in a detail card. */
@@ -204,6 +212,41 @@ export interface Field {
 export interface FieldCallback {
   /** The name of the event that a change posts to the server. */
   procname?: string;
+}
+
+export interface StoredFile {
+  filename?: string;
+  /** Below the application's root, which may stand for itself as "~". */
+  filepath?: string;
+  size?: string | number;
+  /** The file's id; `serverid` where it is empty. */
+  dbhwnd?: string | number;
+  serverid?: string | number;
+  downurl?: string;
+}
+
+export interface ShownFiles {
+  /** The `files` from which the entries were made, as JSON text. */
+  from: string;
+  entries: ShownFile[];
+}
+
+export interface ShownFile {
+  /** What is posted for the file; one without is only shown. */
+  id?: string;
+  filename?: string;
+  filepath?: string;
+  size?: string | number;
+  /** The kind of its icon, or the kind of a picture. */
+  type?: string;
+  /** The address and the markup of a picture. */
+  src?: string;
+  html?: string;
+  /** Its names on the equipment server. */
+  fileId?: string;
+  field?: string;
+  /** It came with the field. */
+  isStored?: boolean;
 }
 
 export interface FieldLink {

@@ -1,0 +1,137 @@
+import type { Locator } from 'playwright-core';
+import { expect } from 'vitest';
+import { flow } from './harness/flow.ts';
+import type { Phone } from './harness/phone.ts';
+
+const samples = 'sysn/view/samples/Fields.ashx';
+
+/** The row of a field, by its label. */
+const field = (phone: Phone, label: string) =>
+  phone.page.locator('.field').filter({ has: phone.page.getByText(label, { exact: true }) });
+
+const file = (name: string, content = 'x') => ({
+  name,
+  mimeType: 'text/plain',
+  buffer: Buffer.from(content),
+});
+
+async function save(phone: Phone): Promise<Record<string, unknown>> {
+  await phone.tap('保存');
+  await phone.isTold('保存成功');
+  return phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values;
+}
+
+/** Chooses a picture of the album; the host uploads it. */
+async function addPicture(phone: Phone, label: string): Promise<void> {
+  await phone.tap(field(phone, label).getByText('上传图片'));
+  const chooser = phone.window.waitForEvent('filechooser');
+  await phone.tap('从相册选择');
+  const svg = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><path d="M0 0h9v9z"/></svg>';
+  await (await chooser).setFiles({ name: '现场.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(svg) });
+}
+
+flow('files and pictures are uploaded, looked at, removed and saved', async ({ phone }) => {
+  await phone.start({ open: samples });
+  const files = field(phone, '附件');
+  await files.waitFor();
+  await phone.trouble({ delay: 500, times: 1 });
+  await files.locator('input').setInputFiles(file('报告 a&b #1.txt', '合格'));
+  await files.locator('progress').waitFor();
+  await files.getByText('0.006KB').waitFor();
+  await phone.tap(files.getByText('报告 a&b #1.txt'));
+  await phone.display.getByRole('dialog').getByText('合格').waitFor();
+  await phone.goBack();
+  await phone.tap(field(phone, '附件：2').getByLabel('删除 采购合同.txt'));
+
+  for (const label of ['图片', '图片：2']) await addPicture(phone, label);
+  const pictures = field(phone, '图片：2');
+  await phone.tap(pictures.getByLabel('查看图片3'));
+  const shown = phone.display.getByRole('dialog', { name: '图片' }).locator('img');
+  expect(await shown.evaluate((image: HTMLImageElement) => image.decode().then(() => image.src))).toContain(
+    'MobTaken=',
+  );
+  await phone.goBack();
+  await phone.tap(pictures.getByLabel('删除图片1'));
+
+  expect(await save(phone)).toMatchObject({
+    papers: '/sysa/upload/5.txt',
+    FileId: '2',
+    pictures: "<IMG border=0 src='/erp/sysa/upload/6.svg'>",
+    QualityAcceptancePics: '4,7',
+  });
+  await phone.start({ open: samples });
+  await field(phone, '附件').getByText('报告 a&b #1.txt').waitFor();
+  await field(phone, '图片').getByLabel('查看图片1').waitFor();
+});
+
+flow(
+  'a file that has not arrived can be sent again, and the form is not saved without it',
+  async ({ phone }) => {
+    await phone.start({ open: samples });
+    const files = field(phone, '附件');
+    await files.locator('input').setInputFiles(file('空.txt', ''));
+    await files.getByText('文件内容为空，请重新选择').waitFor();
+
+    await phone.trouble({ fail: 'logout', times: 1 });
+    await files.locator('input').setInputFiles(file('报告.txt'));
+    await phone.display.getByRole('button', { name: '重新登录' }).click();
+    await phone.tap('保存');
+    await phone.isTold('有附件未上传成功，请重试或移除');
+    await phone.tap('上传失败，点击重试');
+    await files.getByText('0.001KB').waitFor();
+    expect((await save(phone)).papers).toBe('/sysa/upload/5.txt');
+  },
+);
+
+/** Draws a line with the mouse, between two places that are given as parts of the element's size on the screen. */
+async function draw(
+  phone: Phone,
+  canvas: Locator,
+  from: [number, number],
+  to: [number, number],
+): Promise<void> {
+  const { x, y, width, height } = (await canvas.boundingBox())!;
+  const { mouse } = phone.window;
+  await mouse.move(x + from[0] * width, y + from[1] * height);
+  await mouse.down();
+  await mouse.move(x + to[0] * width, y + to[1] * height, { steps: 5 });
+  await mouse.up();
+  await phone.window.waitForTimeout(80);
+}
+
+/** How much of each quarter of a canvas is inked: top left, top right, bottom left, bottom right. */
+const ink = (canvas: Locator) =>
+  canvas.evaluate((canvas: HTMLCanvasElement) => {
+    const { width, height } = canvas;
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height);
+    const quarters = [false, false, false, false];
+    for (let place = 0; place < width * height; place++) {
+      const [x, y] = [place % width, Math.floor(place / width)];
+      if (data[place * 4]! < 200) quarters[(x < width / 2 ? 0 : 1) + (y < height / 2 ? 0 : 2)] = true;
+    }
+    return quarters;
+  });
+
+flow('a signature is drawn under the finger, undone stroke by stroke, and shown again', async ({ phone }) => {
+  await phone.start({ open: samples });
+  const small = field(phone, '签名').locator('canvas');
+  await small.scrollIntoViewIfNeeded();
+  await draw(phone, small, [0.6, 0.6], [0.9, 0.9]);
+  expect(await ink(small)).toEqual([false, false, false, true]);
+
+  await phone.tap(field(phone, '签名').getByText('全屏'));
+  const layer = phone.page.getByRole('dialog', { name: '电子签名采集' });
+  const full = layer.locator('canvas');
+  // The layer is turned: its top left lies at the top right of the screen.
+  await draw(phone, full, [0.9, 0.1], [0.7, 0.4]);
+  expect(await ink(full)).toEqual([true, false, false, true]);
+  await phone.tap(layer.getByText('撤销'));
+  expect(await ink(full)).toEqual([false, false, false, true]);
+  await draw(phone, full, [0.9, 0.6], [0.7, 0.9]);
+  await phone.tap(layer.getByText('保存'));
+  expect(await ink(small)).toEqual([false, true, false, true]);
+
+  expect((await save(phone)).signature).toMatch(/^data:image\/png;base64,/);
+  await phone.start({ open: samples });
+  await field(phone, '签名').getByRole('img').waitFor();
+});
