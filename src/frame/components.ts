@@ -2,9 +2,13 @@
 import ApproverLayer from './ApproverLayer.vue';
 import BottomBar from './BottomBar.vue';
 import CommitSheet from './CommitSheet.vue';
+import LoadingExceptions from './LoadingExceptions.vue';
+import LoadingFailures from './LoadingFailures.vue';
 import MessageDialog from './MessageDialog.vue';
+import PhoneLayer from './PhoneLayer.vue';
 import ScrollArea from './ScrollArea.vue';
 import SecondaryDialog from './SecondaryDialog.vue';
+import ShowMore from './ShowMore.vue';
 import TopBar from './TopBar.vue';
 
 export const frameComponents = {
@@ -15,6 +19,10 @@ export const frameComponents = {
   'scroll-area': ScrollArea,
   'dialog-message': MessageDialog,
   'dialog-secondary': SecondaryDialog,
+  'dialog-loaderfail-message': LoadingFailures,
+  'dialog-loaderfail-message-common': LoadingExceptions,
+  'dialog-showmore-message': ShowMore,
+  'tel-layer': PhoneLayer,
 };
 
 type FrameComponents = typeof frameComponents;
