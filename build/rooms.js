@@ -10,6 +10,7 @@ export const rooms = [
   'frame',
   'home',
   'host-pages',
+  'printing',
   'cards',
   'editor',
   'detail',

@@ -19,6 +19,7 @@ import { picture } from './framework/pictures.ts';
 import * as home from './home.ts';
 import * as office from './office.ts';
 import * as partners from './partners.ts';
+import * as printing from './printing.ts';
 import * as purchase from './purchase.ts';
 import * as samples from './samples.ts';
 import * as stock from './stock.ts';
@@ -26,7 +27,7 @@ import * as talks from './talks.ts';
 import { takesUploads, takeUpload } from './uploads.ts';
 
 const pages = new Map<string, Page>(
-  [home, purchase, partners, talks, stock, office, samples]
+  [home, purchase, partners, talks, stock, office, printing, samples]
     .flatMap(({ pages }) => Object.entries(pages))
     .map(([path, page]) => [path.toLowerCase(), page]),
 );
@@ -130,9 +131,12 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
       return isChinese ? reply : { ...reply, body: inEnglish(reply.body) };
     }
     const file = company.files.at(path);
-    // Whatever it is, it may not act as a page of the server.
-    if (file)
-      return { type: file.type, headers: { 'Content-Security-Policy': 'sandbox' }, body: file.content };
+    if (file) {
+      const { type, content } = file;
+      // Whatever it is, it may not act as a page of the server. A PDF file can't, and browsers show none under this rule.
+      const headers = type === 'application/pdf' ? undefined : { 'Content-Security-Policy': 'sandbox' };
+      return { type, headers, body: content };
+    }
     const drawing = picture(/^pictures\/(\w+)\.svg$/.exec(path)?.[1] ?? '');
     return drawing ? { type: 'image/svg+xml', age: 3600, body: drawing } : notFound;
   }
@@ -140,7 +144,8 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
   return (request, response) => {
     serve(request)
       .catch((error: unknown) => {
-        console.error(`${request.method} ${request.url}`, error);
+        // Queries carry passwords.
+        console.error(`${request.method} ${request.url!.split('?')[0]}`, error);
         return broken(error instanceof SyntaxError ? 400 : 500);
       })
       .then(({ status = 200, type = 'application/json', age, headers, body }) => {

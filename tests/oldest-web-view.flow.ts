@@ -18,5 +18,17 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '34645.40',
   ],
   ['a scan', order, '更多', '扫一扫', sees('扫描完毕(0)'), scan('2006800000019'), '扫描完毕(1)', '数量 1.00'],
+  [
+    'printing',
+    `${order}?ord=200`,
+    '更多',
+    '远程打印',
+    '采购单（一份）',
+    '采购合同（一式两份）',
+    '请选择',
+    '采购专用章',
+    '骑缝章',
+    '密码验证',
+  ],
   ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
 ])('old terminals show %s as new phones do', ([, open, ...way], { phones }) => phones.walk(open, way));

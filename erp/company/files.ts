@@ -10,7 +10,7 @@ export interface CompanyFile {
 
 const FOLDER = 'sysa/upload/';
 
-/** What employees have uploaded. Each file is kept under its number, whatever it was called. */
+/** What employees have uploaded, and what has been made for print. Each file is kept under its number, whatever it was called. */
 export class Files {
   private readonly kept: CompanyFile[] = [];
 

@@ -2,8 +2,15 @@ import { randomBytes } from 'node:crypto';
 import type { ListView, PageDocument } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 
+/** What a service answers that is no page: data, or what is wrong. */
+export interface ServiceAnswer {
+  data?: unknown;
+  list?: unknown[];
+  message?: string;
+}
+
 /** What a server page answers: a page document, the bare list that a list page asked for, or a text. */
-export type Answer = PageDocument | ListView | string;
+export type Answer = PageDocument | ListView | ServiceAnswer | string;
 export type Page = (request: PageRequest) => Answer;
 /** Pages by their path below the application's root. */
 export type Pages = Record<string, Page>;

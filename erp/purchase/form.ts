@@ -5,6 +5,7 @@ import { answer, call, callback, changes, done, form, message, run } from '../fr
 import { cellValue, detailList, formSign, OpenLines } from '../framework/details.ts';
 import { group } from '../framework/fields.ts';
 import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { printAddress } from '../printing.ts';
 import { dependents, headGroups, newHead, readHead } from './head.ts';
 import { lineColumns, lockedColumns } from './lines.ts';
 import {
@@ -105,14 +106,19 @@ function existingOrder(request: PageRequest, order: PurchaseOrder): PageDocument
       title: '采购查看',
       value: ord,
       groups: [...locked, details(opened, lockedColumns)],
-      tools: [tool('copy', '复制', 'copy', `?copy=${ord}`)],
+      tools: [print(ord), tool('copy', '复制', 'copy', `?copy=${ord}`)],
     });
   }
   return form(request, {
     title: state === '草稿' ? '采购添加' : '采购修改',
     value: ord,
     groups: [...head, details(opened)],
-    tools: [scan, saveDraft(`?ord=${ord}`), tool('App_OnDelete', '删除', 'delete', `?ord=${ord}&delete=1`)],
+    tools: [
+      scan,
+      saveDraft(`?ord=${ord}`),
+      print(ord),
+      tool('App_OnDelete', '删除', 'delete', `?ord=${ord}&delete=1`),
+    ],
   });
 }
 
@@ -127,6 +133,11 @@ const tool = (dbname: string, title: string, ico: string, query: string): ToolBu
   ico,
   cmdkey: '_url',
   url: `caigoubill.ashx${query}`,
+});
+
+const print = (ord: number): ToolButton => ({
+  ...tool('print', '远程打印', 'print', ''),
+  url: printAddress(ord),
 });
 
 const saveDraft = (query: string): ToolButton => ({

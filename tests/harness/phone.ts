@@ -19,7 +19,7 @@ interface Posted {
 }
 
 function readPost(request: Request): Posted | undefined {
-  const page = /\/sys[^?]*\/(\w+)\.ashx/.exec(request.url())?.[1];
+  const page = /\/sys[^?]*\/(\w+)\.ashx/i.exec(request.url())?.[1];
   if (!page || request.method() !== 'POST') return undefined;
   const { cmdkey, datas } = JSON.parse(request.postData()!) as {
     cmdkey?: string;
