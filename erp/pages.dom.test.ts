@@ -30,7 +30,8 @@ async function explore(english: boolean): Promise<Record<string, unknown>> {
   const seen = new Set([`${client.root}sysn/view/mobilephone/home.ashx`]);
   for (const url of seen) {
     const document: PageDocument = { ...(await client.post(url, { english })), url };
-    if (document.body.model === 'panel') continue;
+    // Panels and the answers of services belong to the page that asks for them.
+    if (!document.body || document.body.model === 'panel') continue;
     openFakePage({}, { language });
     const name = url.replace(/^.*\/|\.asp.*$|\.ashx.*$/g, '');
     pages[name] = (document.body.model === 'bill' ? billRoute(document) : otherRoute(document))?.opens;
