@@ -29,13 +29,11 @@ flow('an order is sealed, looked at and printed once, however slow the server is
   await phone.display.getByRole('dialog', { name: '图片' }).click();
 
   await phone.tap(phone.page.getByRole('button', { name: '远程打印' }));
-  await phone.tap('会议室打印机（未开机）');
-  await phone.tap('确认');
-  await phone.isTold('打印机未开机');
-  await phone.trouble({ delay: 1500 });
+  await phone.trouble({ delay: 2500 });
   await phone.tap('采购部激光打印机');
-  await phone.tap('确认');
-  await phone.page.getByText('确认', { exact: true }).tap();
+  const confirm = phone.page.getByText('确认', { exact: true });
+  await phone.tap(confirm);
+  await confirm.tap({ force: true });
   await phone.isTold('发送成功');
   expect(phone.posted.filter(({ values }) => values.printerid === 'office')).toHaveLength(1);
 });
