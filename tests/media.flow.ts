@@ -94,7 +94,7 @@ async function draw(
   const { mouse } = phone.window;
   await mouse.move(x + from[0] * width, y + from[1] * height);
   await mouse.down();
-  await mouse.move(x + to[0] * width, y + to[1] * height, { steps: 5 });
+  await mouse.move(x + to[0] * width, y + to[1] * height);
   await mouse.up();
   await phone.window.waitForTimeout(80);
 }

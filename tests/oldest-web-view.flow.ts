@@ -30,5 +30,6 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '骑缝章',
     '密码验证',
   ],
+  ['files and a signature', 'sysn/view/samples/Fields.ashx', sees('采购合同.txt'), '全屏', '撤销'],
   ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
 ])('old terminals show %s as new phones do', ([, open, ...way], { phones }) => phones.walk(open, way));

@@ -38,6 +38,7 @@ export async function upload(file: File): Promise<Uploaded> {
     resulttype: 'json',
   });
   const text = await send(`${root}SYSN/view/comm/uploader.ashx?${query}`, form);
+  tell('');
   const uploaded = tryParse(text);
   if (uploaded?.serverid) return uploaded;
   // A refusal isn't quite JSON.

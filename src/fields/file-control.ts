@@ -71,8 +71,8 @@ export class FileControl extends FilesControl {
       // The user may have given it up meanwhile.
       if (!this.uploads.includes(upload)) return;
       const field = upload.find();
+      if (field) field.msg = message;
       if (uploaded) field?.take(uploaded);
-      else if (field) field.msg = message;
       if (hasFailed) upload.hasFailed = true;
       else endUpload(upload);
     } catch (failure) {

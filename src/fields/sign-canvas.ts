@@ -59,9 +59,14 @@ export class SignCanvas {
 
   move(touch: PointerEvent): void {
     if (!this.canvas.hasPointerCapture(touch.pointerId)) return;
-    this.context.lineTo(...this.surface.place(touch, this.canvas));
-    this.context.stroke();
-    this.surface.drawn();
+    const { context, surface, canvas } = this;
+    const point = surface.place(touch, canvas);
+    context.lineTo(...point);
+    context.stroke();
+    // Drawn again with each further piece, a line would lose its smooth edge.
+    context.beginPath();
+    context.moveTo(...point);
+    surface.drawn();
     clearTimeout(this.pause);
     this.pause = window.setTimeout(() => this.remember(), PAUSE);
   }
