@@ -12,6 +12,7 @@ import { FileControl } from './file-control';
 import { ImageControl } from './image-control';
 import InputRow from './InputRow.vue';
 import InputTextarea from './InputTextarea.vue';
+import LabelList from './LabelList.vue';
 import { late } from './late';
 import { LinkControl } from './link-control';
 import { LinkDataControl } from './link-data-control';
@@ -24,12 +25,19 @@ import NothingShown from './NothingShown.vue';
 import { NumberControl } from './number-control';
 import { EmailControl, HiddenControl, TextareaControl } from './plain-controls';
 import PnumBox from './PnumBox.vue';
+import { ProductionSelectControl } from './production-select-control';
 import { QuantityControl } from './quantity-control';
+import { RadioControl } from './radio-control';
+import RadioGroup from './RadioGroup.vue';
 import { SelectControl } from './select-control';
 import SelectBox from './SelectBox.vue';
+import SelectMultiBox from './SelectMultiBox.vue';
 import { SignControl } from './sign-control';
 import SvgIcon from './SvgIcon.vue';
+import { SwitchControl } from './switch-control';
 import { TextControl } from './text-control';
+import { MultiControl, MultiPopControl } from './tick-control';
+import { TreeControl } from './tree-control';
 
 export const fieldComponents = {
   'carousel-box': field(
@@ -51,6 +59,7 @@ export const fieldComponents = {
   ),
   'input-text': field(TextControl, InputRow),
   'input-textarea': field(TextareaControl, InputTextarea),
+  'label-list': LabelList,
   'link-box': field(LinkControl, LinkBox),
   'link-box-data': field(LinkDataControl, LinkBoxData),
   'money-box': field(MoneyControl, InputRow),
@@ -58,12 +67,27 @@ export const fieldComponents = {
   'null-space': NothingShown,
   'num-box': field(NumberControl, InputRow),
   'pnum-box': field(QuantityControl, PnumBox),
+  'radio-group': field(RadioControl, RadioGroup),
   'select-box': field(SelectControl, SelectBox),
+  'select-gongxu-box': field(ProductionSelectControl, SelectBox),
+  'select-multi-box': field(MultiControl, SelectMultiBox),
+  'select-multi-pop': field(
+    MultiPopControl,
+    late(() => import('./SelectMultiPop.vue')),
+  ),
   'sign-board': field(
     SignControl,
     late(() => import('./SignBoard.vue')),
   ),
   'svg-icon': SvgIcon,
+  'switch-box': field(
+    SwitchControl,
+    late(() => import('./SwitchBox.vue')),
+  ),
+  'tree-box': field(
+    TreeControl,
+    late(() => import('./TreeBox.vue')),
+  ),
 };
 
 type FieldComponents = typeof fieldComponents;

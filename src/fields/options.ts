@@ -1,7 +1,11 @@
 /** The options of a field. Servers write their values as numbers or as texts, so they are compared as texts. */
+import { isEmpty } from '@/document/values';
 import type { Field, FieldOption } from '@/shell/page-document';
 
 type Value = Field['value'];
+
+/** Several values in one text. */
+export const valuesIn = (text: unknown): string[] => (isEmpty(text) ? [] : String(text).split(','));
 
 export const optionsOf = ({ source }: Field): FieldOption[] => source?.options ?? [];
 

@@ -26,9 +26,6 @@ declare global {
 /** Longer lists have a page of their own, with a search. */
 const MOST_OPTIONS = 50;
 
-/** These fields are required only while the form shows them. */
-const requiredWhenShown = ['returnProc', 'newApprovers', 'ReworkMode', 'defaultPrint', 'reworkGX'];
-
 /** What can be done about the wage share under each of its rules, by their places. */
 const wageShareActions = ['', '调整', '设置', '设置', ''];
 
@@ -36,16 +33,22 @@ const withoutTags = (markup = '') => markup.replace(/<[^>]*>/g, '');
 
 export class SelectControl extends ChosenControl {
   readonlyDisplays = ['readonly', 'disedit', 'locked', 'disabled'];
+  /** These fields are required only while the form shows them. */
+  requiredWhenShown = ['returnProc', 'newApprovers', 'ReworkMode', 'defaultPrint', 'reworkGX'];
   /** The sheet of options is open. */
   showOptions = false;
 
   created(): void {
     const { datas } = this;
-    if (datas.title === t('工时单位') && !isTaskAssignment(formTitle())) datas.title = '';
+    if (datas.title === t('工时单位') && !this.showsUnitTitle) datas.title = '';
     super.created();
     this.followValue();
     this.showWageShare(chosenOption(datas));
     if (datas.dbname === 'plan') window.plan_source = clone(datas.source);
+  }
+
+  get showsUnitTitle(): boolean {
+    return isTaskAssignment(formTitle());
   }
 
   takeDefaults(): void {
@@ -69,11 +72,18 @@ export class SelectControl extends ChosenControl {
   /** Scripts and answers of the server change the value alone. */
   follow(): void {
     super.follow();
-    const { datas } = this;
-    watch([() => datas.value, () => datas.text, () => datas.source], () => this.followValue());
+    watch(
+      () => this.followed,
+      () => this.followValue(),
+    );
   }
 
-  private followValue(): void {
+  protected get followed(): unknown[] {
+    const { value, text, source } = this.datas;
+    return [value, text, source];
+  }
+
+  protected followValue(): void {
     const { datas } = this;
     datas.text = chosenOption(datas)?.n ?? datas.text;
     if (isEmpty(datas.value)) datas.value = this.startValue;
@@ -119,7 +129,7 @@ export class SelectControl extends ChosenControl {
     return title || caption || t(others[dbname] ?? '');
   }
 
-  private showWageShare(chosen: FieldOption | undefined): void {
+  protected showWageShare(chosen: FieldOption | undefined): void {
     const title = formTitle();
     if (!this.isWageShare || !chosen || !title || isWageShareRule(title)) return;
     this.datas.remark = t(wageShareActions[optionsOf(this.datas).indexOf(chosen)] ?? '');
@@ -221,24 +231,30 @@ export class SelectControl extends ChosenControl {
     });
   }
 
-  private tell(option: FieldOption): void {
+  protected tell(option: FieldOption): void {
     const { datas } = this;
-    const { index, position } = this.place;
+    const { index } = this.place;
     const callback = fieldCallback(datas);
     if (callback?.procname === 'OnCateidCallBack') this.emit('gongxucallback', datas);
     else if (callback) {
       this.emit('applytypecallback', Object.assign(option, { callback, dbname: datas.dbname }));
       if (index !== undefined) this.emit('changefeildcallback', datas, index);
-    } else if (datas.typejson?.includes('callback')) {
+    } else this.tellOfField();
+  }
+
+  /** The field asks for no callback itself; its cell may. */
+  protected tellOfField(): void {
+    const { datas, place } = this;
+    if (datas.typejson?.includes('callback')) {
       // As text, since the envelope leaves a plain 0 out.
-      this.emit('lvwcallback', Object.assign(datas, { rowindex: String(position ?? '') }));
-    } else this.emit('applytypecallback', datas, index);
+      this.emit('lvwcallback', Object.assign(datas, { rowindex: String(place.position ?? '') }));
+    } else this.emit('applytypecallback', datas, place.index);
   }
 
   problem(): string {
     const { dbname = '', visible } = this.datas;
     const { element } = this;
-    const isLeftOut = requiredWhenShown.includes(dbname) && !isSet(visible);
+    const isLeftOut = this.requiredWhenShown.includes(dbname) && !isSet(visible);
     return isLeftOut || (element && isInHiddenGroup({ element })) ? '' : super.problem();
   }
 }

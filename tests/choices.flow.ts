@@ -1,0 +1,37 @@
+import { expect } from 'vitest';
+import { flow } from './harness/flow.ts';
+import type { Phone } from './harness/phone.ts';
+
+const samples = 'sysn/view/samples/Fields.ashx';
+
+/** The row of a field, by its label. */
+const field = (phone: Phone, label: string) =>
+  phone.page.locator('.field').filter({ has: phone.page.getByText(label, { exact: true }) });
+
+flow('what is chosen on a form is saved, and chosen when it is opened again', async ({ phone }) => {
+  await phone.start({ open: samples });
+  await phone.tap(field(phone, '多选：2').getByRole('button'));
+  const { page } = phone;
+  await phone.tap(page.getByRole('checkbox', { name: '全选' }));
+  await phone.tap('确定');
+  await phone.tap(field(phone, '单选按钮').getByText('项目采购'));
+  await phone.tap(field(phone, '两级选项').getByRole('button'));
+  await phone.tap(page.getByRole('radio', { name: '华南' }));
+  await phone.tap(page.getByRole('radio', { name: '深圳' }));
+  await phone.tap('确定');
+
+  await phone.tap('保存');
+  await phone.isTold('保存成功');
+  expect(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values).toMatchObject({
+    checkbox: '',
+    checkbox2: '1,2,3',
+    radioboxs: '3',
+    radioboxs2: '2',
+    treebox: '2,22',
+  });
+
+  await phone.start({ open: samples.replace('Fields', 'FieldsRead') });
+  await field(phone, '多选：2').getByText('生产采购,备货采购,项目采购').waitFor();
+  await field(phone, '单选按钮').getByText('项目采购').waitFor();
+  await field(phone, '两级选项').getByText('华南,深圳').waitFor();
+});
