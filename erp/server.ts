@@ -145,7 +145,7 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     serve(request)
       .catch((error: unknown) => {
         // A client may break an upload off. Queries carry sessions and passwords.
-        if (!request.destroyed) console.error(request.method, request.url!.split('?')[0], error);
+        if (request.complete) console.error(request.method, request.url!.split('?')[0], error);
         return broken(error instanceof SyntaxError ? 400 : 500);
       })
       .then(({ status = 200, type = 'application/json', age, headers, body }) => {

@@ -14,7 +14,7 @@ export function media(saved: Saved): Field[] {
     files('uploadbox', 'FileID', '合同原件', '1'),
     files('picturebox', 'pictures', '图片'),
     files('picturebox', 'QualityAcceptancePics', '图片：2', '3,4'),
-    files('picturebox', 'Img', '现场照片'),
+    files('picturebox', 'Img', '现场照片', '', { htmlattrs: '蒋静怡' }),
     field('carouselbox', 'drawings', '设计图纸', '', {
       images: ['bolt', 'bearing', 'motor'].map((shape) => ({ imagesrc: `/erp/pictures/${shape}.svg` })),
     }),

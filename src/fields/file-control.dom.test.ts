@@ -55,9 +55,11 @@ const stored = (id: number) =>
 
 it('a file’s name is coded twice, as the server reads it', () => {
   openFakeForm();
-  expect(['a b.txt', 'Ã¼.txt', '报告.pdf'].map(fileNameCoding)).toEqual([
+  expect(['a b.txt', 'Ã¼.txt', 'ü.txt', 'щ', '报告.pdf'].map(fileNameCoding)).toEqual([
     'a%2Bb.txt',
     '%25C3%25BC.txt',
+    '%25C3%25BC.txt',
+    '%25D1%2589',
     '%25E6%258A%25A5%25E5%2591%258A.pdf',
   ]);
   info.IsIOS = () => true;

@@ -129,6 +129,12 @@ const uriCoding = coding(/[\w;,/?:@&=+$\-.!~*'()#]/);
 const spaced = coding(/[\w.*\- ]/);
 const formCoding = (text: string) => spaced(text).replace(/ /g, '+');
 
-/** Some phones give the bytes of a name as characters of their own. */
-const readAsUtf8 = (name: string) =>
-  new TextDecoder().decode(Uint8Array.from(name, (sign) => (sign > 'ÿ' ? '?' : sign).charCodeAt(0)));
+/** Some phones give the bytes of a name as characters of their own. Any other name stays as it is. */
+function readAsUtf8(name: string): string {
+  const bytes = Uint8Array.from(name, (sign) => sign.charCodeAt(0));
+  try {
+    return /^[\0-\xff]*$/.test(name) ? new TextDecoder('utf-8', { fatal: true }).decode(bytes) : name;
+  } catch {
+    return name;
+  }
+}

@@ -20,8 +20,10 @@ interface Posted {
 
 function readPost(request: Request): Posted | undefined {
   const page = /\/sys[^?]*\/(\w+)\.ashx/i.exec(request.url())?.[1];
-  if (!page || request.method() !== 'POST') return undefined;
-  const { cmdkey, datas } = JSON.parse(request.postData()!) as {
+  const body = request.postData();
+  // Uploads hold no values.
+  if (!page || !body?.startsWith('{')) return undefined;
+  const { cmdkey, datas } = JSON.parse(body) as {
     cmdkey?: string;
     datas: { id: string; val: unknown }[];
   };

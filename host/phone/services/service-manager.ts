@@ -7,6 +7,7 @@ import type { Page } from '../page.ts';
 import { businessCard, calls, contacts, messages, places } from '../phone-book.ts';
 import { ask, log, tell } from '../screens.ts';
 import { chooseFile, pathOf, upload } from '../uploads.ts';
+import { withWatermark } from '../watermark.ts';
 import { t } from '../words.ts';
 import { explainPermission } from './barcode.ts';
 import { colourStatusBar } from './navigator.ts';
@@ -103,11 +104,20 @@ async function share({ url, shareTitle }: { url: string; shareTitle?: string }):
   tell('链接已复制，可以粘贴给对方');
 }
 
+interface CameraRule {
+  isWatermarkCamera?: boolean;
+  userName?: string;
+  type?: number;
+}
+
 /** The answer is the upload record when the page wants the picture's id, and its markup otherwise. */
-async function takePicture(rule: string, capture?: string) {
-  const picture = await upload(await chooseFile('image/*', capture));
-  const { type } = rule.startsWith('{') ? (JSON.parse(rule) as { type?: number }) : {};
-  return type === 1
+async function takePicture(request: string, capture?: string) {
+  const rule = request.startsWith('{') ? (JSON.parse(request) as CameraRule) : {};
+  const chosen = await chooseFile('image/*', capture);
+  const picture = await upload(
+    rule.isWatermarkCamera ? await withWatermark(chosen, rule.userName ?? '') : chosen,
+  );
+  return rule.type === 1
     ? { type: 'imgId', html: JSON.stringify(picture) }
     : { type: 'img', html: `<IMG border=0 src='${pathOf(picture)}'>`, fileId: picture.serverid };
 }
