@@ -38,14 +38,14 @@ function printedFile({ company, query }: PageRequest): ServiceAnswer {
   const chosen = query.get('Hsignature') ?? query.get('pagingseal');
   if (chosen !== null && query.get('password') !== sealPassword) return { message: 'Wrong Password' };
 
-  const sheets = sealed(orderSheets(order, company, template), query);
+  const sheets = sealed(orderSheets(order, company, template), query, template.copies?.length);
   const pdf = company.files.add(`${order.code}.pdf`, 'application/pdf', Buffer.from(asPdf(sheets)));
   const drawing = company.files.add(`${order.code}.svg`, 'image/svg+xml', Buffer.from(asPicture(sheets)));
   return { data: { pdfurl: `~/${pathOf(pdf)}`, jpegurl: `~/${pathOf(drawing)}`, filesize: sizeOf(pdf) } };
 }
 
-/** The sheets with a whole seal on the last one, and with one across the edges of all. */
-function sealed(sheets: Mark[][], query: URLSearchParams): Mark[][] {
+/** The sheets with a whole seal on the last one of each copy, and with one across the edges of all. */
+function sealed(sheets: Mark[][], query: URLSearchParams, copies = 1): Mark[][] {
   const sealOf = (parameter: string) => seals.find(({ id }) => id === Number(query.get(parameter)))?.title;
   const whole = sealOf('Hsignature');
   const across = sealOf('pagingseal');
@@ -57,7 +57,9 @@ function sealed(sheets: Mark[][], query: URLSearchParams): Mark[][] {
   return sheets.map((marks, index) => [
     ...marks,
     ...(across ? [cut(seal(across, edge - index * part, top, size), edge, part)] : []),
-    ...(whole && index === sheets.length - 1 ? [seal(whole, 130, signatures - size / 2, size)] : []),
+    ...(whole && (index + 1) % (sheets.length / copies) === 0
+      ? [seal(whole, 130, signatures - size / 2, size)]
+      : []),
   ]);
 }
 

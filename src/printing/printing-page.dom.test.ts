@@ -115,6 +115,9 @@ it('keeps what is shown when the server makes no file, and says why', async () =
   await page.getPdfurl();
   expect([page.msg, page.showSetInfo, page.failed]).toEqual(['密码不正确', true, ['getPdfurl']]);
   page.closeCondition();
+  page.retry();
+  expect(page.showSetInfo).toBe(true);
+  page.closeCondition();
   for (const answer of [{ message: 'Wrong Password' }, { message: '没有权限' }, {}]) {
     answers.getpdfurl = answer;
     await page.getPdfurl();

@@ -120,8 +120,11 @@ export class PrintingPage {
     this.loading.splice(this.loading.indexOf(name), 1);
   }
 
+  /** Asks again for what has failed; after a wrong password, the user gives another one first. */
   retry(): void {
-    for (const name of this.failed) void this[name]();
+    const needsPassword = this.msg && this.redioGroupArr[0].value.length;
+    if (needsPassword) this.showSetInfo = true;
+    else this.failed.forEach((name) => void this[name]());
   }
 
   getTypes(): Promise<void> {
@@ -148,6 +151,7 @@ export class PrintingPage {
 
   getPdfurl(): Promise<void> {
     const { sort, ord, DataType, ModeType, printObj, sealObj, redioGroupArr, password } = this;
+    this.msg = '';
     const reply = askPreview<PrintedFile | string>({
       sort,
       ord,
@@ -178,7 +182,6 @@ export class PrintingPage {
     this.shareObject = path ? { url: serverAddress(path), filesize, shareType: 'link', pdfurl: path } : {};
     this.preview = jpegurl ? serverAddress(jpegurl) : '';
     this.showSetInfo = false;
-    this.msg = '';
   }
 
   private explain(message: string): void {
