@@ -55,8 +55,8 @@ export interface CardListStyle {
   /** The list whose cards these are. A variant of the page names one of its own. */
   list(page: EditorPage): DetailList;
   events: FieldEvents;
-  /** A swipe uncovers the buttons that open and delete a row. */
-  hasButtons: boolean;
+  /** What a swipe uncovers. */
+  buttons: readonly ('edit' | 'delete')[];
   /** A button below the cards: its text, and the function of the private script that adds a row. */
   add?: [text: string, run: 'listAdd' | 'listAddCarDetail' | 'listAddCountDetail'];
 }
@@ -72,10 +72,10 @@ declare global {
 export const generalCards: CardListStyle = {
   list: ({ details }) => details,
   events: cardEvents,
-  hasButtons: true,
+  buttons: ['edit', 'delete'],
 };
 
-const plain: CardListStyle = { ...generalCards, hasButtons: false };
+const plain: CardListStyle = { ...generalCards, buttons: [] };
 /** The rows of constructions, inspections and acceptances are filled in by their scripts. */
 const scripted: CardListStyle = {
   ...plain,

@@ -1,12 +1,12 @@
 /** Shows the rows of a form's detail list as cards, and takes answers that change them. */
 import { toRaw } from 'vue';
-import type { DetailList } from '@/document/detail-list';
-import { type DetailCard, findDetailList, placeOf } from '@/document/detail-rows';
+import { type DetailList, shownList } from '@/document/detail-list';
+import { type DetailCard, placeOf } from '@/document/detail-rows';
 import { runScript } from '@/frame/reply-steps';
 import { clone } from '@/shell/clone';
 import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { CardBuilder, type CardForm } from './card-builder';
+import type { CardForm } from './card-builder';
 import { plainCell } from './card-columns';
 import { distinctStamps } from './card-stamps';
 import { holdsCellUpdates, readCellUpdates } from './cell-updates';
@@ -52,37 +52,39 @@ const formOf = (page: EditorPage): CardForm => {
     url,
     numberbit: header?.numberbit,
     groups: toRaw(page.bill.groups ?? []),
-    cardCount: page.details.cards.length,
+    cardCount: shownList(page).cards.length,
   };
 };
 
 function showRows(page: EditorPage, groups: Group[], answer?: CallbackRecord): void {
-  const field = findDetailList(groups, 'shown');
-  if (field) takeDetailList(page, field, groups);
+  const details = shownList(page);
+  const field = page.linesIn(groups, details, 'shown');
+  if (field) takeDetailList(page, details, field, groups);
   const form = formOf(page);
   const expenses = field && buildExpenseCards(toRaw(field), form.pageTitle, form.cardCount);
   if (expenses) {
-    page.details.cards = expenses;
+    details.cards = expenses;
   } else if (field?.listview?.headers && field.listview.showmaps) {
     const list = toRaw(field.listview);
-    show(page, page.details, new CardBuilder(list, form).build(toRaw(list.rows ?? [])));
+    show(page, details, new page.CardBuilder(list, form).build(toRaw(list.rows ?? [])));
+    page.takeTicks(details);
   } else if (!answer) {
-    page.details.cards = [];
+    details.cards = [];
   }
 }
 
 /** Takes new cells into the list that the cards show, and shows what has changed. */
 function updateCells(page: EditorPage, script: string): void {
-  const field = findDetailList(page.bill.groups, 'shown');
+  const details = shownList(page);
+  const field = page.linesIn(page.bill.groups, details, 'shown');
   const list = toRaw(field?.listview);
   if (!field || !list) return;
-  const { details } = page;
   details.field = field;
   const adds = script.includes(ADDS_ROWS);
   const updates = readCellUpdates(script);
   details.writeCards();
   if (!updates.size) return show(page, details, [], adds);
-  const builder = new CardBuilder(list, formOf(page));
+  const builder = new page.CardBuilder(list, formOf(page));
 
   if (window.updateListviewRow) {
     let rows = list.rows;
@@ -144,9 +146,10 @@ function show(page: EditorPage, list: DetailList, made: DetailCard[], adds = fal
  * what was typed on them; where other rows came, the cards are made from them.
  */
 export function keepCards(page: EditorPage, change: () => void): void {
-  const before = numbersOf(page.details);
+  const details = shownList(page);
+  const before = numbersOf(details);
   change();
-  if (page.details.cards.length && numbersOf(page.details) !== before) {
+  if (details.cards.length && numbersOf(details) !== before) {
     window.dealListview?.(page, page.bill.groups ?? []);
   }
 }

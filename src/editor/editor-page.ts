@@ -4,17 +4,18 @@
  */
 import { markRaw } from 'vue';
 import type { CommitLayer } from '@/document/commit-layer';
-import { listOfCard, listOfField, registerList, shownList } from '@/document/detail-list';
-import type { DetailCard } from '@/document/detail-rows';
+import { type DetailList, listOfCard, listOfField, registerList, shownList } from '@/document/detail-list';
+import { type DetailCard, findDetailList } from '@/document/detail-rows';
 import type { BottomTools } from '@/document/sales-discount';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { postFormApprover, showFormPanel } from '@/frame/approver-panel';
 import type { ApproverRecord } from '@/frame/approvers';
 import type { Dialog } from '@/frame/message-dialog';
-import type { BillRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
+import type { BillRecord, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { amountList, updateBottomAmount } from './bottom-amount';
 import { type Choice, takeChoice, takeUser } from './field-answers';
+import { CardBuilder } from './card-builder';
 import { cardStyles } from './card-lists';
 import { editorKinds } from './field-kinds';
 import { editorRules } from './field-rules';
@@ -71,6 +72,8 @@ export class EditorPage implements PageRoot {
   fieldRules = editorRules;
   /** How the lists of cards look, by the names of their fields. */
   cardStyles = cardStyles;
+  /** Makes the cards of rows. */
+  CardBuilder = CardBuilder;
   $refs = markRaw<PageRefs>({});
   /** Where pictures and links of the server lie. */
   hosturl = '';
@@ -268,6 +271,14 @@ export class EditorPage implements PageRoot {
 
   // Detail rows
 
+  /** The field that holds the rows of a list, among groups that the server has sent. */
+  linesIn(groups: Group[] = [], list: DetailList, rule: 'shown' | 'synced'): Field | undefined {
+    if (list !== this.details) return undefined;
+    const first = groups[0]?.fields?.[0];
+    return findDetailList(groups, rule) ?? (rule === 'synced' && first?.listview ? first : undefined);
+  }
+  /** Takes the ticks that came with the rows of a list. Most forms have none. */
+  takeTicks(_list: DetailList) {}
   toEdit(card: DetailCard, position: number, again?: unknown) {
     return editRow(this, listOfCard(this, card), card, position, again);
   }

@@ -1,12 +1,13 @@
 /** Takes the groups that the server made anew into the form and into the page's document. */
 import { toRaw } from 'vue';
-import { findDetailList } from '@/document/detail-rows';
+import { type DetailList, listsOf } from '@/document/detail-list';
 import { fixedDecimals } from '@/document/numbers';
 import { mergePageData } from '@/document/page-data';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { CallbackRecord, Field, Group } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { fieldsOf } from '@/document/form-fields';
 import { keepFields } from './kept-fields';
@@ -57,18 +58,19 @@ function tellTools({ bill }: EditorPage, { layouts = [] }: CallbackRecord): void
 }
 
 export function syncBill(page: EditorPage, groups: Group[]): void {
-  writeNumbers(page, groups);
-  const first = groups[0]?.fields?.[0];
-  const field = findDetailList(groups, 'synced') ?? (first?.listview && first);
-  if (field) takeDetailList(page, field, groups);
+  writeNumbers(groups);
+  for (const list of listsOf(page)) {
+    const field = page.linesIn(groups, list, 'synced');
+    if (field) takeDetailList(page, list, field, groups);
+  }
 }
 
-function writeNumbers({ qvml }: EditorPage, groups: Group[]): void {
+function writeNumbers(groups: Group[]): void {
   for (const field of fieldsOf(groups)) {
     const { uitype, dbname, numbit, value, defvalue } = field;
     if (uitype !== 'numberbox' || window.isCustomField(dbname)) continue;
     if (dbname === 'AssistNum' && window.contractmxedit) continue;
-    const places = Number(numbit) || qvml.header.numberbit;
+    const places = Number(numbit) || windowDocument()?.header.numberbit;
     const given = isEmpty(value) ? defvalue : value;
     if (places === undefined || isEmpty(given) || Number.isNaN(Number(given))) continue;
     field.value = field.defvalue = fixedDecimals(Number(given), places);
@@ -76,11 +78,11 @@ function writeNumbers({ qvml }: EditorPage, groups: Group[]): void {
 }
 
 /**
- * Makes a list the page's own: the form's field of the same name gives way to it. Its group keeps the title that it
- * has on the page.
+ * Takes the field of a list from other groups: the form's own field of the same name gives way to it. Its group keeps
+ * the title that it has on the page.
  */
-export function takeDetailList(page: EditorPage, field: Field, groups: Group[]): void {
-  if (field.listview) page.lvwData = field;
+export function takeDetailList(page: EditorPage, list: DetailList, field: Field, groups: Group[]): void {
+  if (field.listview) list.field = field;
   if (!field.dbname) return;
   for (const group of page.bill.groups ?? []) {
     const place = group.fields.findIndex(({ dbname }) => dbname === field.dbname);
