@@ -87,6 +87,13 @@ function home(company: Company) {
             unit: '单',
           },
           {
+            title: '待出库',
+            ico: 'shipping',
+            url: 'sysn/view/store/kuout/KuoutExecList.ashx',
+            number: company.dispatches.length,
+            unit: '单',
+          },
+          {
             title: '仓库',
             ico: 'warehouse',
             url: 'sysn/view/store/warehouse/WarehouseList.ashx',

@@ -1,4 +1,5 @@
 import type { Company } from './company/company.ts';
+import type { Dispatch } from './company/dispatches.ts';
 import { day } from './company/dates.ts';
 import { moveStates, type StockMove } from './company/moves.ts';
 import { priceFor } from './company/prices.ts';
@@ -9,6 +10,7 @@ import { choices, group, readonly, text } from './framework/fields.ts';
 import { listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { leaf, treePage } from './framework/tree.ts';
+import { confirmDispatch, dispatchLine, scanDispatch } from './stock/confirm-dispatch.ts';
 
 const productList = listPage<Product>({
   title: '产品列表',
@@ -125,7 +127,28 @@ const receiveMove: Page = (request) => {
   return run(request, call('ui.toast', '调拨入库成功'), call('app.RefreshPage'));
 };
 
+const dispatchList = listPage<Dispatch>({
+  title: '待出库',
+  rows: ({ company }) =>
+    company.dispatches.filter(({ lines, scanned }) => lines.length + scanned.lines.length > 0),
+  search: ({ code, customer, warehouse }) => [code, customer.title, warehouse.title],
+  columns: [
+    { dbname: 'title', caption: '主题', value: ({ customer }) => customer.title },
+    { dbname: 'code', caption: '出库编号', value: ({ code }) => code },
+    { dbname: 'ck', caption: '仓库', value: ({ warehouse }) => warehouse.title },
+    { dbname: 'date3', caption: '出库日期', value: ({ date }) => date },
+    { dbname: 'count', caption: '产品', value: ({ lines }) => lines.length },
+    { dbname: 'ord', value: ({ id }) => id },
+  ],
+  link: 'KuoutExec.ashx?ord={@ord}',
+  sort: ['date3'],
+});
+
 export const pages: Pages = {
+  'sysn/view/store/kuout/KuoutExecList.ashx': dispatchList,
+  'sysn/view/store/kuout/KuoutExec.ashx': confirmDispatch,
+  'sysn/view/store/kuout/KuoutLine.ashx': dispatchLine,
+  'sysn/view/store/kuout/KuoutScan.ashx': scanDispatch,
   [`${folder}KuMoveList.ashx`]: moveList,
   [`${folder}KuMove.ashx`]: movePage,
   [`${folder}KuMoveIn.ashx`]: receiveMove,

@@ -1,4 +1,5 @@
 import { Saved } from '../samples/saved.ts';
+import { createDispatches } from './dispatches.ts';
 import { createFiles } from './files.ts';
 import { createMoves } from './moves.ts';
 import { createOrders } from './orders.ts';
@@ -32,7 +33,7 @@ export function createCompany() {
   const customers = createCustomers(team('销售部'), random);
   const orders = createOrders(300, { products, suppliers, buyers, warehouses, nextId }, random);
   const moves = createMoves(46, { warehouses, products, staff: team('仓储部') }, random);
-
+  const dispatches = createDispatches(9, { customers, products, warehouses, nextId }, random);
   const files = createFiles();
 
   return {
@@ -54,6 +55,7 @@ export function createCompany() {
     moves,
     files,
     samples: new Saved(files),
+    dispatches,
     nextId,
   };
 }

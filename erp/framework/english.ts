@@ -175,7 +175,7 @@ export const english = {
 
   // Scanning.
   扫一扫: 'Scan',
-  扫码: 'Scan codes',
+  扫码: 'Scan',
   扫描产品: 'Scan products',
   扫描明细: 'Scanned lines',
   扫描完毕: 'Finish',
@@ -319,6 +319,25 @@ export const english = {
   调拨入库: 'Take in',
   调拨入库成功: 'Taken in successfully',
   该调拨单已处理: 'This move has been dealt with',
+
+  // Goods that leave a warehouse.
+  待出库: 'To be confirmed',
+  出库确认: 'Confirm stock-out',
+  入库确认: 'Confirm stock-in',
+  出库: 'stock-out',
+  入库: 'stock-in',
+  手动: 'Manual',
+  出库编号: 'Stock-out number',
+  出库日期: 'Stock-out date',
+  出库明细: 'Stock-out lines',
+  批号: 'Batch',
+  信息不能为空: 'needs lines that are ticked',
+  请先完成入库打包: 'Please finish the packing first',
+  '确定清空出库明细吗？': 'Clear all stock-out lines?',
+  出库明细已清空: 'The stock-out lines have been cleared',
+  出库成功: 'Stock-out successful',
+  库存不足: 'There is not enough in stock',
+  该出库单不存在: 'There is no such stock-out',
   该调拨单不存在: 'There is no such move',
 
   // Printing.

@@ -7,6 +7,7 @@
  */
 import { toRaw } from 'vue';
 import type { Cell, Field, ListView } from '@/shell/page-document';
+import { cellContent } from './cells';
 import { type DetailCard, DetailLine, findDetailList, placeOf, placesOf } from './detail-rows';
 import { fieldsOf } from './form-fields';
 import { rowKey, rowKeys } from './row-key';
@@ -201,6 +202,22 @@ export class DetailList {
     this.ticks = isWanted ? [...this.cards.keys()] : [];
     this.areAllTicked = isWanted;
     for (const card of this.cards) card.isChecked = isWanted;
+  }
+
+  /** Ticks the cards whose rows say so in a column, too. */
+  readTicks(column: number): void {
+    const places = this.places();
+    this.rawCards().forEach((card, position) => {
+      const { value } = cellContent(this.rows[places.get(card) ?? -1]?.[column]);
+      if (String(value) === '1' && !this.ticks.includes(position)) this.tick(position);
+    });
+  }
+
+  writeTicks(column: number): void {
+    const cards = this.rawCards();
+    const places = this.places();
+    const ticked = new Set(this.ticks.map((position) => places.get(cards[position]!)));
+    this.rows.forEach((row, place) => (row[column] = ticked.has(place) ? '1' : ''));
   }
 
   private setTicks(positions: number[]): void {

@@ -73,7 +73,7 @@ const withoutInfoLines = [
 ];
 
 export class CardBuilder {
-  private readonly columns: CardColumns;
+  protected readonly columns: CardColumns;
   private readonly isParts: boolean;
   private readonly is: Record<
     'reportPage' | 'reportBill' | 'qualityDetails' | 'approval' | 'picking' | 'withoutInfoLines',
@@ -171,7 +171,7 @@ export class CardBuilder {
   }
 
   /** Puts a column among the info lines or the fields of its card; a column that fits nowhere isn't shown. */
-  private place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
+  protected place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
     const { is } = this;
     const { dbname = '', display = '' } = field;
     if (['readonly', 'disedit', 'locked'].includes(display) && !is.qualityDetails && !is.reportBill) {

@@ -10,19 +10,21 @@ import { form } from './editor-script';
 interface Options {
   header?: DocumentHeader;
   url?: string;
+  /** A variant of the page. */
+  page?: EditorPage;
   /** What a private script does before the page starts. */
   script?(): void;
 }
 
 export function openEditor(
   bill: BillRecord,
-  { header = {}, url = 'http://erp/page.ashx', script }: Options = {},
+  { header = {}, url = 'http://erp/page.ashx', page = new EditorPage(), script }: Options = {},
 ): EditorPage {
   const qvml = { header: { version: 'net', numberbit: 2, moneybit: 2, ...header }, body: { bill }, url };
   openFakePage({ qvml, url }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
   Bill.dot = pagePlaces();
-  installEditor(new EditorPage(), { render: () => null }, {});
+  installEditor(page, { render: () => null }, {});
   script?.();
   window.onPageLoad!();
   return form();

@@ -1,5 +1,6 @@
 /** A field in its place on a form, and what the page draws there. */
 import type { Component } from 'vue';
+import { isSet } from '@/document/values';
 import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 
@@ -27,3 +28,9 @@ export const isNamed =
   (...names: string[]) =>
   ({ field }: FormPlace): boolean =>
     names.includes(field.dbname ?? '');
+
+/** The same, while the fields are to be seen. */
+export const isShownAs =
+  (...names: string[]) =>
+  (place: FormPlace): boolean =>
+    isNamed(...names)(place) && isSet(place.field.visible);

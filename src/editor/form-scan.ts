@@ -25,6 +25,9 @@ export interface ScanForm {
   scanPage: string;
   /** The fields of the form that the scan page is opened with. */
   query: string[];
+  /** Where codes go, and how the scan page is opened, on forms that have other ways than these names tell. */
+  codeAddress?: string;
+  scanAddress?(): string;
 }
 
 const REFRESH = 'OnScanfChildrenRefresh';
@@ -69,11 +72,11 @@ export class FormScan {
   }
 
   private async post(code: string): Promise<void> {
-    const { scanPage, fromtype } = this.form;
+    const { scanPage, fromtype, codeAddress = `${scanPage}?fromtype=${fromtype}` } = this.form;
     if (window.newApp) this.before ??= new LinesBefore();
     this.fetching = undefined;
     try {
-      await postCode(window.getvirurl(`${scanPage}?fromtype=${fromtype}`), code, {
+      await postCode(window.getvirurl(codeAddress), code, {
         company: '0',
         invoiceType: '0',
       });
@@ -155,6 +158,7 @@ export class FormScan {
 
   private scanAddress(): string {
     const { scanPage, fromtype, query } = this.form;
+    if (this.form.scanAddress) return window.getvirurl(this.form.scanAddress());
     const fields = fieldsOf(window.newApp?.bill?.groups);
     const valueOf = (name: string) => fieldNamed(fields, name)?.value;
     const values = query.map((name) => `&${name}=${addressValue(valueOf(name))}`);

@@ -3,7 +3,8 @@
  * the lines that the answer brings.
  */
 import { cellContent } from '@/document/cells';
-import { findDetailList, placeOf } from '@/document/detail-rows';
+import { shownList } from '@/document/detail-list';
+import { placeOf } from '@/document/detail-rows';
 import { rowKey } from '@/document/row-key';
 import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
 import { isNotSupportEditState } from './card-columns';
@@ -19,24 +20,25 @@ interface MixedLine {
 
 export class LinesBefore {
   private readonly page = form();
+  private readonly details = shownList(this.page);
   private readonly lines = this.linesNow((row) => [...row]);
 
   /** Shows the lines of an answer. */
   update(groups: Group[], answer?: CallbackRecord): void {
-    const list = findDetailList(groups, 'shown')?.listview;
-    const mixed = list?.rows && this.page.details.list ? this.keepEntries(list) : [];
+    const list = this.page.linesIn(groups, this.details, 'shown')?.listview;
+    const mixed = list?.rows && this.details.list ? this.keepEntries(list) : [];
     window.dealListview?.(this.page, groups, answer);
     for (const line of mixed) this.workOut(line);
   }
 
   private linesNow(take = (row: Cell[]) => row): Map<string, Cell[]> {
-    const { details } = this.page;
+    const { details } = this;
     details.writeCards();
     return details.list ? linesOf(details.list, take) : new Map();
   }
 
   private keepEntries(list: ListView): MixedLine[] {
-    const { headers } = this.page.details.list!;
+    const { headers } = this.details.list!;
     const columns = list.headers.map(({ dbname = '', index }, place) => ({
       name: dbname,
       from: placeOf(headers, dbname),
@@ -66,7 +68,7 @@ export class LinesBefore {
 
   /** As if the user had typed it now. */
   private workOut({ row, entered }: MixedLine): void {
-    const { details } = this.page;
+    const { details } = this;
     const position = details.position(row);
     const { infos, details: fields } = details.cards[position] ?? {};
     const typed = [infos?.pNum, ...(fields ?? [])].filter(

@@ -1,5 +1,5 @@
 /** What follows a change of a value: the hooks of the form, and the totals in the bottom bar. */
-import { shownList } from '@/document/detail-list';
+import { type DetailList, shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
 import { isCountedLine } from '@/document/known-forms';
 import { decimalText, fixedDecimals, leadingNumber } from '@/document/numbers';
@@ -58,6 +58,9 @@ function showTotals(page: EditorPage): void {
   else if (!window.update) info.price = amount < 0 ? '' : written(amount, moneybit);
   if (cards.length) page.dealBottomBtns();
 }
+
+/** How many pieces the ticked cards of a list have. A view that shows it follows their values. */
+export const tickedQuantity = (list: DetailList): number => sumUp(list.cards, new Set(list.ticks)).quantity;
 
 const written = (total: number, places: number | undefined) =>
   places ? fixedDecimals(total, places) : decimalText(total);

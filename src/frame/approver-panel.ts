@@ -71,7 +71,7 @@ function post(
 }
 
 /** The level above has to approve too. */
-const opensPanel =
+export const opensPanel =
   (page: PageRoot): ReplyStep =>
   ({ answer, document, command: { url } }) => {
     if (document.body?.model !== 'panel') return undefined;

@@ -9,6 +9,7 @@ import PhoneLayer from './PhoneLayer.vue';
 import ScrollArea from './ScrollArea.vue';
 import SecondaryDialog from './SecondaryDialog.vue';
 import ShowMore from './ShowMore.vue';
+import TabLine from './TabLine.vue';
 import TopBar from './TopBar.vue';
 
 export const frameComponents = {
@@ -17,6 +18,7 @@ export const frameComponents = {
   'commit-layer': CommitSheet,
   'sp-layer': ApproverLayer,
   'scroll-area': ScrollArea,
+  'tab-line': TabLine,
   'dialog-message': MessageDialog,
   'dialog-secondary': SecondaryDialog,
   'dialog-loaderfail-message': LoadingFailures,

@@ -33,7 +33,7 @@ const refreshes: ReplyStep = (reply) => {
 };
 
 /** The page that opened this one waits for the change. */
-const tellsOpener: ReplyStep = () => {
+export const tellsOpener: ReplyStep = () => {
   const { editCbName } = windowDocument() ?? {};
   if (editCbName) app.sendMessage(editCbName);
 };
@@ -63,7 +63,7 @@ const scripted =
     return 'ends';
   };
 
-const asksForApprovers: ReplyStep = ({ layers: [layer], command }) => {
+export const asksForApprovers: ReplyStep = ({ layers: [layer], command }) => {
   if (!layer) return undefined;
   showApprovers(approversOf(layer, ['selectbox', 'radioboxs']), command);
   return 'last';

@@ -34,7 +34,7 @@ export class StockInScan extends ScanList {
   private readonly quantities = new Map<string, Cell>();
 
   constructor(
-    readonly page: string,
+    readonly page: string | undefined = undefined,
     readonly finishText = '扫描完毕',
   ) {
     super();

@@ -1,11 +1,4 @@
-import { installDocumentHelpers } from '@/document/document';
-import { installEditor } from '@/editor/editor';
 import { EditorPage } from '@/editor/editor-page';
-import EditorView from '@/editor/EditorView.vue';
-import { fieldComponents } from '@/fields/components';
-import { frameComponents } from '@/frame/components';
-import { installShell } from '@/shell/shell';
+import { openForm } from '@/editor/open-form';
 
-installShell();
-installDocumentHelpers();
-installEditor(new EditorPage(), EditorView, { ...fieldComponents, ...frameComponents });
+openForm(new EditorPage());

@@ -1,0 +1,35 @@
+/** A tool of the top bar whose taps the page takes itself (`doSaveCommit`), to say first what is posted. */
+import { completeForm, isIncomplete } from '@/document/form-changes';
+import type { ToolButton } from '@/shell/page-document';
+import { opensPanel } from './approver-panel';
+import { holdTaps, isBusy, type ReplyStep, runCommand } from './commands';
+import { closes, nothingCame, opensPage, runsScript } from './reply-steps';
+import { toolCommand } from './tool-command';
+import { asksForApprovers, tellsOpener } from './tool-replies';
+
+/** Whether the form may go out: no command runs, the server has completed what was changed, and all fields are right. */
+export async function isFormReady(): Promise<boolean> {
+  if (isBusy() || (isIncomplete() && !(await holdTaps(completeForm)))) return false;
+  return window.commitBillVeriffields();
+}
+
+/** Whatever the server says without closing the page is a refusal. */
+const refuses: ReplyStep = ({ message }) => {
+  if (!message) return undefined;
+  ui.error(message.text);
+  return 'ends';
+};
+
+/** Posts the tool with the page's values; `looks` sees the answer before anything follows from it. */
+export const postPageTool = (page: PageRoot, tool: ToolButton, looks: ReplyStep): Promise<void> =>
+  runCommand(toolCommand(tool, {}), [
+    nothingCame,
+    tellsOpener,
+    looks,
+    runsScript,
+    asksForApprovers,
+    closes,
+    refuses,
+    opensPanel(page),
+    opensPage,
+  ]);

@@ -1,0 +1,32 @@
+/** The cards of goods to confirm. Where a column stands follows from whether it can be edited, whatever it holds. */
+import { isEncoded } from '@/document/cells';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { isEmpty } from '@/document/values';
+import { CardBuilder } from '@/editor/card-builder';
+import { plainCell } from '@/editor/card-columns';
+import { t } from '@/shell/language';
+import type { Cell } from '@/shell/page-document';
+
+/** What tells single pieces apart is shown as a field, also where it can't be edited. */
+const marks = ['ph', 'xlh', 'UDI', 'mjph'];
+
+export class ConfirmationCards extends CardBuilder {
+  protected override place(
+    { infos, details }: DetailCard,
+    field: CardField,
+    row: Cell[],
+    place: number,
+  ): void {
+    const { dbname = '', title, display = '' } = field;
+    // Numbers stay as the server has written them.
+    if (!isEncoded(row[place])) field.value = plainCell(row[place]) as CardField['value'];
+    if (display === 'readonly') return void (marks.includes(dbname) ? details : infos.pInfos).push(field);
+    if (display !== 'editable' && display !== 'disedit') return;
+    if (dbname.toLowerCase() === 'assistnum') {
+      const unit = plainCell(this.columns.cell(row, 'assistunitname'));
+      const isOwn = display === 'disedit' && dbname === 'AssistNum' && title === t('辅助数量');
+      if (!isEmpty(unit)) field.unit = String(unit);
+      if (!isEmpty(unit) || isOwn) details.push(field);
+    } else if (display === 'editable') details.push(field);
+  }
+}

@@ -1,0 +1,45 @@
+/** Scanning into a confirmation of goods: the server keeps a list of what was scanned for each bill. */
+import { type EditorScript, form } from '@/editor/editor-script';
+import { FormScan } from '@/editor/form-scan';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { addressValue } from '@/shell/addresses';
+import { windowDocument } from '@/shell/surface';
+
+interface Way {
+  fromtype: string;
+  message: string;
+  page: string;
+  scanPage: string;
+}
+
+export const goesOut: Way = {
+  fromtype: 'kuoutbill',
+  message: 'kuoutexec',
+  page: 'KuoutExec.ashx',
+  scanPage: 'KuoutScan.ashx',
+};
+
+export function confirmationScript(way: Way): EditorScript {
+  const bill = `?ord=${addressValue(windowDocument()?.body.bill?.ord)}`;
+  const warehouse = () => addressValue(fieldNamed(fieldsOf(form().bill.groups), 'ck')?.value);
+  const scan = new FormScan({
+    ...way,
+    page: way.page + bill,
+    query: [],
+    codeAddress: way.page + bill,
+    scanAddress: () => `${way.scanPage}${bill}&ck_id=${warehouse()}`,
+  });
+  return {
+    hooks: {
+      loadScript: () => scan.start(form()),
+      getResult: (code) => scan.takeCode(code),
+      getIntoScanfPage: () => scan.openCamera(),
+    },
+    commands: {
+      AddScanfItem({ msg }: { msg?: string }) {
+        if (msg) ui.toast(msg);
+        else scan.showLines();
+      },
+    },
+  };
+}

@@ -1,0 +1,96 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { Cell, ColumnHeader, Group, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { StockConfirmation } from './confirmation';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+});
+
+const tool = { dbname: 'bill.dosave', cmdkey: 'bill.dosave', url: 'KuoutExec.ashx?ord=7' };
+const notice = () => document.querySelector('.toast-box')?.textContent;
+
+function open(columns: Record<string, ColumnHeader>, rows: Cell[][], title = '出库确认', more: Group[] = []) {
+  const group = detailGroup({ '-tick': { cansave: 1 }, title: {}, ...columns }, rows, {
+    dbname: 'kuoutlist',
+  });
+  const page = new StockConfirmation();
+  return openEditor(
+    { caption: title, groups: [...more, group], tools: [tool] },
+    { page },
+  ) as StockConfirmation;
+}
+
+test('a column stands on its card where it can be used', () => {
+  const columns: Record<string, ColumnHeader> = {
+    num1: { display: 'editable' },
+    model: { display: 'readonly' },
+    weight: { display: 'readonly', uitype: 'numberbox', numbit: 2 },
+    ph: { display: 'readonly' },
+    note: { display: 'editable' },
+    locked: { display: 'disedit' },
+    AssistNum: { display: 'editable' },
+    '-assistunitname': {},
+  };
+  const rows = [
+    ['', 'a', 1, 'M8', '1.5', 'P1', '', '', 2, '箱'],
+    ['', 'b', 1, 'M8', '1.5', 'P2', '', '', 2, ''],
+  ];
+  const page = open(columns, rows);
+  expect(page.detailList.map(({ details }) => details.map(({ dbname }) => dbname))).toEqual([
+    ['ph', 'note', 'AssistNum'],
+    ['ph', 'note'],
+  ]);
+  expect(page.detailList[0]!.infos.pInfos.map(({ value }) => value)).toEqual(['M8', '1.5']);
+});
+
+test('what the server has ticked starts as chosen, and is what is confirmed', async () => {
+  const page = open({ num1: { cansave: 1, display: 'editable' } }, [
+    ['1', 'a', 0.5],
+    ['', 'b', 7],
+    ['1', 'c', 1.25],
+  ]);
+  expect([page.selectDi, page.allSelectNum]).toEqual([[0, 2], 1.75]);
+
+  vi.mocked(post).mockResolvedValue({ header: { status: 0 }, body: { message: { text: '库存不足' } } });
+  page.changeSelDi(0);
+  await page.commit();
+  const [url, envelope] = vi.mocked(post).mock.lastCall!;
+  expect(url).toBe('http://erp/KuoutExec.ashx?ord=7');
+  expect(envelope).toContain('SysBillSave');
+  expect(page.lvwData.listview!.rows.map(([tick]) => tick)).toEqual(['', '', '1']);
+  expect(notice()).toContain('库存不足');
+
+  page.checkAllPd(false);
+  await page.commit();
+  expect(notice()).toContain('出库信息不能为空');
+  expect(post).toHaveBeenCalledOnce();
+});
+
+test('the server hears of the tab, and says what belongs to it; the ticks of the other stay', async () => {
+  const kind = { dbname: 'CkPageType', value: '0', callback: [{ procname: 'Tab' }] };
+  const page = open({}, [['', 'a']], '入库确认', [{ dbname: 'base', fields: [kind] }]);
+  page.changeSelDi(0);
+  const scanned = detailGroup({ '-tick': {}, title: {} }, [['', 'x'], ['', 'y']], { dbname: 'Scanflist' }); // prettier-ignore
+  page.bill.groups!.push({ ...scanned, dbname: 'scanned', fields: [{ dbname: 'Scanflist' }] });
+  const answer: PageDocument = { header: {}, body: { callback: { newbill: { groups: [scanned] } } } };
+  vi.mocked(post).mockResolvedValue(answer);
+  await page.listTabChange(1);
+  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"CkPageType","val":"1"}');
+  expect([page.detailList.length, page.scanned.cards.length]).toEqual([1, 2]);
+  expect([page.selectDi, page.scanned.ticks, page.topbar.tipTitle]).toEqual([[0], [], '入库']);
+});
+
+test('goods that are still to be packed cannot come in', () => {
+  vi.useFakeTimers();
+  open({}, [], '入库确认', [{ dbname: 'base', fields: [{ dbname: 'packCanIn', value: '0' }] }]);
+  const close = vi.spyOn(window.host!.webview.currentWebview(), 'close');
+  expect(notice()).toContain('请先完成入库打包');
+  vi.advanceTimersByTime(1000);
+  expect(close).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+});

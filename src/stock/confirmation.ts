@@ -1,0 +1,114 @@
+/** The form on which goods that come in or go out are confirmed. Some are picked by hand, others scanned: two lists. */
+import { markRaw } from 'vue';
+import { type DetailList, registerList } from '@/document/detail-list';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { type CardStyles, generalCards } from '@/editor/card-lists';
+import DetailLines from '@/editor/DetailList.vue';
+import { EditorPage } from '@/editor/editor-page';
+import { type FieldRule, isNamed, isShownAs } from '@/editor/form-place';
+import { hideColumns, takeBill } from '@/editor/page-start';
+import { tickedQuantity } from '@/editor/totals';
+import { isFormReady, postPageTool } from '@/frame/page-tool';
+import { phrase, t } from '@/shell/language';
+import type { Field, Group, PageDocument } from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
+import { ConfirmationCards } from './confirmation-cards';
+import ListTools from './ListTools.vue';
+
+const fieldRules: FieldRule[] = markRaw([
+  { applies: isShownAs('kuoutlist', 'kuinlist', 'Scanflist'), view: DetailLines },
+  { applies: isNamed('handlemenuButton'), view: ListTools },
+  { applies: isShownAs('ScanfButtonBG'), view: ListTools },
+]);
+
+const picked = { ...generalCards, buttons: ['edit'], events: { changefeildcallback: 'changeFeildCallback' } };
+const cardStyles = {
+  kuoutlist: picked,
+  kuinlist: picked,
+  Scanflist: {
+    list: (page) => (page as StockConfirmation).scanned,
+    buttons: ['edit', 'delete'],
+    events: { inputtextchange: 'sumvUpdate', inputtextend: 'sumvUpdate' },
+  },
+} as CardStyles;
+
+export class StockConfirmation extends EditorPage {
+  override fieldRules = fieldRules;
+  override cardStyles = cardStyles;
+  override CardBuilder = ConfirmationCards;
+  override isEditModel = true;
+  declare topbar: EditorPage['topbar'] & { tipTitle?: string };
+
+  readonly scanned = registerList(this, {
+    cards: 'detailScanList',
+    field: 'lvwScanData',
+    ticks: 'selectScanDi',
+  });
+  /** The tab: 0 for goods picked by hand, 1 for scanned ones. */
+  groupIndex = 0;
+  /** The last script that said what is wrong with single rows. */
+  lastCellsVerifyInfo = '';
+
+  get currentList(): DetailList {
+    return this.groupIndex ? this.scanned : this.details;
+  }
+  get allSelectNum(): number {
+    return tickedQuantity(this.currentList);
+  }
+
+  override start(document: PageDocument) {
+    const groups = document.body.bill?.groups ?? [];
+    const packed = fieldNamed(fieldsOf(groups), 'packCanIn');
+    if (packed && String(packed.value) !== '1') {
+      ui.error(t('请先完成入库打包'));
+      setTimeout(() => currentWindow()?.close(), 1000);
+    }
+    hideColumns(groups);
+    this.created();
+    window.dealListview?.(this, groups);
+    this.pageReady(document);
+    window.loadScript?.();
+  }
+  override pageReady(document: PageDocument) {
+    this.qvml = document;
+    takeBill(this, document.body.bill ?? {});
+    const isArrival = this.topbar.topbarTitle === t('入库确认');
+    this.topbar.tipTitle = t(isArrival ? '入库' : '出库');
+    this.isSuportSideslip = !isArrival;
+    for (const { cmdbuttons } of this.bill.groups ?? []) {
+      if (cmdbuttons?.length) cmdbuttons.push({ title: t('编辑') });
+    }
+  }
+  override linesIn(groups: Group[] = [], list: DetailList): Field | undefined {
+    const style = (field: Field) => field.listview && cardStyles[field.dbname ?? ''];
+    return fieldsOf(groups).find((field) => style(field)?.list(this) === list);
+  }
+  /** The first cell of each row tells whether it is confirmed. */
+  override takeTicks(list: DetailList) {
+    list.readTicks(0);
+  }
+  override sumvUpdate(field?: Field, position?: number) {
+    if (field) window.handleFieldFormul?.(field, position);
+  }
+
+  /** The server shows and hides what belongs to the tab. */
+  listTabChange(index: number) {
+    if (index === this.groupIndex) return undefined;
+    this.groupIndex = index;
+    const field = fieldNamed(fieldsOf(this.bill.groups), 'CkPageType');
+    return field && this.listCallback({ src: Object.assign(field, { value: String(index) }) });
+  }
+
+  async commit() {
+    const [tool] = this.topbar.tools;
+    if (!tool || !(await isFormReady())) return;
+    if (!this.currentList.ticks.length) return ui.toast(phrase(this.topbar.tipTitle, t('信息不能为空')));
+    this.isNeedEditList = true;
+    this.currentList.writeTicks(0);
+    const reply = postPageTool(this, tool, ({ script }) => {
+      if (script.includes('SVR_ShowCellsVerifyInfo')) this.lastCellsVerifyInfo = script;
+    });
+    this.isNeedEditList = false;
+    await reply;
+  }
+}

@@ -1,0 +1,75 @@
+import { expect } from 'vitest';
+import { readList } from '../erp/framework/details.ts';
+import { flow } from './harness/flow.ts';
+
+const open = 'sysn/view/store/kuout/KuoutExec.ashx?ord=9';
+
+flow('goods leave the warehouse: some picked by hand, others scanned', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open, vendor: 'alps' });
+  await phone.tap('确认出库');
+  await phone.isTold('出库信息不能为空');
+
+  const valve = phone.card('不锈钢球阀');
+  await valve.getByRole('checkbox').tap();
+  await valve.getByLabel('数量').fill('3');
+  await phone.sees('合计3个');
+
+  // Each tab has its own lines and ticks.
+  await phone.tap('扫码出库');
+  await phone.sees('合计0个');
+  for (const code of ['2006800000019', '2006800000026', '2006800000026']) await phone.scan(code);
+  const nut = phone.card('六角法兰面螺母');
+  await nut.getByRole('checkbox').tap();
+  await phone.sees('合计2个');
+  await phone.tap('手动出库');
+  await phone.sees('合计3个');
+  await phone.tap('扫码出库');
+  await phone.tap('确认出库');
+  await phone.isTold('出库成功');
+  const rows = (list: string) =>
+    readList(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values[list] as string);
+  expect(rows('Scanflist').map((row) => [row['@allselectcol'], Number(row.num1)])).toEqual([
+    ['', 1],
+    ['1', 2],
+  ]);
+  expect(rows('kuoutlist').every((row) => !row['@allselectcol'])).toBe(true);
+  expect(await page.getByRole('tab').count()).toBe(2);
+});
+
+flow('scanned goods are changed on their own page, or taken out again', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open, vendor: 'alps' });
+  await phone.tap('扫码出库');
+  await phone.scan('2006800000019');
+  await phone.scan('2006800000026');
+  const bolt = phone.card('内六角圆柱头螺栓');
+  await phone.card('六角法兰面螺母').waitFor();
+  await phone.swipe(bolt.getByRole('heading'));
+  await phone.tap(bolt.getByText('编辑'));
+  await phone.sees('明细编辑');
+  await page.getByLabel('批号').fill('P7');
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.sees('P7');
+
+  await phone.tap(page.getByRole('button', { name: '编辑', exact: true }).first());
+  await phone.swipe(bolt.getByRole('heading'));
+  await phone.tap(bolt.getByText('删除'));
+  await phone.tap('确定');
+  await bolt.waitFor({ state: 'detached' });
+  expect(await page.getByRole('article').count()).toBe(1);
+});
+
+flow('goods that the camera has read stand under their own tab', async ({ phone }) => {
+  await phone.start({ open });
+  await phone.tap('扫码出库');
+  await phone.tap(phone.page.getByRole('button', { name: '扫码出库' }));
+  await phone.sees('扫描完毕(0)');
+  await phone.scan('2006800000019');
+  await phone.sees('内六角圆柱头螺栓');
+  await phone.tap(phone.page.getByLabel('增加'));
+  await phone.tap('扫描完毕(1)');
+  const bolt = phone.card('内六角圆柱头螺栓');
+  await bolt.waitFor();
+  expect(await bolt.getByLabel('数量').inputValue()).toBe('2.00');
+});
