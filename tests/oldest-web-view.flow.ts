@@ -31,5 +31,6 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '密码验证',
   ],
   ['files and a signature', 'sysn/view/samples/Fields.ashx', sees('采购合同.txt'), '全屏', '撤销'],
+  ['two lists under tabs', 'sysn/view/store/kuout/KuoutExec.ashx?ord=9', '扫码出库', '手动出库', '确认出库'],
   ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
 ])('old terminals show %s as new phones do', ([, open, ...way], { phones }) => phones.walk(open, way));

@@ -88,7 +88,7 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
 test('goods that are still to be packed cannot come in', () => {
   vi.useFakeTimers();
   open({}, [], '入库确认', [{ dbname: 'base', fields: [{ dbname: 'packCanIn', value: '0' }] }]);
-  const close = vi.spyOn(window.host!.webview.currentWebview(), 'close');
+  const close = vi.spyOn(window.host!.webview.currentWebview()!, 'close');
   expect(notice()).toContain('请先完成入库打包');
   vi.advanceTimersByTime(1000);
   expect(close).toHaveBeenCalledOnce();
