@@ -57,17 +57,18 @@ const columns: Column[] = [
 export const dispatchOf = ({ company, query }: PageRequest): Dispatch =>
   company.dispatches.find(({ id }) => id === Number(query.get('ord'))) ?? refuse('该出库单不存在');
 
+const list = (dbname: string, open: OpenLines<DispatchLine>, visible: boolean): Field => ({
+  ...detailList(dbname, '出库明细', columns, open),
+  notnull: 0,
+  visible,
+  nshow: visible,
+});
+
 /** The lists stand under tabs; the client tells which tab is open. */
 function details(dispatch: Dispatch, isScanned: boolean): Group {
   const { lines, scanned } = dispatch;
   // The client says of the first list which state of the other it has seen.
   const first = Object.assign(new OpenLines(scanned.sign, lines), { revision: scanned.revision });
-  const list = (dbname: string, open: OpenLines<DispatchLine>, visible: boolean): Field => ({
-    ...detailList(dbname, '出库明细', columns, open),
-    notnull: 0,
-    visible,
-    nshow: visible,
-  });
   const fields = [
     { dbname: 'handlemenuButton', visible: true, nshow: true },
     list('kuoutlist', first, !isScanned),
@@ -103,12 +104,13 @@ const openPage = (request: PageRequest, dispatch: Dispatch): PageDocument =>
     ],
   });
 
+const typed = (line: DispatchLine, row?: Record<string, string>) =>
+  row ? { ...line, quantity: Number(row.num1), remark: row.intro ?? '' } : line;
+
 /** Keeps what was typed on the lines, and gives those of the open tab that are ticked. */
 function takeLines(dispatch: Dispatch, request: PageRequest, isScanned: boolean): Set<number> {
   const rows = (list: string) => new Map(readList(request.text(list)).map((row) => [Number(row.id), row]));
   const [picked, scanned] = [rows('kuoutlist'), rows('Scanflist')];
-  const typed = (line: DispatchLine, row?: Record<string, string>) =>
-    row ? { ...line, quantity: Number(row.num1), remark: row.intro ?? '' } : line;
   dispatch.lines = dispatch.lines.map((line) => typed(line, picked.get(line.id)));
   if (request.has('Scanflist')) {
     const known = dispatch.scanned.lines.filter(({ id }) => scanned.has(id));

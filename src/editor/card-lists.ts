@@ -2,10 +2,11 @@
 import { toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
 import { isStockOutRequest } from '@/document/known-forms';
+import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
 import { isSet } from '@/document/values';
 import { t } from '@/shell/language';
-import type { Field } from '@/shell/page-document';
+import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 import { cardEvents, type FieldEvents } from './field-events';
 import { type FormPlace, ruleFor } from './form-place';
@@ -113,6 +114,12 @@ export const styleOf = ({ cardStyles }: FormPlace['page'], { dbname = '' }: Fiel
 export const isCardList = (place: FormPlace): boolean =>
   isDetailList(place) ||
   (Boolean(place.page.cardStyles[place.field.dbname ?? '']) && isSet(place.field.nshow));
+
+/** The field of a list on pages whose lists are all known by their names. */
+export const linesNamed = (page: EditorPage, groups: Group[], list: DetailList): Field | undefined =>
+  fieldsOf(groups).find(
+    ({ dbname = '', listview }) => listview && page.cardStyles[dbname]?.list(page) === list,
+  );
 
 /** Whether the cards stand at this field. The buttons above a list are a field too, and each card is drawn once. */
 export function holdsCards(page: EditorPage, field: Field): boolean {

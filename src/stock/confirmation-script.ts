@@ -19,9 +19,10 @@ export const goesOut: Way = {
   scanPage: 'KuoutScan.ashx',
 };
 
+const warehouse = () => addressValue(fieldNamed(fieldsOf(form().bill.groups), 'ck')?.value);
+
 export function confirmationScript(way: Way): EditorScript {
   const bill = `?ord=${addressValue(windowDocument()?.body.bill?.ord)}`;
-  const warehouse = () => addressValue(fieldNamed(fieldsOf(form().bill.groups), 'ck')?.value);
   const scan = new FormScan({
     ...way,
     page: way.page + bill,

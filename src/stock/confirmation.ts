@@ -2,7 +2,7 @@
 import { markRaw } from 'vue';
 import { type DetailList, registerList } from '@/document/detail-list';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { type CardStyles, generalCards } from '@/editor/card-lists';
+import { type CardStyles, generalCards, linesNamed } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
 import { EditorPage } from '@/editor/editor-page';
 import { type FieldRule, isNamed, isShownAs } from '@/editor/form-place';
@@ -80,8 +80,7 @@ export class StockConfirmation extends EditorPage {
     }
   }
   override linesIn(groups: Group[] = [], list: DetailList): Field | undefined {
-    const style = (field: Field) => field.listview && cardStyles[field.dbname ?? ''];
-    return fieldsOf(groups).find((field) => style(field)?.list(this) === list);
+    return linesNamed(this, groups, list);
   }
   /** The first cell of each row tells whether it is confirmed. */
   override takeTicks(list: DetailList) {
