@@ -13,6 +13,7 @@ import { done, form } from './framework/answers.ts';
 import { group, readonly } from './framework/fields.ts';
 import type { Page, PageRequest, Pages } from './framework/page.ts';
 import { choices } from './samples/choices.ts';
+import { contact } from './samples/contact.ts';
 import { media } from './samples/media.ts';
 import { numbers } from './samples/numbers.ts';
 import type { Saved } from './samples/saved.ts';
@@ -22,6 +23,7 @@ const topics: Record<string, (saved: Saved) => Field[]> = {
   文本: text,
   数字: numbers,
   选项: choices,
+  联系与收货: contact,
   附件与签名: media,
 };
 

@@ -1,7 +1,9 @@
 /** A choice in a field may concern the rest of the form: the server is told, and its answer changes the form. */
+import { cellContent } from '@/document/cells';
 import { undoesEntries } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { completeChange } from '@/document/form-changes';
+import { fieldsOf } from '@/document/form-fields';
 import { runScript } from '@/frame/reply-steps';
 import { inOrder } from '@/shell/latest';
 import type { Field, FieldCallback, PageDocument } from '@/shell/page-document';
@@ -19,8 +21,19 @@ export interface Choice extends Partial<Record<string, unknown>> {
 
 export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): Promise<void> | void {
   if (window.listCallback && !goesOn) return window.listCallback(page, choice);
+  takePhone(page, choice);
   const event = (choice.src && eventName(choice.src)) ?? eventName(choice);
   return event ? tellServer(event, (answer) => takeGroups(page, answer)) : undefined;
+}
+
+/** A chosen contact brings a telephone number along. */
+function takePhone({ bill }: EditorPage, choice: Choice): void {
+  const member = Object.keys(choice).find((name) => name.toLowerCase() === 'mobile');
+  if (!member) return;
+  const phone = cellContent(choice[member]).value as Field['value'];
+  for (const field of fieldsOf(bill.groups)) {
+    if ((field.id || field.dbname) === 'Mobile') field.value = field.text = phone;
+  }
 }
 
 export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void {

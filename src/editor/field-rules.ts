@@ -1,9 +1,10 @@
 /** What stands in the place of a field whose component alone doesn't show it. */
 import { markRaw } from 'vue';
 import { isApproval } from '@/document/known-forms';
+import { isSet } from '@/document/values';
 import { isCardList } from './card-lists';
 import DetailList from './DetailList.vue';
-import type { FieldRule, FormPlace } from './form-place';
+import { type FieldRule, type FormPlace, isNamed } from './form-place';
 import ProductHead from './ProductHead.vue';
 import QualityText from './QualityText.vue';
 
@@ -11,7 +12,10 @@ import QualityText from './QualityText.vue';
 const isProductHead = ({ group, index }: FormPlace) =>
   index < 4 && group.fields[0]?.dbname?.toLowerCase() === 'productphoto';
 
+const isAddressList = isNamed('addresslist', 'shipaddresslist');
+
 export const editorRules: FieldRule[] = markRaw([
+  { applies: (place) => isAddressList(place) && isSet(place.field.nshow), component: 'address-box' },
   { applies: isCardList, view: DetailList },
   {
     applies: ({ page, group }) => group.dbname === 'QCProjectGroup' && isApproval(page.topbar.topbarTitle),

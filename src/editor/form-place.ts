@@ -15,8 +15,10 @@ export interface FormPlace {
 
 export interface FieldRule {
   applies(place: FormPlace): boolean;
-  /** Gets page, group and field; nothing is drawn without it. */
+  /** Gets page, group and field. */
   view?: Component;
+  /** Or the global name of a field component. Nothing is drawn without either. */
+  component?: string;
 }
 
 /** The first rule that applies counts; a field without one is shown by its component. */

@@ -3,15 +3,26 @@
  * it. A page looks a field's kind up in its own table, which gives one of these names; a page may register another
  * component under a name.
  */
+import { AddressControl } from './address-control';
+import AddressBox from './AddressBox.vue';
 import { CarouselControl } from './carousel-control';
+import ChangeNum from './ChangeNum.vue';
 import { DateControl, DateRangeControl, ProductionDateControl } from './date-control';
 import DateBox from './DateBox.vue';
 import DateRangeBox from './DateRangeBox.vue';
+import {
+  DefaultNumberControl,
+  NumberTextControl,
+  ProductionNumberControl,
+  WageShareControl,
+} from './detailed-number';
 import { field } from './field';
 import { FileControl } from './file-control';
 import { ImageControl } from './image-control';
 import InputRow from './InputRow.vue';
+import InputText from './InputText.vue';
 import InputTextarea from './InputTextarea.vue';
+import { IntegerControl } from './integer-control';
 import LabelList from './LabelList.vue';
 import { late } from './late';
 import { LinkControl } from './link-control';
@@ -19,10 +30,11 @@ import { LinkDataControl } from './link-data-control';
 import LinkBox from './LinkBox.vue';
 import LinkBoxData from './LinkBoxData.vue';
 import { MoneyControl } from './money-control';
-import { NoneControl } from './none-control';
+import { NoneControl, ProductionNoneControl } from './none-control';
 import NoneBox from './NoneBox.vue';
 import NothingShown from './NothingShown.vue';
 import { NumberControl } from './number-control';
+import NumberWithDetails from './NumberWithDetails.vue';
 import { EmailControl, HiddenControl, TextareaControl } from './plain-controls';
 import PnumBox from './PnumBox.vue';
 import { ProductionSelectControl } from './production-select-control';
@@ -33,6 +45,8 @@ import { SelectControl } from './select-control';
 import SelectBox from './SelectBox.vue';
 import SelectMultiBox from './SelectMultiBox.vue';
 import { SignControl } from './sign-control';
+import SpanText from './SpanText.vue';
+import { StepperControl } from './stepper-control';
 import SvgIcon from './SvgIcon.vue';
 import { SwitchControl } from './switch-control';
 import { TextControl } from './text-control';
@@ -40,10 +54,12 @@ import { MultiControl, MultiPopControl } from './tick-control';
 import { TreeControl } from './tree-control';
 
 export const fieldComponents = {
+  'address-box': field(AddressControl, AddressBox),
   'carousel-box': field(
     CarouselControl,
     late(() => import('./CarouselBox.vue')),
   ),
+  'change-num': field(StepperControl, ChangeNum),
   'date-box': field(DateControl, DateBox),
   'date-gongxu-box': field(ProductionDateControl, DateBox),
   'date-range-box': field(DateRangeControl, DateRangeBox),
@@ -57,15 +73,21 @@ export const fieldComponents = {
     FileControl,
     late(() => import('./InputFile.vue')),
   ),
-  'input-text': field(TextControl, InputRow),
+  'input-text': field(TextControl, InputText),
+  'input-text-number': field(NumberTextControl, NumberWithDetails),
   'input-textarea': field(TextareaControl, InputTextarea),
+  'int-box': field(IntegerControl, InputRow),
   'label-list': LabelList,
   'link-box': field(LinkControl, LinkBox),
   'link-box-data': field(LinkDataControl, LinkBoxData),
   'money-box': field(MoneyControl, InputRow),
   'none-box': field(NoneControl, NoneBox),
+  'none-gongxu-box': field(ProductionNoneControl, NoneBox),
   'null-space': NothingShown,
   'num-box': field(NumberControl, InputRow),
+  'num-gongxu-box': field(ProductionNumberControl, NumberWithDetails),
+  'num-gongxu1-box': field(WageShareControl, NumberWithDetails),
+  'number-box': field(DefaultNumberControl, NumberWithDetails),
   'pnum-box': field(QuantityControl, PnumBox),
   'radio-group': field(RadioControl, RadioGroup),
   'select-box': field(SelectControl, SelectBox),
@@ -79,6 +101,7 @@ export const fieldComponents = {
     SignControl,
     late(() => import('./SignBoard.vue')),
   ),
+  'span-text': SpanText,
   'svg-icon': SvgIcon,
   'switch-box': field(
     SwitchControl,

@@ -122,9 +122,13 @@ describe('a range of dates', () => {
     expect(control.datas).toMatchObject({ startV, endV, value: `${startV},${endV}` });
   });
 
-  it.each(['readonly', 'disedit', 'locked'])('stays as it is while it is %s', (display) => {
+  it.each<[display: string, opens: boolean]>([
+    ['readonly', false],
+    ['disabled', false],
+    ['disedit', true],
+  ])('that is %s opens the picker: %s', (display, opens) => {
     range({ display }).openDateBox('startV');
-    expect(asked).toBeUndefined();
+    expect(Boolean(asked)).toBe(opens);
   });
 
   it('is required unless the group says that the term has no end', () => {

@@ -6,6 +6,9 @@ import { dateFormat, type DateRecord, pickDate, timeOf } from './date-picker';
 import { FieldControl, isBlank } from './field-control';
 import { formField } from './form';
 
+/** Other displays than these only look closed. */
+const opensPicker = ({ display = '' }: DateRecord) => !['readonly', 'disabled'].includes(display);
+
 export class DateControl extends FieldControl<DateRecord> {
   created(): void {
     this.datas.isBxFirst = Boolean(window.newApp?.isBxFirst);
@@ -32,9 +35,8 @@ export class DateControl extends FieldControl<DateRecord> {
     return '';
   }
 
-  /** Only these keep the picker closed. */
   get opens(): boolean {
-    return !['readonly', 'disabled'].includes(this.datas.display ?? '');
+    return opensPicker(this.datas);
   }
 
   // Picking
@@ -116,8 +118,6 @@ type Side = 'startV' | 'endV';
 
 /** The record holds both dates joined by ",", as they are posted, and each by itself. */
 export class DateRangeControl extends FieldControl<DateRecord> {
-  readonlyDisplays = ['readonly', 'disedit', 'locked', 'disabled'];
-
   takeDefaults(): void {
     const { datas } = this;
     datas.value = datas.value || this.startValue || ',';
@@ -130,7 +130,7 @@ export class DateRangeControl extends FieldControl<DateRecord> {
   }
 
   get opens(): boolean {
-    return !this.readonly;
+    return opensPicker(this.datas);
   }
 
   get dates(): Record<Side, string> {

@@ -38,7 +38,7 @@ const callbackOf = ({ autocomplete }: LinkRecord) =>
   autocomplete?.barevent?.callback || autocomplete?.keyevent?.callback || '';
 
 /** Addresses may stand behind the word "url:". */
-const afterPrefix = (address: string) => /url:(.*)$/s.exec(address)?.[1] ?? address;
+export const afterPrefix = (address: string) => /url:(.*)$/s.exec(address)?.[1] ?? address;
 
 /** The address of a path that begins at the application's root. */
 const fromRoot = (path: string) => applicationRoot() + path.replace(/^\/+/, '');
@@ -118,7 +118,7 @@ function billValues(position = -1): Map<string, unknown> {
 }
 
 /** For the stock that a line is taken from: the line's cells, and the warehouse of the form. */
-function fillFromRow(template: string, position = -1): string {
+export function fillFromRow(template: string, position = -1): string {
   const list = shownList(window.newApp ?? {});
   const line = list.line(list.keyAt(position) ?? '');
   const warehouses = formFields().filter(({ dbname }) => dbname === 'ck');

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import type { DetailCard } from '@/document/detail-rows';
 import { openFakeForm } from './fake-form';
-import { NoneControl, type NoneRecord } from './none-control';
+import { NoneControl, ProductionNoneControl, type NoneRecord } from './none-control';
 
 afterEach(() => delete window.dealFtData);
 
@@ -41,4 +41,29 @@ it('its buttons tell the page which row they stand in', () => {
   control.editRow();
   expect(form.events()).toEqual([['deleteitem'], ['editpaydetail']]);
   expect(control.datas).toMatchObject({ position: 2, deleteindex: 2, operationPosition: 2 });
+});
+
+it.each<[field: NoneRecord, offers: string]>([
+  [{ value: '工序1', script: 'window.InsertRow(1)' }, 'canAdd canDelete'],
+  [{ value: '任务1' }, ''],
+  [{ value: '任务1', script: 'window.TaskDeleteRow(1)' }, 'canDelete'],
+  [{ value: '任务1的工序' }, 'canDelete'],
+  [{ value: '' }, ''],
+  [{ dbname: 'TaskSn' }, 'canDelete'],
+])('on a production report, %j offers: %s', (field, offers) => {
+  const control = openFakeForm().show(ProductionNoneControl, field);
+  const offered = (['canAdd', 'canDelete', 'canEdit'] as const).filter((button) => control[button]);
+  expect(offered.join(' ')).toBe(offers);
+});
+
+it('the number of a task stands across from its title', () => {
+  const form = openFakeForm();
+  const shown = (title: string) => {
+    const { shownText, detail } = form.show(ProductionNoneControl, { title, text: 'T1' });
+    return [shownText, detail];
+  };
+  expect([shown('Task No.'), shown('工序名称')]).toEqual([
+    ['Task No.', 'T1'],
+    ['T1', ''],
+  ]);
 });

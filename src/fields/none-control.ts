@@ -15,6 +15,8 @@ declare global {
 export interface NoneRecord extends Field {
   /** The row stays. */
   delete?: boolean;
+  /** A script of the server, which is only searched for what the row offers. */
+  script?: string;
   /** Which row a button was tapped in. */
   position?: number;
   deleteindex?: number;
@@ -49,6 +51,20 @@ export class NoneControl extends FieldControl<NoneRecord> {
     return text || value || (dbname === '@indexcol' ? '' : title);
   }
 
+  /** What stands across from the text. */
+  get detail(): Field['text'] {
+    return '';
+  }
+
+  /** Further rows belong to this one. */
+  get leadsDown(): boolean {
+    return false;
+  }
+
+  get canAdd(): boolean {
+    return false;
+  }
+
   get canDelete(): boolean {
     const { dbname = '', delete: isKept } = this.datas;
     if (window.dealFtData) return false;
@@ -67,13 +83,67 @@ export class NoneControl extends FieldControl<NoneRecord> {
   }
 
   deleteRow(): void {
+    this.tellRow('deleteitem');
+  }
+
+  addRow(): void {
+    this.tellRow('additem');
+  }
+
+  private tellRow(event: string): void {
     const { datas, place } = this;
     Object.assign(datas, { position: place.position, deleteindex: place.index });
-    this.emit('deleteitem', datas);
+    this.emit(event, datas);
   }
 
   editRow(): void {
     this.datas.operationPosition = this.place.position;
     this.emit('editpaydetail', this.datas);
+  }
+}
+
+/** The head of a process, or of one of its tasks, on a production report. */
+export class ProductionNoneControl extends NoneControl {
+  private holds(word: string): boolean {
+    return String(this.datas.value ?? '').includes(t(word));
+  }
+
+  private offers(command: string): boolean {
+    return Boolean(this.datas.script?.includes(command));
+  }
+
+  private get isTaskNumber(): boolean {
+    return ['任务编号', 'Task No.'].includes(this.datas.title ?? '');
+  }
+
+  get isProductDetail(): boolean {
+    return false;
+  }
+
+  get shownText(): Field['text'] {
+    return this.isTaskNumber ? this.datas.title : this.datas.text;
+  }
+
+  get detail(): Field['text'] {
+    return this.isTaskNumber ? this.datas.text : '';
+  }
+
+  get leadsDown(): boolean {
+    return String(this.datas.text ?? '').includes(t('工序'));
+  }
+
+  get canAdd(): boolean {
+    return this.holds('工序') && this.offers('window.InsertRow');
+  }
+
+  get canDelete(): boolean {
+    const { dbname, value } = this.datas;
+    if (dbname === 'TaskSn') return true;
+    const isKept = this.holds('任务') && !this.holds('工序') && !this.offers('window.TaskDeleteRow');
+    return !isEmpty(value) && !isKept;
+  }
+
+  get canEdit(): boolean {
+    return false;
   }
 }

@@ -1,6 +1,5 @@
 /** The number field. */
 import { isCountedLine } from '@/document/known-forms';
-import { fixedDecimals } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -48,15 +47,12 @@ export class NumberControl extends NumberInput {
 
   /** The value that the field starts with, with its decimals. */
   private written(): Value {
-    const { value, dbname = '', unit, remark, ratebit } = this.datas;
-    const header = formHeader();
+    const { value, dbname = '' } = this.datas;
     if (window.isCustomField(dbname)) {
-      return isEmpty(header.numberbit) || dbname.includes('!Gxbz_') ? value : this.fixed(value);
+      return isEmpty(formHeader().numberbit) || dbname.includes('!Gxbz_') ? value : this.fixed(value);
     }
     if (!this.hasPlaces) return Number(value) || 0;
-    const isPercentage = `${unit}${remark}`.includes('%');
-    if (isPercentage) return fixedDecimals(Number(value) || 0, Number(ratebit) || header.ratebit);
-    return isNothing(value) ? value : this.fixed(value);
+    return isNothing(value) && !this.isPercentage ? value : this.fixedAtFirst(value);
   }
 
   hintNames(): string[] {
@@ -104,15 +100,8 @@ export class NumberControl extends NumberInput {
   }
 
   finished(value: Value): Value {
-    return this.bounded(this.withPlaces(value), MOST);
-  }
-
-  private withPlaces(value: Value): Value {
-    const { dbname, uitype, numbit } = this.datas;
-    if (isEmpty(value)) return dbname?.includes('!Gxbz') ? this.fixed(0) : value;
-    const number = Number(this.plainNumber(value));
-    if (uitype === 'ratebitbox') return fixedDecimals(number, Number(numbit) || Bill.dot.ratebit || 2);
-    return this.hasPlaces ? this.fixed(number) : number;
+    const isOpen = isEmpty(value) && this.datas.dbname?.includes('!Gxbz');
+    return this.bounded(isOpen ? this.fixed(0) : this.rounded(value), MOST);
   }
 
   // Checks

@@ -55,6 +55,16 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
     );
   }
 
+  get isPercentage(): boolean {
+    return `${this.datas.unit}${this.datas.remark}`.includes('%');
+  }
+
+  /** A number with the decimals that it starts with: percentages have some of their own. */
+  fixedAtFirst(value: unknown): string {
+    if (!this.isPercentage) return this.fixed(value);
+    return fixedDecimals(Number(value) || 0, Number(this.datas.ratebit) || formHeader().ratebit);
+  }
+
   /** A field that the company defined starts with its default, unless the server says that it was filled in. */
   takeCustomDefault(): void {
     const { datas } = this;
@@ -97,6 +107,11 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
       return;
     }
     this.accept(Number(datas.value) > this.most ? datas.currentValue : datas.value);
+    this.changed();
+  }
+
+  /** The page computes with each new number. */
+  changed(): void {
     this.tell('inputtextchange');
   }
 
@@ -120,7 +135,7 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
     if (this.readonly || isBounce) return;
     datas.value = datas.text = this.finished(datas.value);
     // The page has computed with what was typed.
-    if (Number(datas.value) !== told) this.tell('inputtextchange');
+    if (Number(datas.value) !== told) this.changed();
     this.ended();
   }
 
@@ -133,11 +148,25 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
     return value;
   }
 
+  /** A typed number with its decimals. */
+  rounded(value: Value): Value {
+    if (isEmpty(value)) return value;
+    const { uitype, numbit } = this.datas;
+    const number = Number(this.plainNumber(value));
+    if (uitype === 'ratebitbox') return fixedDecimals(number, Number(numbit) || Bill.dot.ratebit || 2);
+    return this.hasPlaces ? this.fixed(number) : number;
+  }
+
   /** The value, or the bound that it breaks. Nothing and 0 are no bounds. */
   bounded(value: Value, most = Infinity): Value {
-    const { min, max } = this.datas;
+    const { min } = this.datas;
+    const isTooLittle = Number(min) && Number(value) < Number(min);
+    return isTooLittle ? this.atBound(min, `${t('不可低于下限')}:${min}`) : this.atMost(value, most);
+  }
+
+  atMost(value: Value, most = Infinity): Value {
+    const { max } = this.datas;
     const number = Number(value);
-    if (Number(min) && number < Number(min)) return this.atBound(min, `${t('不可低于下限')}:${min}`);
     const upper = Number(max) && number > Number(max) ? max : most;
     return number > Number(upper) ? this.atBound(upper, `${t('不可高于上限')}:${upper}`) : value;
   }

@@ -35,7 +35,7 @@ function open(field: Field = {}, isScanTab = false) {
 
 it.each<[what: string, field: Field, step: 'less' | 'more', value: Value, row: Value, ...toasts: string[]]>([
   ['falls by one', {}, 'less', '4.00', '4.00'],
-  ['may fall below 0 where nothing bounds it', { value: 0 }, 'less', '-1.00', '-1.00'],
+  ['ends at 0 where nothing bounds it', { value: 0.5 }, 'less', '0.00', '0.00'],
   ['doesn’t reach its minimum', { value: 3, min: 2 }, 'less', '3.00', 5, '不可低于下限:下限为2'],
   ['stays above 0 with the least one', { value: 1, min: 0.005 }, 'less', '1.00', 5, '不可低于下限:下限为0'],
   ['rises by one', {}, 'more', '6.00', '6.00'],

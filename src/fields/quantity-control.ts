@@ -1,10 +1,10 @@
-/** The quantity of a detail card, with a button for one less and one for one more. */
-import { withoutNoise } from '@/document/numbers';
+/** The quantity of a detail card, which is written into the row behind the card. */
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { writeCell } from './card-row';
-import { MOST, NumberInput, type Value } from './number-input';
+import type { Value } from './number-input';
+import { limit, StepperControl } from './stepper-control';
 
 export interface QuantityRecord extends Field {
   /** The user is still typing: scripts wait with what they ask the server. */
@@ -13,11 +13,9 @@ export interface QuantityRecord extends Field {
   initValue?: Value;
 }
 
-/** A bound as a number; some have a unit behind them. Nothing and 0 are no bounds. */
-const limit = (bound: Field['max']) => parseFloat(String(bound)) || 0;
-
-export class QuantityControl extends NumberInput<QuantityRecord> {
+export class QuantityControl extends StepperControl<QuantityRecord> {
   isChecked = false;
+  unreadable = 0;
   readonlyDisplays = ['disabled'];
   /** The value that the page was told last. */
   lastValue: Value = '';
@@ -39,33 +37,22 @@ export class QuantityControl extends NumberInput<QuantityRecord> {
     return '';
   }
 
-  private written(value: Value): Value {
+  written(value: Value): Value {
     return this.hasPlaces ? this.fixed(value) : value;
   }
 
   // The buttons
 
+  /** A minimum, even one of 0, isn't reached. */
+  get floor(): number | undefined {
+    const { min } = this.datas;
+    return min === undefined || min === null ? undefined : limit(min);
+  }
+
   less(): void {
-    if (this.readonly) return;
     const { datas } = this;
-    const value = this.stepped(-1);
-    const isBounded = datas.min !== undefined && datas.min !== null;
-    if (isBounded && Number(datas.min) < 0.01) datas.min = 0;
-    if (isBounded && Number(value) <= limit(datas.min)) ui.toast(`${t('不可低于下限:下限为')}${datas.min}`);
-    else this.settle(value);
-  }
-
-  more(): void {
-    if (this.readonly) return;
-    const value = this.stepped(1);
-    const max = limit(this.datas.max);
-    if (max && Number(value) > max) this.settleAtMost();
-    else this.settle(this.belowMost(value));
-  }
-
-  private stepped(by: 1 | -1): Value {
-    const value = (Number(this.datas.value) || 0) + by;
-    return this.written(withoutNoise(value));
+    if (!this.readonly && this.floor !== undefined && Number(datas.min) < 0.01) datas.min = 0;
+    super.less();
   }
 
   // Typing
@@ -81,12 +68,6 @@ export class QuantityControl extends NumberInput<QuantityRecord> {
     this.lastValue = datas.value;
     datas.isInFocus = true;
     this.tell('inputtextchange');
-  }
-
-  private belowMost(value: Value): Value {
-    if (!(Number(value) > MOST)) return value;
-    ui.toast(t('不可高于上限:999999999999'));
-    return this.datas.currentValue;
   }
 
   /** A line can't be typed to 0: it holds again what it did. */
@@ -110,14 +91,14 @@ export class QuantityControl extends NumberInput<QuantityRecord> {
     else this.settle(value);
   }
 
-  private settleAtMost(): void {
+  settleAtMost(): void {
     const { max } = this.datas;
     ui.toast(`${t('不可高于上限:上限为')}${max}`);
     this.settle(String(max).replace('个个', ''));
   }
 
   /** Takes a value into the card and its row, and tells the page. */
-  private settle(value: Value): void {
+  settle(value: Value): void {
     this.accept(value);
     this.lastValue = value;
     writeCell(this.datas, this.place.index, value);

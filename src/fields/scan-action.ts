@@ -38,13 +38,13 @@ const scans = [
 
 export const offersScan = (markup = '') => scans.some((name) => markup.includes(name));
 
-/** Starts the scan that the markup names. The markup writes the tapped element, "this", as the first argument. */
+/** Starts the scan that the markup names. The field takes the place of the tapped element, "this". */
 export function startScan(field: ScanningField, markup = ''): void {
   const button = new DOMParser().parseFromString(markup, 'text/html').querySelector('[onclick]');
   const script = button?.getAttribute('onclick') ?? '';
   const call = readCall(script.replace(/^\s*(?:return\s+)?(?:window\.)?/, ''));
   const name = scans.find((scan) => scan === call?.name);
-  const [element, ...args] = call?.args ?? [];
+  const args = (call?.args ?? []).filter((arg, place) => place > 0 || arg !== 'this');
   const values = args.map((arg) => tryLiteral(arg));
-  if (name && element === 'this' && !values.includes(undefined)) window[name]?.(field, ...values);
+  if (name && !values.includes(undefined)) window[name]?.(field, ...values);
 }

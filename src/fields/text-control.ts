@@ -6,7 +6,8 @@ import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { formHeader } from './form';
 import { InputControl, isNothing, isPlainNumber, type Keypad, matches } from './input-control';
-import { plainText, textKind, type TextRecord } from './text-kinds';
+import type { SideAction } from './text-actions';
+import { plainText, scanOf, textKind, type TextRecord } from './text-kinds';
 
 declare global {
   interface FormHooks {
@@ -47,7 +48,8 @@ export class TextControl extends InputControl<TextRecord> {
     if (numbers !== undefined) this.set(numbers);
   }
 
-  private set(value: Field['value']): void {
+  /** Takes a value that wasn't typed. */
+  set(value: Field['value']): void {
     this.datas.value = this.datas.text = value;
   }
 
@@ -59,15 +61,38 @@ export class TextControl extends InputControl<TextRecord> {
 
   get isPlain(): boolean {
     const { display, onlyread, dbtype } = this.datas;
-    if (textKind(this.datas) === plainText) return this.readonly;
+    const kind = textKind(this.datas);
+    if (kind === plainText) return this.readonly;
+    if (kind.isClosed?.(this.datas)) return true;
     return display === 'readonly' || display === 'disedit' || (dbtype === 'money' && isSet(onlyread));
   }
 
   get plainText(): Field['value'] {
     const { datas } = this;
     const kind = textKind(datas);
-    const showsText = kind === plainText ? datas.dbname?.includes('productAttr') : kind.holds === 'text';
+    const showsText =
+      kind === plainText ? datas.dbname?.includes('productAttr') : kind.holds === 'text' && !kind.leadsOn;
     return showsText ? datas.text : datas.value;
+  }
+
+  /** The button beside the input. */
+  get button(): SideAction | undefined {
+    const kind = textKind(this.datas);
+    if (this.isPlain) return undefined;
+    return kind === plainText ? scanOf(this.datas) : kind.button;
+  }
+
+  /** The text isn't typed; a tap on it opens something. */
+  get opens(): boolean {
+    return Boolean(textKind(this.datas).opens) && (!this.isPlain || this.leadsOn);
+  }
+
+  get leadsOn(): boolean {
+    return Boolean(textKind(this.datas).leadsOn);
+  }
+
+  open(): unknown {
+    return textKind(this.datas).opens?.(this);
   }
 
   get locked(): boolean {
@@ -118,9 +143,11 @@ export class TextControl extends InputControl<TextRecord> {
 
   private textValidate(): void {
     const { datas, place } = this;
+    const { follows } = textKind(datas);
     const limits = [datas.maxl, datas.max].map(Number).filter((limit) => limit > 0);
     datas.value = String(datas.text).slice(0, Math.min(...limits));
-    this.emit('inputtextchange', datas, place.index);
+    if (follows) follows(this);
+    else this.emit('inputtextchange', datas, place.index);
   }
 
   private numValidate(): void {

@@ -1,0 +1,93 @@
+/** The field for whole numbers. It holds to its bounds with each key. */
+import { isEmpty, isSet } from '@/document/values';
+import { t } from '@/shell/language';
+import { isBlank } from './field-control';
+import { formHeader } from './form';
+import type { Keypad } from './input-control';
+import { NumberInput, type Value } from './number-input';
+
+/** Nine digits. */
+const MOST = 999999999;
+
+export class IntegerControl extends NumberInput {
+  created(): void {
+    super.created();
+    this.dropTinyMinimum();
+    const { datas } = this;
+    datas.value = this.written();
+    datas.oldValue = datas.value ?? '';
+  }
+
+  takeDefaults(): void {
+    const { datas } = this;
+    const { value, numbit, defvalue } = datas;
+    const isNone = !Number(value) && !isSet(numbit) && !this.isTerm;
+    if (window.isCustomField(datas.dbname)) this.takeCustomDefault();
+    else if (isNone || value === undefined || value === null) datas.value = defvalue ?? '';
+  }
+
+  /** The days of a payment term: none yet, or at least one. */
+  private get isTerm(): boolean {
+    return this.datas.dbname?.toLowerCase() === 'fkdays';
+  }
+
+  private written(): Value {
+    const { value, dbname, numbit } = this.datas;
+    if (window.isCustomField(dbname)) return isEmpty(formHeader().numberbit) ? value : this.fixed(value);
+    if (isSet(numbit)) return this.fixed(value);
+    return this.isTerm ? value : Number(value) || 0;
+  }
+
+  get keypad(): Keypad {
+    return 'tel';
+  }
+
+  get suffix(): string {
+    return this.datas.unit || this.datas.remark || '';
+  }
+
+  take(text: string): string | undefined {
+    const draft = super.take(text);
+    // The number of "2." is 2 already, but decimals may follow.
+    return draft ?? (text.includes('.') && Number(text) === this.datas.value ? text : undefined);
+  }
+
+  validate(): void {
+    const { datas } = this;
+    if (isEmpty(datas.value)) return;
+    const number = Number(this.withinBounds(datas.value)) || 0;
+    this.settle(number || !this.isTerm ? number : 1);
+  }
+
+  private withinBounds(value: Value): Value {
+    const { min, max, oldValue } = this.datas;
+    const number = Number(value);
+    if (number > MOST) return oldValue;
+    if (Number(min) && number < Number(min)) {
+      ui.toast(`${t('不可低于下限')}:${min}`);
+      return min;
+    }
+    if (!Number(max) || number <= Number(max)) return value;
+    ui.toast(`${t('不可高于上限')}:${max}`);
+    return oldValue;
+  }
+
+  private settle(value: Value): void {
+    const { datas, place } = this;
+    datas.value = datas.text = value;
+    datas.oldValue = value ?? '';
+    this.emit('inputtextchange', datas, place.index);
+    this.emit('changeitem', { msg: value, index: place.index });
+  }
+
+  format(): void {
+    const wasEmptied = isEmpty(this.datas.value);
+    this.restore();
+    // The page has computed with what was typed before.
+    if (wasEmptied && !isEmpty(this.datas.value)) this.settle(this.datas.value);
+  }
+
+  get isMissing(): boolean {
+    return isBlank(this.datas.value);
+  }
+}
