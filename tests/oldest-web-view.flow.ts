@@ -5,6 +5,9 @@ const order = 'sysn/view/store/caigou/caigoubill.ashx';
 /** Each way begins at a server page, or at the home, and leads through screens by what is tapped there. */
 bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ['the home, a list and a form', '', '采购单', '凌沣包装制品厂', '采购添加'],
+  ['fields to read', 'sysn/view/samples/FieldsRead.ashx', '字段示例', '采购合同.txt'],
+  ['stock moves', 'sysn/view/stock/pages/kumovemanage/KuMoveList.ashx', '调拨入库'],
+  ['purchase management', 'sysa/mobilephone/storemanage/caigou/list.asp?stype=1', '共18条'],
   ['a list to pick from', order, '供应商', '梧溪五金工具厂', '蒋静怡'],
   ['a tree to pick from', order, '采购人员', '仓储部', '钱志远', '采购添加'],
   [
@@ -30,7 +33,14 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '骑缝章',
     '密码验证',
   ],
-  ['files and a signature', 'sysn/view/samples/Fields.ashx', sees('采购合同.txt'), '全屏', '撤销'],
+  [
+    'files and a signature',
+    'sysn/view/samples/Fields.ashx',
+    '字段示例',
+    sees('采购合同.txt'),
+    '全屏',
+    '撤销',
+  ],
   ['two lists under tabs', 'sysn/view/store/kuout/KuoutExec.ashx?ord=9', '扫码出库', '手动出库', '确认出库'],
   ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
 ])('old terminals show %s as new phones do', ([, open, ...way], { phones }) => phones.walk(open, way));

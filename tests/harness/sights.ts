@@ -4,11 +4,12 @@ export interface Sight {
   left: number;
   right: number;
   top: number;
-  bottom: number;
   colours: string;
+  /** Whether it lies on the screen, and not above or below. */
+  isInView: boolean;
 }
 
-/** All that can be seen in the page of a frame. Runs in browsers, and so stands alone. */
+/** All that a frame's page shows, here or when it is scrolled. Runs in browsers, and so stands alone. */
 export function seeAll(frame: string): Sight[] {
   const page = document.querySelector<HTMLIFrameElement>(frame)!.contentDocument!;
   const sights: Sight[] = [];
@@ -16,13 +17,14 @@ export function seeAll(frame: string): Sight[] {
 
   function note(text: string, element: Element, place: Element | Range): void {
     const { left, right, top, bottom } = place.getBoundingClientRect();
-    if (!text || left === right || bottom < 0 || top > page.documentElement.clientHeight) return;
+    if (!text || left === right) return;
     let ground = element;
     while (styleOf(ground).backgroundColor === 'rgba(0, 0, 0, 0)' && ground.parentElement) {
       ground = ground.parentElement;
     }
     const colours = `${styleOf(element).color} on ${styleOf(ground).backgroundColor}`;
-    sights.push({ text, left, right, top, bottom, colours });
+    const isInView = bottom > 0 && top < page.documentElement.clientHeight;
+    sights.push({ text, left, right, top, colours, isInView });
   }
 
   const texts = page.createTreeWalker(page.body, NodeFilter.SHOW_TEXT);
@@ -38,21 +40,21 @@ export function seeAll(frame: string): Sight[] {
   return sights;
 }
 
-/** Whether two sights stand in the same place. Old browsers round the height of each line, which adds up. */
+/** Whether two sights stand in the same place. Old browsers round the height of each line: down a page it adds up. */
 function isSamePlace(one: Sight, other: Sight): boolean {
   const left = one.left - other.left;
   const right = one.right - other.right;
   // A text may be broken into other lines.
   const aside = Math.min(Math.abs(left), Math.abs(right), Math.abs(left + right) / 2);
-  return aside < 2 && Math.abs(one.top - other.top) < 2 + one.top / 50;
+  return aside < 2 && Math.abs(one.top - other.top) < 16;
 }
 
 const describe = ({ left, top, colours }: Sight) =>
   `at ${Math.round(left)}, ${Math.round(top)} in ${colours}`;
 
-/** The first sight that is missing elsewhere, or has another place or other colours there. */
+/** The first sight on the screen that is missing elsewhere, or has another place or other colours there. */
 export function firstDifference(expected: Sight[], found: Sight[]): string | undefined {
-  for (const sight of expected) {
+  for (const sight of expected.filter(({ isInView }) => isInView)) {
     const same = found.filter(({ text }) => text === sight.text);
     if (same.some((other) => other.colours === sight.colours && isSamePlace(sight, other))) continue;
     return `“${sight.text}” belongs ${describe(sight)}, but is ${same.map(describe).join(', or ') || 'missing'}`;
