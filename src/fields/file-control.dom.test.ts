@@ -117,7 +117,7 @@ it('a field for one file takes the new one in the place of the old', async () =>
   const { control } = open({ dbname: 'FileID', files: [{ dbhwnd: 1, filename: 'a.txt' }] });
   await upload(control, 'b.txt', stored(2));
   await nextTick();
-  expect(control.datas).toMatchObject({ value: '2', files: [{ dbhwnd: 2, filepath: '~/up/2.txt' }] });
+  expect(control.datas).toMatchObject({ value: '2', files: [{ dbhwnd: '2', filepath: '~/up/2.txt' }] });
   expect(control.list).toHaveLength(1);
 });
 
@@ -125,7 +125,7 @@ it.each<[string, (typeof answers)[0], string, boolean]>([
   ['a refusal in words', '{error:true, message:"不支持上传该格式文件！"}', '不支持上传该格式文件！', false],
   ['an error page', ['<h1>错误</h1><p>a &amp; b</p><script>x()</script>', 500], '错误 a & b', true],
   ['no answer', '', '', true],
-  ['an answer without a file', '{"header":{"status":1}}', '', true],
+  ['an answer without a file', '{"header":{"status":1,"message":"忙"}}', '忙', true],
 ])('after %s the form keeps what it has', async (_, answer, hint, mayTryAgain) => {
   const { control, form } = open({ dbname: 'FileId', files: [{ dbhwnd: 1 }], title: '附件' });
   await upload(control, 'b.txt', answer);

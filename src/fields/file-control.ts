@@ -16,11 +16,11 @@ const fieldsOfIds = ['FileID', 'FileId', 'attachurl', 'UploadWorkBook', 'Attachm
 
 /** What the server answers to an upload. */
 export interface Uploaded {
+  /** What is posted for the file: its id, or its path. */
+  id: string;
   filename: string;
   filepath: string;
   size?: string | number;
-  /** Only where ids are posted. */
-  serverid?: string | number;
 }
 
 export class FileControl extends FilesControl {
@@ -86,16 +86,15 @@ export class FileControl extends FilesControl {
     endUpload(upload);
   }
 
-  take({ filename, filepath, size, serverid }: Uploaded): void {
+  take({ id, filename, filepath, size }: Uploaded): void {
     const { datas, isSingleFile, isUserFileId } = this;
     const path = isUserFileId ? pathBelowRoot(filepath) : filepath;
     if (isSingleFile) {
       if (datas.files?.length) {
-        datas.files = [{ dbhwnd: serverid, downurl: filepath, filepath, filename, size }];
+        datas.files = [{ dbhwnd: id, downurl: filepath, filepath, filename, size }];
       }
       this.clearImg();
     }
-    const id = String(isUserFileId ? serverid : filepath);
     this.add({ id, filename, filepath: path, size, type: fileKind(filename) });
   }
 

@@ -32,7 +32,7 @@ export async function sendFile(field: FileControl, upload: Upload): Promise<Outc
   const { text, isGood } = await post(address, upload, !field.isUserFileId);
   app.loadingAnim(0);
   log(`响应接口：${shown}`, `响应结果：${withoutSecrets(text)}`);
-  return read(text, isGood);
+  return read(text, isGood, field.isUserFileId);
 }
 
 function post(address: string, upload: Upload, isPlain: boolean): Promise<{ text: string; isGood: boolean }> {
@@ -54,24 +54,32 @@ function post(address: string, upload: Upload, isPlain: boolean): Promise<{ text
   });
 }
 
-interface Answer extends Partial<Uploaded> {
+interface Answer {
+  filename?: string;
+  /** From the service for ids. */
+  serverid?: string | number;
   serverpath?: string;
   filesize?: string;
+  /** From the service for paths. */
+  filepath?: string;
+  size?: string | number;
+  message?: string;
   header?: DocumentHeader;
 }
 
-function read(text: string, isGood: boolean): Outcome {
+function read(text: string, isGood: boolean, isOfId: boolean): Outcome {
   const answer = parseJson<Answer>(text);
   if (!answer) {
     const message = messageIn(text);
     return { message, hasFailed: !isGood || !message };
   }
-  const { filename, serverid, header } = answer;
-  const filepath = answer.serverpath ?? answer.filepath;
-  if (filename && filepath)
-    return { uploaded: { filename, filepath, serverid, size: answer.filesize ?? answer.size } };
+  const { filename, filepath, serverpath, serverid, filesize, size, message, header } = answer;
+  const path = isOfId ? serverpath : filepath;
+  const id = isOfId ? serverid : filepath;
+  if (filename && path && id)
+    return { uploaded: { id: String(id), filename, filepath: path, size: isOfId ? filesize : size } };
   if (Number(header?.status) === 2) app.loginOut(header?.message ?? '');
-  return { hasFailed: true };
+  return { message: message ?? header?.message, hasFailed: !message };
 }
 
 /** What the server says in words: a text, a page, or a record whose names it hasn't quoted. */

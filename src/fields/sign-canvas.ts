@@ -47,6 +47,8 @@ export class SignCanvas {
   }
 
   begin(touch: PointerEvent): void {
+    // The hand may rest on the screen.
+    if (!touch.isPrimary) return;
     const { canvas, context, surface } = this;
     canvas.setPointerCapture(touch.pointerId);
     context.strokeStyle = '#000';
