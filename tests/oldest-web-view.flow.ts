@@ -21,6 +21,7 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '34645.40',
   ],
   ['a scan', order, '更多', '扫一扫', sees('扫描完毕(0)'), scan('2006800000019'), '扫描完毕(1)', '数量 1.00'],
+  ['formatted text', 'sysn/view/samples/Fields.ashx', type('请输入图文', '先断电'), '先断电'],
   [
     'printing',
     `${order}?ord=200`,

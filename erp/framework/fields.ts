@@ -32,6 +32,10 @@ export const mobile = (dbname: string, title: string, value: Value, more: More =
 export const lines = (dbname: string, title: string, value: Value, more: More = {}) =>
   field('textarea', dbname, title, value, { dbtype: 'string', maxl: 500, ...more });
 
+/** Formatted text, as markup. */
+export const formatted = (dbname: string, title: string, value: Value, more: More = {}) =>
+  field('editorbox', dbname, title, value, more);
+
 export const number = (dbname: string, title: string, value: Value, more: More = {}) =>
   field('numberbox', dbname, title, value, { dbtype: 'number', numbit: places.number, ...more });
 

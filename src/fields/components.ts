@@ -5,6 +5,7 @@
  */
 import { AddressControl } from './address-control';
 import AddressBox from './AddressBox.vue';
+import { BillEditor } from './bill-editor';
 import { CarouselControl } from './carousel-control';
 import ChangeNum from './ChangeNum.vue';
 import { DateControl, DateRangeControl, ProductionDateControl } from './date-control';
@@ -41,6 +42,8 @@ import { ProductionSelectControl } from './production-select-control';
 import { QuantityControl } from './quantity-control';
 import { RadioControl } from './radio-control';
 import RadioGroup from './RadioGroup.vue';
+import { RichTextControl } from './rich-text-control';
+import RichTextField from './RichTextField.vue';
 import { SelectControl } from './select-control';
 import SelectBox from './SelectBox.vue';
 import SelectMultiBox from './SelectMultiBox.vue';
@@ -55,6 +58,8 @@ import { TreeControl } from './tree-control';
 
 export const fieldComponents = {
   'address-box': field(AddressControl, AddressBox),
+  'bill-editor': BillEditor,
+  'bill-field-editor': field(RichTextControl, RichTextField),
   'carousel-box': field(
     CarouselControl,
     late(() => import('./CarouselBox.vue')),

@@ -17,6 +17,8 @@ export interface FakeForm {
   events(): unknown[][];
   /** The toasts since the last look. */
   toasts(): unknown[];
+  /** The calls of the host's services since the last look: the action and its arguments. */
+  asked(): unknown[][];
   /** Answers the latest call of a host's service. */
   answer(message: unknown): void;
 }
@@ -45,6 +47,7 @@ export function openFakeForm(header: DocumentHeader = {}, page: PageRoot = {}): 
     },
     events: () => events.splice(0),
     toasts: () => toasts.splice(0),
+    asked: host.asked,
     answer: (message) => host.answer(host.sent()[0], { message }),
   };
 }

@@ -2,6 +2,7 @@
 import './theme.css';
 import { businessCardMembers } from './business-card';
 import { dialogFunctions, dialogMembers } from './dialogs';
+import { editorFunctions } from './editor-functions';
 import { GB2312ToUtf8 } from './encoding';
 import { envelopeFunctions } from './envelope';
 import { Reg } from './input-rules';
@@ -28,6 +29,7 @@ export function installShell(): void {
   startMessagePoll(app.MessagePoll);
   Object.assign(window, languageMembers, dialogFunctions, startFunctions, scanningFunctions);
   Object.assign(window, envelopeFunctions, requestFunctions, serviceFunctions);
+  Object.assign(window, editorFunctions, { editorMap: {} });
   Object.assign(window, { updateFieldByKeys, layerConfirm, GB2312ToUtf8, Reg });
   window.addRequestHeaders();
   // oxlint-disable-next-line no-extend-native -- Private scripts call it on texts.

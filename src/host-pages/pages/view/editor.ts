@@ -1,0 +1,3 @@
+import { startEditor } from '@/host-pages/editor-page';
+
+void startEditor();

@@ -1,0 +1,36 @@
+import { expect, vi } from 'vitest';
+import { flow } from './harness/flow.ts';
+
+const isLoaded = (image: Element) => (image as HTMLImageElement).naturalWidth > 0;
+
+const form = { open: 'sysn/view/samples/Fields.ashx' };
+
+flow('formatted text with a picture is written, saved and there again', async ({ phone }) => {
+  await phone.start(form);
+  const text = phone.page.locator('.ql-editor').first();
+  await text.tap();
+  await phone.window.keyboard.type('发货前');
+  const bar = phone.display.getByRole('toolbar', { name: '文字格式' });
+  await bar.getByText('B').tap();
+  await bar.locator('.on').waitFor();
+  await phone.window.keyboard.type('拍照');
+
+  // Whoever inserts a picture leaves the text first.
+  await phone.tap('图文');
+  await bar.waitFor({ state: 'hidden' });
+  const chooser = phone.window.waitForEvent('filechooser');
+  await phone.tap(phone.page.getByLabel('相册').first());
+  const buffer = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"/>');
+  await (await chooser).setFiles({ name: "现场 '1'.svg", mimeType: 'image/svg+xml', buffer });
+  await vi.waitFor(async () => expect(await text.locator('img').evaluate(isLoaded)).toBe(true));
+
+  await phone.tap('保存');
+  await phone.isTold('保存成功');
+  const saved = /^<p>发货前<strong>拍照<\/strong><img src="\/erp\/[^"]+"><\/p>$/;
+  expect(phone.posted.at(-1)!.values.editorbox).toMatch(saved);
+
+  await phone.start({ open: 'sysn/view/samples/FieldsRead.ashx' });
+  const read = phone.page.locator('.rich-text').first();
+  await read.getByText('拍照').waitFor();
+  await vi.waitFor(async () => expect(await read.locator('img').evaluate(isLoaded)).toBe(true));
+});
