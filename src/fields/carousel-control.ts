@@ -1,4 +1,6 @@
 import { callService } from '@/shell/native';
+import CarouselBox from './CarouselBox.vue';
+import { field } from './field';
 import { FieldControl } from './field-control';
 
 /** The drawings of a design, which are only looked at. */
@@ -20,3 +22,5 @@ export class CarouselControl extends FieldControl {
     callService('ServiceManager', 'QVImageView', [0, 0, 0, 0, this.getImg(), '', 0, this.images]);
   }
 }
+
+export default field(CarouselControl, CarouselBox);

@@ -6,7 +6,6 @@
 import { AddressControl } from './address-control';
 import AddressBox from './AddressBox.vue';
 import { BillEditor } from './bill-editor';
-import { CarouselControl } from './carousel-control';
 import ChangeNum from './ChangeNum.vue';
 import { DateControl, DateRangeControl, ProductionDateControl } from './date-control';
 import DateBox from './DateBox.vue';
@@ -18,14 +17,13 @@ import {
   WageShareControl,
 } from './detailed-number';
 import { field } from './field';
-import { FileControl } from './file-control';
-import { ImageControl } from './image-control';
 import InputRow from './InputRow.vue';
 import InputText from './InputText.vue';
 import InputTextarea from './InputTextarea.vue';
 import { IntegerControl } from './integer-control';
 import LabelList from './LabelList.vue';
 import { late } from './late';
+import { lateField } from './late-field';
 import { LinkControl } from './link-control';
 import { LinkDataControl } from './link-data-control';
 import LinkBox from './LinkBox.vue';
@@ -47,7 +45,6 @@ import RichTextField from './RichTextField.vue';
 import { SelectControl } from './select-control';
 import SelectBox from './SelectBox.vue';
 import SelectMultiBox from './SelectMultiBox.vue';
-import { SignControl } from './sign-control';
 import SpanText from './SpanText.vue';
 import { StepperControl } from './stepper-control';
 import SvgIcon from './SvgIcon.vue';
@@ -60,24 +57,15 @@ export const fieldComponents = {
   'address-box': field(AddressControl, AddressBox),
   'bill-editor': BillEditor,
   'bill-field-editor': field(RichTextControl, RichTextField),
-  'carousel-box': field(
-    CarouselControl,
-    late(() => import('./CarouselBox.vue')),
-  ),
+  'carousel-box': lateField(() => import('./carousel-control')),
   'change-num': field(StepperControl, ChangeNum),
   'date-box': field(DateControl, DateBox),
   'date-gongxu-box': field(ProductionDateControl, DateBox),
   'date-range-box': field(DateRangeControl, DateRangeBox),
   'email-text': field(EmailControl, InputRow),
   'hidden-box': field(HiddenControl, NothingShown),
-  'image-file': field(
-    ImageControl,
-    late(() => import('./ImageFile.vue')),
-  ),
-  'input-file': field(
-    FileControl,
-    late(() => import('./InputFile.vue')),
-  ),
+  'image-file': lateField(() => import('./image-control')),
+  'input-file': lateField(() => import('./file-control')),
   'input-text': field(TextControl, InputText),
   'input-text-number': field(NumberTextControl, NumberWithDetails),
   'input-textarea': field(TextareaControl, InputTextarea),
@@ -102,10 +90,7 @@ export const fieldComponents = {
     MultiPopControl,
     late(() => import('./SelectMultiPop.vue')),
   ),
-  'sign-board': field(
-    SignControl,
-    late(() => import('./SignBoard.vue')),
-  ),
+  'sign-board': lateField(() => import('./sign-control')),
   'span-text': SpanText,
   'svg-icon': SvgIcon,
   'switch-box': field(

@@ -3,8 +3,10 @@ import { changePath, storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { callService } from '@/shell/native';
 import type { ShownFile, StoredFile } from '@/shell/page-document';
+import { field } from './field';
 import { fileKind } from './file-kinds';
 import { FilesControl } from './files-control';
+import InputFile from './InputFile.vue';
 import { findLater, presentFields } from './present-fields';
 import { pathBelowRoot, withSession } from './stored-files';
 import { beginUpload, endUpload, type Upload, uploadsOf } from './uploads';
@@ -122,3 +124,5 @@ export class FileControl extends FilesControl {
     return uploads.length ? t('附件正在上传，请稍候') : super.problem();
   }
 }
+
+export default field(FileControl, InputFile);

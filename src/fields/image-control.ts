@@ -11,8 +11,10 @@ import { callService, stored } from '@/shell/native';
 import type { Field, FieldOption, ShownFile, StoredFile } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
+import { field } from './field';
 import { FilesControl } from './files-control';
 import { formHeader } from './form';
+import ImageFile from './ImageFile.vue';
 import { findLater } from './present-fields';
 import { pathBelowRoot, withSession } from './stored-files';
 
@@ -125,3 +127,5 @@ async function deleteOnServer({ field, src = '' }: ShownFile): Promise<void> {
   );
   if (Number(answer?.code) === 200) ui.toast(answer.message);
 }
+
+export default field(ImageControl, ImageFile);

@@ -1,5 +1,7 @@
 import { isEmpty } from '@/document/values';
+import { field } from './field';
 import { FieldControl } from './field-control';
+import SignBoard from './SignBoard.vue';
 
 /** The signature field: its value is the picture of what was drawn. Whoever sees it can sign. */
 export class SignControl extends FieldControl {
@@ -32,3 +34,5 @@ export class SignControl extends FieldControl {
     return isEmpty(this.datas.value);
   }
 }
+
+export default field(SignControl, SignBoard);
