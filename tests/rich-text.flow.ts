@@ -12,7 +12,7 @@ flow('formatted text with a picture is written, saved and there again', async ({
   await phone.window.keyboard.type('发货前');
   const bar = phone.display.getByRole('toolbar', { name: '文字格式' });
   await bar.getByText('B').tap();
-  await bar.locator('.on').waitFor();
+  await bar.locator('.on', { hasText: 'B' }).waitFor();
   await phone.window.keyboard.type('拍照');
 
   // Whoever inserts a picture leaves the text first.

@@ -71,8 +71,9 @@ export const serviceManager = plugIn('ServiceManager', {
   showEditorBar(page, id: number) {
     page.editor = { id, format: {} };
   },
-  hideEditorBar(page) {
-    page.editor = null;
+  hideEditorBar(page, id: number) {
+    // The tap that has taken the focus ends first: what it is on must not move away.
+    setTimeout(() => page.editor?.id === id && (page.editor = null), 300);
   },
   getFormat(page, format: Record<string, unknown>) {
     if (page.editor) page.editor = { ...page.editor, format };
