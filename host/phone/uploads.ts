@@ -41,8 +41,8 @@ export async function upload(file: File): Promise<Uploaded> {
   tell('');
   const uploaded = tryParse(text);
   if (uploaded?.serverid) return uploaded;
-  // A refusal isn't quite JSON.
-  tell(/message:"([^"]+)"/.exec(text)?.[1] ?? t('文件上传失败'));
+  // The names in a refusal may lack their quotes.
+  tell(/message"?:"([^"]+)"/.exec(text)?.[1] ?? t('文件上传失败'));
   throw new Error('upload');
 }
 
