@@ -44,7 +44,7 @@ function documentFor(page: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle):
   const lines = [
     ...[...styles].map((file) => `<link rel="stylesheet" href="${root}${file}" />`),
     ...scripts
-      .filter((chunk) => chunk !== page)
+      .filter((chunk) => chunk !== page && !isStyleOnly(chunk))
       .map((chunk) => `<link rel="modulepreload" href="${root}${chunk.fileName}" />`),
     `<script type="module" src="${root}${page.fileName}"></script>`,
   ];
@@ -53,6 +53,10 @@ function documentFor(page: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle):
     .replace('<html', `<html data-root="${root}"`)
     .replace('<!-- scripts -->', lines.join('\n    '));
 }
+
+/** The build leaves out the script of a chunk that holds nothing but styles. */
+const isStyleOnly = ({ moduleIds }: Rolldown.OutputChunk) =>
+  moduleIds.every((id) => /\.css$|[?&]type=style/.test(id));
 
 /** A chunk and all that it imports at load, the deepest first, so that later styles win over earlier ones. */
 function staticImports(

@@ -2,6 +2,8 @@ import type { Rolldown } from 'vite';
 import { rooms } from './rooms.js';
 import { alias } from './settings.ts';
 
+/** Rooms whose pages have little in common: each loads what it needs. */
+const apart = ['host-pages'];
 /** The rooms of the pages that business rooms extend, each for a kind of page of its own. */
 const kinds = ['editor', 'detail', 'list'];
 const isBusiness = (room: string) => rooms.indexOf(room) > rooms.indexOf('list');
@@ -45,7 +47,7 @@ const isLibrary = (id: string) => /[\\/]node_modules[\\/]|^\0/.test(id);
  */
 export function sharedFile(id: string, modules: Modules): string | null {
   const room = isLibrary(id) ? 'libraries' : roomOf(id);
-  if (!room || !isNeededAtStart(id, modules)) return null;
+  if (!room || apart.includes(room) || !isNeededAtStart(id, modules)) return null;
   if (!isBusiness(room)) return room;
   const needed = roomsNeeded(id, modules);
   return [room, ...kinds.filter((kind) => needed.has(kind))].join('-');

@@ -40,8 +40,6 @@ import { ProductionSelectControl } from './production-select-control';
 import { QuantityControl } from './quantity-control';
 import { RadioControl } from './radio-control';
 import RadioGroup from './RadioGroup.vue';
-import { RichTextControl } from './rich-text-control';
-import RichTextField from './RichTextField.vue';
 import { SelectControl } from './select-control';
 import SelectBox from './SelectBox.vue';
 import SelectMultiBox from './SelectMultiBox.vue';
@@ -56,7 +54,7 @@ import { TreeControl } from './tree-control';
 export const fieldComponents = {
   'address-box': field(AddressControl, AddressBox),
   'bill-editor': BillEditor,
-  'bill-field-editor': field(RichTextControl, RichTextField),
+  'bill-field-editor': lateField(() => import('./rich-text-control')),
   'carousel-box': lateField(() => import('./carousel-control')),
   'change-num': field(StepperControl, ChangeNum),
   'date-box': field(DateControl, DateBox),

@@ -3,7 +3,9 @@ import { isSet } from '@/document/values';
 import type { InsertRequest } from '@/shell/editor-functions';
 import { stored } from '@/shell/native';
 import type { Field } from '@/shell/page-document';
+import { field } from './field';
 import { FieldControl } from './field-control';
+import RichTextField from './RichTextField.vue';
 
 export interface RichTextRecord extends Field {
   /** What the server gave. */
@@ -46,3 +48,5 @@ export class RichTextControl extends FieldControl<RichTextRecord> {
     this.datas.value = this.datas.text = html;
   }
 }
+
+export default field(RichTextControl, RichTextField);

@@ -1,5 +1,4 @@
 /** Pages of a few words and buttons, which need nothing but the host. */
-import '@/shell/theme.css';
 import './plain-page.css';
 
 export function showPlainPage(title: string, words: Element, buttons: [text: string, tapped: () => void][]) {
@@ -8,7 +7,7 @@ export function showPlainPage(title: string, words: Element, buttons: [text: str
   page.className = 'plain-page';
   page.append(words);
   for (const [text, tapped] of buttons) {
-    const button = Object.assign(document.createElement('button'), { type: 'button', className: 'button' });
+    const button = Object.assign(document.createElement('button'), { type: 'button' });
     button.textContent = text;
     button.addEventListener('click', tapped);
     page.append(button);

@@ -36,13 +36,9 @@ class Picture extends Image {
   }
 
   html(): string {
-    const node = this.domNode.cloneNode() as Element;
-    node.removeAttribute('data-address');
-    return node.outerHTML.replace(/>$/, ` src="${escapeQuotes(Picture.value(this.domNode) ?? '')}">`);
+    return this.domNode.outerHTML.replace(' data-address=', ' src=');
   }
 }
-
-const escapeQuotes = (text: string) => text.replace(/&/g, '&amp;').replace(/"/g, '&quot;');
 
 let isPrepared = false;
 

@@ -1,4 +1,3 @@
-import '@/host-pages/plain-page.css';
 import SampleDialog from '@/host-pages/SampleDialog.vue';
 import { mountPage } from '@/shell/page';
 import { installShell } from '@/shell/shell';
