@@ -152,9 +152,11 @@ describe('an upload', () => {
   });
 
   test('without a header in its answer ends the log-in, once the user has read it', async () => {
-    posted.mockResolvedValue({} as PageDocument);
+    posted.mockResolvedValueOnce('<h1>404</h1>').mockResolvedValue({});
     const page = open(calls, [call(5)]);
     page.selectall();
+    await page.uploadlog();
+    expect(document.querySelector('.msg-btn')).toBeNull();
     await page.uploadlog();
     expect(logOut).not.toHaveBeenCalled();
     document.querySelector<HTMLElement>('.msg-btn')!.click();

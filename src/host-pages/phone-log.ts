@@ -131,8 +131,10 @@ export class PhoneLog<Entry extends LogEntry = LogEntry> {
   }
 
   /** Takes the server's answer to some entries. Gives whether they have arrived. */
-  private finish(answer: PageDocument | undefined, sent: Row<Entry>[]): boolean {
-    if (!answer?.header) {
+  private finish(answer: PageDocument | string | undefined, sent: Row<Entry>[]): boolean {
+    // The user has seen a text already, or it was a command and has been carried out.
+    if (typeof answer !== 'object') return false;
+    if (!answer.header) {
       const notice = '状态异常，注销系统!';
       void ui.confirm(notice, { title: '温馨提示', btns: ['确定'] }).then(() => app.loginOut(notice));
       return false;
