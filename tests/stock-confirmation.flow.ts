@@ -1,4 +1,4 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 
@@ -70,6 +70,6 @@ flow('goods that the camera has read stand under their own tab', async ({ phone 
   await phone.tap(phone.page.getByLabel('增加'));
   await phone.tap('扫描完毕(1)');
   const bolt = phone.card('内六角圆柱头螺栓');
-  await bolt.waitFor();
-  expect(await bolt.getByLabel('数量').inputValue()).toBe('2.00');
+  // The card has been there since the scan; what was added comes with the next refresh.
+  await vi.waitFor(async () => expect(await bolt.getByLabel('数量').inputValue()).toBe('2.00'), 5000);
 });

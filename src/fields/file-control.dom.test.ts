@@ -113,6 +113,16 @@ it('what is posted keeps in step with what is shown', async () => {
   expect([copy.datas.value, copy.list]).toEqual(['', []]);
 });
 
+it('a file that arrives after an answer of the server belongs to the field that stands there then', async () => {
+  const { control } = open({ dbname: 'FileId', files: [{ dbhwnd: 1 }] });
+  answers = [stored(2)];
+  const done = control.uploadFile(new File(['abc'], 'b.txt'));
+  const { control: renewed } = open({ ...control.datas, title: '附件' });
+  expect([renewed.uploads.length, renewed.submitValidate(false)]).toEqual([1, false]);
+  await done;
+  expect([renewed.datas.value, renewed.submitValidate(false)]).toEqual(['1,2', true]);
+});
+
 it('a field for one file takes the new one in the place of the old', async () => {
   const { control } = open({ dbname: 'FileID', files: [{ dbhwnd: 1, filename: 'a.txt' }] });
   await upload(control, 'b.txt', stored(2));

@@ -9,7 +9,7 @@ import { FilesControl } from './files-control';
 import InputFile from './InputFile.vue';
 import { findLater, presentFields } from './present-fields';
 import { pathBelowRoot, withSession } from './stored-files';
-import { beginUpload, endUpload, type Upload, uploadsOf } from './uploads';
+import { beginUpload, endUpload, isWanted, type Upload, uploadsOf } from './uploads';
 
 const LARGEST = 512000000;
 
@@ -70,8 +70,7 @@ export class FileControl extends FilesControl {
     try {
       const { sendFile } = await import('./file-upload');
       const { uploaded, message = '', hasFailed = false } = await sendFile(this, upload);
-      // The user may have given it up meanwhile.
-      if (!this.uploads.includes(upload)) return;
+      if (!isWanted(upload)) return;
       const field = upload.find();
       if (field) field.msg = message;
       if (uploaded) field?.take(uploaded);

@@ -27,4 +27,7 @@ export function endUpload(upload: Upload): void {
   upload.stop?.();
 }
 
+/** Whether the user still wants the file. */
+export const isWanted = (upload: Upload) => uploads.includes(upload);
+
 export const uploadsOf = (control: FileControl) => uploads.filter(({ find }) => find() === control);
