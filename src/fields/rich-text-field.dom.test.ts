@@ -58,6 +58,7 @@ test('what was written is there when the editor comes back', async () => {
   await editor();
   const { id } = datas.qid!;
   window.insertHTML({ type: 'text', html: '二' }, id, true);
+  expect(datas.value).toBe('<p>二一</p>');
   datas.display = 'readonly';
   await nextTick();
   expect([view.get('.rich-text').text(), window.editorMap[id]]).toEqual(['二一', undefined]);
