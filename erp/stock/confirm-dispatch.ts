@@ -162,7 +162,10 @@ export const confirmDispatch: Page = (request) => {
       const { dbname, fields } = details(dispatch, isScanned);
       const layout = fields.map((field) => ({ dbname: field.dbname, nshow: field.nshow }));
       return callback(request, {
-        layouts: [{}, { dbname, visible: true, fields: layout }],
+        layouts: [
+          { dbname: 'base', visible: true },
+          { dbname, visible: true, fields: layout },
+        ],
         newbill: { groups: [details(dispatch, isScanned)] },
       });
     }

@@ -7,10 +7,14 @@ import { type BillValues, nameOf } from './bill-values';
 import { fieldsOf } from './form-fields';
 
 /** Whether an answer brings something anew that has changed since these values were posted. */
-export function undoesEntries(answer: CallbackRecord | undefined, posted: BillValues): boolean {
+export function undoesEntries(
+  answer: CallbackRecord | undefined,
+  posted: BillValues,
+  valuesNow = () => Bill.NetVerGetBillCBParams(),
+): boolean {
   const fields = fieldsOf(answer?.newbill?.groups);
   if (!fields.length) return false;
-  const now = Bill.NetVerGetBillCBParams();
+  const now = valuesNow();
   return fields
     .flatMap((field) => [field, ...(field.children ?? [])])
     .map(nameOf)

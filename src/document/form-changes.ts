@@ -45,3 +45,6 @@ export async function completeForm(): Promise<boolean> {
   }
   return true;
 }
+
+/** The user does without what the change would have brought. */
+export const forgetChange = (event: string): void => void open.delete(event);

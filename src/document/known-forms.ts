@@ -17,6 +17,8 @@ export const isDirectStocktaking = titled('直接盘点');
 /** Where quality checks are approved. */
 export const isApproval = titled('审批执行');
 export const isStockOutRequest = titled('出库申请');
+/** Materials are taken out for an order: each product has its parts below it. */
+export const isOrderPicking = titled('生产按单领料');
 export const isPrePurchase = titledWith('预购添加');
 export const isProcessReport = titled('工序汇报');
 /** A report of work that begins with a scan. */

@@ -1,8 +1,9 @@
 /** Makes the cards of a detail list, one for each row. */
 import { toRaw } from 'vue';
+import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { isApproval, isProcessReport } from '@/document/known-forms';
+import { isApproval, isOrderPicking, isProcessReport } from '@/document/known-forms';
 import { rowKeys } from '@/document/row-key';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
@@ -25,7 +26,8 @@ export interface CardForm {
   cardCount: number;
 }
 
-export const DOWN_ARROW = '../assets/img/icon-downarrow.png';
+/** The arrow on a parent row whose parts are shown, and hidden. */
+export const arrows = { down: '../assets/img/icon-downarrow.png', up: '../assets/img/icon-uparrow.png' };
 
 /** A card with nothing on it yet. */
 export function createCard(rowKey: string, index: number, timeStamp: DetailCard['timeStamp']): DetailCard {
@@ -35,10 +37,19 @@ export function createCard(rowKey: string, index: number, timeStamp: DetailCard[
     details: [],
     index,
     isShow: true,
-    srcImg: DOWN_ARROW,
+    srcImg: arrows.down,
     timeStamp,
     isParentNode: false,
   };
+}
+
+/** Shows the parts below a parent row, or hides them. */
+export function toggleParts(list: DetailList, parent: DetailCard): void {
+  for (const card of list.cards.filter(({ index }) => index === parent.index)) {
+    if (!card.isParentNode) card.isShow = !card.isShow;
+    else if (card.srcImg === arrows.down) card.srcImg = arrows.up;
+    else if (card.srcImg === arrows.up) card.srcImg = arrows.down;
+  }
 }
 
 /** What tells a row's card from the others on the screen: its number, or else the moment at which it was made. */
@@ -94,7 +105,7 @@ export class CardBuilder {
       reportBill: isProcessReport(billTitle),
       qualityDetails: billTitle === t('质检明细'),
       approval: isApproval(pageTitle),
-      picking: pageTitle === t('生产按单领料'),
+      picking: isOrderPicking(pageTitle),
       withoutInfoLines: withoutInfoLines.some((page) => url.includes(page)),
     };
   }

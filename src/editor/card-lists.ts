@@ -1,7 +1,7 @@
 /** Which lists of a form are drawn as cards, and how. */
 import { toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
-import { isStockOutRequest } from '@/document/known-forms';
+import { isOrderPicking, isStockOutRequest } from '@/document/known-forms';
 import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
 import { isSet } from '@/document/values';
@@ -23,6 +23,7 @@ const detailLists = [
   'Bankin2',
   'bankout2',
   'payBackSureList',
+  'ScanfButtonCL',
   'ConstructionReportMaterialList',
 ];
 
@@ -45,7 +46,8 @@ function isDetailList(place: FormPlace): boolean {
     detailLists.includes(dbname) ||
     (dbname === 'caigoulist' && group.dbname === 'CGDetailsGrouop') ||
     (dbname === 'yujihualist' && index === 0) ||
-    (dbname === 'lllvw' && page.isEditModel && topbarTitle === t('项目领料添加')) ||
+    (dbname === 'lllvw' &&
+      (isOrderPicking(topbarTitle) || (page.isEditModel && topbarTitle === t('项目领料添加')))) ||
     (uitype === 'listview' && isOneOf(topbarTitle, ['调拨审批', '调拨出库', '调拨入库'])) ||
     isWarehouseList(place)
   );
@@ -58,6 +60,8 @@ export interface CardListStyle {
   events: FieldEvents;
   /** What a swipe uncovers. */
   buttons: readonly ('edit' | 'delete')[];
+  /** The whole row is a form: its name and what is only read have field components, too. */
+  isForm?: boolean;
   /** A button below the cards: its text, and the function of the private script that adds a row. */
   add?: [text: string, run: 'listAdd' | 'listAddCarDetail' | 'listAddCountDetail'];
 }
@@ -77,12 +81,19 @@ export const generalCards: CardListStyle = {
 };
 
 const plain: CardListStyle = { ...generalCards, buttons: [] };
+/** What is picked on a card goes into its row at once. */
+const processes: CardListStyle = {
+  ...plain,
+  events: { ...cardEvents, listcallback: 'listGongxuCallback' },
+};
 /** The rows of constructions, inspections and acceptances are filled in by their scripts. */
 const scripted: CardListStyle = {
   ...plain,
   events: { ...cardEvents, listcallback: 'listYanShouMXCallback' },
   add: ['添加明细', 'listAddCarDetail'],
 };
+
+const machinery: CardListStyle = { ...scripted, list: ({ machines }) => machines, add: undefined };
 
 export type CardStyles = Record<string, CardListStyle | undefined>;
 
@@ -99,13 +110,22 @@ export const cardStyles: CardStyles = {
       selectcar: 'selectcar',
     },
   },
-  ConstructionMachinerysList: { ...scripted, list: ({ machines }) => machines, add: undefined },
-  VehicleDetailsLvw: { ...plain, add: ['用车车辆', 'listAddCarDetail'] },
-  DirectMoneyGroupList: { ...plain, add: ['添加账户', 'listAddCountDetail'] },
+  ConstructionMachinerysList: machinery,
+  ScanfButtonSB: machinery,
+  VehicleDetailsLvw: { ...processes, add: ['用车车辆', 'listAddCarDetail'] },
+  DirectMoneyGroupList: { ...processes, add: ['添加账户', 'listAddCountDetail'] },
   QualityAcceptanceList: scripted,
   SecurityCheckList: scripted,
-  ProcessInfoListView: generalCards,
-  nextnodeList: plain,
+  ProcessInfoListView: {
+    ...generalCards,
+    events: { ...processes.events, lvwcallback: 'lwvCallback', gongxujumpcallback: 'gongxujumpCallback' },
+  },
+  nextnodeList: processes,
+  proList: {
+    ...processes,
+    events: { ...processes.events, lvwcallback: 'lwvCallback' },
+    isForm: true,
+  },
 };
 
 export const styleOf = ({ cardStyles }: FormPlace['page'], { dbname = '' }: Field): CardListStyle =>

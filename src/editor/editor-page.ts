@@ -5,20 +5,32 @@
 import { markRaw } from 'vue';
 import type { CommitLayer } from '@/document/commit-layer';
 import { type DetailList, listOfCard, listOfField, registerList, shownList } from '@/document/detail-list';
-import { type DetailCard, findDetailList } from '@/document/detail-rows';
+import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
 import type { BottomTools } from '@/document/sales-discount';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { postFormApprover, showFormPanel } from '@/frame/approver-panel';
 import type { ApproverRecord } from '@/frame/approvers';
 import type { Dialog } from '@/frame/message-dialog';
-import type { BillRecord, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
+import type {
+  BillRecord,
+  CallbackRecord,
+  Field,
+  Group,
+  GroupLayout,
+  PageDocument,
+  ToolButton,
+} from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
+import { approvalSteps } from './approval-steps';
 import { amountList, updateBottomAmount } from './bottom-amount';
-import { type Choice, takeChoice, takeUser } from './field-answers';
-import { CardBuilder } from './card-builder';
+import { type Choice, takeChoice, takeSupplier, takeUser } from './field-answers';
+import { CardBuilder, toggleParts } from './card-builder';
 import { cardStyles } from './card-lists';
+import { keepCards } from './detail-cards';
+import { isEditableLink, isLink, openDetails, openLink } from './detail-links';
 import { editorKinds } from './field-kinds';
 import { editorRules } from './field-rules';
+import { arrangeGroups, takeLayout, takeWholeAnswer } from './form-renewal';
 import { groupButtonIcon, tapGroupButton } from './group-buttons';
 import { endInput } from './input-end';
 import {
@@ -32,6 +44,25 @@ import {
   showDocument,
 } from './page-start';
 import {
+  askAboutCell,
+  openWageShare,
+  type PickedForCell,
+  takeCells,
+  takeIntoRow,
+  takeProcess,
+} from './process-answers';
+import {
+  type AddRecord,
+  addByHand,
+  addByScan,
+  listenForRows,
+  openContracts,
+  openInvoices,
+  openParts,
+  openProducts,
+  openSelection,
+} from './row-adding';
+import {
   askToDelete,
   askToDeleteBlock,
   askToDeleteRow,
@@ -44,9 +75,11 @@ import {
   sureDelete,
 } from './row-deleting';
 import { editRow } from './row-editing';
+import { newRowSheet } from './row-sheet';
 import { selectAll, selectRow, writeSelection } from './row-selection';
 import { findSaveTool, runTool, saveAndContinue } from './save-buttons';
 import { updateTotals } from './totals';
+import { computeUnit } from './unit-formula';
 
 /** Components of the page that scripts and rules call by name. */
 export interface PageRefs {
@@ -79,6 +112,8 @@ export class EditorPage implements PageRoot {
   hosturl = '';
   fromtype?: string;
   editCbName = '';
+  /** The window message with which pages answer on which rows are picked. */
+  cbName = '';
 
   /** The detail list of the form. A construction report has two more. */
   readonly details = registerList(this, {
@@ -104,6 +139,8 @@ export class EditorPage implements PageRoot {
   editDetailIndex = 0;
   /** The card whose buttons are uncovered. */
   openCard: DetailCard['timeStamp'] | undefined;
+  /** Rows to choose from, where a scan on a terminal may mean several. */
+  sheet = newRowSheet();
   delateDetailsItem: PendingDelete = { item: {}, index: 0, type: 0 };
   isSuportSideslip = true;
   isHideDelete = false;
@@ -231,8 +268,38 @@ export class EditorPage implements PageRoot {
   listCallback(choice: Choice, goesOn?: unknown) {
     return takeChoice(this, choice, goesOn);
   }
+  supcallback() {
+    return takeSupplier(this);
+  }
   applyCallback(choice: Choice) {
     return takeUser(this, choice);
+  }
+  updateBillDatasToDatas(answer: PageDocument) {
+    keepCards(this, () => takeWholeAnswer(this, answer));
+  }
+  checkIsUpdateGruops(answer: PageDocument) {
+    arrangeGroups(this, answer);
+  }
+  updateBillDatasUi(layouts: GroupLayout[], script?: string) {
+    takeLayout(this, layouts, script);
+  }
+  dealCommUnitAttr() {
+    computeUnit(this);
+  }
+  gongxuCallback(field: Field) {
+    return takeProcess(this, field);
+  }
+  lwvCallback(cell: Field) {
+    return askAboutCell(this, cell);
+  }
+  dealLvwDetailData(changes: CallbackRecord, row: number) {
+    takeCells(this, changes, row);
+  }
+  listGongxuCallback(picked: PickedForCell) {
+    takeIntoRow(this, picked);
+  }
+  gongxujumpCallback(field: Field) {
+    return openWageShare(this, field);
   }
   mxFildCallbackFun(choice: Choice, position: number) {
     if (window.mxFildCallback) window.mxFildCallback(choice, position);
@@ -265,12 +332,77 @@ export class EditorPage implements PageRoot {
   dealBottomBtns() {
     updateBottomAmount(this);
   }
+
+  // What the page shows to read
+
   getPageListView() {
     return amountList(this);
+  }
+  dealRecodeList(group: Group) {
+    return approvalSteps(this, group);
+  }
+  dealFieldLink(cell: CardField, row = 0) {
+    return isLink(this, cell, row);
+  }
+  toOtherPage(cell: CardField, row = 0) {
+    return openLink(this, cell, row);
+  }
+  dealFieldLinkSpecial(cell: CardField, row: number) {
+    return isEditableLink(this, cell, row);
+  }
+  dealSpecialLink(cell: CardField, row: number) {
+    if (this.dealFieldLinkSpecial(cell, row)) window.dealSpecialLink?.(cell, row);
+  }
+  openDetails(card: DetailCard, position: number) {
+    return openDetails(this, card, position);
+  }
+  radioDoFieldCallBack(field: Field, index?: number) {
+    window.radioDoFieldCallBack?.(field, index);
+  }
+
+  // Adding detail rows
+
+  registerProCb(name?: string) {
+    listenForRows(this, name);
+  }
+  toAddProduct() {
+    return openProducts(this);
+  }
+  sdAdd(record?: AddRecord) {
+    return addByHand(this, record);
+  }
+  sdSelect(record: AddRecord) {
+    return openSelection(this, record);
+  }
+  invoiceAdd() {
+    return openInvoices(this);
+  }
+  scanAdd() {
+    return addByScan(this);
+  }
+  htAdd() {
+    return openContracts(this);
+  }
+  bjAdd() {
+    return openParts(this);
   }
 
   // Detail rows
 
+  tickSheet(isTicked: boolean) {
+    this.sheet.isAllTicked = isTicked;
+    window.checkBoxSelect?.(isTicked);
+  }
+  confirmSheet() {
+    window.confirmSelect?.();
+  }
+  closeSheet() {
+    this.sheet.isOpen = false;
+    window.closeMxDialog?.();
+  }
+  contractAndExpand(card: DetailCard) {
+    toggleParts(listOfCard(this, card), card);
+  }
   /** The field that holds the rows of a list, among groups that the server has sent. */
   linesIn(groups: Group[] = [], list: DetailList, rule: 'shown' | 'synced'): Field | undefined {
     if (list !== this.details) return undefined;

@@ -84,3 +84,88 @@ test('an answer that would undo what was entered meanwhile is asked for again', 
   // The field keeps its record, and with it its component and the focus.
   expect(toRaw(page.bill.groups![0]!.fields[1])).toBe(toRaw(entered));
 });
+
+const posted = () => {
+  const [url, envelope] = vi.mocked(post).mock.lastCall! as [string, string];
+  const { datas, model, cmdkey, cmdtxt } = JSON.parse(envelope);
+  const values = Object.fromEntries(datas.map(({ id, val }: { id: string; val: unknown }) => [id, val]));
+  return { url, model, cmdkey, cmdtxt, values };
+};
+
+test('what a choice posts, and where to, follows from its shape', async () => {
+  const page = open();
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
+  const src = { dbname: 'repair', url: 'list.asp?a=1', id: 'repair_sl', value: 7 };
+  await page.listCallback({ src });
+  expect(posted()).toMatchObject({ url: 'http://erp/DealAdd_refresh.asp?a=1&listID=7', model: 'bill' });
+
+  await page.listCallback({ action: 'x:OlderEvent:y', COMPANY: 5 });
+  expect(posted()).toMatchObject({
+    url: 'http://erp/page.ashx?__msgid=sysfieldcallback',
+    model: undefined,
+    values: { __billbackevent: 'OlderEvent', company: 5 },
+  });
+
+  vi.mocked(post).mockClear();
+  await page.listCallback({ src: { ...src, id: 'other' }, callback: { procname: 'x' } });
+  await page.listCallback({ Receiver: 'a', Mobile: '138' });
+  expect(post).not.toHaveBeenCalled();
+});
+
+test('the server may ask back; the choice is posted again with the consent', async () => {
+  const page = open();
+  const question = `<ajaxscript>var breakcallbacksign='s';window.confirm("?")</ajaxscript>`;
+  const hooks = { listCallbackConfirm: vi.fn(), initListviewData: vi.fn(), updateProduct: vi.fn() };
+  for (const [name, hook] of Object.entries(hooks)) vi.stubGlobal(name, hook);
+  vi.mocked(post).mockResolvedValueOnce(question);
+  await page.listCallback(choice);
+  expect(hooks.listCallbackConfirm).toHaveBeenCalledWith(choice, question);
+  expect(hooks.updateProduct).not.toHaveBeenCalled();
+
+  Object.assign(window, { originData: choice, sysbreakscriptitem_: 's' });
+  vi.mocked(post).mockResolvedValueOnce(phone('1'));
+  await page.sureDelete();
+  expect(posted().values).toMatchObject({ sysbreakscriptitem_s: '1' });
+  expect([window.listCallbackConfirmData, window.sysbreakscriptitem_]).toEqual([null, '']);
+  expect(hooks.initListviewData).toHaveBeenCalledOnce();
+});
+
+test('new cells of the detail list reach their row', async () => {
+  const page = open();
+  const scripttext = 'window.ListView.SVR_UpdateCellsValue("lines",[0],"title","new",1)';
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { scripttext } } });
+  await page.listCallback(choice);
+  expect([page.detailList[0]!.infos.pName.value, page.lvwData.listview!.rows[0]![0]]).toEqual(['new', 'new']);
+});
+
+test('a warehouse concerns all rows, whichever are ticked', async () => {
+  const page = open();
+  const ticks: number[][] = [];
+  vi.spyOn(Bill, 'NetVerGetBillCBParams').mockImplementation(() => {
+    ticks.push(page.selectDi);
+    return new Map();
+  });
+  vi.mocked(post).mockResolvedValue(phone('1'));
+  await page.applyCallback({ ...choice, dbname: 'ck' });
+  expect([ticks[0], page.selectDi]).toEqual([[0], []]);
+});
+
+const unit = (formula: string) =>
+  openEditor({
+    caption: '明细编辑',
+    groups: [
+      {
+        fields: [
+          { dbname: 'commUnitAttr', defvalue: '{vformula:{long:1}}' },
+          { dbname: 'formula_long', formula, value: 1 },
+          { dbname: 'a_1', value: 2 },
+          { dbname: 'b', value: 1.5 },
+          { dbname: 'Big', value: 1.5 },
+        ],
+      },
+    ],
+  }).bill.groups![0]!.fields[1]!.value;
+
+test('the formula of a unit gives a quantity when the page of a line opens', () => {
+  expect([unit('@a_1*@b'), unit('@a_1*@Big'), unit('@a_1*@none')]).toEqual([3, 1, 1]);
+});

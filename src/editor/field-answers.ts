@@ -1,15 +1,19 @@
 /** A choice in a field may concern the rest of the form: the server is told, and its answer changes the form. */
+import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
-import { undoesEntries } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
-import { completeChange } from '@/document/form-changes';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { isCountedLine } from '@/document/known-forms';
+import { isEmpty } from '@/document/values';
 import { runScript } from '@/frame/reply-steps';
-import { inOrder } from '@/shell/latest';
-import type { Field, FieldCallback, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
+import { addressValue, withParameter } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import type { CallbackRecord, Field, FieldCallback, Group, PageDocument } from '@/shell/page-document';
+import { consentValue, isQuestion } from '@/shell/questions';
+import { isCommand } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
+import { fieldEvent, type Question, tellServer } from './form-questions';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
 export interface Choice extends Partial<Record<string, unknown>> {
@@ -17,14 +21,42 @@ export interface Choice extends Partial<Record<string, unknown>> {
   callback?: FieldCallback | FieldCallback[];
   /** The field itself, where the rest is a picked row. */
   src?: Field;
+  /** The event as older documents write it: "name:event:...". */
+  action?: string;
+}
+
+declare global {
+  interface FormHooks {
+    /** Called at each choice, before anything else. */
+    addTaskUtensils?(choice: unknown): void;
+    /** Changes the groups of an acceptance: the form's own, and those of the answer. */
+    listCallbackListview?(groups: Group[]): void;
+    /** Takes over what follows from a choice on the page of a counted line. */
+    RefreshBill?(groups: Group[]): void;
+    /** Looked for, like `andenginsert`: the cards stay as they are. */
+    meshandle?: unknown;
+    longterminsert?: unknown;
+    /** The user has answered the question that a choice has led to, and the server has taken it. */
+    initListviewData?(answer: unknown): void;
+  }
 }
 
 export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): Promise<void> | void {
+  window.addTaskUtensils?.(choice);
   if (window.listCallback && !goesOn) return window.listCallback(page, choice);
   takePhone(page, choice);
-  const event = (choice.src && eventName(choice.src)) ?? eventName(choice);
-  return event ? tellServer(event, (answer) => takeGroups(page, answer)) : undefined;
+  if (choice.dbname === ACCEPTANCE) window.listCallbackListview?.(page.bill.groups ?? []);
+  const question = questionAfter(choice);
+  if (!question) return undefined;
+  const complete = (posted: BillValues) => {
+    question.complete?.(posted);
+    addConsent(posted);
+    addChoice(posted, choice);
+  };
+  return tellServer({ ...question, complete }, (answer) => takeAnswer(page, choice, question.event, answer));
 }
+
+const ACCEPTANCE = 'AcceptanceType';
 
 /** A chosen contact brings a telephone number along. */
 function takePhone({ bill }: EditorPage, choice: Choice): void {
@@ -36,44 +68,147 @@ function takePhone({ bill }: EditorPage, choice: Choice): void {
   }
 }
 
-export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void {
-  const event = eventName(choice);
-  if (!event) return undefined;
-  return tellServer(event, (answer) => {
-    takeGroups(page, answer);
-    if (!answer.body.callback?.newbill?.groups || !window.ckCallback) return;
-    window.ckCallback(choice, answer);
-    runScript(answer.body.callback.scripttext);
-  });
+/** What the server is asked. Nothing when the choice concerns no other field. */
+function questionAfter(choice: Choice): Question | undefined {
+  const { src, action } = choice;
+  const event = src && eventName(src);
+  if (event) return fieldEvent(event);
+  if (src?.url) return src.id === 'repair_sl' ? refreshOfRepair(src) : undefined;
+  if (action) return olderEvent(action.split(':')[1] ?? '');
+  const own = eventName(choice);
+  return own ? fieldEvent(own) : undefined;
 }
 
-const ask = inOrder();
+const refreshOfRepair = ({ id = '', url = '', value }: Field): Question => ({
+  event: id,
+  url: window.getvirurl(`${url.replace('list.asp', 'DealAdd_refresh.asp')}&listID=${addressValue(value)}`),
+  command: ['bill', 'init'],
+});
 
-/**
- * Posts the form with an event. An answer that would undo what the user has entered meanwhile is asked for again.
- */
-async function askServer(event: string, take: (answer: PageDocument) => void): Promise<void> {
-  const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
-  const use = (answer: PageDocument, isOvertaken: boolean) => {
-    // A newer question has told the server what was entered since.
-    if (undoesEntries(answer?.body?.callback, values))
-      return isOvertaken ? undefined : askServer(event, take);
-    return answer?.body && take(answer);
-  };
-  const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
-  const answer = post(windowDocument()?.url ?? '', envelope);
-  await ask(answer, use, event);
+const olderEvent = (event: string): Question => ({
+  event,
+  url: withParameter(windowDocument()?.url ?? '', '__msgid=sysfieldcallback'),
+  complete: (posted) => posted.set('__billbackevent', event),
+});
+
+/** The user's answer to a question that the choice has led to. */
+function addConsent(posted: BillValues): void {
+  const { listCallbackConfirmData: consent, sysbreakscriptitem_: sign } = window;
+  if (consent && sign) posted.set(...consentValue(consent));
 }
 
-async function tellServer(event: string, take: (answer: PageDocument) => void): Promise<void> {
-  await completeChange(event, () => askServer(event, take));
+/** What was picked counts over what the form holds under the same name. */
+function addChoice(posted: BillValues, choice: Choice): void {
+  const picked = new Map(Object.keys(choice).map((name) => [name.toLowerCase(), choice[name]]));
+  for (const name of posted.keys()) {
+    const key = name.toLowerCase();
+    if (!picked.has(key)) continue;
+    const { value } = cellContent(picked.get(key));
+    // Without a person the form's own stays, and the server says what is wrong.
+    if (key !== 'person' || !isEmpty(value)) posted.set(name, value);
+  }
+}
+
+function takeAnswer(page: EditorPage, choice: Choice, event: string, answer: PageDocument | string): void {
+  if (typeof answer === 'string') {
+    if (isQuestion(answer)) window.listCallbackConfirm?.(choice, answer);
+    return;
+  }
+  const { callback = {} } = answer.body ?? {};
+  const { scripttext: script = '' } = callback;
+  const chosen = choice.dbname ?? choice.src?.dbname;
+  if (script.includes(CELL_UPDATE)) {
+    if (event !== 'KuoutPersonChangeCallBack') updateCells(page, callback);
+    window.dealPageData(callback);
+  } else if (/ui\.Redirect|UpdatePriceDetailFields|RefreshDetailPrices/.test(script)) {
+    runScript(script);
+  } else {
+    const groups = callback.newbill?.groups;
+    if (groups && isCountedLine(page.topbar.topbarTitle)) return window.RefreshBill?.(groups);
+    if (groups) takeGroups(page, chosen, groups, callback);
+    if (chosen !== 'ReworkMode') page.updateBillDatasToDatas(answer);
+    if (script.includes('HandleFieldFormul')) runScript(script);
+  }
+  window.updateProduct?.(page.bill.groups);
+  endQuestion(answer);
+}
+
+const CELL_UPDATE = 'window.ListView.SVR_UpdateCellsValue';
+
+/** New cells of the detail list. Some scripts take them; else the page does. */
+function updateCells(page: EditorPage, callback: CallbackRecord): void {
+  if (isCommand(CELL_UPDATE)) runScript(callback.scripttext);
+  else window.dealListview?.(page, callback.newbill?.groups ?? [], callback);
 }
 
 /** The cards come first: they are made from the answer's groups, which then become the form's. */
-function takeGroups(page: EditorPage, { body: { callback } }: PageDocument): void {
-  const groups = callback?.newbill?.groups;
-  if (!callback || !groups) return;
-  window.dealListview?.(page, groups, callback);
+function takeGroups(
+  page: EditorPage,
+  chosen: string | undefined,
+  groups: Group[],
+  callback: CallbackRecord,
+): void {
+  if (chosen === ACCEPTANCE) window.listCallbackListview?.(groups);
+  const keepsCards =
+    window.andenginsert ||
+    window.meshandle ||
+    window.longterminsert ||
+    callback.scripttext?.includes('windows.clearAllDetails');
+  if (!keepsCards) window.dealListview?.(page, groups, callback);
   window.dealPageData(callback);
   window.productChange?.(page.bill.groups ?? []);
+}
+
+function endQuestion(answer: PageDocument): void {
+  if (!window.listCallbackConfirmData || !window.sysbreakscriptitem_) return;
+  window.listCallbackConfirmData = null;
+  window.sysbreakscriptitem_ = '';
+  window.initListviewData?.(answer);
+}
+
+/** The payee of a claim follows its supplier, and has no field of its own then. */
+export function takeSupplier(page: EditorPage): Promise<void> | void {
+  const group = page.bill.groups?.find(({ dbname }) => dbname === 'PaybackInfo');
+  const payee = fieldNamed(group?.fields, 'Payee');
+  if (!payee) return undefined;
+  payee.visible = payee.nshow = false;
+  const event = eventName(payee);
+  if (!event) return undefined;
+  return tellServer(fieldEvent(event), (answer) => {
+    const { callback } = (typeof answer === 'object' && answer.body) || {};
+    if (callback?.scripttext?.includes(CELL_UPDATE)) updateCells(page, callback);
+    else if (callback?.newbill?.groups) mergeChoice(payee, answer, callback);
+  });
+}
+
+export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void {
+  const event = eventName(choice);
+  if (!event) return undefined;
+  const values = choice.dbname === 'ck' ? () => valuesOfAllRows(page) : undefined;
+  return tellServer({ ...fieldEvent(event), values }, (answer) => {
+    const { callback } = (typeof answer === 'object' && answer.body) || {};
+    if (callback?.scripttext?.includes(CELL_UPDATE)) updateCells(page, callback);
+    const groups = callback?.newbill?.groups;
+    if (!groups) return;
+    if (page.topbar.topbarTitle === t('采购添加')) window.dealListview?.(page, groups, callback);
+    mergeChoice(choice, answer, callback);
+  });
+}
+
+function mergeChoice(choice: unknown, answer: PageDocument | string, callback: CallbackRecord): void {
+  window.dealPageData(callback);
+  if (!window.ckCallback) return;
+  window.ckCallback(choice, answer);
+  runScript(callback.scripttext);
+}
+
+/** Some scripts post only the ticked rows; but a warehouse concerns them all. */
+function valuesOfAllRows(page: EditorPage): BillValues {
+  const ticked = page.selectDi;
+  page.selectDi = [...new Set([...ticked, ...page.detailList.keys()])];
+  try {
+    return Bill.NetVerGetBillCBParams();
+  } finally {
+    page.selectDi = ticked;
+  }
 }

@@ -9,6 +9,9 @@ export const formEvents: FieldEvents = {
   listcallback: 'listCallback',
   applytypecallback: 'listCallback',
   applyusercallback: 'applyCallback',
+  supcallback: 'supcallback',
+  gongxucallback: 'gongxuCallback',
+  gongxujumpcallback: 'gongxujumpCallback',
   inputtextchange: 'sumvUpdate',
   inputtextend: 'updateProduct',
   inputfocuschange: 'inputfocuschange',
@@ -22,6 +25,15 @@ export const cardEvents: FieldEvents = {
   inputtextchange: 'sumvUpdate',
   inputtextend: 'updateProduct',
   selectcar: 'selectcar',
+};
+
+/** From the buttons above a detail list, with which rows are added. */
+export const addEvents: FieldEvents = {
+  procb: 'registerProCb',
+  sdadd: 'sdAdd',
+  scanadd: 'scanAdd',
+  htadd: 'htAdd',
+  bjadd: 'bjAdd',
 };
 
 type Handler = (...args: unknown[]) => void;

@@ -2,6 +2,8 @@
 import { markRaw } from 'vue';
 import { isApproval } from '@/document/known-forms';
 import { isSet } from '@/document/values';
+import { isApprovalGroup } from './approval-steps';
+import ApprovalRecords from './ApprovalRecords.vue';
 import { isCardList } from './card-lists';
 import DetailList from './DetailList.vue';
 import { type FieldRule, type FormPlace, isNamed } from './form-place';
@@ -17,6 +19,8 @@ const isAddressList = isNamed('addresslist', 'shipaddresslist');
 export const editorRules: FieldRule[] = markRaw([
   { applies: (place) => isAddressList(place) && isSet(place.field.nshow), component: 'address-box' },
   { applies: isCardList, view: DetailList },
+  { applies: ({ group, index }) => index === 0 && isApprovalGroup(group), view: ApprovalRecords },
+  { applies: ({ group }) => isApprovalGroup(group) },
   {
     applies: ({ page, group }) => group.dbname === 'QCProjectGroup' && isApproval(page.topbar.topbarTitle),
     view: QualityText,

@@ -12,13 +12,16 @@ import type { Field, Group } from '@/shell/page-document';
 /** The groups that the server made anew, with the form's own records where nothing has changed. */
 export function keepFields(old: readonly Field[], made: readonly Group[]): Group[] {
   const before = new Map(old.map((field) => [field.dbname, field]));
-  const kept = (field: Field) => {
-    const known = field.dbname ? unlessChanged(before.get(field.dbname), field) : field;
-    // A layout has hidden or shown the old record; the new one says whether it stays so.
-    if (known !== field) Object.assign(reactive(known), { visible: field.visible, nshow: field.nshow });
-    return known;
-  };
+  const kept = (field: Field) => (field.dbname ? keepField(before.get(field.dbname), field) : field);
   return made.map((group) => ({ ...group, fields: group.fields.map(kept) }));
+}
+
+/** The field that the server made anew, or the form's own where nothing has changed. */
+export function keepField(old: Field | undefined, made: Field): Field {
+  const known = unlessChanged(old, made);
+  // A layout has hidden or shown the old record; the new one says whether it stays so.
+  if (known !== made) Object.assign(reactive(known), { visible: made.visible, nshow: made.nshow });
+  return known;
 }
 
 /** A ticked card stays ticked, and a choice goes on showing its text, which a plain cell doesn't hold. */

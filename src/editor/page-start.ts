@@ -12,6 +12,7 @@ import { mountPage } from '@/shell/page';
 import type { BillRecord, Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
+import { appendRow } from './row-adding';
 import { fieldsOf } from '@/document/form-fields';
 
 declare global {
@@ -88,11 +89,7 @@ export function listenToEquipment(page: EditorPage): void {
     jumpUrl: (path: string) => window.jumpUrl?.(path),
     search: (text: string) => window.search?.(text),
   });
-  app.addMessageEvent<Cell[]>('mesSelectProduct', (row) => {
-    page.details.writeCards();
-    page.details.append([row]);
-    window.dealListview?.(page, page.bill.groups ?? []);
-  });
+  app.addMessageEvent<Cell[]>('mesSelectProduct', (row) => appendRow(page, row));
   app.addMessageEvent('mes', (script) => {
     if (typeof script === 'string') runScript(script);
   });
@@ -140,11 +137,14 @@ export function showDocument(page: EditorPage, document: PageDocument): void {
     lockAssistantNumbers(groups);
     window.RefreshBillFields?.();
   }
+  if (isLinePage(page.topbar.topbarTitle)) page.dealCommUnitAttr();
   showBudgetCurrency(groups);
   page.dealBottomBtns();
   if (window.geXingHua) setTimeout(() => window.geXingHua?.(), 100);
   window.dealBxBtnData?.();
 }
+
+const isLinePage = (title: string) => holds(title, '编辑明细项') || title.startsWith(t('明细编辑'));
 
 function lockAssistantNumbers(groups: Group[]): void {
   for (const field of fieldsOf(groups.filter(({ title }) => holds(title, '基本信息')))) {

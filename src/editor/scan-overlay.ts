@@ -13,6 +13,7 @@ import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { scanHooks } from './editor-script';
+import { newRowSheet, type ScriptView } from './row-sheet';
 import { scanTask } from './scan-posts';
 
 /** The document of a scan, as the page below hands it over. */
@@ -39,13 +40,6 @@ declare global {
   }
 }
 
-/** A part of the screen that a private script draws. */
-export interface ScanView {
-  view: Component;
-  /** The properties of the component. */
-  given: object;
-}
-
 const closePage = () => currentWindow()?.close();
 
 export class ScanOverlay {
@@ -64,19 +58,14 @@ export class ScanOverlay {
   // What it shows
 
   /** At the foot: what was scanned, and the way to finish. */
-  foot: ScanView | undefined = undefined;
+  foot: ScriptView | undefined = undefined;
   /** A line above the foot that says what to scan, and one over the camera's picture. */
   hint = '';
   tip = '';
   isEntering = false;
   typed = '';
   /** Rows to tick, where a code may mean several things. */
-  sheet: { isOpen: boolean; title: string; rows?: ScanView; isAllTicked: boolean; count: string | number } = {
-    isOpen: false,
-    title: '选择收货明细',
-    isAllTicked: false,
-    count: '0',
-  };
+  sheet = newRowSheet();
   hasCamera = true;
   isLeaving = false;
 

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import type { Cell, Field, Group } from '@/shell/page-document';
+import { openEditor } from './fake-editor';
+
+const columns: Record<string, string> = {
+  date1: '审批时间',
+  name: '审批人员',
+  sp: '审批阶段',
+  intro: '审批意见',
+  money1: '审批金额',
+  status: '审批结果',
+  signid: '签名',
+};
+const names = Object.keys(columns);
+const row = (result: string, sign = ''): Cell[] => ['06-07', '王芳', '初审', '好', 9, result, sign];
+
+const table = (rows: Cell[][], text = '{@money1}'): Field => ({
+  source: { table: { cols: names.map((id) => ({ id })), rows, layout: { fields: [{ text }] } } },
+});
+const list = (rows: Cell[][]): Field => ({
+  uitype: 'listview',
+  listview: {
+    headers: [],
+    rows,
+    vheaders: [names.map((name, colindex) => ({ text: columns[name], colindex }))],
+  },
+});
+
+const steps = (version: string, field: Field) => {
+  const group: Group = { title: '审批记录', fields: [field] };
+  return openEditor({ groups: [group] }, { header: { version } }).dealRecodeList(group);
+};
+
+test.each([
+  ['net', list],
+  ['1', table],
+])('the approvals of a bill are steps (version %s)', (version, field) => {
+  expect(steps(version, field([row('已通过', 'sign.png')]))).toEqual([
+    {
+      id: 1,
+      handleUser: '初审(王芳)',
+      handleTime: '06-07',
+      handleResult: '已通过   ¥9',
+      handleOpinion: '好',
+      type: 1,
+      sign: 'http://erp/sysa/sign.png',
+    },
+  ]);
+  const types = ['未通过', '退回', '同意', '审批中'].map((result) => row(result));
+  expect(steps(version, field(types)).map(({ type }) => type)).toEqual([0, 2, version === 'net' ? 3 : 1, 3]);
+});
+
+test('a table whose layout has no amount shows none; other groups have no steps', () => {
+  expect(steps('1', table([row('同意')], 'x'))[0]!.handleResult).toBe('同意');
+  expect(steps('1', {})).toEqual([]);
+  expect(steps('net', {})).toEqual([]);
+});

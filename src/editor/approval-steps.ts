@@ -1,0 +1,134 @@
+/** The approval records of a bill, as steps to read. */
+import { titleHolds } from '@/document/titles';
+import { cellContent } from '@/document/cells';
+import { storedHostUrl } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import type { Cell, Field, Group, ListView, SourceTable } from '@/shell/page-document';
+import type { EditorPage } from './editor-page';
+
+export interface ApprovalStep {
+  id: number;
+  /** The stage, with the person in brackets. */
+  handleUser: string;
+  handleTime: string;
+  /** What was decided, and about how much. */
+  handleResult: string;
+  handleOpinion: string;
+  /** 0 still to come, 1 agreed, 2 refused or returned, 3 anything else; none where there is no result. */
+  type?: number;
+  /** The address of a signature. */
+  sign?: string;
+}
+
+export const isApprovalGroup = ({ caption, title }: Group): boolean =>
+  [caption, title].some((name) => titleHolds(name, '审批记录') || titleHolds(name, '审核信息'));
+
+/** What a column says of a step. */
+type Part = 'time' | 'stage' | 'person' | 'opinion' | 'amount' | 'result' | 'signature';
+
+const write: Record<Part, (step: ApprovalStep, text: string, agreed: string[]) => void> = {
+  time: (step, text) => (step.handleTime = text),
+  stage: (step, text) => (step.handleUser = text + step.handleUser),
+  person: (step, text) => (step.handleUser += `(${text})`),
+  opinion: (step, text) => (step.handleOpinion = text),
+  amount: (step, text) => (step.handleResult += `   ¥${text}`),
+  result(step, text, agreed) {
+    step.handleResult = text + step.handleResult;
+    step.type = typeOf(window.loadChineseWord(text), agreed);
+  },
+  signature(step, text) {
+    if (text) step.sign = `${storedHostUrl()}/${text}`;
+  },
+};
+
+function typeOf(result: string, agreed: string[]): number {
+  const holds = (...words: string[]) => words.some((word) => result.includes(word));
+  if (holds('未')) return 0;
+  if (holds(...agreed)) return 1;
+  return holds('否', '退', '拒') ? 2 : 3;
+}
+
+interface Column {
+  part: Part | undefined;
+  place: number;
+}
+
+const stepsOf = (rows: readonly Cell[][] = [], columns: Column[], agreed: string[]): ApprovalStep[] =>
+  rows.map((row, place) => {
+    const step: ApprovalStep = {
+      id: place + 1,
+      handleUser: '',
+      handleTime: '',
+      handleResult: '',
+      handleOpinion: '',
+    };
+    for (const { part, place } of columns) {
+      if (part) write[part](step, String(cellContent(row[place]).text ?? ''), agreed);
+    }
+    return step;
+  });
+
+/** The approval records of a group; none where it holds others. */
+export function approvalSteps(page: EditorPage, group: Group): ApprovalStep[] {
+  if (page.pageType === 'source') return tableSteps((group.fields[0]?.source?.table ?? {}) as ApprovalTable);
+  return page.pageType === 'listview' ? listSteps(listIn(page, group.fields)) : [];
+}
+
+const tableParts: Record<string, Part | undefined> = {
+  date1: 'time',
+  sp: 'stage',
+  name: 'person',
+  catename: 'person',
+  intro: 'opinion',
+  money1: 'amount',
+  status: 'result',
+  resu: 'result',
+  signid: 'signature',
+};
+
+interface ApprovalTable extends SourceTable {
+  cols?: { id?: string }[];
+  rows?: Cell[][];
+  layout?: { fields?: { text?: string }[] };
+}
+
+function tableSteps({ cols = [], rows, layout }: ApprovalTable): ApprovalStep[] {
+  const showsAmount = layout?.fields?.some(({ text = '' }) => text === 'money1' || text === '{@money1}');
+  const columns = cols.map(({ id = '' }, place) => ({ part: tableParts[id], place }));
+  return stepsOf(
+    rows,
+    columns.filter(({ part }) => part !== 'amount' || showsAmount),
+    ['通过', '同意'],
+  );
+}
+
+const captions: Record<Part, string[]> = {
+  time: ['审批时间', '时间'],
+  stage: ['审批阶段', '阶段', '审批级别'],
+  person: ['审批人员', '人员', '审批人'],
+  opinion: ['审批意见', '意见'],
+  amount: ['审批金额'],
+  result: ['审批结果', '结果'],
+  signature: ['签名'],
+};
+
+function partNamed(caption = ''): Part | undefined {
+  if (caption === 'money1') return 'amount';
+  return (Object.keys(captions) as Part[]).find((part) => captions[part].some((word) => t(word) === caption));
+}
+
+function listIn({ topbar }: EditorPage, fields: Field[]): ListView | undefined {
+  const [first, second] = fields;
+  const isReturn = topbar.topbarTitle === t('退货详情');
+  return fields.length > 1 ? (second?.listview ?? (isReturn ? first?.listview : undefined)) : first?.listview;
+}
+
+/** Signatures are hidden behind other columns, so their caption tells the column. */
+function listSteps(list?: ListView): ApprovalStep[] {
+  const [row = []] = (list?.vheaders ?? []) as { text?: string; colindex?: number }[][];
+  const columns = row.map(({ text, colindex = -1 }, at) => {
+    const part = partNamed(text);
+    return { part, place: part === 'signature' ? colindex : at };
+  });
+  return stepsOf(list?.rows, columns, ['通过']);
+}

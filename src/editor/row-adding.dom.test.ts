@@ -1,0 +1,135 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Cell, Field, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { detailGroup, openEditor } from './fake-editor';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const columns = { id: {}, title: {} };
+const rows = (letters: string): Cell[][] => [...letters].map((letter) => [letter, letter]);
+const answer = (letters: string): PageDocument => ({
+  header: {},
+  body: { callback: { newbill: { groups: [detailGroup(columns, rows(letters))] } } },
+});
+
+const returned: Field[] = [
+  { dbname: 'Company', value: 3 },
+  { dbname: 'bz', value: 1 },
+  {
+    dbname: 'salediv',
+    children: [
+      { dbname: 'cateid', value: 0 },
+      { dbname: 'selecttype', value: 1 },
+    ],
+  },
+  { dbname: 'equipmentId', value: 'E&1' },
+];
+
+const opened = vi.fn();
+
+function open() {
+  const page = openEditor({ ord: 12, groups: [{ fields: returned }, detailGroup(columns, rows('a'))] });
+  ui.CQVMLPageHandle = opened;
+  page.registerProCb('picked');
+  return page;
+}
+
+/** What was picked, as the page hears of it from another one. */
+function tell(name: string, data?: unknown): void {
+  for (const { msgid, fun } of app.MessagePoll.__evmsgfunStruct) {
+    if (msgid === name) fun((data ?? null) as never);
+  }
+}
+
+const shown = (page: ReturnType<typeof open>) =>
+  page.detailList.map(({ infos }) => infos.pName.value).join('');
+
+const posted = (call = -1) => {
+  const [url, envelope] = vi.mocked(post).mock.calls.at(call) as [string, string];
+  const { datas, ...command } = JSON.parse(envelope);
+  return { url, ...command, values: Object.fromEntries(datas.map(({ id, val }: never) => [id, val])) };
+};
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset().mockResolvedValue(answer('ab'));
+  opened.mockReset().mockResolvedValue(true);
+});
+
+test('the list of products knows the rows that are there, and answers with new ones', async () => {
+  const page = open();
+  await page.sdAdd();
+  expect(posted(0)).toMatchObject({ cmdtxt: 'OnScanfChildrenRefresh', url: 'http://erp/page.ashx' });
+  const products =
+    'http://erp/sysa/mobilephone/salesManage/product/billlist.asp?fromtype=kuinbill' +
+    '&company=3&invoiceType=&specialCompany=0&companyFromType=0';
+  expect(posted().url).toBe(products);
+  expect(opened).toHaveBeenCalledWith(expect.anything(), `${products}&selectProCb=picked`);
+  expect(shown(page)).toBe('a');
+
+  tell('picked', 'b');
+  await vi.waitFor(() => expect(shown(page)).toBe('ab'));
+  expect(posted().values).toMatchObject({ addData: 'b' });
+});
+
+test('when the rows of what was picked cannot be had, the user may have them fetched again', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const page = open();
+  const ask = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('confirm').mockResolvedValueOnce('cancel');
+  const failure = Object.assign(new Error('offline'), { isAxiosError: true });
+  vi.mocked(post).mockRejectedValueOnce(failure);
+  tell('picked', 'b');
+  await vi.waitFor(() => expect(shown(page)).toBe('ab'));
+
+  vi.mocked(post).mockRejectedValueOnce(failure);
+  tell('picked', 'c');
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2));
+  expect(post).toHaveBeenCalledTimes(3);
+});
+
+test('parts of the equipment are added as they are', async () => {
+  const page = open();
+  await page.bjAdd();
+  expect(posted().url).toBe('http://erp/appEquipment/structure?id=E%261');
+  expect(opened.mock.lastCall![1]).toContain('&selectBjCb=pickedbj');
+  tell('pickedbj', { sourceData: { row: ['c', 'c'] } });
+  expect(shown(page)).toBe('ac');
+  expect(post).toHaveBeenCalledOnce();
+});
+
+test('a return names its customer, currency and seller before its contracts are shown', async () => {
+  const page = open();
+  const toast = vi.spyOn(ui, 'toast');
+  const [company, bz, sale] = page.bill.groups![0]!.fields as [Field, Field, Field];
+  await page.htAdd();
+  sale.children![0]!.value = 7;
+  await page.htAdd();
+  expect(posted().url).toMatch(/fromtype=ContractthBill&flag=1&company=3&htcateid=7&bz=1$/);
+  bz.value = '';
+  await page.htAdd();
+  company.value = '';
+  await page.htAdd();
+  expect(toast.mock.calls.flat()).toEqual(['请选择销售人员！', '请选择币种！', '请选择客户！']);
+  expect(post).toHaveBeenCalledOnce();
+});
+
+test('a button may name a page of its own, which gets the values of the form', async () => {
+  const page = open();
+  await page.sdAdd({ url: '/SYSN/pick.ashx', NotExis: '1,2' });
+  expect(posted().url).toBe('http://erp/SYSN/pick.ashx');
+  const [document, url] = opened.mock.lastCall!;
+  expect(url).toBe('http://erp/SYSN/pick.ashx');
+  expect(document).toMatchObject({ NotExis: '1,2', upPageParams: { Company: '3' } });
+  tell('sd-select-product', '[{"id":"b"}]');
+  await vi.waitFor(() => expect(shown(page)).toBe('ab'));
+});
+
+test('the lines of a claim come from a list of their own, or from invoices', async () => {
+  const page = open();
+  vi.stubGlobal('dealBxData', vi.fn());
+  await page.sdAdd({ url: 'x' });
+  const folder = 'http://erp/SYSN/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
+  expect(posted()).toMatchObject({ url: `${folder}ListAdd.ashx?Bxid=12`, model: 'Bill' });
+  await page.scanAdd();
+  expect(posted()).toMatchObject({ url: `${folder}InvoiceSelect.ashx?Bxid=12`, model: 'report' });
+});

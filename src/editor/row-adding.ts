@@ -1,0 +1,240 @@
+/**
+ * Adds rows to the detail list. They are picked on pages of their own: lists of products, of parts, of invoices. What
+ * was picked comes as a window message; the server then makes the rows of it.
+ */
+import { toRaw } from 'vue';
+import { completeChange, forgetChange, isIncomplete } from '@/document/form-changes';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { nothingCame, runScript } from '@/frame/reply-steps';
+import { addressValue, applicationRoot, storedHostUrl, withParameter } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import type { Carried, Cell, Field, PageDocument, ToolButton } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { currentWindow } from '@/shell/surface';
+import type { EditorPage } from './editor-page';
+import { LinesBefore } from './lines-before';
+
+/** What a button for adding says of itself. */
+export type AddRecord = (ToolButton | Field) & {
+  /** The rows that the list leaves out. */
+  NotExis?: unknown;
+};
+
+declare global {
+  interface FormHooks {
+    /** Opens a page of its own in place of the list of products. */
+    getIntoSdAdd?(): void;
+    /** Takes buttons over that name a page to pick on. */
+    addProductBtns?(record: AddRecord): void;
+    /** Takes adding by hand over. Its presence also has main fields follow from what was picked. */
+    addProductDetails?(record?: AddRecord): void;
+    /** Looked for: what the server answers before the list of products opens is run. */
+    SetTotalNum?: unknown;
+    scanAddProductDetails?(): void;
+    /** Takes over what was picked from a list. */
+    productListViewRowAdd?(rows: unknown): void;
+    /** May change an answer before its rows are shown. */
+    checkChangeNum?(answer: PageDocument): void;
+    /** Looked for: the script that comes with new rows is run when they are shown. */
+    UpdateListData?: unknown;
+    /** Totals that the list of products is opened with. */
+    mxTotalNum?: unknown;
+    mxTotalCount?: unknown;
+  }
+}
+
+const REFRESH = 'OnScanfChildrenRefresh';
+const PICKED = 'sd-select-product';
+
+// What was picked
+
+export function listenForRows(page: EditorPage, name?: string): void {
+  page.cbName = name || `linkEvent_product_${Math.floor(Math.random() * 1000001)}`;
+  app.addMessageEvent(page.cbName, (data) => addRows(data, (answer) => window.checkChangeNum?.(answer)));
+  app.addMessageEvent<{ sourceData?: { row?: Cell[] } } | null>(`${page.cbName}bj`, (card) => {
+    if (card?.sourceData?.row) appendRow(page, card.sourceData.row);
+  });
+}
+
+/** A row that comes complete. */
+export function appendRow(page: EditorPage, row: Cell[]): void {
+  page.details.writeCards();
+  page.details.append([row]);
+  window.dealListview?.(page, page.bill.groups ?? []);
+}
+
+/** How many times something was picked: each pick counts, also while others are on their way. */
+let picks = 0;
+
+/**
+ * Has the server make rows of what was picked. The form isn't saved before they are there; and when they can't be had,
+ * the user says whether to go on without them.
+ */
+async function addRows(data: unknown, prepare: (answer: PageDocument) => void): Promise<void> {
+  const pick = `${REFRESH} ${(picks += 1)}`;
+  const ask = () => fetchRows(data, prepare);
+  let outcome = await completeChange(pick, ask);
+  while (outcome === 'lost') {
+    const choice = await ui.confirm(t('明细没有添加成功，是否重试？'), { btns: [t('取消'), t('确定')] });
+    // Saving the form has fetched them meanwhile.
+    if (!isIncomplete(pick)) return;
+    if (choice !== 'confirm') break;
+    outcome = await completeChange(pick, ask);
+  }
+  forgetChange(pick);
+}
+
+async function fetchRows(data: unknown, prepare: (answer: PageDocument) => void): Promise<void> {
+  const before = new LinesBefore();
+  const values = Bill.NetVerGetBillCBParams();
+  if (data) values.set('addData', data);
+  const answer = await post<PageDocument>(pageUrl(), refreshEnvelope(values));
+  const { callback } = answer.body ?? {};
+  prepare(answer);
+  before.update(callback?.newbill?.groups ?? [], callback);
+  if (window.UpdateListData) runScript(callback?.scripttext);
+}
+
+const pageUrl = () => window.getvirurl(currentWindow()?.url);
+const refreshEnvelope = (values: Map<string, unknown>) =>
+  window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', REFRESH);
+
+// Pages to pick on
+
+interface Picker {
+  url: string;
+  envelope: string;
+  /** The name on which the page answers, as its address has it. */
+  answers?: string;
+  /** What is done with the document before it is shown. */
+  prepare?: ReplyStep;
+}
+
+function openPicker({ url, envelope, answers, prepare }: Picker): Promise<void> | void {
+  if (isBusy()) return undefined;
+  return runCommand({ url, envelope, button: {} }, [
+    nothingCame,
+    (reply) => prepare?.(reply),
+    async ({ answer }) => {
+      await ui.CQVMLPageHandle(answer, answers ? withParameter(url, answers) : url);
+    },
+  ]);
+}
+
+const PRODUCTS = '/mobilephone/salesManage/product/billlist.asp';
+
+const formValues = () => window.getParams(Bill.NetVerGetBillCBParams());
+
+/** The address of the list of products, for a kind of document. Parameters without a value stay out. */
+const productsFor = (fromtype: string, query: Record<string, unknown>) =>
+  Object.keys(query)
+    .filter((name) => query[name] !== undefined)
+    .reduce(
+      (url, name) => `${url}&${name}=${addressValue(query[name])}`,
+      `${storedHostUrl()}${PRODUCTS}?fromtype=${addressValue(fromtype)}`,
+    );
+
+export function openProducts(page: EditorPage): Promise<void> | void {
+  if (window.getIntoSdAdd) return window.getIntoSdAdd();
+  const values = new Map<string | undefined, unknown>();
+  app.getPostDatas((name, value) => values.set(name, value), 'post');
+  const url = productsFor(page.fromtype || 'contractbill', {
+    company: values.get('company') ?? values.get('Company') ?? '',
+    invoiceType: values.get('invoiceType') ?? '',
+    specialCompany: values.get('specialCompany') ?? '0',
+    companyFromType: values.get('companyFromType') ?? '0',
+    TotalNum: window.mxTotalNum || undefined,
+    TotalCount: window.mxTotalCount || undefined,
+  });
+  const envelope = window.getParams(Bill.NetVerGetBillListCBParams());
+  return openPicker({ url, envelope, answers: `selectProCb=${page.cbName}` });
+}
+
+export function addByHand(page: EditorPage, record?: AddRecord): Promise<void> | void {
+  if (window.dealBxData) return openExpenses(page, 'ListAdd.ashx', 'Bill');
+  if (record?.url) return window.addProductBtns ? window.addProductBtns(record) : page.sdSelect(record);
+  if (window.addProductDetails) return window.addProductDetails(record);
+  return refreshFirst(page);
+}
+
+/** The list of products works on the rows that the server knows, so it learns them first. */
+async function refreshFirst(page: EditorPage): Promise<void> {
+  if (isBusy()) return;
+  const values = Bill.NetVerGetBillCBParams().set('__billbackevent', REFRESH).set('__billid', '');
+  if (values.get('childrefreshEventbox')) values.set('childrefreshEventbox', 1);
+  const answer = await holdTaps(() =>
+    // The user has been told of a failure by then.
+    post<PageDocument>(pageUrl(), refreshEnvelope(values)).catch(() => undefined),
+  );
+  if (!answer) return;
+  if (window.SetTotalNum) runScript(answer.body?.callback?.scripttext);
+  await page.toAddProduct();
+}
+
+const EXPENSES = 'SYSN/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
+
+/** The lines of a claim for expenses are chosen from a list, or come from invoices. */
+function openExpenses({ bill }: EditorPage, list: string, model: string): Promise<void> | void {
+  return openPicker({
+    url: `${applicationRoot()}${EXPENSES}${list}?Bxid=${addressValue(bill.ord)}`,
+    envelope: window.getParams(Bill.NetVerGetBillCBParams(), model, 'init'),
+    prepare: ({ script }) => runScript(script),
+  });
+}
+
+export const openInvoices = (page: EditorPage) => openExpenses(page, 'InvoiceSelect.ashx', 'report');
+
+/** What a form posts that means nothing to the page that is opened. */
+const ownValues = ['title', '__billuiinfo', '__uilayout'];
+
+/** A page that the server names for a button. */
+export function openSelection(page: EditorPage, record: AddRecord): Promise<void> | void {
+  app.addMessageEvent(PICKED, (rows) => {
+    if (window.productListViewRowAdd) return window.productListViewRowAdd(rows);
+    return void addRows(rows, (answer) => window.addProductDetails && page.updateBillDatasToDatas(answer));
+  });
+  const { url = '', NotExis } = record;
+  const values = Bill.NetVerGetBillCBParams();
+  const params: Carried = {};
+  for (const [name, value] of values) if (!ownValues.includes(name)) params[name] = value;
+  return openPicker({
+    url: url.includes('../../') ? window.getvirurl(url) : applicationRoot() + url.replace(/^\/+/, ''),
+    envelope: window.getParams(values),
+    answers: window.addProductBtns && `selectProCb=${PICKED}`,
+    prepare: ({ document }) => void Object.assign(document, { upPageParams: params }, NotExis && { NotExis }),
+  });
+}
+
+export function addByScan(page: EditorPage): Promise<void> | void {
+  if (window.dealBxData) return page.invoiceAdd();
+  if (window.scanAddProductDetails) return window.scanAddProductDetails();
+  return window.getIntoScanfPage(toRaw(page.qvml));
+}
+
+/** Returned goods come from the contracts of a customer. */
+export function openContracts({ bill, cbName }: EditorPage): Promise<void> | void {
+  const fields = fieldsOf(bill.groups);
+  const seller = fieldNamed(fields, 'salediv')?.children;
+  const company = fieldNamed(fields, 'Company')?.value ?? '';
+  const bz = fieldNamed(fields, 'bz')?.value ?? '';
+  const htcateid = fieldNamed(seller, 'cateid')?.value ?? '';
+  const needsSeller = String(fieldNamed(seller, 'selecttype')?.value) === '1';
+  if (!company) return ui.toast(t('请选择客户！'));
+  if (!bz) return ui.toast(t('请选择币种！'));
+  if (needsSeller && (!htcateid || String(htcateid) === '0')) return ui.toast(t('请选择销售人员！'));
+  return openPicker({
+    url: productsFor('ContractthBill', { flag: 1, company, htcateid, bz }),
+    envelope: formValues(),
+    answers: `selectProCb=${cbName}`,
+  });
+}
+
+export function openParts({ bill, cbName }: EditorPage): Promise<void> | void {
+  const equipment = fieldNamed(fieldsOf(bill.groups), 'equipmentId')?.value;
+  return openPicker({
+    url: window.getvirurl(`../appEquipment/structure?id=${addressValue(equipment)}`),
+    envelope: formValues(),
+    answers: `selectBjCb=${cbName}bj`,
+  });
+}
