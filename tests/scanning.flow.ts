@@ -66,6 +66,18 @@ flow('what is typed while a code is being answered stands', async ({ phone }) =>
   await phone.sees('28.00');
 });
 
+flow('whoever has to log in again gets the lines of a code that was taken', async ({ phone }) => {
+  await phone.start({ open, vendor: 'alps' });
+  await phone.window.getByText('扫描头已就绪').waitFor();
+  const loggedOut = { json: { header: { status: 2, message: '请重新登录' }, body: {} } };
+  await phone.window.route('**/caigoubill.ashx', (route) => route.fulfill(loggedOut), { times: 1 });
+  await phone.scan(bolt);
+  await phone.display.getByRole('button', { name: '重新登录' }).tap();
+  await phone.sees(`扫描失败 ${bolt}`);
+  await phone.tap('重试');
+  await phone.sees('数量 1.00');
+});
+
 flow('a code that the server has not taken is named, and sent again', async ({ phone }) => {
   await phone.start({ open, vendor: 'alps' });
   await phone.window.getByText('扫描头已就绪').waitFor();

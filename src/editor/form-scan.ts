@@ -39,6 +39,8 @@ function postRefresh(page: string | undefined, values: BillValues): Promise<Page
   return postForDocument(window.getvirurl(page), envelope);
 }
 
+const formValues = () => Bill.NetVerGetBillCBParams();
+
 const refreshValues = () => Bill.NetVerGetBillCBParams().set('__billbackevent', REFRESH).set('__billid', '');
 
 export class FormScan {
@@ -48,7 +50,9 @@ export class FormScan {
   );
   /** What the form held when the oldest request went out whose outcome it doesn't show yet. */
   private before: LinesBefore | undefined;
-  /** The lines that a code has brought are on their way. */
+  /** The code that was sent last. */
+  private code = '';
+  /** The lines that it has brought are on their way. */
   private fetching: Promise<void> | undefined;
   /** The lines are to be fetched as soon as the server has answered. */
   private isDue = false;
@@ -74,6 +78,7 @@ export class FormScan {
   private async post(code: string): Promise<void> {
     const { scanPage, fromtype, codeAddress = `${scanPage}?fromtype=${fromtype}` } = this.form;
     if (window.newApp) this.before ??= new LinesBefore();
+    this.code = code;
     this.fetching = undefined;
     try {
       await postCode(window.getvirurl(codeAddress), code, {
@@ -99,21 +104,27 @@ export class FormScan {
     });
   }
 
-  /** Shows the lines that a code has brought. */
+  /** Shows the lines that a code has brought. Whoever has to do without them is told, and can ask for them again. */
   showLines(): void {
-    this.fetching = this.fetchLines(() => Bill.NetVerGetBillCBParams());
+    const { code } = this;
+    const miss = () =>
+      this.codes.miss(code, () => void scanTask(() => this.fetchLines(formValues, { lost: miss })));
+    this.fetching = this.fetchLines(formValues, { lost: miss });
   }
 
   /**
    * After a request that failed on its way, the server may have lines that aren't shown, and whoever misses them
    * scans them again. One more look, when the user has read of the failure.
    */
-  private fetchLater(valuesNow = () => Bill.NetVerGetBillCBParams()): void {
-    setTimeout(() => void scanTask(() => this.fetchLines(valuesNow, true)), LATER);
+  private fetchLater(valuesNow = formValues, lost?: () => void): void {
+    setTimeout(() => void scanTask(() => this.fetchLines(valuesNow, { isLast: true, lost })), LATER);
   }
 
   /** Shows the lines as the server has them now, with what the user has entered meanwhile. */
-  private async fetchLines(valuesNow: () => BillValues, isLast = false): Promise<void> {
+  private async fetchLines(
+    valuesNow: () => BillValues,
+    { isLast = false, lost }: { isLast?: boolean; lost?: () => void } = {},
+  ): Promise<void> {
     // The page over the camera runs the script of a form that hands it its own document.
     if (!window.newApp) return;
     const before = (this.before ??= new LinesBefore());
@@ -124,8 +135,9 @@ export class FormScan {
       this.before = undefined;
     } catch (failure) {
       console.warn(failure);
-      if (failure instanceof Error && !isLast) this.fetchLater(valuesNow);
-      else this.before = undefined;
+      if (failure instanceof Error && !isLast) return this.fetchLater(valuesNow, lost);
+      this.before = undefined;
+      lost?.();
     }
   }
 

@@ -6,10 +6,16 @@ import { createApp, reactive } from 'vue';
 import MissedCodes from './MissedCodes.vue';
 import { scanTask } from './scan-posts';
 
+interface MissedCode {
+  code: string;
+  /** What the user asks for by trying again. */
+  again(): void;
+}
+
 export class ScannedCodes {
   /** The number of codes without an answer. */
   pending = 0;
-  missed: string[] = [];
+  missed: MissedCode[] = [];
   private isShown = false;
 
   constructor(
@@ -30,9 +36,9 @@ export class ScannedCodes {
     }
   }
 
-  /** Shows a code that isn't taken. */
-  miss(code: string): void {
-    this.missed.push(code);
+  /** Shows a code that isn't taken, or whose outcome can't be shown. */
+  miss(code: string, again = () => window.getResult(code)): void {
+    this.missed.push({ code, again });
     // Whoever is leaving the page sees it first.
     if (window.scanOverlay) window.scanOverlay.isLeaving = false;
     if (this.isShown) return;
@@ -41,7 +47,7 @@ export class ScannedCodes {
   }
 
   sendAgain(): void {
-    for (const code of this.missed.splice(0)) window.getResult(code);
+    for (const { again } of this.missed.splice(0)) again();
   }
 
   letGo(): void {
