@@ -127,6 +127,7 @@ describe('a field callback', () => {
       { value: '1.234' },
     ],
     ['a number without known places', { uitype: 'ratebitbox' }, ['value', '1.25'], { value: '1.25' }],
+    ['decimals of a number', { uitype: 'moneybox' }, ['numbit', '2'], { numbit: '2.0' }],
     ['a flag of a number', { uitype: 'numberbox' }, ['notnull', 0], { notnull: 0 }],
     ['a choice', { uitype: 'radioboxs', dbtype: 'number' }, ['value', '2'], { value: '2' }],
     ['a range', { uitype: 'numberbox' }, ['value', '1-2'], { value: '1-2' }],

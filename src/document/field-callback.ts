@@ -159,21 +159,25 @@ function chosenAutomatically({ unit }: Field, renewed?: Field): Field | undefine
   return renewed && { ...renewed, value, text: value, unit };
 }
 
-/** New attributes, a value with the decimals of the field's own kind. */
+/** New attributes: a value with the decimals of the field's own kind, other numbers with those of the page. */
 function attributes(field: Field, { newattributes }: FieldLayout): Partial<Field> {
+  // Pages without decimal places of their own take numbers as the server writes them.
+  const numberbit = Number(windowDocument()?.header.numberbit) || undefined;
   const changes: Record<string, unknown> = {};
   for (const { n, v } of newattributes ?? []) {
-    if (n === 'value') changes.value = changes.text = changes.defvalue = written(field, v);
-    else changes[n] = v;
+    if (n === 'value') {
+      const places = Number(field.numbit) || writtenPlaces(field);
+      changes.value = changes.text = changes.defvalue = written(field, v, numberbit && places);
+    } else changes[n] = isFlag(v) ? v : written(field, v, numberbit);
   }
   return changes;
 }
 
-function written(field: Field, value: unknown): unknown {
+/** With decimals, 0 would no longer say no. */
+const isFlag = (value: unknown) => /^[01]$/.test(String(value));
+
+function written(field: Field, value: unknown, places: number | undefined): unknown {
   const isNumber = Bill.isSupportFormatNumber(field) && field.uitype !== 'radioboxs';
-  const places = Number(field.numbit) || writtenPlaces(field);
-  // Pages without decimal places of their own take numbers as the server writes them.
-  const isWritten = isNumber && Number(windowDocument()?.header.numberbit) > 0;
-  if (!isWritten || places === undefined || !/^\d+(?:\.\d+)?$/.test(String(value))) return value;
+  if (!isNumber || places === undefined || !/^\d+(?:\.\d+)?$/.test(String(value))) return value;
   return fixedDecimals(Number(value), places);
 }

@@ -41,9 +41,7 @@ test('where frames stay blank, the page is fetched; it learns nothing and comman
   const origin = `http://localhost:${(site.address() as AddressInfo).port}`;
   const page = open(`${origin}/a/b.html?x=1`);
   await vi.waitFor(() => expect(page.markup).toBeTruthy());
-  expect(page.markup).toBe(
-    `<p>文<img style="max-width:100%" src="${origin}/a/b/c.png"><a href="${origin}/next">下一页</a></p>`,
-  );
+  expect(page.markup).toBe(`<p>文<img src="${origin}/a/b/c.png"><a href="${origin}/next">下一页</a></p>`);
   expect(asked[0]!.url).toBe('/a/b.html?x=1&silent=true');
   for (const name of ['token', 'machine-token', 'quorvel-hosturl', 'x-requested-with']) {
     expect(asked[0]!.headers).not.toHaveProperty(name);

@@ -80,8 +80,11 @@ function withText(made: HTMLElement, text: string): HTMLElement {
   return made;
 }
 
+/** The dialogs of a page lie in its body itself, where no markup from outside is. */
+const inBody = (className: string) => document.querySelector<HTMLElement>(`body > .${className}`);
+
 function toastBox(): HTMLElement {
-  const found = document.querySelector<HTMLElement>('.toast-box');
+  const found = inBody('toast-box');
   if (found) return found;
   const box = element('toast-box');
   box.setAttribute('role', 'status');
@@ -161,7 +164,7 @@ function olderConfirm(
     return;
   }
   ui.plus_nativeUI_confirm_fun = fun;
-  document.querySelector('.confirm-mask')?.remove();
+  inBody('confirm-mask')?.remove();
   const row = element('confirm-btns');
   const body = element('confirm-body', message);
   const mask = element('confirm-mask', element('confirm-box', element('confirm-title', title), body, row));
@@ -195,7 +198,7 @@ function ShowErrorDlg(title: string, message: string, errmessage: string, fun?: 
     (answer) => {
       if (answer.index === 0) {
         details.hidden = !details.hidden;
-        const button = document.querySelector('.confirm-btns button');
+        const button = inBody('confirm-mask')?.querySelector('.confirm-btns button');
         if (button) button.textContent = details.hidden ? '查看详情' : '隐藏详情';
         answer.disclose = true;
       }

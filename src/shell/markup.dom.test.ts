@@ -9,31 +9,27 @@ test('markup from outside loses everything that runs', () => {
     `<b style="color:red" onclick="alert(1)">a</b><img src="x" onerror="alert(1)"><script>alert(1)</script>
      <iframe src="x"></iframe><form action="x"></form><a href="javascript:alert(1)">b</a><style>*{}</style>`,
   );
-  expect(clean).toContain('<b style="color:red">a</b><img style="max-width:100%" src="x">');
+  expect(clean).toContain('<b style="color:red">a</b><img src="x">');
   expect(clean).not.toMatch(/alert|iframe|form|style>/);
 });
 
 test.each([
   [
     'its place',
-    '<b url=http://evil.test style="position:fixed;top:0;left:0;width:9in;height:9in;color:#f00">急</b>',
+    '<b url=http://evil.test style="position:fixed;top:0;left:0;z-index:9;transform:scale(9);color:#f00">急</b>',
     '<b style="color:#f00">急</b>',
   ],
   [
-    'its size',
-    '<i style="font-size:99vw;margin:-9in;font-size:14px">a</i>',
-    '<i style="font-size:14px">a</i>',
-  ],
-  ['a layer of the page', '<div class="confirm-mask">a</div><dialog open>b</dialog>', '<div>a</div>b'],
-  [
     'the company',
-    '<img src=//evil.test/a.png alt=a><u url="\\\\evil.test/a">b</u>',
-    '<img style="max-width:100%" alt="a"><u>b</u>',
+    `<img src=//evil.test/a.png alt=a><u url="\\\\evil.test/a">b</u>
+     <p style="background:url(//evil.test/a);border-image:\\75 rl(//evil.test/a);margin:0">c</p>`,
+    `<img alt="a"><u>b</u>
+     <p style="margin:0">c</p>`,
   ],
   [
     'what it is',
     '<b id=sumDateData>a</b><img name=checkNum><a id=dealPageData>b</a>',
-    '<b>a</b><img style="max-width:100%"><a>b</a>',
+    '<b>a</b><img><a>b</a>',
   ],
   ['what it may call', `<b data-command="ui.close()" data-link="x">a</b>`, '<b>a</b>'],
 ])('markup from outside never leaves %s', (_, markup, clean) => {
@@ -41,6 +37,36 @@ test.each([
   shown!.innerHTML = cleanMarkup(markup);
   expected!.innerHTML = clean;
   expect(shown!.isEqualNode(expected!), shown!.innerHTML).toBe(true);
+});
+
+test('formatted content stays as the server sent it', () => {
+  const markup =
+    '<table class="grid" border="1" cellpadding="4" width="100%" style="border-collapse:collapse"><tbody><tr>' +
+    '<td nowrap="" width="120" style="border:1px solid rgb(204, 0, 0);padding:4px 8px;line-height:1.8">a</td></tr></tbody></table>' +
+    '<input type="hidden" value="6901"><img isclick="false" noscale="1" src="/a.png" width="50" height="8">';
+  const [shown, sent] = [cleanMarkup(markup), markup].map((text) => {
+    const element = document.createElement('div');
+    element.innerHTML = text;
+    return element;
+  });
+  expect(shown!.isEqualNode(sent!), shown!.innerHTML).toBe(true);
+});
+
+function boxOf(text: string): string | undefined {
+  const element = document.createElement('span');
+  showText(element, text);
+  return element.dataset.markup;
+}
+
+test('what does more than format words has a box of its own', () => {
+  const texts = [
+    '<b style="color:red">a</b>',
+    '<b class="msg-mask">a</b>',
+    '<i style="font-size:99vw">a</i>',
+    '<p>a</p>',
+    'a',
+  ];
+  expect(texts.map(boxOf)).toEqual(['words', 'box', 'box', 'lines', undefined]);
 });
 
 test('a link opens outside the pages of the client', () => {

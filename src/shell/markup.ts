@@ -18,36 +18,45 @@ const LINK = 'data-link';
 const words = (text: string) => text.trim().split(/\s+/);
 
 const tags = words(`
-  a abbr b blockquote br button caption center code col colgroup dd del div dl dt em font h1 h2 h3 h4 h5 h6 hr i img
-  input ins label li mark ol p s small span strike strong sub sup table tbody td tfoot th thead tr tt u ul`);
+  a abbr address article b big blockquote br button caption center cite code col colgroup dd del dfn div dl dt em
+  figcaption figure font footer h1 h2 h3 h4 h5 h6 header hr i img input ins kbd label li mark ol p pre q s samp section
+  small span strike strong sub sup table tbody td tfoot th thead time tr tt u ul var wbr`);
 
-/** Neither names nor classes: those belong to the page. */
+/** No names: those belong to the page. */
 const attributes = words(`
-  align alt bgcolor checked color colspan disabled face height isclick noscale rowspan size src start style title type
-  url valign value width`);
+  align alt bgcolor border bordercolor cellpadding cellspacing checked class color colspan dir disabled face frame
+  height isclick noscale nowrap rowspan rules size span src start style title type url valign value width`);
 
-const styles = words(`
-  background-color color font-family font-size font-style font-weight text-align text-decoration vertical-align`);
+/** What formats words within their line. */
+const wordStyles = /^(?:background-color|color|font-(?:family|size|style|weight)|text-decoration[a-z-]*)$/;
 
-/** Words, colours, weights, and sizes of less than forty pixels. */
-const plainStyle =
-  /^(?:(?:#[\da-f]+|rgba?\([\d\s.,%]+\)|(?!larger)[a-z-]+|[1-9]00|[1-3]?\d(?:\.\d+)?(?:px|pt)|"[^"\\]*"|'[^'\\]*')(?:[\s,]+|$))+$/i;
+/** Words for sizes, and less than forty pixels. */
+const wordSize = /^(?:(?!larger)[a-z-]+|[1-3]?\d(?:\.\d+)?(?:px|pt))$/i;
 
-/** What keeps an element in its place, whatever its own style says. */
-const ownStyle = ({ tagName }: Element) => {
-  if (tagName === 'IMG') return ['max-width:100%'];
-  return /^H\d$/.test(tagName) ? ['font-size:inherit'] : [];
-};
+/** What a box and its content may look like; nothing that takes it to another place or layer. */
+const boxStyles =
+  /^(?:background|border|box-shadow|caption|clear|color|display|empty|float|font|letter|line|list|margin|max|min|opacity|overflow|padding|table|text|vertical|visibility|white|word)(?:-[a-z-]+)?$|^(?:width|height)$/;
 
-/** The declarations that only change how a text looks. */
-const textStyles = (style: string) =>
-  style.split(';').filter((declaration) => {
-    const [, name = '', value = ''] = /^\s*([\w-]+)\s*:\s*(.*?)\s*$/s.exec(declaration) ?? [];
-    return styles.includes(name.toLowerCase()) && plainStyle.test(value);
+/** Values that name no file: of the functions, those for colours and sums. */
+const namesNoFile = (value: string) => !/[\\(]/.test(value.replace(/\b(?:rgba?|hsla?|calc)\(/gi, ''));
+
+const declarationsOf = (style: string) =>
+  style.split(';').flatMap((declaration) => {
+    const [, name, value = ''] = /^\s*([\w-]+)\s*:\s*(.*?)\s*$/s.exec(declaration) ?? [];
+    return name ? [{ name: name.toLowerCase(), value }] : [];
   });
 
-/** Sizes that fit into any cell. */
-const smallSize = /^\+?\d{1,2}(?:px)?$|^(?:\d{1,2}|100)%$/;
+const boxStyle = (style: string) =>
+  declarationsOf(style)
+    .filter(({ name, value }) => boxStyles.test(name) && namesNoFile(value))
+    .map(({ name, value }) => `${name}:${value}`)
+    .join(';');
+
+/** A picture that a narrow screen makes narrower becomes lower, too. */
+function keepShape(picture: HTMLImageElement): void {
+  const width = picture.style.width || picture.getAttribute('width') || '';
+  if (/^\d+(?:px)?$/.test(width) && parseInt(width) > 300) picture.style.height = 'auto';
+}
 
 /** `isForbidden` tells from where no picture may come. */
 function createPurifier(isForbidden: (address: string) => boolean): typeof DOMPurify {
@@ -69,11 +78,8 @@ function createPurifier(isForbidden: (address: string) => boolean): typeof DOMPu
     if (command && isCommand(readCall(command)?.name ?? '')) put(COMMAND, command);
     else if (!/^(?:#|javascript:|$)/i.test(href)) put(LINK, href);
 
-    put('style', [...ownStyle(element), ...textStyles(take('style'))].join(';'));
-    for (const name of ['width', 'height', 'size']) {
-      const size = take(name);
-      if (smallSize.test(size)) put(name, size);
-    }
+    put('style', boxStyle(take('style')));
+    if (element.tagName === 'IMG') keepShape(element as HTMLImageElement);
     if (leadsElsewhere(element.getAttribute('url') ?? '')) take('url');
     const source = take('src');
     if (/^data:image\//i.test(source) || !isForbidden(source)) put('src', source);
@@ -84,7 +90,10 @@ function createPurifier(isForbidden: (address: string) => boolean): typeof DOMPu
 let purifier: typeof DOMPurify | undefined;
 let sitePurifier: typeof DOMPurify | undefined;
 
-/** Markup that only formats text, shows pictures, and opens pages when it is tapped. */
+/**
+ * Markup that only formats text, shows pictures, and opens pages when it is tapped. The element that shows it has the
+ * attribute `data-markup`, which keeps what is large, or has classes of the page, within that element (`theme.css`).
+ */
 export const cleanMarkup = (markup: string) => clean((purifier ??= createPurifier(leadsElsewhere)), markup);
 
 /** The same for the page of another site that the user has opened: its pictures come from where it says. */
@@ -100,6 +109,21 @@ function clean(by: typeof DOMPurify, markup: string): string {
   });
 }
 
+const wordTags = 'a,abbr,b,br,em,font,i,img,ins,mark,s,small,span,strike,strong,sub,sup,u'
+  .split(',')
+  .map((tag) => `:not(${tag})`)
+  .join('');
+
+/** Whether cleaned markup only formats words and shows pictures among them, and so stays in their line. */
+function formatsWords(element: Element): boolean {
+  if (element.querySelector(`${wordTags}, [class]`)) return false;
+  return Array.from(element.querySelectorAll('[style]')).every((part) =>
+    declarationsOf(part.getAttribute('style')!).every(
+      ({ name, value }) => wordStyles.test(name) && (name !== 'font-size' || wordSize.test(value)),
+    ),
+  );
+}
+
 const looksFormatted = (text: string) => /<\/?[a-z][^<>]*>|&(?:[a-z]+|#\d+);/i.test(text);
 
 const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(markup);
@@ -108,10 +132,12 @@ const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(markup);
 export function showText(element: HTMLElement, text: string): void {
   if (looksFormatted(text)) {
     element.innerHTML = cleanMarkup(text);
+    element.dataset.markup = formatsWords(element) ? 'words' : hasLines(text) ? 'lines' : 'box';
     element.style.whiteSpace = hasLines(text) ? 'normal' : 'pre-line';
     if (element.textContent?.trim() || element.querySelector('img')) return;
   }
   // Plain text, or something that only looked like markup.
+  delete element.dataset.markup;
   element.textContent = text;
   element.style.whiteSpace = 'pre-line';
 }
