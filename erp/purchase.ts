@@ -1,7 +1,14 @@
 import { currencies } from './company/prices.ts';
 import { day } from './company/dates.ts';
-import { type OrderState, orderStates, orderTotal, type PurchaseOrder } from './company/orders.ts';
+import {
+  orderKinds,
+  type OrderState,
+  orderStates,
+  orderTotal,
+  type PurchaseOrder,
+} from './company/orders.ts';
 import { answer, message, places } from './framework/answers.ts';
+import { choices, options } from './framework/fields.ts';
 import { listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { tablePage } from './framework/table.ts';
@@ -9,6 +16,14 @@ import { orderForm } from './purchase/form.ts';
 import { linePage } from './purchase/line-page.ts';
 import { orderPage } from './purchase/open-order.ts';
 import { scanPage } from './purchase/scan.ts';
+
+/** Whether goods should have come, or will come soon: places in the choice of both, counted from 1. */
+function arrivalOf({ state, delivery }: PurchaseOrder): number {
+  const [, last = ''] = delivery.split(',');
+  if (!['审批通过', '部分入库'].includes(state)) return 0;
+  if (last < day(0)) return 1;
+  return last <= day(7) ? 2 : 0;
+}
 
 const orderList = listPage<PurchaseOrder>({
   title: '采购单',
@@ -42,14 +57,42 @@ const orderList = listPage<PurchaseOrder>({
   sort: ['date1', 'money1'],
   filters: [
     {
+      dbname: 'due',
+      title: '到货情况',
+      value: arrivalOf,
+      options: choices(['逾期未到', '一周内到货']),
+      one: 'radiosearch',
+    },
+    {
       dbname: 'states',
       title: '状态',
       value: ({ state }) => orderStates.indexOf(state),
       options: orderStates.map((n, v) => ({ n, v })),
     },
+    {
+      dbname: 'kind',
+      title: '采购分类',
+      value: ({ kind }) => kind,
+      options: choices(orderKinds),
+      one: 'selectbox',
+    },
     { dbname: 'supplier', title: '供应商', value: ({ supplier }) => supplier?.title ?? '' },
+    {
+      dbname: 'cateid',
+      title: '采购人员',
+      value: ({ buyer }) => buyer.id,
+      picker: '../../../../sysn/view/office/staff/StaffTree.ashx',
+    },
     { dbname: 'day', title: '采购日期', value: ({ date }) => date, range: 'dates' },
     { dbname: 'total', title: '采购金额', value: orderTotal, range: 'numbers' },
+    { dbname: 'freight', title: '运费', value: ({ freight }) => freight, range: 'texts' },
+    {
+      dbname: 'bz',
+      title: '币种',
+      value: ({ currency }) => currency,
+      options: [{ n: '全部', v: '' }, ...options(currencies)],
+      one: 'radioboxs',
+    },
   ],
   tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'caigoubill.ashx' }],
 });

@@ -30,9 +30,12 @@ export interface Filter<Row> {
   title: string;
   /** The row's value; for a range, a number or a day. */
   value(row: Row): Value;
-  /** The values to choose from; without them, `range` or a text to search for. */
+  /** The values to choose from, or the server page on which they are picked, or a range; else a text is looked for. */
   options?: FieldOption[];
-  range?: 'dates' | 'numbers';
+  picker?: string;
+  range?: 'dates' | 'numbers' | 'texts';
+  /** How the options are shown: several can be ticked unless it says otherwise. */
+  one?: 'selectbox' | 'radioboxs' | 'radiosearch';
 }
 
 export interface List<Row> {
@@ -119,15 +122,17 @@ function columnHeader<Row>(
   };
 }
 
-function filterField<Row>({ dbname, title, options, range }: Filter<Row>): Field {
-  const more: Field & { drformat?: string; uiskin?: string } = { dbname, title, visible: true };
-  if (options) return { ...more, uitype: 'checkboxs', source: { options } };
-  if (!range) return { ...more, uitype: 'textbox' };
-  return Object.assign(more, {
-    uitype: 'rangefield',
-    drformat: 'range',
-    uiskin: range === 'dates' ? 'date' : 'number',
-  });
+const ranges = {
+  dates: { uitype: 'rangefield', uiskin: 'date' },
+  numbers: { uitype: 'rangefield', uiskin: 'number' },
+  texts: { type: 'rangebox' },
+};
+
+function filterField<Row>({ dbname, title, options, picker, range, one }: Filter<Row>): Field {
+  const field: Field = { dbname, title, visible: true };
+  if (options) return { ...field, uitype: one ?? 'checkboxs', source: { options } };
+  if (picker) return { ...field, uitype: 'linkbox', links: [{ url: picker }] };
+  return range ? { ...field, ...ranges[range], drformat: 'range' } : { ...field, uitype: 'textbox' };
 }
 
 export function pageOf(recordcount: number, pageindex = 1): Paging {
@@ -161,10 +166,10 @@ function filtered<Row>(rows: Row[], { search, filters = [] }: List<Row>, request
   }, rows);
 }
 
-function passes<Row>(value: Value, wanted: string, { options, range }: Filter<Row>): boolean {
-  if (options) return wanted.split(',').includes(String(value));
+function passes<Row>(value: Value, wanted: string, { options, picker, range }: Filter<Row>): boolean {
+  if (options || picker) return wanted.split(',').includes(String(value));
   if (!range) return String(value).includes(wanted);
-  const [from, to] = wanted.split(',').map((bound) => (bound && range === 'numbers' ? Number(bound) : bound));
+  const [from, to] = wanted.split(',').map((bound) => (bound && range !== 'dates' ? Number(bound) : bound));
   return (!from || value >= from) && (!to || value <= to);
 }
 

@@ -114,7 +114,7 @@ export class ProductionDateControl extends DateControl {
   }
 }
 
-type Side = 'startV' | 'endV';
+export type Side = 'startV' | 'endV';
 
 /** The record holds both dates joined by ",", as they are posted, and each by itself. */
 export class DateRangeControl extends FieldControl<DateRecord> {
@@ -140,22 +140,33 @@ export class DateRangeControl extends FieldControl<DateRecord> {
 
   openDateBox(side: Side): void {
     if (!this.opens) return;
-    const { startV, endV } = this.dates;
     const request = {
       type: 'yyyy-MM-dd',
       title: this.label,
       value: timeOf(this.dates[side]) ?? Date.now(),
-      start: (side === 'endV' && timeOf(startV)) || '',
-      end: (side === 'startV' && timeOf(endV)) || '',
+      ...this.limits(side),
     } as const;
     pickDate(this, request, (field, date) => field.take(side, date));
+  }
+
+  /** Neither date may pass the other. */
+  limits(side: Side): DateControl['limits'] {
+    const { startV, endV } = this.dates;
+    return {
+      start: (side === 'endV' && timeOf(startV)) || '',
+      end: (side === 'startV' && timeOf(endV)) || '',
+    };
   }
 
   take(side: Side, date: string): void {
     const dates = { ...this.dates, [side]: date };
     const { startV, endV } = dates;
     if (startV && endV && startV > endV) ui.toast(t('开始时间不能晚于结束时间'));
-    Object.assign(this.datas, dates, { value: `${startV},${endV}` });
+    this.keep(dates);
+  }
+
+  keep(dates: Record<Side, string>): void {
+    Object.assign(this.datas, dates, { value: `${dates.startV},${dates.endV}` });
   }
 
   /** A term may be unlimited: another field of the group says so. The place is that of the group in the form. */

@@ -7,7 +7,7 @@ import { FieldControl } from './field-control';
 export type Keypad = 'text' | 'decimal' | 'tel' | 'email' | 'url';
 
 /** Input methods also write digits, points and signs as wide as a Chinese character. */
-const withoutWideForms = (text: string) => text.normalize('NFKC').replace(/。/g, '.');
+export const withoutWideForms = (text: string) => text.normalize('NFKC').replace(/。/g, '.');
 
 export class InputControl<Record extends Field = Field> extends FieldControl<Record> {
   /**

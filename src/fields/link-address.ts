@@ -34,7 +34,8 @@ export interface LinkRecord extends Field {
   position?: number;
 }
 
-const callbackOf = ({ autocomplete }: LinkRecord) =>
+/** The address that a field's own record hides in a call. */
+export const callbackOf = ({ autocomplete }: LinkRecord) =>
   autocomplete?.barevent?.callback || autocomplete?.keyevent?.callback || '';
 
 /** Addresses may stand behind the word "url:". */

@@ -18,11 +18,18 @@ interface SharePerson {
 
 type Id = string | number;
 
+/** A node of a tree; a branch has nodes of its own. */
+export interface PickedNode {
+  text: string;
+  value: Id;
+  nodes?: unknown[];
+}
+
 export interface PickerAnswers {
   /** A node of a tree. */
-  radioCb: { text: string; value: Id } & Partial<PickedChoice>;
+  radioCb: PickedNode & Partial<PickedChoice>;
   /** Several nodes of a tree. */
-  checkCb: { selectDataId: Id[]; selectDataName: string[] };
+  checkCb: { selectDataId: Id[]; selectDataName: string[]; selectData?: PickedNode[] };
   /** Persons for whom a document is. */
   shareCb: { selectData: SharePerson[]; selectDataId: Id[]; selectDataName: string[] };
   /** A row of a list. */

@@ -15,6 +15,9 @@ import { tickedRows, tickRows } from './ticks';
 
 const ask = latest();
 
+/** Counts what the list was asked for. With a new query, the answers to earlier ones are of no use. */
+let query = 0;
+
 /** The answer to this is about to replace the list. */
 let start: Promise<void> | undefined;
 
@@ -29,14 +32,16 @@ export function askForRows(
 ): Promise<void> {
   if (number > 1 && start) return start;
   if (page.loadState === 'failed') page.loadState = 'waiting';
+  const own = query;
   const asked = ask(fetchPage(page, conditions, number), (answer) => {
+    if (own !== query) return;
     if (number === 1) start = undefined;
     takeAnswer(page, answer, number);
   });
   if (number === 1) {
     start = asked;
     const end = (state: ListPage['loadState']) => () => {
-      if (page.loadState !== 'there') page.loadState = state;
+      if (own === query && page.loadState !== 'there') page.loadState = state;
       if (start === asked) start = undefined;
     };
     asked.then(end('there'), end('failed'));
@@ -133,12 +138,25 @@ export async function load(page: ListPage, number = 1): Promise<void> {
   page.$refs.scrollArea?.loadEnd();
 }
 
+/** The user wants to see other rows, or another order: those that are there no longer answer him. */
+export function loadAnew(page: ListPage): Promise<void> {
+  query += 1;
+  page.loadState = 'waiting';
+  page.$refs.scrollArea?.scollTop();
+  return load(page);
+}
+
+export function endScanSearch(page: ListPage): void {
+  page.isScanSearch = false;
+  page.scanSearchText = '';
+}
+
 /** The list has been pulled down at its top: it starts anew. */
 export function refreshList(page: ListPage): Promise<void> {
   if (page.isFromPaigong) renewStatusFilter(page, '1');
-  page.isScanSearch = false;
-  page.scanSearchText = '';
-  return load(page);
+  const wasScanned = page.isScanSearch;
+  endScanSearch(page);
+  return wasScanned ? loadAnew(page) : load(page);
 }
 
 /** The end of the list has come near. */

@@ -17,14 +17,16 @@ import type { Dialog, DialogOptions } from '@/frame/message-dialog';
 import type { ScrollAreaMethods } from '@/frame/scroll-area';
 import type { Tool } from '@/frame/tools';
 import type { TopBarRecord } from '@/frame/top-bar';
-import type { Field, ListView, PageDocument, Paging, SourceRecord } from '@/shell/page-document';
+import type { ListView, PageDocument, Paging, SourceRecord } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { answerDialog, tapButton } from './card-buttons';
 import { tapCard } from './card-taps';
 import { answerWithTicked, confirmProducts } from './choosing';
 import { type ExpenseButton, expenseButtons, tapExpenseButton } from './expense-bar';
 import { askToDeleteFolder, deleteFolder, editFolder, type PendingFolder } from './invoice-folders';
+import type { FilterMap, FilterRecord } from './filter-records';
 import { askForRows, buildCards, loadFurther, refreshList } from './list-data';
+import { clearFilter, filterBy, filterNotes, searchFor, sortBy } from './list-search';
 import { showReport } from './page-start';
 import {
   fetchCategories,
@@ -36,6 +38,8 @@ import {
 } from './report';
 import { queryConditions, reportQuery } from './report-query';
 import { forgetQuestion } from './row-buttons';
+import { type SearchRecord, searchEvent } from './search-bar';
+import type { SortBarMethods } from './sort-bar';
 import { type OrderFields, type SortOption, sortingOf, type SortSettings } from './sort-options';
 import { renewStatusFilter } from './status-filter';
 import { followTick, toggleCard } from './ticks';
@@ -51,7 +55,7 @@ interface ProductBar {
 interface SortData {
   sorts: SortOption[];
   sortVal: string;
-  condition: Field[];
+  condition: FilterRecord[];
   conditionVal: string | Record<string, unknown>;
   /** The filter that each tab keeps. */
   [kept: `conditionVal${number}`]: string | Record<string, unknown> | undefined;
@@ -59,6 +63,7 @@ interface SortData {
 
 /** Components of the page that scripts and rules call by name. */
 export interface ListRefs {
+  sortbar?: SortBarMethods;
   scrollArea?: ScrollAreaMethods;
   dialog?: Dialog & DialogOptions;
   deleteDialog?: Dialog;
@@ -84,9 +89,9 @@ export class ListPage implements CardHost {
   /** The scanned code has already opened the one row that it found. */
   isScanJump = false;
   scanSearchText = '';
-  searchData = { val: '', readonly: true, canScan: false };
+  searchData: SearchRecord = { val: '', readonly: true, canScan: false };
   /** The message with which the page for keywords answers. */
-  searchEventName = `onSearchkeyChange_event_${Number(Math.random().toFixed(6)) * 60000}`;
+  searchEventName = `${searchEvent}_event_${Number(Math.random().toFixed(6)) * 60000}`;
   /** The keyword of the first tab, and that of all others. */
   searchCache = { key1: '', key2: '' };
   /** The name under which the order is posted. */
@@ -220,6 +225,22 @@ export class ListPage implements CardHost {
   }
   getProductStatus(kind: '0' | '1') {
     renewStatusFilter(this, kind);
+  }
+  search(keyword: string) {
+    return searchFor(this, keyword);
+  }
+  sortChange(order?: string) {
+    return sortBy(this, order);
+  }
+  conditionChange(map: FilterMap) {
+    return filterBy(this, map);
+  }
+  /** What the list is filtered by, in words. */
+  get filterNotes() {
+    return filterNotes(this);
+  }
+  clearFilter() {
+    return clearFilter(this);
   }
   pullUp() {
     return refreshList(this);

@@ -10,11 +10,16 @@ import type { PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { load } from './list-data';
 import type { ListPage } from './list-page';
+import { searchForCode, takeSearch } from './list-search';
 import { quietPost } from './quiet-post';
+import type { SearchAnswer } from './search-bar';
 
 export function listenToPages(page: ListPage): void {
   app.addMessageEvent('pdplanNotAllow', () => ui.toast(t('不是已选仓库中的产品')));
   app.addMessageEvent<boolean>('pdplanIsAdd', (isThere) => tellAddition(page, isThere));
+
+  app.addMessageEvent<SearchAnswer>(page.searchEventName, (answer) => takeSearch(page, answer));
+  app.addMessageEvent<string>('scanSearch', (code) => void searchForCode(page, code));
 
   const refresh = onceInARow(() => void load(page));
   app.addMessageEvent('onRefreshMessage', refresh);

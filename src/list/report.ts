@@ -3,8 +3,9 @@ import type { Tool } from '@/frame/tools';
 import { storedHostUrl, withParameter } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
-import type { Field, ReportRecord } from '@/shell/page-document';
+import type { ReportRecord } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
+import type { FilterRecord } from './filter-records';
 import type { ListPage } from './list-page';
 import { quietPost } from './quiet-post';
 import type { OrderFields, SortSettings } from './sort-options';
@@ -22,7 +23,7 @@ export interface Report extends ReportRecord {
   /** JSON text when the router hands it over, so that the columns keep their order. */
   orderfields?: OrderFields | string;
   /** The fields of the filter. */
-  adsearchs?: Field[];
+  adsearchs?: FilterRecord[];
 }
 
 export interface ReportTab {

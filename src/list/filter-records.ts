@@ -1,0 +1,130 @@
+/** The conditions of the filter sheet: how each kind starts, and what it adds to the filter. */
+import { isEmpty } from '@/document/values';
+import type { Field } from '@/shell/page-document';
+
+/** A condition: what the server says about it, and what the user has set. */
+export interface FilterRecord extends Field {
+  /** "date", "datetime" or "number" for the bounds of a range. */
+  uiskin?: string;
+  /** The ticked values. */
+  selVal?: (string | number)[];
+  startV?: string;
+  endV?: string;
+  /** The names of what was picked, by their values. */
+  names?: Record<string, string>;
+}
+
+/** What the conditions are set to, by their keys. */
+export type FilterMap = Record<string, unknown>;
+
+type FilterKind =
+  | 'filter-date-box'
+  | 'filter-link-box'
+  | 'filter-range-box'
+  | 'filter-check'
+  | 'filter-text'
+  | 'filter-select'
+  | 'filter-radiosearch'
+  | 'radio-group-check';
+
+const components: Record<string, FilterKind | undefined> = {
+  dates: 'filter-date-box',
+  rangefield: 'filter-date-box',
+  datetimes: 'filter-date-box',
+  source: 'filter-link-box',
+  linkbox: 'filter-link-box',
+  rangebox: 'filter-range-box',
+  check: 'filter-check',
+  checkboxs: 'filter-check',
+  text: 'filter-text',
+  textbox: 'filter-text',
+  select: 'filter-select',
+  selectbox: 'filter-select',
+  radiosearch: 'filter-radiosearch',
+  radioboxs: 'radio-group-check',
+};
+
+/** The component that edits a condition. */
+export const filterComponent = ({ type, uitype }: Field) => components[type || uitype || ''];
+
+export const filterKey = ({ id, dbname }: Field) => id || dbname || '';
+
+interface FilterGroup {
+  types: string[];
+  uitypes: string[];
+  reset(record: FilterRecord): void;
+  /** What goes into the filter, behind the key of the condition. */
+  values(record: FilterRecord): [suffix: string, value: unknown][];
+}
+
+/** A condition belongs to the first group that has its type or its kind. Those of none add nothing. */
+const groups: FilterGroup[] = [
+  {
+    types: ['check'],
+    uitypes: ['checkboxs'],
+    reset: (record) => void (record.selVal = []),
+    values: ({ selVal = [] }) => [['', selVal.join(',')]],
+  },
+  {
+    types: ['text', 'select', 'source'],
+    uitypes: ['textbox', 'linkbox', 'selectbox'],
+    reset: (record) => void (record.value = ''),
+    values: ({ value }) => [['', value]],
+  },
+  {
+    types: ['dates', 'rangebox', 'datetimes'],
+    uitypes: ['rangefield'],
+    reset: (record) => void Object.assign(record, defaultRange(record)),
+    values: ({ startV, endV }) => [
+      ['_0', startV],
+      ['_1', endV],
+    ],
+  },
+  {
+    types: [],
+    uitypes: ['radioboxs'],
+    reset: (record) => void (record.value = record.defvalue),
+    values: ({ value }) => [['', value]],
+  },
+];
+
+const groupOf = ({ type = '', uitype = '' }: Field) =>
+  groups.find(({ types, uitypes }) => types.includes(type) || uitypes.includes(uitype));
+
+/** The range that a condition starts with; two empty texts for none. */
+export function defaultRange(record: FilterRecord): Required<Pick<FilterRecord, 'startV' | 'endV'>> {
+  const [startV, endV] = window.getRangeFieldTime(String(record.defvalue ?? ''), record);
+  return { startV, endV };
+}
+
+/** One option of these is chosen from the start, where the server says which. */
+const withDefault = ['filter-select', 'radio-group-check'];
+
+export function takeDefault(record: FilterRecord): void {
+  if (!isEmpty(record.value) || !withDefault.includes(filterComponent(record) ?? '')) return;
+  record.value = record.defaultVal || record.defvalue || '';
+}
+
+export const resetFilter = (records: FilterRecord[]) =>
+  records.forEach((record) => groupOf(record)?.reset(record));
+
+/** What the conditions are set to, in their order. */
+export function filterMap(records: FilterRecord[]): FilterMap {
+  const map: FilterMap = {};
+  for (const record of records) {
+    for (const [suffix, value] of groupOf(record)?.values(record) ?? [])
+      map[filterKey(record) + suffix] = value;
+  }
+  return map;
+}
+
+export const isRange = (record: FilterRecord) =>
+  record.drformat === 'range' || Boolean(groupOf(record)?.types.includes('rangebox'));
+
+/** The text that a condition is posted as: that of a range holds both bounds, and nothing set is the default. */
+export function filterText(record: FilterRecord, map: FilterMap): string {
+  const { dbname = '', defvalue } = record;
+  // The map goes by the names of the fields, or else by their ids.
+  const value = (suffix: string) => String(map[dbname + suffix] ?? map[filterKey(record) + suffix] ?? '');
+  return isRange(record) ? `${value('_0')},${value('_1')}` : value('') || String(defvalue ?? '');
+}

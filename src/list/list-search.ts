@@ -1,0 +1,108 @@
+/** What the user asks the list for: a keyword or a scanned code, an order, a filter. */
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import { type FilterMap, type FilterRecord, filterText, isRange } from './filter-records';
+import { endScanSearch, loadAnew } from './list-data';
+import type { ListPage } from './list-page';
+import type { Condition } from './report-query';
+import type { SearchAnswer } from './search-bar';
+
+/** A list is searched or filtered: a keyword ends the filters of all tabs. */
+function dropFilters(page: ListPage): void {
+  const { sortData, productStatus } = page;
+  page.clearSort();
+  for (const name of Object.keys(sortData)) {
+    if (name.startsWith('conditionVal')) sortData[name as 'conditionVal'] = '';
+  }
+  for (const chip of productStatus) chip.select = false;
+}
+
+function setKeyword(page: ListPage, keyword: string): void {
+  page.setSearchKey(keyword);
+  page.searchData.val = keyword;
+}
+
+/** A keyword was spoken into the search bar, or the bar was cleared. */
+export function searchFor(page: ListPage, keyword: string): Promise<void> {
+  if (keyword) dropFilters(page);
+  else page.clearSort();
+  endScanSearch(page);
+  setKeyword(page, keyword);
+  return loadAnew(page);
+}
+
+/** The page for keywords has answered. */
+export function takeSearch(page: ListPage, { keywords = '', isScan }: SearchAnswer): void {
+  dropFilters(page);
+  if (!isScan) return void searchFor(page, keywords);
+  setKeyword(page, '');
+  app.sendMessage('scanSearch', keywords);
+}
+
+export function searchForCode(page: ListPage, code: string): Promise<void> {
+  dropFilters(page);
+  Object.assign(page, { scanSearchText: code, isScanSearch: true, isScanJump: false });
+  return loadAnew(page);
+}
+
+export function sortBy(page: ListPage, order = ''): Promise<void> {
+  page.sortData.sortVal = order;
+  return loadAnew(page);
+}
+
+/** The filter has been confirmed. It takes the place of the keyword. */
+export function filterBy(page: ListPage, map: FilterMap): Promise<void> {
+  const { sortData, groupIndex } = page;
+  if (page.pageType === 'listview') {
+    const conditions = sortData.condition.map((record) => ({
+      n: record.dbname,
+      t: record.drformat,
+      v: filterText(record, map),
+    }));
+    sortData.conditionVal = sortData[`conditionVal${groupIndex}`] = JSON.stringify(conditions);
+    if (page.productStatus.length && groupIndex === 0) page.getProductStatus('0');
+  } else sortData.conditionVal = map;
+  page.SearchMode = 1;
+  endScanSearch(page);
+  setKeyword(page, '');
+  return loadAnew(page);
+}
+
+/** Shows all rows again, however they were chosen. */
+export function clearFilter(page: ListPage): Promise<void> {
+  page.$refs.sortbar?.reset();
+  dropFilters(page);
+  return searchFor(page, '');
+}
+
+// What the list is filtered by, for the user to read
+
+interface FilterNote {
+  title: string;
+  text: string;
+}
+
+/** The value of a condition in words; nothing where none is set. */
+function textOf(record: FilterRecord, value: string): string {
+  if (isRange(record)) {
+    const [from, to] = value.split(',');
+    if (from && to) return `${from} — ${to}`;
+    return from ? `≥ ${from}` : to ? `≤ ${to}` : '';
+  }
+  const { source, names } = record;
+  if (!source?.options && !names) return value;
+  const nameOf = (one: string) =>
+    source?.options?.find(({ v }) => String(v) === one)?.n ?? names?.[one] ?? one;
+  return value.split(/[,|]/).filter(Boolean).map(nameOf).join(t('、'));
+}
+
+export function filterNotes({ sortData: { condition, conditionVal } }: ListPage): FilterNote[] {
+  const posted = parseJson<Condition[]>(conditionVal);
+  const valueOf = (record: FilterRecord) =>
+    typeof conditionVal === 'string'
+      ? String(posted?.find(({ n }) => n === record.dbname)?.v ?? '')
+      : filterText(record, conditionVal);
+  return condition
+    .map((record) => ({ title: record.caption || record.title || '', text: textOf(record, valueOf(record)) }))
+    .filter(({ text }) => text);
+}
