@@ -9,6 +9,7 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ['stock moves', 'sysn/view/stock/pages/kumovemanage/KuMoveList.ashx', '调拨入库'],
   ['purchase management', 'sysa/mobilephone/storemanage/caigou/list.asp?stype=1', '共18条'],
   ['a list to pick from', order, '供应商', '梧溪五金工具厂', '蒋静怡'],
+  ['the filter of a list', 'sysn/view/store/caigou/CaiGouList.ashx', '筛选', '逾期未到', '清空'],
   ['a tree to pick from', order, '采购人员', '仓储部', '钱志远', '采购添加'],
   [
     "a line's page",
