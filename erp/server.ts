@@ -16,6 +16,7 @@ import {
   type Session,
 } from './framework/page.ts';
 import { picture } from './framework/pictures.ts';
+import * as afterSales from './after-sales.ts';
 import * as home from './home.ts';
 import * as office from './office.ts';
 import * as partners from './partners.ts';
@@ -27,7 +28,7 @@ import * as talks from './talks.ts';
 import { takesUploads, takeUpload } from './uploads.ts';
 
 const pages = new Map<string, Page>(
-  [home, purchase, partners, talks, stock, office, printing, samples]
+  [home, purchase, partners, talks, stock, afterSales, office, printing, samples]
     .flatMap(({ pages }) => Object.entries(pages))
     .map(([path, page]) => [path.toLowerCase(), page]),
 );

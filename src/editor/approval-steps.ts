@@ -31,7 +31,9 @@ const write: Record<Part, (step: ApprovalStep, text: string, agreed: string[]) =
   stage: (step, text) => (step.handleUser = text + step.handleUser),
   person: (step, text) => (step.handleUser += `(${text})`),
   opinion: (step, text) => (step.handleOpinion = text),
-  amount: (step, text) => (step.handleResult += `   ¥${text}`),
+  amount(step, text) {
+    if (text) step.handleResult += `   ¥${text}`;
+  },
   result(step, text, agreed) {
     step.handleResult = text + step.handleResult;
     step.type = typeOf(window.loadChineseWord(text), agreed);
