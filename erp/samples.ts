@@ -9,7 +9,7 @@
  * Put the titles into `framework/english.ts`.
  */
 import type { Field } from '../src/shell/page-document.ts';
-import { done, form } from './framework/answers.ts';
+import { call, done, form, run } from './framework/answers.ts';
 import { group, readonly } from './framework/fields.ts';
 import type { Page, PageRequest, Pages } from './framework/page.ts';
 import { choices } from './samples/choices.ts';
@@ -59,7 +59,18 @@ const read: Page = (request) =>
     groups: groups(request).map((group) => ({ ...group, fields: group.fields.map(toRead) })),
   });
 
+/** Where the serial numbers of the form are put together. */
+const serialNumbers: Page = (request) =>
+  request.command === 'SysBillSave'
+    ? run(request, call('window.onSaveXlhData'))
+    : form(request, { title: '编辑序列号', groups: [] });
+
+/** The camera reads one code. */
+const parcel: Page = (request) => form(request, { title: '快递单号', groups: [] });
+
 export const pages: Pages = {
   'sysn/view/samples/Fields.ashx': edit,
   'sysn/view/samples/FieldsRead.ashx': read,
+  'sysn/view/samples/SerialNumbers.ashx': serialNumbers,
+  'sysn/view/ExpressOrderScan.ashx': parcel,
 };

@@ -11,6 +11,12 @@ export const contact = (saved: Saved): Field[] => [
   mobile('Mobile', '联系电话', saved.value('Mobile')),
   text('person', '姓名', saved.value('person')),
   text('pym', '拼音码', saved.value('pym')),
+  text('express', '快递单号', saved.value('express'), {
+    unit: '<a onclick="getIntoExpressOrderScanfPage()">扫描</a>',
+  }),
+  text('xlh', '序列号', saved.value('xlh'), {
+    autocomplete: { barico: 1, barevent: { callback: 'url:SerialNumbers.ashx' } },
+  }),
   field('textbox', 'CaigouTitle', '采购主题', '查看本单', {
     canjump: 1,
     jumpurl: '/../sysn/view/samples/FieldsRead.ashx',
