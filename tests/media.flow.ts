@@ -119,9 +119,16 @@ flow('a signature is drawn under the finger, undone stroke by stroke, and shown 
   await draw(phone, small, [0.6, 0.6], [0.9, 0.9]);
   expect(await ink(small)).toEqual([false, false, false, true]);
 
-  await phone.tap(field(phone, '签名').getByText('全屏'));
+  const enlarge = field(phone, '签名').getByText('全屏');
   const layer = phone.page.getByRole('dialog', { name: '电子签名采集' });
   const full = layer.locator('canvas');
+  // The back key leaves the layer, not the form.
+  await phone.tap(enlarge);
+  await draw(phone, full, [0.9, 0.1], [0.7, 0.4]);
+  await phone.goBack();
+  await layer.waitFor({ state: 'hidden' });
+  expect(await ink(small)).toEqual([false, false, false, true]);
+  await phone.tap(enlarge);
   // The layer is turned: its top left lies at the top right of the screen.
   await draw(phone, full, [0.9, 0.1], [0.7, 0.4]);
   expect(await ink(full)).toEqual([true, false, false, true]);

@@ -54,6 +54,7 @@ export function back(): boolean {
   const screen = screens[screens.length - 1];
   const view = topView.value;
   if (screen) screen.cancel();
+  else if (view?.page?.loaded && !offerBack(view.page.window)) return true;
   else if (!view || isHome()) return false;
   else if (view === views[0]) openFirst(homePage);
   else {
@@ -65,6 +66,10 @@ export function back(): boolean {
   }
   return true;
 }
+
+/** A page may have something open to go back from: it gets the key first. Gives false when it took it. */
+const offerBack = ({ document }: Window) =>
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }));
 
 function isHome(): boolean {
   const { url = '' } = (views[1]?.extras ?? {}) as { url?: string };

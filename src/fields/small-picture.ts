@@ -1,18 +1,28 @@
-/** Scales pictures down. One after the other, so that only one at a time stands in memory in its full size. */
+/** Scales pictures down. They come side by side, but only one at a time stands in memory in its full size. */
 let last: Promise<unknown> = Promise.resolve();
 
 /** Fills a square canvas with the middle of a picture; fails when there is none at the address. */
-export function drawSmall(canvas: HTMLCanvasElement, address: string): Promise<void> {
-  const drawn = last.then(() => draw(canvas, address));
+export async function drawSmall(canvas: HTMLCanvasElement, address: string): Promise<void> {
+  const picture = await load(address);
+  const drawn = last.then(() => draw(canvas, picture));
   last = drawn.catch(() => {});
   return drawn;
 }
 
-async function draw(canvas: HTMLCanvasElement, address: string): Promise<void> {
-  const picture = new Image();
-  picture.src = address;
+function load(address: string): Promise<HTMLImageElement> {
+  return new Promise((resolve, reject) => {
+    const picture = new Image();
+    picture.addEventListener('load', () => resolve(picture));
+    picture.addEventListener('error', reject);
+    picture.src = address;
+  });
+}
+
+async function draw(canvas: HTMLCanvasElement, picture: HTMLImageElement): Promise<void> {
   await picture.decode();
-  const side = Math.round(canvas.clientWidth * window.devicePixelRatio);
+  // In a group that isn't shown yet, the canvas has no width.
+  const shown = canvas.clientWidth || document.documentElement.clientWidth / 4;
+  const side = Math.round(shown * window.devicePixelRatio);
   canvas.width = canvas.height = side;
   const { naturalWidth, naturalHeight } = picture;
   const scale = side / Math.min(naturalWidth, naturalHeight);

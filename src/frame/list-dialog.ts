@@ -1,13 +1,12 @@
 /** Dialogs that show a list which the page hands over as a text. */
 import { reactive } from 'vue';
-import { useScrollLock } from '@/fields/scroll-lock';
 import { parseJson } from '@/shell/json';
 
 export interface ListDialog<Entry> {
   isShow: boolean;
   content: string;
   listData: Entry[];
-  creatDialog(options: { content?: string }): void;
+  creatDialog(options: { content?: string | null }): void;
 }
 
 /** The entries of a text that is JSON; none of any other. */
@@ -21,10 +20,10 @@ export function useListDialog<Entry>(read: (content: string) => Entry[]): ListDi
     isShow: false,
     content: '',
     listData: [],
-    creatDialog({ content = '' }) {
+    creatDialog(options) {
+      const content = String(options.content ?? '');
       Object.assign(dialog, { isShow: true, content, listData: read(content) });
     },
   });
-  useScrollLock(() => dialog.isShow);
   return dialog;
 }

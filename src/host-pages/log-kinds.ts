@@ -38,7 +38,8 @@ export const calls: LogKind<Call> = {
 };
 
 export interface Message extends LogEntry {
-  protocol: string;
+  /** Missing in messages that were sent. */
+  protocol?: string | null;
   body: string;
 }
 
@@ -60,6 +61,6 @@ export const messages: LogKind<Message> = {
     type,
     phone: number,
     date,
-    protocol: String(protocol),
+    protocol: String(protocol ?? ''),
   }),
 };

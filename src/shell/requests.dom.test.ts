@@ -270,7 +270,12 @@ describe('answers', () => {
 
   test('what a server leaves out of a document is missing, and its lists are there', async () => {
     const group = { dbname: 'base', title: null };
-    const field = { unit: null, remark: null, value: null, listview: { headers: null, rows: [[null]] } };
+    const field = {
+      unit: null,
+      value: null,
+      files: [{ filepath: null, dbhwnd: 5 }],
+      listview: { headers: null, rows: [[null]] },
+    };
     const callback = { layouts: null, newbill: { groups: [group, { fields: [field] }] } };
     expect(
       await outcome(json({ header: { status: 0 }, body: { callback, bill: { groups: null } } })),
@@ -282,7 +287,11 @@ describe('answers', () => {
             newbill: {
               groups: [
                 { dbname: 'base', fields: [] },
-                { fields: [{ value: null, listview: { headers: [], rows: [[null]] } }] },
+                {
+                  fields: [
+                    { value: null, files: [{ dbhwnd: 5 }], listview: { headers: [], rows: [[null]] } },
+                  ],
+                },
               ],
             },
           },

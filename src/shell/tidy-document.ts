@@ -5,7 +5,8 @@
 
 const optionalLists =
   'groups layouts layers showmaps children links options newattributes dynattributes tools cmdbuttons commandbuttons';
-const optionalTexts = 'id dbname title caption uitype dbtype unit remark formathtml scripttext cmdkey url';
+const optionalTexts =
+  'id dbname title caption uitype dbtype unit remark formathtml scripttext cmdkey url filename filepath imagesrc';
 
 /** What a record may lack. Readers have a default for it, which null would pass by. */
 const optional = new Set(`${optionalLists} ${optionalTexts}`.split(' '));
