@@ -8,12 +8,13 @@
  * what it holds with `saved.value(dbname, first)`. A new topic is a file like the others and a line in `topics`.
  * Put the titles into `framework/english.ts`.
  */
-import type { Field } from '../src/shell/page-document.ts';
-import { call, done, form, run } from './framework/answers.ts';
+import type { Field, Group } from '../src/shell/page-document.ts';
+import { call, callback, changes, done, form, run } from './framework/answers.ts';
 import { group, readonly } from './framework/fields.ts';
 import type { Page, PageRequest, Pages } from './framework/page.ts';
 import { choices } from './samples/choices.ts';
 import { contact } from './samples/contact.ts';
+import { composites } from './samples/composites.ts';
 import { media } from './samples/media.ts';
 import { numbers } from './samples/numbers.ts';
 import type { Saved } from './samples/saved.ts';
@@ -24,6 +25,7 @@ const topics: Record<string, (saved: Saved) => Field[]> = {
   数字: numbers,
   选项: choices,
   联系与收货: contact,
+  组合字段: composites,
   附件与签名: media,
 };
 
@@ -40,7 +42,19 @@ const toRead = (field: Field): Field => ({
   ...(field.children && { children: field.children.map(toRead) }),
 });
 
+/** The form as it is while the user wants to see all of its fields, or only the usual ones. */
+const showingAll = (groups: Group[], isWanted: boolean) =>
+  groups.map((group) => ({
+    ...group,
+    fields: group.fields.map((field) =>
+      field.dbname === 'spare' ? { ...field, visible: isWanted, nshow: isWanted } : field,
+    ),
+  }));
+
 const edit: Page = (request) => {
+  if (request.event === 'ShowBillMoreFields') {
+    return callback(request, changes(showingAll(groups(request), request.text('ismore') === '1'), []));
+  }
   if (request.command === 'SysBillSave') {
     const fields = groups(request).flatMap(({ fields }) => fields.flatMap(withChildren));
     for (const { dbname = '' } of fields) request.company.samples.save(dbname, request.text(dbname));

@@ -40,7 +40,7 @@ declare global {
     /** The kind of discount was changed in the sheet. */
     HandleSaleType(): void;
     /** An amount ("yhmoney") or a rate ("zk") was entered in the sheet. */
-    HandleYHDivFormul(changed: Field): void;
+    HandleYHDivFormul(changed: Field, index?: number): void;
   }
 }
 

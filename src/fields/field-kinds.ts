@@ -31,7 +31,7 @@ const everywhere = kindsOf({
   'input-file': ['uploadbox'],
 });
 
-/** On forms, and inside composite fields. */
+/** On forms. */
 export const formKinds: FieldKinds = {
   ...everywhere,
   ...kindsOf({
@@ -45,11 +45,22 @@ export const formKinds: FieldKinds = {
   }),
 };
 
-/** In the dialog that asks for a few fields. */
+/** In the dialog that asks for a few fields, and inside composite fields. */
 export const dialogKinds: FieldKinds = { ...formKinds, ScanfButtonBG: 'detail-buttons' };
 
 /** In the sheet that follows a save, and in the bar at the foot of a bill. */
 export const sheetKinds: FieldKinds = { ...everywhere, nullspace: 'input-text' };
+
+/** Inside the composite fields of the page that reports production by scanning. */
+export const scanKinds: FieldKinds = {
+  ...everywhere,
+  ...kindsOf({
+    'input-text': ['nullspace'],
+    'date-gongxu-box': ['datebox'],
+    'detail-buttons': ['ScanfButtonBG'],
+  }),
+  htmlfield: undefined,
+};
 
 /** The kind of a field: a time has one of its own, whatever the field is drawn as elsewhere. */
 export const kindOf = ({ dbtype, type, uitype = '' }: Field): string =>

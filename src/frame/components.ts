@@ -1,7 +1,9 @@
 /** What stands around the fields of a page, under global names like the field components. */
+import { late } from '@/fields/late';
 import ApproverLayer from './ApproverLayer.vue';
 import BottomBar from './BottomBar.vue';
 import CommitSheet from './CommitSheet.vue';
+import DetailButtons from './DetailButtons.vue';
 import LoadingExceptions from './LoadingExceptions.vue';
 import LoadingFailures from './LoadingFailures.vue';
 import MessageDialog from './MessageDialog.vue';
@@ -18,7 +20,13 @@ export const frameComponents = {
   'commit-layer': CommitSheet,
   'sp-layer': ApproverLayer,
   'scroll-area': ScrollArea,
+  'detail-buttons': DetailButtons,
+  'gx-zx-step': late(() => import('./ProcessSteps.vue')),
+  'progress-circle': late(() => import('./ProgressCircle.vue')),
+  'step-bar': late(() => import('./StepBar.vue')),
   'tab-line': TabLine,
+  tabs: late(() => import('./TabRow.vue')),
+  'top-title': late(() => import('./TopTitle.vue')),
   'dialog-message': MessageDialog,
   'dialog-secondary': SecondaryDialog,
   'dialog-loaderfail-message': LoadingFailures,

@@ -1,0 +1,166 @@
+/**
+ * Forms show their usual fields first. The server knows the others: it is asked for all fields or for the usual
+ * ones, and its answer goes into the form.
+ */
+import { changed, idOrDbname, type MergeRules, mergeAnswer } from '@/document/answer-merge';
+import type { BillValues } from '@/document/bill-values';
+import { undoesEntries } from '@/document/entered-since';
+import { fieldsOf } from '@/document/form-fields';
+import { isEmpty } from '@/document/values';
+import type { CallbackRecord, Field, FieldLayout, Group, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import type { CompositeField, HtmlControl } from './composite-control';
+import { hasValue, optionsOf } from './options';
+import type { ScanHtmlControl } from './scan-composite-control';
+
+declare global {
+  interface PageRoot {
+    /** Addresses have been chosen, so their fields hide. */
+    hasAddress?: boolean;
+    /** Names the message that sets the toggle back. */
+    refreshSetmoreTag?: string;
+    /** Takes a whole answer, on the page that reports production by scanning. */
+    loadRefreshData1?(answer: PageDocument): void;
+  }
+}
+
+interface Toggle {
+  /** The value that is posted. */
+  datum: string;
+  /** The server's command on pages of the production, and on others. */
+  production: string;
+  command: string;
+  /** The command is posted as an event, too. */
+  isEvent?: boolean;
+  /** Only whether a field is visible counts of the answer's layout. */
+  isPlain?: boolean;
+}
+
+const toggles: Record<string, Toggle | undefined> = {
+  setmore: { datum: 'ismore', production: 'ShowMoreFields', command: 'ShowBillMoreFields' },
+  setmore2: { datum: 'ismore2', production: 'ShowMoreUIFields2', command: 'ShowBillMoreFields' },
+  setmoreBusiness: {
+    datum: 'ismore-business',
+    production: 'ShowMoreFields',
+    command: 'ShowMoreFieldsForBusiness',
+    isEvent: true,
+    isPlain: true,
+  },
+};
+
+/** Whether the form shows all fields. The server's markup says it at first. */
+export function showsAll({ datas, name }: HtmlControl): boolean {
+  if (datas.showsAll !== undefined || name === 'setmoreBusiness') return Boolean(datas.showsAll);
+  const markup = new DOMParser().parseFromString(datas.formathtml ?? '', 'text/html');
+  return markup.body.firstElementChild?.getAttribute('ismore') === '1';
+}
+
+const pageAddress = () => window.getvirurl(currentWindow()?.url || windowDocument()?.url || '');
+
+function ask(url: string, values: BillValues, command: string): Promise<PageDocument> {
+  return post(url, window.getParams(values, 'bill', 'init', 'SYSBillFieldCallBack', command));
+}
+
+export async function toggleMore(control: HtmlControl): Promise<void> {
+  const toggle = toggles[control.name];
+  if (!toggle) return;
+  const isWanted = !showsAll(control);
+  const url = pageAddress();
+  const isProduction = /\/produce(?:V2)?\//.test(url);
+  const command = isProduction ? toggle.production : toggle.command;
+  const values = Bill.NetVerGetBillCBParams();
+  const posted = new Map(values).set(toggle.datum, Number(isWanted));
+  if (toggle.isEvent && !isProduction) posted.set('__billbackevent', command);
+  const answer = await ask(url, posted, command);
+  const { callback, bill } = answer?.body ?? {};
+  const news: CallbackRecord = callback ?? { newbill: bill };
+  // The answer holds the fields as they were posted.
+  if (undoesEntries(news, values)) return toggleMore(control);
+  takeFields(news, toggle);
+  const name = idOrDbname(control.datas);
+  for (const field of fieldsOf(window.newApp?.bill?.groups)) {
+    if (idOrDbname(field) === name) (field as CompositeField).showsAll = isWanted;
+  }
+}
+
+function takeFields(answer: CallbackRecord, { isPlain }: Toggle): void {
+  const bill = window.newApp?.bill;
+  if (!bill?.groups) return;
+  const renewed = new Map(fieldsOf(answer.newbill?.groups).map((field) => [idOrDbname(field), field]));
+  bill.groups = mergeAnswer(bill.groups, answer, {
+    group: showGroup,
+    field(field, { here }) {
+      const anew = renewed.get(idOrDbname(field));
+      // The rows of a list belong to its cards, which stay.
+      const isNew = anew && !anew.listview;
+      const taken = isNew ? prepared(anew) : here ? changed(field, shown(field, here, isPlain)) : field;
+      const isSame = !isPlain && here && idOrDbname(here) === idOrDbname(taken);
+      return isSame ? changed(taken, attributes(here)) : taken;
+    },
+  });
+}
+
+const showGroup: MergeRules['group'] = (group, { here }) =>
+  here?.visible === undefined ? group : changed(group, { visible: here.visible });
+
+function shown({ dbname }: Field, { nshow }: FieldLayout, isPlain?: boolean): Partial<Field> {
+  if (isPlain) return { visible: nshow };
+  const isChosen = dbname === 'addressID' && window.newApp?.hasAddress;
+  return { nshow, visible: isChosen ? false : nshow };
+}
+
+function attributes({ newattributes }: FieldLayout): Partial<Field> {
+  const changes: Record<string, unknown> = {};
+  for (const { n, v } of newattributes ?? []) changes[n] = v;
+  return changes;
+}
+
+/** A field as the server sends it anew, with its text in step with its value. */
+function prepared(field: Field): Field {
+  const children = field.children?.map((child) =>
+    ['selectbox', 'linkbox'].includes(child.uitype ?? '') ? { ...child, ...content(child) } : child,
+  );
+  return { ...field, ...content(field), ...(children && { children }) };
+}
+
+function content(field: Field): Pick<Field, 'text' | 'value'> {
+  const { uitype, value, defvalue, links, text } = field;
+  if (uitype === 'selectbox') {
+    const chosen = optionsOf(field).find((option) => hasValue(option, defvalue));
+    return chosen ? { text: chosen.n, value: chosen.v } : { text, value };
+  }
+  if (uitype === 'linkbox') {
+    return { text: (links ?? []).map(({ title }) => title ?? '').join(','), value: defvalue ?? value ?? '' };
+  }
+  const held = uitype === 'textlabel' && isEmpty(value) ? (defvalue ?? '') : value;
+  return { text: held, value: held };
+}
+
+/** On the page that reports production by scanning, the form shows all fields from then on. */
+export async function showAll({ emit }: ScanHtmlControl): Promise<void> {
+  emit('setmore', 1);
+  const url = pageAddress();
+  const command = url.includes('/produceV2/') ? 'ShowMoreUIFields' : 'ShowBillMoreFields';
+  const answer = await ask(url, Bill.NetVerGetBillCBParams().set('ismore', 1), command);
+  const page = window.newApp;
+  page?.loadRefreshData1?.(answer);
+  const callback = answer?.body?.callback;
+  if (callback?.scripttext) runServerScript(callback.scripttext);
+  if (page?.bill?.groups && callback) page.bill.groups = withLayout(page.bill.groups, callback);
+}
+
+const withLayout = (groups: Group[], answer: CallbackRecord) =>
+  mergeAnswer(groups, answer, {
+    group: showGroup,
+    field: (field, { here }) => (here ? changed(field, { visible: here.nshow }) : field),
+  });
+
+/** Pages may set the toggle back. They reach the composite field that was made last. */
+export function listenForReset({ datas }: HtmlControl): void {
+  const page = window.newApp;
+  if (!page) return;
+  page.refreshSetmoreTag = String(Math.random());
+  app.addMessageEvent(`refreshSetmore${page.refreshSetmoreTag}`, () => (datas.showsAll = false));
+}
