@@ -1,12 +1,14 @@
 /** The approval records of a bill, as steps to read. */
 import { titleHolds } from '@/document/titles';
 import { cellContent } from '@/document/cells';
+import type { ApprovalStep } from '@/frame/StepBar.vue';
 import { storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, Field, Group, ListView, SourceTable } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 
-export interface ApprovalStep {
+/** The texts start empty, since several columns may write into one. */
+export interface RecordedStep extends ApprovalStep {
   id: number;
   /** The stage, with the person in brackets. */
   handleUser: string;
@@ -14,10 +16,6 @@ export interface ApprovalStep {
   /** What was decided, and about how much. */
   handleResult: string;
   handleOpinion: string;
-  /** 0 still to come, 1 agreed, 2 refused or returned, 3 anything else; none where there is no result. */
-  type?: number;
-  /** The address of a signature. */
-  sign?: string;
 }
 
 export const isApprovalGroup = ({ caption, title }: Group): boolean =>
@@ -26,7 +24,7 @@ export const isApprovalGroup = ({ caption, title }: Group): boolean =>
 /** What a column says of a step. */
 type Part = 'time' | 'stage' | 'person' | 'opinion' | 'amount' | 'result' | 'signature';
 
-const write: Record<Part, (step: ApprovalStep, text: string, agreed: string[]) => void> = {
+const write: Record<Part, (step: RecordedStep, text: string, agreed: string[]) => void> = {
   time: (step, text) => (step.handleTime = text),
   stage: (step, text) => (step.handleUser = text + step.handleUser),
   person: (step, text) => (step.handleUser += `(${text})`),
@@ -55,9 +53,9 @@ interface Column {
   place: number;
 }
 
-const stepsOf = (rows: readonly Cell[][] = [], columns: Column[], agreed: string[]): ApprovalStep[] =>
+const stepsOf = (rows: readonly Cell[][] = [], columns: Column[], agreed: string[]): RecordedStep[] =>
   rows.map((row, place) => {
-    const step: ApprovalStep = {
+    const step: RecordedStep = {
       id: place + 1,
       handleUser: '',
       handleTime: '',
@@ -71,7 +69,7 @@ const stepsOf = (rows: readonly Cell[][] = [], columns: Column[], agreed: string
   });
 
 /** The approval records of a group; none where it holds others. */
-export function approvalSteps(page: EditorPage, group: Group): ApprovalStep[] {
+export function approvalSteps(page: EditorPage, group: Group): RecordedStep[] {
   if (page.pageType === 'source') return tableSteps((group.fields[0]?.source?.table ?? {}) as ApprovalTable);
   return page.pageType === 'listview' ? listSteps(listIn(page, group.fields)) : [];
 }
@@ -94,7 +92,7 @@ interface ApprovalTable extends SourceTable {
   layout?: { fields?: { text?: string }[] };
 }
 
-function tableSteps({ cols = [], rows, layout }: ApprovalTable): ApprovalStep[] {
+function tableSteps({ cols = [], rows, layout }: ApprovalTable): RecordedStep[] {
   const showsAmount = layout?.fields?.some(({ text = '' }) => text === 'money1' || text === '{@money1}');
   const columns = cols.map(({ id = '' }, place) => ({ part: tableParts[id], place }));
   return stepsOf(
@@ -126,7 +124,7 @@ function listIn({ topbar }: EditorPage, fields: Field[]): ListView | undefined {
 }
 
 /** Signatures are hidden behind other columns, so their caption tells the column. */
-function listSteps(list?: ListView): ApprovalStep[] {
+function listSteps(list?: ListView): RecordedStep[] {
   const [row = []] = (list?.vheaders ?? []) as { text?: string; colindex?: number }[][];
   const columns = row.map(({ text, colindex = -1 }, at) => {
     const part = partNamed(text);

@@ -1,0 +1,39 @@
+import { expect, vi } from 'vitest';
+import { flow } from './harness/flow.ts';
+
+flow('goods that a customer returns come from a contract', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/service/SalesReturn.ashx' });
+  await phone.tap('选择合同');
+  const add = (product: string) => phone.card(product).getByRole('button', { name: '加入退货' });
+  await phone.tap(add('旋转编码器'));
+  await phone.isTold('加入退货成功');
+  await vi.waitUntil(() => phone.posted.at(-1)!.values.addData, { timeout: 15_000 });
+  // What was added counts also when the server fails to make a row of it at first.
+  await phone.window.route('**/SalesReturn.ashx', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await phone.tap(add('对夹式蝶阀'));
+  await phone.isTold('加入退货成功');
+  await phone.goBack();
+  await phone.sees('明细没有添加成功');
+  await phone.tap('确定');
+
+  const valve = phone.card('对夹式蝶阀');
+  await phone.tap(valve.getByRole('button', { name: '增加' }));
+  await phone.tap('HT0001-1');
+  await phone.sees('合同查看');
+  await phone.goBack();
+  await phone.tap('保存');
+  await phone.isTold('保存成功');
+  const [, ...rows] = String(phone.posted.at(-1)!.values.thlist).split('\u0002\u0004');
+  expect(rows.map((row) => Number(row.split('\u0001\u0003')[1]))).toEqual([1, 2]);
+});
+
+flow('a repair lists parts of the machine', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/service/Repair.ashx' });
+  await phone.tap('手动添加');
+  await phone.tap(phone.card('标准气缸'));
+  const part = phone.card('标准气缸');
+  await phone.swipe(part.getByRole('heading'));
+  await phone.tap(part.getByText('删除'));
+  await phone.tap('确定');
+  await vi.waitFor(async () => expect(await part.count()).toBe(0));
+});
