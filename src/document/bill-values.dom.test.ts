@@ -236,7 +236,7 @@ test('stocktaking pages post serial numbers as a set', () => {
 
 test('a page that has nothing but cards posts them with its list, but not with addresses', () => {
   open([]);
-  window.newApp = { detailList: [fakeCard({ num1: 8 })] };
+  window.newApp = { bill: { groups: [] }, detailList: [fakeCard({ num1: 8 })] };
   expect(lines(Bill.GetLvwData(listOf(['num1'], [[1]])))).toEqual(['num1', '8']);
   expect(lines(Bill.GetLvwData(listOf(['num1'], [[1]], { id: 'AddressList' })))).toEqual(['num1', '1']);
 });

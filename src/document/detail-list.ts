@@ -301,5 +301,5 @@ export function ownerOf(page: PageRoot, view: ListView): DetailList | undefined 
   // Scripts that make the cards themselves needn't say from which field.
   const groups = page.bill?.groups;
   const list = (findDetailList(groups, 'shown') ?? findDetailList(groups, 'edited'))?.listview;
-  return !groups || isItself(list) || isNamed(list) ? first : undefined;
+  return !groups?.length || isItself(list) || isNamed(list) ? first : undefined;
 }

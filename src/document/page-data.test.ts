@@ -37,14 +37,14 @@ it.each<[string, Field, [n: string, v: unknown][], object]>([
   ['a number with the places of the page', { uitype: 'numberbox' }, [['value', '12']], { text: '12.0' }],
   ['a text that is no number', { uitype: 'numberbox' }, [['value', '12,5']], { value: '12,5' }],
   [
-    'all attributes under their own names',
-    { value: 7 },
+    'two attributes under their own names',
+    { value: 7, unit: 'g' },
     [
       ['notnull', 1],
       ['display', 'hidden'],
       ['unit', 'kg'],
     ],
-    { value: 7, notnull: 1, display: 'hidden', unit: 'kg' },
+    { value: 7, notnull: 1, display: 'hidden', unit: 'g' },
   ],
   ['a first default as the value', { text: 'old' }, [['defvalue', 'x']], { value: 'x', text: 'x' }],
   [

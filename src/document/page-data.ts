@@ -75,6 +75,9 @@ export function mergePageData(groups: Group[], answer: CallbackRecord, options: 
   return mergeAnswer(groups, answer, rules);
 }
 
+/** The server sends an attribute and what goes with it; more than that isn't for this page. */
+const ATTRIBUTES = 2;
+
 /**
  * New attributes. Value and text go together unless both are given; a first attribute brings them too when it is
  * the default, or has a name that fields don't have.
@@ -85,7 +88,7 @@ function attributes(
   { header }: PageDataOptions,
 ): Partial<Field> {
   const changes: Record<string, unknown> = {};
-  for (const [place, { n, v }] of list.entries()) {
+  for (const [place, { n, v }] of list.slice(0, ATTRIBUTES).entries()) {
     const isValue = place === 0 && (n === 'defvalue' || !attributeNames.has(n));
     changes[isValue ? 'value' : n] = v;
   }

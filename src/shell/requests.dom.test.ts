@@ -278,7 +278,12 @@ describe('answers', () => {
     };
     const callback = { layouts: null, newbill: { groups: [group, { fields: [field] }] } };
     expect(
-      await outcome(json({ header: { status: 0 }, body: { callback, bill: { groups: null } } })),
+      await outcome(
+        json({
+          header: { status: 0 },
+          body: { callback, bill: { groups: null }, report: { sorts: { sortoptions: null }, cols: null } },
+        }),
+      ),
     ).toEqual({
       resolved: {
         header: { status: 0 },
@@ -296,6 +301,7 @@ describe('answers', () => {
             },
           },
           bill: {},
+          report: { sorts: {} },
         },
       },
     });

@@ -4,7 +4,7 @@
  */
 
 const optionalLists =
-  'groups layouts layers showmaps children links options newattributes dynattributes tools cmdbuttons commandbuttons';
+  'groups layouts layers showmaps cols layout children links options sortoptions newattributes dynattributes tools cmdbuttons commandbuttons';
 const optionalTexts =
   'id dbname title caption uitype dbtype unit remark formathtml scripttext cmdkey url filename filepath imagesrc';
 
