@@ -35,3 +35,31 @@ flow('what is chosen on a form is saved, and chosen when it is opened again', as
   await field(phone, '单选按钮').getByText('项目采购').waitFor();
   await field(phone, '两级选项').getByText('华南,深圳').waitFor();
 });
+
+flow(
+  'fields inside others are saved with the form, which shows all its fields when asked',
+  async ({ phone }) => {
+    await phone.start({ open: samples });
+    const { page } = phone;
+    const receiver = field(phone, '收货人').last().getByRole('textbox');
+    await receiver.fill('');
+    await phone.tap('费用属于多个期间');
+    await phone.tap('显示全部');
+    await page.getByText('备用信息', { exact: true }).waitFor();
+    await field(phone, '备用信息').getByRole('textbox').fill('加急');
+    await phone.tap('保存');
+    await phone.isTold('收货人不可为空');
+    await receiver.fill('李娜');
+    await phone.tap('保存');
+    await phone.isTold('保存成功');
+    expect(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values).toMatchObject({
+      receiverName: '李娜',
+      IsMultiplePeriods: '1',
+      FeeDate: '',
+      spare: '加急',
+    });
+    await phone.start({ open: samples });
+    await page.getByText('费用属于多个期间').waitFor();
+    expect(await page.getByLabel('费用属于多个期间').isChecked()).toBe(true);
+  },
+);

@@ -20,6 +20,7 @@ import FilterLink from './FilterLink.vue';
 import FilterRange from './FilterRange.vue';
 import SearchBar from './SearchBar.vue';
 import SortBar from './SortBar.vue';
+import StatusChips from './StatusChips.vue';
 
 const DateRange = field(DateRangeFilter, DateRangeBox);
 const NumberRange = field(NumberRangeFilter, FilterRange);
@@ -29,6 +30,7 @@ const FilterDateBox: FunctionalComponent<FieldProps> = (props) =>
 export const listComponents = {
   'search-bar': SearchBar,
   'sort-bar': SortBar,
+  'change-check-box': StatusChips,
   'filter-check': field(CheckFilter, FilterChips),
   'filter-date-box': FilterDateBox,
   'filter-link-box': field(LinkFilter, FilterLink),

@@ -13,3 +13,12 @@ export function renewStatusFilter({ sortData, productStatus }: ListPage, kind: '
   sortData.conditionVal0 = JSON.stringify([...others, { n: NAME, t: 'text', v: chosen.join(',') }]);
   if (kind === '0') sortData.conditionVal = sortData.conditionVal0;
 }
+
+/** Loads the list with the chosen statuses. They take the place of a search for a keyword. */
+export function filterByStatus(page: ListPage | undefined): void {
+  if (!page?.getListData) return;
+  renewStatusFilter(page, '0');
+  page.SearchMode = 1;
+  page.searchData.val = '';
+  page.getListData({});
+}
