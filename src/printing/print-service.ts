@@ -45,7 +45,10 @@ async function ask<Data>(
 ): Promise<Reply<Data>> {
   // Every character that the log could take for the end of a password is escaped here.
   const address = `${serverAddress(service)}?${new URLSearchParams(query)}`;
-  return (await post<Reply<Data> | undefined>(address, window.getParams(values), options)) ?? {};
+  const reply = await post<Reply<Data> | string | undefined>(address, window.getParams(values), options);
+  // The user has seen a text already, or it was a command and has been carried out.
+  if (typeof reply !== 'object') throw reply;
+  return reply;
 }
 
 /** What the page shows of a bill: it says itself that it waits, and no tap has to. */

@@ -187,6 +187,12 @@ it('shares the file under the name of the bill and the day', async () => {
   vi.useRealTimers();
 });
 
+it('says nothing of templates when the server answers with a page, and lets the user try again', async () => {
+  answers.gettemplatelist = '<h1>Bad gateway</h1>';
+  await open();
+  expect([told(), page.failed]).toEqual([[], ['getTypes']]);
+});
+
 it('asks for no file without a template', async () => {
   answers.gettemplatelist = { data: [] };
   await open();

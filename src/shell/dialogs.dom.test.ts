@@ -53,6 +53,16 @@ test('each message box answers for itself, with the kind of its button', async (
   expect(await empty).toBe('confirm');
 });
 
+test('the back key answers the box on top, and then belongs to the host', async () => {
+  const pressBack = () =>
+    document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }));
+  const question = ui.confirm('1', { btns: ['取消', '删除'] });
+  const notice = ui.confirm('2');
+  expect([pressBack(), await notice]).toEqual([false, 'confirm']);
+  expect([pressBack(), await question]).toEqual([false, 'cancel']);
+  expect(pressBack()).toBe(true);
+});
+
 test('the older box stays open as long as its answer says so', () => {
   const answer = vi.fn((given: { index: number; disclose: boolean }) => {
     given.disclose = given.index === 0;

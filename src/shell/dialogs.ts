@@ -1,5 +1,6 @@
 /** Toasts, message boxes and error dialogs, drawn over the page. */
 import './dialogs.css';
+import { takeBackKey } from './back-key';
 import { t } from './language';
 import { showText } from './markup';
 import { currentWindow } from './surface';
@@ -121,6 +122,16 @@ function buttonKind(text: string): ButtonKind {
   return text === t('删除') ? 'delete' : 'normal';
 }
 
+/** The back key answers a question as its last button does, or the one that cancels. */
+function answerOnBack(box: Element, row: Element): void {
+  const buttons = Array.from(row.children) as HTMLElement[];
+  const cancel = buttons.find(({ textContent }) => textContent === t('取消'));
+  takeBackKey({
+    isOpen: () => box.isConnected,
+    leave: () => (cancel ?? buttons[buttons.length - 1]!).click(),
+  });
+}
+
 function confirm(msg: string, options: ConfirmOptions = {}): Promise<ButtonKind> {
   const buttons = Array.isArray(options.btns) && options.btns.length ? options.btns : [t('确定')];
   return new Promise((resolve) => {
@@ -148,6 +159,7 @@ function confirm(msg: string, options: ConfirmOptions = {}): Promise<ButtonKind>
       row.append(button);
     }
     document.body.append(box);
+    answerOnBack(box, row);
   });
 }
 
@@ -187,6 +199,7 @@ function olderConfirm(
     row.append(button);
   });
   document.body.append(mask);
+  answerOnBack(mask, row);
 }
 
 function ShowErrorDlg(title: string, message: string, errmessage: string, fun?: () => void): void {

@@ -1,0 +1,25 @@
+/**
+ * The phone's back key. The host offers it to the page in front as Escape, and closes the page unless something that lies
+ * over it takes the key.
+ */
+
+interface Layer {
+  isOpen(): boolean;
+  /** What the key does. */
+  leave(): void;
+}
+
+/** The topmost last. */
+let layers: Layer[] = [];
+
+export function takeBackKey(layer: Layer): void {
+  layers = [...layers.filter(({ isOpen }) => isOpen()), layer];
+  document.addEventListener('keydown', goBack);
+}
+
+function goBack(event: KeyboardEvent): void {
+  const top = layers.filter(({ isOpen }) => isOpen()).pop();
+  if (event.key !== 'Escape' || !top) return;
+  event.preventDefault();
+  top.leave();
+}
