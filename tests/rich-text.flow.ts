@@ -1,7 +1,9 @@
-import { expect, vi } from 'vitest';
+import type { Locator } from 'playwright-core';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 
-const isLoaded = (image: Element) => (image as HTMLImageElement).naturalWidth > 0;
+/** Waits until a picture is there to be seen. */
+const loaded = (image: Locator) => image.evaluate((image: HTMLImageElement) => image.decode());
 
 const form = { open: 'sysn/view/samples/Fields.ashx' };
 
@@ -22,7 +24,7 @@ flow('formatted text with a picture is written, saved and there again', async ({
   await phone.tap(phone.page.getByLabel('相册').first());
   const buffer = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"/>');
   await (await chooser).setFiles({ name: "现场 '1'.svg", mimeType: 'image/svg+xml', buffer });
-  await vi.waitFor(async () => expect(await text.locator('img').evaluate(isLoaded)).toBe(true));
+  await loaded(text.locator('img'));
 
   await phone.tap('保存');
   await phone.isTold('保存成功');
@@ -32,5 +34,5 @@ flow('formatted text with a picture is written, saved and there again', async ({
   await phone.start({ open: 'sysn/view/samples/FieldsRead.ashx' });
   const read = phone.page.locator('.rich-text').first();
   await read.getByText('拍照').waitFor();
-  await vi.waitFor(async () => expect(await read.locator('img').evaluate(isLoaded)).toBe(true));
+  await loaded(read.locator('img'));
 });

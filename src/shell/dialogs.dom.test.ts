@@ -53,9 +53,11 @@ test('each message box answers for itself, with the kind of its button', async (
   expect(await empty).toBe('confirm');
 });
 
+/** Gives false when the page takes the key. */
+const pressBack = () =>
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }));
+
 test('the back key answers the box on top, and then belongs to the host', async () => {
-  const pressBack = () =>
-    document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }));
   const question = ui.confirm('1', { btns: ['取消', '删除'] });
   const notice = ui.confirm('2');
   expect([pressBack(), await notice]).toEqual([false, 'confirm']);
