@@ -31,7 +31,11 @@ test.each([
     '<b id=sumDateData>a</b><img name=checkNum><a id=dealPageData>b</a>',
     '<b>a</b><img><a>b</a>',
   ],
-  ['what it may call', `<b data-command="ui.close()" data-link="x">a</b>`, '<b>a</b>'],
+  [
+    'what it may call',
+    `<b data-command="ui.close()" data-link="x">a</b><i onclick="ui.close()">b</i>`,
+    '<b>a</b><i>b</i>',
+  ],
 ])('markup from outside never leaves %s', (_, markup, clean) => {
   const [shown, expected] = [markup, clean].map(() => document.createElement('p'));
   shown!.innerHTML = cleanMarkup(markup);
@@ -85,7 +89,7 @@ test('a tap runs the known command of a link, or opens the page of an element', 
   app.OpenUrl = openUrl;
   ui.CQVMLPage = openPage;
   document.body.innerHTML = cleanMarkup(
-    `<a href="javascript:app.OpenUrl('a.ashx')"><i>1</i></a><a onclick="return app.OpenUrl('b.ashx')">2</a><u url="c">3</u>`,
+    `<a href="javascript:app.OpenUrl('a.ashx')"><i>1</i></a><a onclick="window.event.stopPropagation();app.OpenUrl('b.ashx')">2</a><u url="c">3</u>`,
   );
   document.body.addEventListener('click', tapMarkup, { once: false });
   for (const selector of ['i', 'a + a', 'u']) document.querySelector<HTMLElement>(selector)!.click();

@@ -6,12 +6,12 @@
  */
 import DOMPurify from 'dompurify';
 import { leadsElsewhere } from './addresses';
-import { readCall } from './literals';
 import { callService } from './native';
-import { isCommand, runServerScript } from './server-script';
+import { runServerScript } from './server-script';
 
-/** A recognised command of a link or button, kept as data until it is tapped. */
+/** What a link or button runs when it is tapped, kept as data until then: it may open a server page, and no more. */
 const COMMAND = 'data-command';
+const OPENS_PAGE = /\bapp\.OpenUrl\(\s*(?:"[^"]*"|'[^']*')[^()]*\)/;
 /** The address of a link, kept as data too: a link that is followed would replace the page. */
 const LINK = 'data-link';
 
@@ -73,9 +73,9 @@ function createPurifier(isForbidden: (address: string) => boolean): typeof DOMPu
     take(COMMAND);
     take(LINK);
     const href = take('href');
-    const script = take('onclick') || /^javascript:(.*)/is.exec(href)?.[1];
-    const command = script?.trim().replace(/^return\s+/, '');
-    if (command && isCommand(readCall(command)?.name ?? '')) put(COMMAND, command);
+    const script = take('onclick') || (/^javascript:/i.test(href) ? href : '');
+    const [command] = OPENS_PAGE.exec(script) ?? [];
+    if (command) put(COMMAND, command);
     else if (!/^(?:#|javascript:|$)/i.test(href)) put(LINK, href);
 
     put('style', boxStyle(take('style')));
