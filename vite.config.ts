@@ -3,11 +3,12 @@ import { defineConfig } from 'vite';
 import { entries, isPrivateScript, pageDocuments } from './build/pages.ts';
 import { alias, browsers, defaultHostUrl } from './build/settings.ts';
 import { sharedFile } from './build/shared-files.ts';
+import { withoutFetch } from './build/without-fetch.ts';
 
 /** The client: its pages, its private scripts, and the files that they share. */
 export default defineConfig({
   base: './',
-  plugins: [vue(), pageDocuments()],
+  plugins: [vue(), pageDocuments(), withoutFetch()],
   resolve: { alias },
   define: {
     __DEFAULT_HOST_URL__: JSON.stringify(defaultHostUrl),

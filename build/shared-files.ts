@@ -27,16 +27,20 @@ function roomsNeeded(id: string, modules: Modules, seen = new Set<string>()): Se
   return new Set([roomOf(id), ...imported.flatMap((one) => [...roomsNeeded(one, modules, seen)])]);
 }
 
-/** Whether a page or a script needs a module from its start. What is imported where it is used stays apart. */
-function isNeededAtStart(id: string, modules: Modules): boolean {
+/** The pages and scripts that need a module from their start. What is imported where it is used stays apart. */
+function neededBy(id: string, modules: Modules): string[] {
   const importers = new Set([id]);
   for (const importer of importers) {
-    const info = modules.getModuleInfo(importer);
-    if (info?.isEntry) return true;
-    info?.importers.forEach((further) => importers.add(further));
+    modules.getModuleInfo(importer)?.importers.forEach((further) => importers.add(further));
   }
-  return false;
+  return [...importers].filter((importer) => modules.getModuleInfo(importer)?.isEntry);
 }
+
+/** What only these pages and scripts need of a room lies apart, so that forms don't load it. */
+const aside: Record<string, { kind: string; entries: RegExp } | undefined> = {
+  editor: { kind: 'scan', entries: /scan[^/]*$/ },
+  frame: { kind: 'list', entries: /list[^/]*$/ },
+};
 
 /** Packages, and the helpers that the build itself adds. */
 const isLibrary = (id: string) => /[\\/]node_modules[\\/]|^\0/.test(id);
@@ -47,7 +51,11 @@ const isLibrary = (id: string) => /[\\/]node_modules[\\/]|^\0/.test(id);
  */
 export function sharedFile(id: string, modules: Modules): string | null {
   const room = isLibrary(id) ? 'libraries' : roomOf(id);
-  if (!room || apart.includes(room) || !isNeededAtStart(id, modules)) return null;
+  if (!room || apart.includes(room)) return null;
+  const entries = neededBy(id, modules);
+  if (!entries.length) return null;
+  const others = aside[room];
+  if (others && entries.every((entry) => others.entries.test(entry))) return `${room}-${others.kind}`;
   if (!isBusiness(room)) return room;
   const needed = roomsNeeded(id, modules);
   return [room, ...kinds.filter((kind) => needed.has(kind))].join('-');

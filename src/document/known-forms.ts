@@ -14,6 +14,7 @@ const titledWith =
 /** A line of a stocktaking, on a page of its own. */
 export const isCountedLine = titled('盘点明细编辑');
 export const isDirectStocktaking = titled('直接盘点');
+export const isStocktakingPlan = titled('盘点计划添加');
 /** Where quality checks are approved. */
 export const isApproval = titled('审批执行');
 export const isStockOutRequest = titled('出库申请');

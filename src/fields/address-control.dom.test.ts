@@ -5,15 +5,15 @@ import { openFakeForm } from './fake-form';
 
 const show = (columns: string[], ...rows: Cell[][]) => {
   const listview = { headers: columns.map((dbname) => ({ dbname })), rows };
-  return openFakeForm().show(AddressControl, { title: '收货地址', notnull: 1, listview }).address;
+  return openFakeForm().show(AddressControl, { title: '收货地址', notnull: 1, listview }).addressData;
 };
 
 it('shows the first address, from whichever columns the form has', () => {
-  const blank = { isDefault: false, receiver: '', mobile: '', phone: '', zip: '', address: '' };
+  const blank = { isTelDefault: false, receiver: '', mobile: '', phone: '', zip: '', address: '' };
   expect(show(['Receiver', 'IsTelDefault', 'Mobile'], ['陈建国', 1, 138], ['林晓燕'])).toEqual({
     ...blank,
     receiver: '陈建国',
-    isDefault: true,
+    isTelDefault: true,
     mobile: '138',
   });
   expect(show(['address', 'Shipper', 'AllAddress'], ['a', 's', 'b'])).toMatchObject({
@@ -21,5 +21,5 @@ it('shows the first address, from whichever columns the form has', () => {
     address: 'b',
   });
   expect(show(['Receiver'])).toBeUndefined();
-  expect(openFakeForm().show(AddressControl, {}).address).toBeUndefined();
+  expect(openFakeForm().show(AddressControl, {}).addressData).toBeUndefined();
 });

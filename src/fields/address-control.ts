@@ -1,10 +1,13 @@
 /** The address that was chosen for a bill. It is changed through the bill's hidden link field. */
 import { cellContent } from '@/document/cells';
+import type { Cell, ListView } from '@/shell/page-document';
+import AddressBox from './AddressBox.vue';
+import { field } from './field';
 import { FieldControl } from './field-control';
 import { openAddresses } from './link-control';
 
 export interface Address {
-  isDefault: boolean;
+  isTelDefault: boolean;
   receiver: string;
   mobile: string;
   phone: string;
@@ -12,30 +15,38 @@ export interface Address {
   address: string;
 }
 
+function addressOf({ headers }: ListView, row: Cell[]): Address {
+  const valueOf = (...names: string[]) => {
+    const places = (headers ?? []).flatMap(({ dbname = '' }, at) => (names.includes(dbname) ? [at] : []));
+    // Where several columns fit, the last one counts.
+    return cellContent(row[places[places.length - 1] ?? -1]).value || '';
+  };
+  return {
+    isTelDefault: Boolean(valueOf('IsTelDefault')),
+    receiver: String(valueOf('Receiver', 'Shipper')),
+    mobile: String(valueOf('mobile', 'Mobile')),
+    phone: String(valueOf('phone', 'Phone')),
+    zip: String(valueOf('zip', 'Zip')),
+    address: String(valueOf('address', 'AllAddress')),
+  };
+}
+
 export class AddressControl extends FieldControl {
   takeDefaults(): void {}
 
-  /** The first of the list; nothing while there is none. */
-  get address(): Address | undefined {
-    const { headers, rows } = this.datas.listview ?? {};
-    const row = rows?.[0];
-    if (!row) return undefined;
-    const valueOf = (...names: string[]) => {
-      const places = (headers ?? []).flatMap(({ dbname = '' }, at) => (names.includes(dbname) ? [at] : []));
-      // Where several columns fit, the last one counts.
-      return cellContent(row[places[places.length - 1] ?? -1]).value || '';
-    };
-    return {
-      isDefault: Boolean(valueOf('IsTelDefault')),
-      receiver: String(valueOf('Receiver', 'Shipper')),
-      mobile: String(valueOf('mobile', 'Mobile')),
-      phone: String(valueOf('phone', 'Phone')),
-      zip: String(valueOf('zip', 'Zip')),
-      address: String(valueOf('address', 'AllAddress')),
-    };
+  get listAddress(): Address[] {
+    const { listview } = this.datas;
+    return (listview?.rows ?? []).map((row) => addressOf(listview!, row));
   }
 
-  open(): void {
+  /** The first of the list is shown. */
+  get addressData(): Address | undefined {
+    return this.listAddress[0];
+  }
+
+  addressClick(): void {
     openAddresses(this.datas.dbname === 'shipaddresslist' ? 'shipAddressClick' : 'adresssClick');
   }
 }
+
+export default field(AddressControl, AddressBox);

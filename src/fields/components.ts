@@ -3,25 +3,16 @@
  * it. A page looks a field's kind up in its own table, which gives one of these names; a page may register another
  * component under a name.
  */
-import { AddressControl } from './address-control';
-import AddressBox from './AddressBox.vue';
 import { BillEditor } from './bill-editor';
 import ChangeNum from './ChangeNum.vue';
 import { DateControl, DateRangeControl, ProductionDateControl } from './date-control';
 import DateBox from './DateBox.vue';
 import DateRangeBox from './DateRangeBox.vue';
-import {
-  DefaultNumberControl,
-  NumberTextControl,
-  ProductionNumberControl,
-  WageShareControl,
-} from './detailed-number';
 import { field } from './field';
 import InputRow from './InputRow.vue';
 import InputText from './InputText.vue';
 import InputTextarea from './InputTextarea.vue';
 import { IntegerControl } from './integer-control';
-import LabelList from './LabelList.vue';
 import { late } from './late';
 import { lateField } from './late-field';
 import { LinkControl } from './link-control';
@@ -29,21 +20,19 @@ import { LinkDataControl } from './link-data-control';
 import LinkBox from './LinkBox.vue';
 import LinkBoxData from './LinkBoxData.vue';
 import { MoneyControl } from './money-control';
-import { NoneControl, ProductionNoneControl } from './none-control';
+import { NoneControl } from './none-control';
 import NoneBox from './NoneBox.vue';
 import NothingShown from './NothingShown.vue';
 import { NumberControl } from './number-control';
-import NumberWithDetails from './NumberWithDetails.vue';
 import { EmailControl, HiddenControl, TextareaControl } from './plain-controls';
 import PnumBox from './PnumBox.vue';
-import { ProductionSelectControl } from './production-select-control';
 import { QuantityControl } from './quantity-control';
 import { RadioControl } from './radio-control';
 import RadioGroup from './RadioGroup.vue';
+import type { ReportFields } from './report-fields';
 import { SelectControl } from './select-control';
 import SelectBox from './SelectBox.vue';
 import SelectMultiBox from './SelectMultiBox.vue';
-import SpanText from './SpanText.vue';
 import { StepperControl } from './stepper-control';
 import SvgIcon from './SvgIcon.vue';
 import { SwitchControl } from './switch-control';
@@ -51,8 +40,12 @@ import { TextControl } from './text-control';
 import { MultiControl, MultiPopControl } from './tick-control';
 import { TreeControl } from './tree-control';
 
+/** Fields of pages on which work is reported and checked. */
+const ofReports = <Name extends keyof ReportFields>(name: Name) =>
+  lateField(async () => ({ default: (await import('./report-fields')).reportFields[name] }));
+
 export const fieldComponents = {
-  'address-box': field(AddressControl, AddressBox),
+  'address-box': lateField(() => import('./address-control')),
   'bill-editor': BillEditor,
   'bill-field-editor': lateField(() => import('./rich-text-control')),
   'carousel-box': lateField(() => import('./carousel-control')),
@@ -66,32 +59,32 @@ export const fieldComponents = {
   'image-file': lateField(() => import('./image-control')),
   'input-file': lateField(() => import('./file-control')),
   'input-text': field(TextControl, InputText),
-  'input-text-number': field(NumberTextControl, NumberWithDetails),
+  'input-text-number': ofReports('input-text-number'),
   'input-textarea': field(TextareaControl, InputTextarea),
   'int-box': field(IntegerControl, InputRow),
-  'label-list': LabelList,
+  'label-list': late(() => import('./LabelList.vue')),
   'link-box': field(LinkControl, LinkBox),
   'link-box-data': field(LinkDataControl, LinkBoxData),
   'money-box': field(MoneyControl, InputRow),
   'none-box': field(NoneControl, NoneBox),
-  'none-gongxu-box': field(ProductionNoneControl, NoneBox),
+  'none-gongxu-box': ofReports('none-gongxu-box'),
   'null-space': NothingShown,
   'num-box': field(NumberControl, InputRow),
-  'num-gongxu-box': field(ProductionNumberControl, NumberWithDetails),
-  'num-gongxu1-box': field(WageShareControl, NumberWithDetails),
-  'number-box': field(DefaultNumberControl, NumberWithDetails),
+  'num-gongxu-box': ofReports('num-gongxu-box'),
+  'num-gongxu1-box': ofReports('num-gongxu1-box'),
+  'number-box': ofReports('number-box'),
   'pnum-box': field(QuantityControl, PnumBox),
   'scan-html-field': lateField(() => import('./scan-composite-control')),
   'radio-group': field(RadioControl, RadioGroup),
   'select-box': field(SelectControl, SelectBox),
-  'select-gongxu-box': field(ProductionSelectControl, SelectBox),
+  'select-gongxu-box': ofReports('select-gongxu-box'),
   'select-multi-box': field(MultiControl, SelectMultiBox),
   'select-multi-pop': field(
     MultiPopControl,
     late(() => import('./SelectMultiPop.vue')),
   ),
   'sign-board': lateField(() => import('./sign-control')),
-  'span-text': SpanText,
+  'span-text': late(() => import('./SpanText.vue')),
   'svg-icon': SvgIcon,
   'switch-box': field(
     SwitchControl,

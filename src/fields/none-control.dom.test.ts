@@ -1,7 +1,8 @@
 import { afterEach, expect, it } from 'vitest';
 import type { DetailCard } from '@/document/detail-rows';
 import { openFakeForm } from './fake-form';
-import { NoneControl, ProductionNoneControl, type NoneRecord } from './none-control';
+import { NoneControl, type NoneRecord } from './none-control';
+import { ProcessHeadControl } from './process-head-control';
 
 afterEach(() => delete window.dealFtData);
 
@@ -51,7 +52,7 @@ it.each<[field: NoneRecord, offers: string]>([
   [{ value: '' }, ''],
   [{ dbname: 'TaskSn' }, 'canDelete'],
 ])('on a production report, %j offers: %s', (field, offers) => {
-  const control = openFakeForm().show(ProductionNoneControl, field);
+  const control = openFakeForm().show(ProcessHeadControl, field);
   const offered = (['canAdd', 'canDelete', 'canEdit'] as const).filter((button) => control[button]);
   expect(offered.join(' ')).toBe(offers);
 });
@@ -59,7 +60,7 @@ it.each<[field: NoneRecord, offers: string]>([
 it('the number of a task stands across from its title', () => {
   const form = openFakeForm();
   const shown = (title: string) => {
-    const { shownText, detail } = form.show(ProductionNoneControl, { title, text: 'T1' });
+    const { shownText, detail } = form.show(ProcessHeadControl, { title, text: 'T1' });
     return [shownText, detail];
   };
   expect([shown('Task No.'), shown('工序名称')]).toEqual([

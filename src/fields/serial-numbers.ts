@@ -1,7 +1,7 @@
 /** Serial numbers are put together on pages of their own, which answer with them joined by ",". */
 import { listOfField } from '@/document/detail-list';
 import { fieldNamed } from '@/document/form-fields';
-import { isCountedLine } from '@/document/known-forms';
+import { isCountedLine, isStocktakingPlan } from '@/document/known-forms';
 import { titleHolds } from '@/document/titles';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
@@ -108,15 +108,12 @@ function countedDifference(field: TextControl): Value {
   return groups.map(({ fields }) => fieldNamed(fields, 'num3')).find(Boolean)?.value;
 }
 
-/** The plan of a stocktaking. */
-export const isPlan = () => formTitle() === t('盘点计划添加');
-
 /** On stocktakings: those that are there beyond what should be. */
 export function enterSurplus(field: TextControl): void {
   const { datas } = field;
   const num = countedDifference(field);
   const status = num === undefined ? '' : (Math.sign(Number(num)) as 1 | 0 | -1);
-  if (!isPlan() && status !== 1) return ui.toast(t('无需录入序列号！'));
+  if (!isStocktakingPlan(formTitle()) && status !== 1) return ui.toast(t('无需录入序列号！'));
   const cbName = answerName('xlh_');
   awaitMessage(field, cbName, (field, numbers: string) => {
     field.set(numbers);

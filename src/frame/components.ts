@@ -4,13 +4,8 @@ import ApproverLayer from './ApproverLayer.vue';
 import BottomBar from './BottomBar.vue';
 import CommitSheet from './CommitSheet.vue';
 import DetailButtons from './DetailButtons.vue';
-import LoadingExceptions from './LoadingExceptions.vue';
-import LoadingFailures from './LoadingFailures.vue';
 import MessageDialog from './MessageDialog.vue';
-import PhoneLayer from './PhoneLayer.vue';
-import ScrollArea from './ScrollArea.vue';
 import SecondaryDialog from './SecondaryDialog.vue';
-import ShowMore from './ShowMore.vue';
 import TabLine from './TabLine.vue';
 import TopBar from './TopBar.vue';
 
@@ -19,7 +14,7 @@ export const frameComponents = {
   'bottom-tool': BottomBar,
   'commit-layer': CommitSheet,
   'sp-layer': ApproverLayer,
-  'scroll-area': ScrollArea,
+  'scroll-area': late(() => import('./ScrollArea.vue')),
   'detail-buttons': DetailButtons,
   'gx-zx-step': late(() => import('./ProcessSteps.vue')),
   'progress-circle': late(() => import('./ProgressCircle.vue')),
@@ -29,10 +24,10 @@ export const frameComponents = {
   'top-title': late(() => import('./TopTitle.vue')),
   'dialog-message': MessageDialog,
   'dialog-secondary': SecondaryDialog,
-  'dialog-loaderfail-message': LoadingFailures,
-  'dialog-loaderfail-message-common': LoadingExceptions,
-  'dialog-showmore-message': ShowMore,
-  'tel-layer': PhoneLayer,
+  'dialog-loaderfail-message': late(() => import('./LoadingFailures.vue')),
+  'dialog-loaderfail-message-common': late(() => import('./LoadingExceptions.vue')),
+  'dialog-showmore-message': late(() => import('./ShowMore.vue')),
+  'tel-layer': late(() => import('./PhoneLayer.vue')),
 };
 
 type FrameComponents = typeof frameComponents;

@@ -3,6 +3,7 @@ import { type FunctionalComponent, h } from 'vue';
 import DateRangeBox from '@/fields/DateRangeBox.vue';
 import { field, type FieldProps } from '@/fields/field';
 import InputRow from '@/fields/InputRow.vue';
+import ScrollArea from '@/frame/ScrollArea.vue';
 import {
   CheckFilter,
   DateRangeFilter,
@@ -28,6 +29,8 @@ const FilterDateBox: FunctionalComponent<FieldProps> = (props) =>
   h(isDateRange(props.datas) ? DateRange : NumberRange, props);
 
 export const listComponents = {
+  // Other pages load it where they use it.
+  'scroll-area': ScrollArea,
   'search-bar': SearchBar,
   'sort-bar': SortBar,
   'change-check-box': StatusChips,

@@ -2,7 +2,7 @@
  * Reads literals and calls out of server text. Nothing here runs anything: a text is cut into statements and
  * arguments, and only literal values are read.
  */
-import JSON5 from 'json5';
+import parseJson5 from 'json5/lib/parse.js';
 
 const closing: Record<string, string> = { '(': ')', '[': ']', '{': '}' };
 
@@ -45,7 +45,7 @@ function readLoosely(literal: string): unknown {
   const text = literal.replace(TEXT_OR_ABSENT, (found) =>
     found === 'undefined' ? JSON.stringify(ABSENT) : withoutBreaks(found),
   );
-  return JSON5.parse(text, (_, value: unknown) => {
+  return parseJson5(text, (_, value: unknown) => {
     if (value === ABSENT) return undefined;
     // The reader leaves a gap for an absent cell, which most loops would skip.
     return Array.isArray(value) ? Array.from(value) : value;
