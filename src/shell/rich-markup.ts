@@ -29,6 +29,9 @@ const styles: Record<string, string> = {
   'ql-align-justify': 'text-align: justify',
 };
 
+/** The sizes of the old `font` element, from 1 on. */
+const fontSizes = ['x-small', 'small', 'medium', 'large', 'x-large', 'xx-large', 'xx-large'];
+
 /** What an editor once left behind where its cursor stood. */
 const cursorMark = /^(?:\??\uFEFF?|\?{2,3})$/;
 
@@ -43,6 +46,10 @@ export function toShow(markup: string, addressed: Addressed[] = ['src', 'href'])
     for (const element of body.querySelectorAll(`.${name}`)) {
       element.setAttribute('style', `${styles[name]}; ${element.getAttribute('style') ?? ''}`);
     }
+  }
+  for (const { style, color, face, size } of body.querySelectorAll('font')) {
+    const fontSize = fontSizes[Number(size) - 1];
+    Object.assign(style, color && { color }, face && { fontFamily: face }, fontSize && { fontSize });
   }
   for (const mark of body.querySelectorAll('.ql-cursor')) {
     if (cursorMark.test(mark.textContent ?? '')) mark.remove();

@@ -53,6 +53,11 @@ test('a text that is only looked at stays as it was written; a change keeps the 
   );
 });
 
+test('a change keeps the colours and sizes of texts from older editors', () => {
+  edit('<p><font color="red" size="5">a</font></p>').insert('!', 1);
+  expect(contents()).toBe('<p><span style="font-size: x-large; color: red;">a</span>!</p>');
+});
+
 test('nothing in a text runs, and pictures of other hosts stay without being fetched', () => {
   const editor = edit(
     '<p onclick="x()">a<img src="http://other.example/a.png" onerror="x()"><script>x()</script></p>',
