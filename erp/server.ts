@@ -18,6 +18,7 @@ import {
 import { picture } from './framework/pictures.ts';
 import * as afterSales from './after-sales.ts';
 import * as home from './home.ts';
+import * as invoices from './invoices.ts';
 import * as office from './office.ts';
 import * as partners from './partners.ts';
 import * as printing from './printing.ts';
@@ -28,7 +29,7 @@ import * as talks from './talks.ts';
 import { takesUploads, takeUpload } from './uploads.ts';
 
 const pages = new Map<string, Page>(
-  [home, purchase, partners, talks, stock, afterSales, office, printing, samples]
+  [home, purchase, partners, talks, stock, afterSales, invoices, office, printing, samples]
     .flatMap(({ pages }) => Object.entries(pages))
     .map(([path, page]) => [path.toLowerCase(), page]),
 );

@@ -44,5 +44,13 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '撤销',
   ],
   ['two lists under tabs', 'sysn/view/store/kuout/KuoutExec.ashx?ord=9', '扫码出库', '手动出库', '确认出库'],
+  [
+    'parts for a repair',
+    'sysn/view/service/Repair.ashx',
+    '手动添加',
+    '标准气缸',
+    sees('YX-10037'),
+    '维修明细',
+  ],
   ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
 ])('old terminals show %s as new phones do', ([, open, ...way], { phones }) => phones.walk(open, way));

@@ -506,6 +506,16 @@ export const english = {
   '请选择销售人员！': 'Please select a salesperson',
   '明细没有添加成功，是否重试？': 'The lines could not be added. Try again?',
 
+  // Invoices for a claim.
+  请选择发票: 'Please select invoices',
+  报销明细添加: 'Lines of the claim',
+  差旅: 'Travel',
+  办公: 'Office',
+  火车票: 'Train ticket',
+  出租车发票: 'Taxi receipt',
+  增值税电子普通发票: 'Electronic VAT invoice',
+  销售方: 'Seller',
+
   // The form of all field kinds.
   字段示例: 'Samples of fields',
   文本: 'Text',

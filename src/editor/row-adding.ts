@@ -3,6 +3,7 @@
  * was picked comes as a window message; the server then makes the rows of it.
  */
 import { toRaw } from 'vue';
+import { claimAddress } from '@/document/claim-address';
 import { completeChange, forgetChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
@@ -172,12 +173,14 @@ async function refreshFirst(page: EditorPage): Promise<void> {
   await page.toAddProduct();
 }
 
-const EXPENSES = 'SYSN/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
-
 /** The lines of a claim for expenses are chosen from a list, or come from invoices. */
-function openExpenses({ bill }: EditorPage, list: string, model: string): Promise<void> | void {
+function openExpenses(
+  { bill }: EditorPage,
+  list: Parameters<typeof claimAddress>[0],
+  model: string,
+): Promise<void> | void {
   return openPicker({
-    url: `${applicationRoot()}${EXPENSES}${list}?Bxid=${addressValue(bill.ord)}`,
+    url: claimAddress(list, bill.ord),
     envelope: window.getParams(Bill.NetVerGetBillCBParams(), model, 'init'),
     prepare: ({ script }) => runScript(script),
   });

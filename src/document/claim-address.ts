@@ -1,0 +1,7 @@
+import { addressValue, applicationRoot } from '@/shell/addresses';
+
+const FOLDER = 'SYSN/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
+
+/** The address of a page that adds lines to a claim for expenses. */
+export const claimAddress = (page: 'ListAdd.ashx' | 'InvoiceSelect.ashx', claim: unknown): string =>
+  `${applicationRoot()}${FOLDER}${page}?Bxid=${addressValue(claim)}`;

@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDocumentHelpers } from '@/document/document';
+import { installList } from '@/list/list';
+import { openFakePage } from '@/shell/fake-page';
+import { post } from '@/shell/requests';
+import { InvoicePicker } from './invoice-picker';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+beforeEach(() => void vi.mocked(post).mockReset());
+
+const groups = [
+  {
+    name: 'a',
+    amount: 3.3,
+    invoices: [
+      { id: 1, amount: 1.1 },
+      { id: 2, amount: 2.2 },
+    ],
+  },
+  { name: 'b', amount: 4, invoices: [{ id: 3, amount: 4 }] },
+];
+
+function open(): InvoicePicker {
+  const url = 'http://erp/SYSN/InvoiceSelect.ashx?Bxid=12';
+  const report = { title: '选择发票', sstabs: [{ url: JSON.stringify(groups) }] };
+  const body = { model: 'report', action: 'init', report };
+  openFakePage({ qvml: { header: { moneybit: 2 }, body, url }, url }, { hosturl: 'http://erp/sysa' });
+  installDocumentHelpers();
+  installList(new InvoicePicker(), { render: () => null }, {});
+  window.onPageLoad!();
+  return window.newApp as unknown as InvoicePicker;
+}
+
+test('invoices are ticked one by one, by the group, or all together', () => {
+  const page = open();
+  const [first, second] = page.invoiceGroups;
+  const state = () => [page.total, first!.checked, second!.checked, page.isAllSel];
+  expect(state()).toEqual(['0.00', false, false, false]);
+  page.tick([first!.invoices[0]!], true);
+  expect(state()).toEqual(['1.10', false, false, false]);
+  page.groupClick(first!);
+  expect(state()).toEqual(['3.30', true, false, false]);
+  page.groupClick(second!);
+  expect(state()).toEqual(['7.30', true, true, true]);
+  page.selectAllData();
+  expect(state()).toEqual(['0.00', false, false, false]);
+  expect(post).not.toHaveBeenCalled();
+});
+
+test('the chosen ones become lines of the claim; a reload starts anew', async () => {
+  const page = open();
+  page.selectAllData();
+  const handled = (ui.CQVMLPageHandle = vi.fn(async () => true));
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
+  await page.save();
+  const url =
+    'http://erp/SYSN/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/ListAdd.ashx?Bxid=12&ids=1,2,3';
+  expect(handled).toHaveBeenCalledWith(expect.anything(), url);
+
+  vi.mocked(post).mockResolvedValueOnce(groups.slice(1));
+  await page.pullUp();
+  expect([page.total, page.invoiceGroups.length]).toEqual(['0.00', 1]);
+});

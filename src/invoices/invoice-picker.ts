@@ -1,0 +1,123 @@
+/** Invoices are ticked, one by one or by the group, and become lines of a claim for expenses. */
+import { claimAddress } from '@/document/claim-address';
+import { fixedDecimals, withoutNoise } from '@/document/numbers';
+import { isBusy, runCommand } from '@/frame/commands';
+import { nothingCame, runScript } from '@/frame/reply-steps';
+import { ListPage } from '@/list/list-page';
+import { quietPost } from '@/list/quiet-post';
+import { listRequest, reportQuery } from '@/list/report-query';
+import { parseJson } from '@/shell/json';
+import { latest } from '@/shell/latest';
+import { currentWindow } from '@/shell/surface';
+
+export interface Invoice {
+  id: string | number;
+  seller?: string;
+  amount?: number;
+  invoicetype?: string;
+  invoicedate?: string;
+  checked?: boolean;
+}
+
+export interface InvoiceGroup {
+  name?: string;
+  amount?: number;
+  invoices: Invoice[];
+  checked?: boolean;
+  isOpen?: boolean;
+}
+
+const ask = latest();
+
+export class InvoicePicker extends ListPage {
+  override queryProfile = {
+    ...reportQuery,
+    headers: JSON.stringify,
+    more: (): [string, unknown][] => [['__msgid', 'Search']],
+  };
+  isAllSel = false;
+  /** The first invoices come with the page. */
+  private isStarted = false;
+
+  /** What the page lists are groups, where other lists have cards. */
+  get invoiceGroups(): InvoiceGroup[] {
+    return this.list as unknown as InvoiceGroup[];
+  }
+  get chosen(): Invoice[] {
+    return this.invoiceGroups.flatMap(({ invoices }) => invoices.filter(({ checked }) => checked));
+  }
+  /** The sum of the ticked amounts, as it is shown. */
+  get total(): string {
+    const { moneybit } = this.qvml.header;
+    return moneybit ? fixedDecimals(this.selectNum, moneybit) : String(this.selectNum);
+  }
+
+  override async getListData(conditions: Record<string, unknown> = {}) {
+    if (!this.isStarted) {
+      this.isStarted = true;
+      return this.take(parseJson<InvoiceGroup[]>(this.report.sstabs?.[0]?.url));
+    }
+    const { envelope } = listRequest(this, conditions, 1);
+    return ask(quietPost<InvoiceGroup[] | undefined>(this.qvml.url ?? '', envelope), (groups) => {
+      this.take(groups);
+    });
+  }
+
+  private take(groups: InvoiceGroup[] | undefined): void {
+    const { moneybit } = this.qvml.header;
+    const rounded = (amount = 0) => (moneybit ? Number(fixedDecimals(amount, moneybit)) : amount);
+    const list = (Array.isArray(groups) ? groups : []).map((group) => ({
+      ...group,
+      amount: rounded(group.amount),
+      isOpen: true,
+      invoices: (group.invoices ?? []).map((invoice) => ({
+        ...invoice,
+        amount: rounded(invoice.amount),
+        checked: false,
+      })),
+    }));
+    this.list = list as never;
+    this.loadState = 'there';
+    this.sumSelectNum();
+  }
+
+  sumSelectNum() {
+    for (const group of this.invoiceGroups) group.checked = group.invoices.every(({ checked }) => checked);
+    this.isAllSel = this.invoiceGroups.every(({ checked }) => checked);
+    this.selectNum = withoutNoise(this.chosen.reduce((sum, { amount = 0 }) => sum + amount, 0));
+  }
+
+  tick(invoices: Invoice[], isWanted: boolean) {
+    for (const invoice of invoices) invoice.checked = isWanted;
+    this.sumSelectNum();
+  }
+  groupClick({ invoices, checked }: InvoiceGroup) {
+    this.tick(invoices, !checked);
+  }
+  selectAllData() {
+    const isWanted = this.selectNum === 0;
+    this.tick(
+      this.invoiceGroups.flatMap(({ invoices }) => invoices),
+      isWanted,
+    );
+  }
+  openGroup(group: InvoiceGroup) {
+    group.isOpen = !group.isOpen;
+  }
+
+  /** The server makes lines of the invoices; its form for them takes the place of this page. */
+  save(): Promise<void> | void {
+    if (isBusy()) return undefined;
+    const [, claim = ''] = /\?[^=]*=([^&=]*)/.exec(currentWindow()?.url ?? '') ?? [];
+    const ids = this.chosen.map(({ id }) => id).join(',');
+    const url = `${claimAddress('ListAdd.ashx', claim)}&ids=${ids}`;
+    return runCommand({ url, envelope: window.getParams(null, 'Bill', 'init'), button: {} }, [
+      nothingCame,
+      ({ script }) => runScript(script),
+      async ({ answer }) => {
+        await ui.CQVMLPageHandle(answer, url);
+        ui.close();
+      },
+    ]);
+  }
+}
