@@ -3,9 +3,8 @@
  * `/?open=SYSN/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/InvoiceSelect.ashx?Bxid=1` does so directly.
  */
 import { day } from './company/dates.ts';
-import { answer, done, form } from './framework/answers.ts';
-import { group, money, readonly, required, text } from './framework/fields.ts';
-import { type Page, type Pages, refuse } from './framework/page.ts';
+import { answer } from './framework/answers.ts';
+import type { Page, Pages } from './framework/page.ts';
 
 const invoice = (id: number, seller: string, amount: number, invoicetype: string) => ({
   id,
@@ -27,7 +26,8 @@ const folders = [
   { name: '办公', invoices: [invoice(4, '明信办公用品商行', 129.9, '增值税电子普通发票')] },
 ];
 
-const invoices = folders.flatMap(({ invoices }) => invoices);
+/** All invoices that there are. */
+export const invoices = folders.flatMap(({ invoices }) => invoices);
 
 const select: Page = (request) => {
   const key = request.text('searchKey');
@@ -50,28 +50,8 @@ const select: Page = (request) => {
   });
 };
 
-/** The lines that the chosen invoices become. */
-const addLines: Page = (request) => {
-  if (request.command === 'SysBillSave') return done(request, '保存成功');
-  const ids = (request.query.get('ids') ?? '').split(',').map(Number);
-  const chosen = invoices.filter(({ id }) => ids.includes(id));
-  if (!chosen.length) return refuse('请选择发票');
-  return form(request, {
-    title: '报销明细添加',
-    groups: chosen.map(({ id, seller, amount, invoicetype }) =>
-      group(`invoice${id}`, invoicetype, [
-        text(`seller${id}`, '销售方', seller, readonly),
-        money(`money${id}`, '金额', amount, required),
-        text(`intro${id}`, '备注', ''),
-      ]),
-    ),
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
-  });
-};
-
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 
 export const pages: Pages = {
   [`${folder}InvoiceSelect.ashx`]: select,
-  [`${folder}ListAdd.ashx`]: addLines,
 };

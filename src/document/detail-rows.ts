@@ -45,7 +45,15 @@ export interface DetailCard {
   hasPackCode?: boolean;
   packCode?: CardField;
   showWatchDetailUrl?: string;
+  /** What the server says about the row. */
   verifyMsg?: string;
+
+  // Shares of expenses stand in classes, each with its total.
+
+  isFirstInGroup?: boolean;
+  /** The total as a number has it, and with commas. */
+  totalAmount?: string;
+  dotTotalAmount?: string;
 }
 
 interface ListRule {

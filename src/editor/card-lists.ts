@@ -1,6 +1,7 @@
 /** Which lists of a form are drawn as cards, and how. */
-import { toRaw } from 'vue';
+import { type Component, toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
+import type { DetailCard } from '@/document/detail-rows';
 import { isOrderPicking, isStockOutRequest } from '@/document/known-forms';
 import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
@@ -60,6 +61,10 @@ export interface CardListStyle {
   events: FieldEvents;
   /** What a swipe uncovers. */
   buttons: readonly ('edit' | 'delete')[];
+  /** What stands on the card in place of the name, the lines and the fields of its row. */
+  face?: Component;
+  /** A title above a card, for the cards that begin with it. */
+  heading?(page: EditorPage, card: DetailCard): string;
   /** The whole row is a form: its name and what is only read have field components, too. */
   isForm?: boolean;
   /** A button below the cards: its text, and the function of the private script that adds a row. */

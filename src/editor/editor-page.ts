@@ -15,11 +15,13 @@ import type {
   BillRecord,
   CallbackRecord,
   Field,
+  FieldOption,
   Group,
   GroupLayout,
   PageDocument,
   ToolButton,
 } from '@/shell/page-document';
+import { t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
 import { approvalSteps } from './approval-steps';
 import { amountList, updateBottomAmount } from './bottom-amount';
@@ -77,7 +79,7 @@ import {
 import { editRow } from './row-editing';
 import { newRowSheet } from './row-sheet';
 import { selectAll, selectRow, writeSelection } from './row-selection';
-import { findSaveTool, runTool, saveAndContinue } from './save-buttons';
+import { findSaveTool, type FootButton, runTool, saveAndContinue } from './save-buttons';
 import { updateTotals } from './totals';
 import { computeUnit } from './unit-formula';
 
@@ -180,18 +182,6 @@ export class EditorPage implements PageRoot {
   isClearMarginBottom = false;
   isShowPayShareTitle = true;
 
-  /** Claims for expenses. */
-  payeeTypeFie: Field = {};
-  payeeTypeStyle = { fBgcolor: '#3480FF', fColor: 'white', sBgcolor: 'white', sColor: '#3480FF' };
-  editMxFields: Field = {};
-  editMxFieldsIndex: number | undefined;
-  isBxBaseClick = false;
-  bxCmdBtns: ToolButton[] = [];
-  isBxDoubleBtns = false;
-  bxBtnType = 0;
-  isBxFirst = false;
-  isAllowed = true;
-
   // The page and its frame
 
   /** The steps of the start, in the order of this page. The private script is there, and no document yet. */
@@ -241,6 +231,10 @@ export class EditorPage implements PageRoot {
 
   // Saving
 
+  /** Buttons in the place of the big one. */
+  get footButtons(): FootButton[] | undefined {
+    return undefined;
+  }
   checkCfmBtn() {
     findSaveTool(this);
   }
@@ -255,6 +249,11 @@ export class EditorPage implements PageRoot {
   }
   panelCallback(answer: PageDocument, url: string) {
     showFormPanel(this, answer, url);
+  }
+  /** What a choice of the form hides or shows: the second group. */
+  shareChange({ n }: FieldOption) {
+    const group = this.bill.groups?.[1];
+    if (group) group.visible = n === t('是');
   }
   confirmSp(choice: ApproverChoice) {
     this.confirmClick(choice);

@@ -1,27 +1,25 @@
 /** Sets the document editor up. Its functions are there before the private script, which may replace them. */
-import { type Component, reactive } from 'vue';
+import type { Component } from 'vue';
 import { isNotSupportEditState } from './card-columns';
 import { dealListview, keepCards } from './detail-cards';
-import type { EditorPage } from './editor-page';
+import { form } from './editor-script';
 import { dealPageData, syncBill } from './form-answers';
-import { startPage, startscan } from './page-start';
+import { type OpenedForm, startPage, startscan } from './page-start';
 import { askAgain, runBottomButton } from './saving';
 
 export function installEditor(
-  state: EditorPage,
-  view: Component,
+  choose: () => OpenedForm | Promise<OpenedForm>,
   components: Record<string, Component>,
 ): void {
-  const page = reactive(state) as EditorPage;
   const functions = {
-    dealListview: (_page, groups, answer) => dealListview(page, groups, answer),
-    dealPageData: (answer) => keepCards(page, () => dealPageData(page, answer)),
-    syncBill: (groups) => syncBill(page, groups),
-    btmToolsBtnEvent: (button) => void runBottomButton(page, button),
-    confirmDialog: (answer, origin) => askAgain(page, answer, origin),
+    dealListview: (_page, groups, answer) => dealListview(form(), groups, answer),
+    dealPageData: (answer) => keepCards(form(), () => dealPageData(form(), answer)),
+    syncBill: (groups) => syncBill(form(), groups),
+    btmToolsBtnEvent: (button) => void runBottomButton(form(), button),
+    confirmDialog: (answer, origin) => askAgain(form(), answer, origin),
     isNotSupportEditState,
     startscan,
-    onPageLoad: () => startPage(state, view, components),
+    onPageLoad: () => startPage(choose, components),
   } satisfies Partial<Window>;
   Object.assign(window, functions);
 }

@@ -24,7 +24,7 @@ export function openEditor(
   openFakePage({ qvml, url }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
   Bill.dot = pagePlaces();
-  installEditor(page, { render: () => null }, {});
+  installEditor(() => ({ page, view: { render: () => null } }), {});
   script?.();
   window.onPageLoad!();
   return form();

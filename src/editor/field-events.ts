@@ -9,6 +9,7 @@ export const formEvents: FieldEvents = {
   listcallback: 'listCallback',
   applytypecallback: 'listCallback',
   applyusercallback: 'applyCallback',
+  sharechange: 'shareChange',
   supcallback: 'supcallback',
   gongxucallback: 'gongxuCallback',
   gongxujumpcallback: 'gongxujumpCallback',

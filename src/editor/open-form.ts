@@ -5,8 +5,17 @@ import { fieldComponents } from '@/fields/components';
 import { frameComponents } from '@/frame/components';
 import { installShell } from '@/shell/shell';
 import { installEditor } from './editor';
-import type { EditorPage } from './editor-page';
+import { EditorPage } from './editor-page';
 import EditorView from './EditorView.vue';
+import { needsExpenses, openExpenses } from './expense-forms';
+import type { OpenedForm } from './page-start';
+
+/** Sets a page up that is chosen when its document and its private script are there. */
+function install(choose: () => OpenedForm | Promise<OpenedForm>): void {
+  installShell();
+  installDocumentHelpers();
+  installEditor(choose, { ...fieldComponents, ...frameComponents });
+}
 
 /** Sets a form up, with page functions of its own. Its private script is still to come, and may replace them. */
 export function openForm(
@@ -14,8 +23,10 @@ export function openForm(
   view: Component = EditorView,
   functions: Partial<FormHooks> = {},
 ): void {
-  installShell();
-  installDocumentHelpers();
-  installEditor(page, view, { ...fieldComponents, ...frameComponents });
+  install(() => ({ page, view }));
   Object.assign(window, functions);
 }
+
+/** Sets the page up that shows any bill. */
+export const openAnyForm = (): void =>
+  install(() => (needsExpenses() ? openExpenses() : { page: new EditorPage(), view: EditorView }));

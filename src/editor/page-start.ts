@@ -28,11 +28,24 @@ declare global {
   }
 }
 
+/** A page, and what draws it. */
+export interface OpenedForm {
+  page: EditorPage;
+  view: Component;
+}
+
 /** Draws the page and starts it, once the shell has loaded its private script. */
-export function startPage(state: EditorPage, view: Component, components: Record<string, Component>): void {
+export function startPage(
+  choose: () => OpenedForm | Promise<OpenedForm>,
+  components: Record<string, Component>,
+): void {
   window.__currwin = currentWindow();
   const document = windowDocument();
-  if (document) mountPage(state, view, components).start(document);
+  if (!document) return;
+  const start = ({ page, view }: OpenedForm) => mountPage(page, view, components).start(document);
+  const form = choose();
+  if ('page' in form) start(form);
+  else void form.then(start);
 }
 
 // The steps that pages start in, each in an order of its own

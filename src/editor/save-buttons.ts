@@ -12,6 +12,12 @@ declare global {
 
 const SAVE = 'bill.dosave';
 
+export interface FootButton {
+  text: string;
+  run(): void;
+  isSecondary?: boolean;
+}
+
 /** Runs a tool of the top bar as a tap on it would, and at once: what it posts is collected during the call. */
 export function runTool(dbname: string): void {
   const tools = document.querySelectorAll<HTMLElement>('#top-btns [taction]');
@@ -28,11 +34,16 @@ export function findSaveTool(page: EditorPage): void {
   window.bottomBtnContrl?.();
 }
 
-/** Saves, and has the server open the next bill. This concerns the one save only. */
-export function saveAndContinue({ bill }: EditorPage, next?: string): void {
-  const marks = fieldsOf(bill.groups).filter(({ dbname }) => dbname === 'iscontinue');
+/** Saves with a mark in the field of a name, which concerns the one save only. */
+export function saveMarked({ bill }: EditorPage, name: string): void {
+  const marks = fieldsOf(bill.groups).filter(({ dbname }) => dbname === name);
   for (const mark of marks) mark.value = 1;
-  window.doSaveNext = next;
   runTool(SAVE);
   for (const mark of marks) mark.value = 0;
+}
+
+/** Saves, and has the server open the next bill. */
+export function saveAndContinue(page: EditorPage, next?: string): void {
+  window.doSaveNext = next;
+  saveMarked(page, 'iscontinue');
 }

@@ -1,11 +1,10 @@
 /** What a tool of the top bar posts. */
 import { titleHolds } from '@/document/titles';
 import type { BillValues } from '@/document/bill-values';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldsOf } from '@/document/form-fields';
 import { isSet } from '@/document/values';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { readCall, tryLiteral } from '@/shell/literals';
-import type { Field } from '@/shell/page-document';
 import { consentValue } from '@/shell/questions';
 import { windowDocument } from '@/shell/surface';
 import type { Command } from './commands';
@@ -32,13 +31,13 @@ export function savesDetail({ cmdkey = '' }: Tool): boolean {
 const addressChoices = ['收货地址选择', '收件地址选择', '发件地址选择'];
 
 /** Checks the form, unless the page only shows it or the command doesn't need it. */
-export function isAccepted({ dbname, caption = '' }: Tool): boolean {
+export function isAccepted({ dbname, caption = '' }: Tool, { isUnchecked }: Extras): boolean {
   const title = captionOf();
   const isChecked =
     title &&
     !titleHolds(title, '详情') &&
     !addressChoices.some((choice) => window.loadChineseWord(title).includes(choice)) &&
-    !window.newApp?.isBxBaseClick &&
+    !isUnchecked &&
     !(dbname || caption).includes('App_OnDelete');
   return !isChecked || window.commitBillVeriffields();
 }
@@ -49,22 +48,28 @@ export interface Extras {
   sheet?: SecondaryRecord;
   /** The save goes on with a further bill. */
   next?: string;
-  /** What the form said of that when the tool was tapped. */
-  goesOn?: Field['value'];
+  /** What the form said of the one save when the tool was tapped. */
+  marks?: [name: string, value: string][];
+  /** The form is saved as it stands. */
+  isUnchecked?: boolean;
   /** The sign of the question that the user has agreed to. */
   sign?: string;
 }
 
-const GOES_ON = 'iscontinue';
+/**
+ * Forms mark in fields of theirs that a save goes on with a further bill, or is for the base data of a claim, and only
+ * while the tool is tapped.
+ */
+export const saveMarks = (): Extras['marks'] =>
+  fieldsOf(window.newApp?.bill?.groups).flatMap(({ dbname = '', value }) =>
+    value && ['iscontinue', 'isBaseEdit'].includes(dbname) ? [[dbname, String(value)]] : [],
+  );
 
-/** Forms mark in a field of theirs that a save goes on with a further bill, and only while the tool is tapped. */
-export const goesOnMark = () => fieldNamed(fieldsOf(window.newApp?.bill?.groups), GOES_ON)?.value;
-
-export function toolCommand(tool: Tool, { sheet, next, goesOn: mark, sign }: Extras): Command {
+export function toolCommand(tool: Tool, { sheet, next, marks = [], sign }: Extras): Command {
   const { body } = windowDocument() ?? {};
   const isSupplier = titleHolds(captionOf(), '供应商详情');
   const values = valuesFor(tool, isSupplier);
-  if (mark && values.has(GOES_ON)) values.set(GOES_ON, String(mark));
+  for (const [name, mark] of marks) if (values.has(name)) values.set(name, mark);
   const url = addressOf(tool, Boolean(values.get('fileupload')));
   for (const { dbname = '', value } of sheet?.groups?.[0]?.fields ?? []) {
     values.set(dbname, String(value ?? ''));

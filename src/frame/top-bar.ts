@@ -9,7 +9,7 @@ import { holdTaps, isBusy, runCommand } from './commands';
 import type { Dialog, DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
 import type { SecondaryRecord } from './secondary-dialog';
-import { awaitLink, type Extras, goesOnMark, isAccepted, savesDetail, toolCommand } from './tool-command';
+import { awaitLink, type Extras, isAccepted, saveMarks, savesDetail, toolCommand } from './tool-command';
 import { toolReplySteps } from './tool-replies';
 import { tapTool } from './tool-taps';
 import { completeTools, type Tool } from './tools';
@@ -96,7 +96,12 @@ export class TopBar {
 
   /** What belongs to the one command that is tapped now, whatever becomes of it. */
   private takeExtras(): Extras {
-    const extras = { sheet: this.secondaryDatas, next: window.doSaveNext, goesOn: goesOnMark() };
+    const extras = {
+      sheet: this.secondaryDatas,
+      next: window.doSaveNext,
+      marks: saveMarks(),
+      isUnchecked: window.newApp?.isBxBaseClick,
+    };
     this.secondaryDatas = window.doSaveNext = undefined;
     return extras;
   }
@@ -105,7 +110,7 @@ export class TopBar {
   async toolsClick(tool: Tool, asked?: Extras): Promise<void> {
     if (window.selectOk) return window.selectOk();
     const extras = asked ?? this.takeExtras();
-    if (savesDetail(tool) || isBusy() || !isAccepted(tool)) return undefined;
+    if (savesDetail(tool) || isBusy() || !isAccepted(tool, extras)) return undefined;
     if (isIncomplete() && !(await holdTaps(completeForm))) return undefined;
     awaitLink(tool);
     this.extras = extras;

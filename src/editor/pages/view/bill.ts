@@ -1,4 +1,3 @@
-import { EditorPage } from '@/editor/editor-page';
-import { openForm } from '@/editor/open-form';
+import { openAnyForm } from '@/editor/open-form';
 
-openForm(new EditorPage());
+openAnyForm();

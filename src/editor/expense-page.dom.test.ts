@@ -1,0 +1,71 @@
+import { expect, it, vi } from 'vitest';
+
+import { needsExpenses } from './expense-forms';
+import { ExpensePage } from './expense-page';
+import { detailGroup, openEditor } from './fake-editor';
+
+const readonly = { display: 'readonly', uitype: 'textbox' };
+
+function openApproval(url = 'http://erp/approve.ashx') {
+  const columns = { asked: readonly, money: { ...readonly, dbtype: 'money', title: '审批金额', max: 500 } };
+  const rows = [
+    [100, 100],
+    [200, 200],
+  ];
+  const group = detailGroup(columns, rows, { dbname: 'appPaylist', nshow: true });
+  return openEditor(
+    { caption: '审批执行', groups: [group] },
+    { url, page: new ExpensePage() },
+  ) as ExpensePage;
+}
+
+it.each([
+  ['312.5', '312.5', '312.50'],
+  // Too many decimals, and more than the most: the last entry stays.
+  ['312.555', '0.00', '0.00'],
+  ['501', '0.00', '0.00'],
+  ['-5', '0', '0.00'],
+  ['abc', '0', '0.00'],
+])('an approver enters %s', (entry, row, shown) => {
+  const page = openApproval();
+  ui.toast = vi.fn();
+  const [, money] = page.detailList[1]!.infos.pInfos;
+  page.editMoney(money!, 1);
+  page.approvedAmount.text = entry;
+  page.validateEdit();
+  page.formatEdit();
+  page.editDialogSure();
+  expect(page.approvedAmount.isOpen).toBe(false);
+  expect(page.lvwData.listview!.rows.map((cells) => [...cells])).toEqual([
+    [100, 100],
+    [200, row],
+  ]);
+  expect(money!.value).toBe(shown);
+});
+
+it('claims may also give money back', () => {
+  const page = openApproval('http://erp/Expenses/Reimbursement/Detail.ashx');
+  page.editMoney(page.detailList[0]!.infos.pInfos[1]!, 0);
+  page.approvedAmount.text = '-5';
+  page.editDialogSure();
+  expect([...page.lvwData.listview!.rows[0]!]).toEqual([100, '-5']);
+});
+
+it('a choice of the form shows its second group', () => {
+  const page = openEditor({ groups: [{ fields: [] }, { visible: false, fields: [] }] });
+  for (const [n, isShown] of [
+    ['是', true],
+    ['否', false],
+  ] as const) {
+    page.shareChange({ n, v: 1 });
+    expect(page.bill.groups![1]!.visible).toBe(isShown);
+  }
+  openEditor({ groups: [] }).shareChange({ n: '是', v: 1 });
+});
+
+it('lists of expenses are known wherever they stand', () => {
+  openApproval();
+  expect(needsExpenses()).toBe(true);
+  openEditor({ groups: [detailGroup({}, [])] });
+  expect(needsExpenses()).toBe(false);
+});

@@ -1,0 +1,204 @@
+/** The page for forms about expenses: claims with their lines and shares, applications, and the approval of both. */
+import { type Component, markRaw } from 'vue';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { eventName } from '@/document/field-callback';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fixedDecimals, leadingNumber } from '@/document/numbers';
+import { t } from '@/shell/language';
+import type { Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
+import { ApprovedAmount } from './approved-amount';
+import { type CardStyles, cardStyles, generalCards } from './card-lists';
+import { lineButtonTitle, tapLineButton } from './claim-lines';
+import ClaimHead from './ClaimHead.vue';
+import DetailLines from './DetailList.vue';
+import { EditorPage } from './editor-page';
+import ExpenseCard from './ExpenseCard.vue';
+import { cardEvents } from './field-events';
+import { editorRules } from './field-rules';
+import type { FieldRule, FormPlace } from './form-place';
+import { type FootButton, saveMarked } from './save-buttons';
+import { Sum } from './sum';
+
+export { default as ExpenseView } from './ExpenseView.vue';
+
+declare global {
+  interface FormHooks {
+    /** The sum of all lines: 0 for their amounts, with the currency, and 1 for the number of invoices. */
+    BxDetailListSum?(kind: 0 | 1): string | number;
+    /** An amount with a comma at each thousand. */
+    numberWithCommas?(amount: string): string;
+  }
+}
+
+const isClaim = ({ qvml }: FormPlace['page']) =>
+  Boolean(qvml.url?.includes('Reimbursement/DetailInfoAdd.ashx'));
+const isClaimHead = ({ page, group }: FormPlace) => group.dbname === 'base' && isClaim(page);
+
+/** Lists of older documents, which are known by their kinds. */
+const olderLists = ['bill.listinfo.hidden.paybxlist', 'bill.list.hidden.payjk'];
+const isOlderList = ({ field: { type, uitype = '', dbname } }: FormPlace) =>
+  (type === 'listview' && olderLists.includes(uitype)) || (uitype === 'listview' && dbname === 'bxlist');
+
+const fieldRules: FieldRule[] = markRaw([
+  { applies: (place) => isClaimHead(place) && place.index === 0, view: ClaimHead },
+  { applies: isClaimHead },
+  { applies: isOlderList, view: DetailLines },
+  ...editorRules,
+]);
+
+const face = markRaw(ExpenseCard) as Component;
+const lines = { ...generalCards, face };
+const approved = { ...lines, buttons: [] };
+const amounts = {
+  ...generalCards,
+  buttons: [],
+  events: { ...cardEvents, inputtextchange: 'sumvUpdateBXsp' },
+};
+
+const expenseStyles = {
+  ...cardStyles,
+  // The buttons above a list. Its own style counts for its cards.
+  ScanfButtonBG: generalCards,
+  BxDetailList: lines,
+  paysqList: lines,
+  appPaylist: approved,
+  BxApproveDetailList: approved,
+  bxlist: amounts,
+  DetailSharingList: {
+    ...generalCards,
+    buttons: [],
+    isForm: true,
+    heading: (page, card) => (card.isFirstInGroup ? (page as ExpensePage).getSectionValue(card) : ''),
+  },
+} as CardStyles;
+
+const chosen = ['#3480FF', 'white'];
+const other = ['white', '#3480FF'];
+
+export class ExpensePage extends EditorPage {
+  override fieldRules = fieldRules;
+  override cardStyles = expenseStyles;
+
+  /** The kind of payee, which a switch in the title of its group shows. */
+  payeeTypeFie: Field = {};
+  payeeTypeStyle = { fBgcolor: '#3480FF', fColor: 'white', sBgcolor: 'white', sColor: '#3480FF' };
+  /** The switch takes another press. */
+  isAllowed = true;
+  /** The head of the claim is saved as it stands, to be edited. */
+  isBxBaseClick = false;
+  /** The buttons of a line that belongs to a run of several, and its place there: 1 first, 2 between, 3 last. */
+  bxCmdBtns: ToolButton[] = [];
+  isBxDoubleBtns = false;
+  bxBtnType = 0;
+  isBxFirst = false;
+  readonly approvedAmount = new ApprovedAmount();
+
+  override pageReady(document: PageDocument) {
+    super.pageReady(document);
+    if (window.dealBxData && this.payeeTypeFie.value === '1' && this.payee) this.showPayee(false);
+  }
+
+  // The head of a claim
+
+  getBaseValue(name: string, kind: 0 | 1): Field['value'] {
+    const sum = { Money: 0, Num: 1 }[name] as 0 | 1 | undefined;
+    if (kind === 1 && sum !== undefined && window.BxDetailListSum) return window.BxDetailListSum(sum);
+    const field = this.lastField(name);
+    return (kind ? field?.value : field?.title) ?? '';
+  }
+  bxBaseEdit() {
+    this.isBxBaseClick = true;
+    saveMarked(this, 'isBaseEdit');
+    this.isBxBaseClick = false;
+  }
+  private lastField(name: string): Field | undefined {
+    return fieldsOf(this.bill.groups)
+      .filter(({ dbname }) => dbname === name)
+      .pop();
+  }
+
+  // Who is paid
+
+  get payee(): Field | undefined {
+    const group = this.bill.groups?.find(({ dbname }) => dbname === 'PaybackInfo');
+    return fieldNamed(group?.fields, 'PayeeType');
+  }
+  /** The two kinds of payee, where the user can choose. */
+  get payeeOptions(): FieldOption[] {
+    const { source, display } = this.payeeTypeFie;
+    return isClaim(this) && source && display !== 'hidden' ? (source.options ?? []).slice(0, 2) : [];
+  }
+  payeeTypeFieClick() {
+    if (!this.isAllowed) return;
+    this.isAllowed = false;
+    setTimeout(() => (this.isAllowed = true), 1000);
+    const { payee } = this;
+    if (payee) {
+      payee.value = String(payee.value) === '0' ? '1' : '0';
+      this.showPayee(payee.value === '0');
+    }
+    const event = eventName(this.payeeTypeFie);
+    if (event) Bill.doFieldCallBack(event);
+  }
+  private showPayee(isFirst: boolean) {
+    const [[fBgcolor, fColor], [sBgcolor, sColor]] = isFirst ? [chosen, other] : [other, chosen];
+    Object.assign(this.payeeTypeStyle, { fBgcolor, fColor, sBgcolor, sColor });
+  }
+
+  // Lines and shares
+
+  getMxMoneyValue({ infos }: DetailCard, index: number): string {
+    const amount = String(infos.pInfos[index]?.value ?? '');
+    return `${this.lastField('Money')?.fronttext ?? ''} ${window.numberWithCommas?.(amount) ?? amount}`;
+  }
+  getSectionValue({ details, dotTotalAmount }: DetailCard): string {
+    const sort = details.filter(({ dbname }) => dbname === 'Sort').pop()?.value ?? '';
+    return `${sort}(${t('合计')}:${dotTotalAmount ?? ''})`;
+  }
+  getBxBtnTitleWithIndex(index: number) {
+    return lineButtonTitle(this, index);
+  }
+  bxBtnEvent(index: number) {
+    return tapLineButton(this, index);
+  }
+  override get footButtons(): FootButton[] | undefined {
+    if (!this.isBxDoubleBtns) return undefined;
+    return [0, 1].map((index) => ({
+      text: this.getBxBtnTitleWithIndex(index),
+      run: () => void this.bxBtnEvent(index),
+      isSecondary: !index,
+    }));
+  }
+  override cfmBtnEvent() {
+    if (window.dealBxBtnData && this.bxBtnType === 1) void this.bxBtnEvent(1);
+    else super.cfmBtnEvent();
+  }
+
+  // Amounts that are approved
+
+  editMoney(field: CardField, position: number) {
+    this.approvedAmount.open(field, position);
+  }
+  validateEdit() {
+    this.approvedAmount.check();
+  }
+  formatEdit() {
+    this.approvedAmount.leave();
+  }
+  editDialogSure() {
+    this.approvedAmount.confirm(this);
+  }
+  editDialogCancel() {
+    this.approvedAmount.isOpen = false;
+  }
+  sumvUpdateBXsp(field?: Field) {
+    if (field) window.inputCallback?.(this, field);
+    if (!this.detailList.length) return;
+    const sum = new Sum();
+    for (const { dbtype, value } of this.detailList.flatMap(({ details }) => details)) {
+      if (dbtype === 'money') sum.add(leadingNumber(value) || 0);
+    }
+    const total = sum.value < 0 ? '' : fixedDecimals(sum.value, this.qvml.header.moneybit);
+    for (const one of fieldsOf(this.bill.groups)) if (one.id === '@__sp_money') one.value = total;
+  }
+}

@@ -1,0 +1,98 @@
+/** A claim for expenses: its lines as cards, what they come to, and who is paid. */
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fixedDecimals, leadingNumber } from '@/document/numbers';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { Sum } from '@/editor/sum';
+import { nothingCame } from '@/frame/reply-steps';
+import { runCommand } from '@/frame/commands';
+import { questionDialog } from '@/frame/second-confirmation';
+import { t } from '@/shell/language';
+import type { Field, PageDocument } from '@/shell/page-document';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import { numberWithCommas } from './amounts';
+
+const PAYMENT = 'PaybackInfo';
+
+const groupNamed = (name: string) => fieldNamed(form().bill.groups, name);
+const fieldsNamed = (name: string) => fieldsOf(form().bill.groups).filter(({ dbname }) => dbname === name);
+
+/** The sum of all lines: the head of the claim shows it, and the form posts it. */
+function sumUp(kind: 0 | 1): string | number {
+  const sum = new Sum();
+  for (const { infos } of form().detailList) {
+    sum.add(leadingNumber(infos.pInfos[kind ? 1 : 3]?.value) || 0);
+  }
+  const { header } = windowDocument() ?? {};
+  if (!header || (!kind && !header.moneybit)) return sum.value;
+  const total = kind ? sum.value : fixedDecimals(sum.value, header.moneybit);
+  const fields = fieldsNamed(kind ? 'Num' : 'Money');
+  for (const field of fields) if (field.value !== total) field.value = total;
+  return kind ? total : `${fields.pop()?.fronttext ?? ''} ${total}`;
+}
+
+/** A claim without buttons for adding lines is one whose lines are chosen. */
+function arrange(): void {
+  const page = form();
+  page.isEditModel = !fieldNamed(groupNamed('BxDetailGroup')?.fields, 'ScanfButtonBG');
+  const payee = fieldNamed(groupNamed(PAYMENT)?.fields, 'PayeeType');
+  if (!payee) return;
+  payee.visible = false;
+  Object.assign(page, { payeeTypeFie: payee });
+}
+
+/** Another kind of payee has another payee and account, and the bank is still to be chosen. */
+function takePayee({ body }: PageDocument): void {
+  const { layouts, newbill } = body.callback ?? {};
+  if (!layouts) return;
+  const renewed = newbill?.groups?.find(({ dbname }) => dbname === PAYMENT)?.fields;
+  for (const bank of groupNamed(PAYMENT)?.fields ?? []) {
+    if (bank.dbname === 'Bank') bank.value = bank.text = '';
+  }
+  const place = layouts.map(({ dbname }) => dbname).lastIndexOf(PAYMENT);
+  const group = form().bill.groups?.[place];
+  for (const name of ['Payee', 'BankAccount']) {
+    const at = (layouts[place]?.fields ?? []).map(({ dbname }) => dbname).lastIndexOf(name);
+    const field: Field | undefined = renewed?.filter(({ dbname }) => dbname === name).pop();
+    if (group && field && at >= 0) group.fields[at] = field;
+  }
+  arrange();
+}
+
+function deleteTicked(): Promise<void> {
+  const url = window.getvirurl(currentWindow()?.url || windowDocument()?.url);
+  const envelope = window.getParams(form().getDeleteParamsSelect(), 'bill', 'init');
+  return runCommand({ url, envelope, button: {} }, [nothingCame, () => form().editDeleteDetail()]);
+}
+
+/** What the server says about one line; a text about several isn't shown. */
+function showWarning(_list: string, line: string, _sort: string, text: string): void {
+  const card = String(line).includes('、') ? undefined : form().detailList[Number(line) - 1];
+  if (card) card.verifyMsg = text;
+}
+
+export const claimForm = (): EditorScript => ({
+  hooks: {
+    loadScript() {
+      const page = form();
+      page.isSelfEditBtn = true;
+      page.registerProCb('edit-details-save');
+    },
+    /** The rest of an answer that brings lines. */
+    checkChangeNum: (answer) => form().updateBillDatasToDatas(answer),
+    dealBxData: arrange,
+    checkIsUpdateGruops: takePayee,
+    BxDetailListSum: sumUp,
+    numberWithCommas,
+    editDeleteSelectData() {
+      const page = form();
+      if (!page.selectDi.length) return;
+      window.isEditDeleteDetail = true;
+      page.$refs.dialog?.creatDialog(questionDialog(t('您确定要删除此行数据吗？')));
+    },
+    sureDeletSelect: () => void deleteTicked(),
+  },
+  commands: {
+    'ListView.SVR_ShowCellsVerifyInfo': showWarning,
+    'ListView.SVR_ShowCellsVerifyInfoAndScroll': showWarning,
+  },
+});

@@ -1,0 +1,57 @@
+/** One line of a claim for expenses. Invoices that were chosen together are filled in one after the other. */
+import { fieldCallback } from '@/document/field-callback';
+import { fieldsOf } from '@/document/form-fields';
+import { type EditorScript, form } from '@/editor/editor-script';
+import type { Choice } from '@/editor/field-answers';
+import { questionDialog } from '@/frame/second-confirmation';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+
+/** Sets the buttons of the page by what the server offers. */
+function arrangeButtons(): void {
+  const page = form();
+  const { ui, cmdbuttons = [] } = page.bill;
+  if (ui?.title === t('报销明细添加')) {
+    page.isBottomDoubleBtns =
+      cmdbuttons.length > 1 || cmdbuttons.some(({ title }) => title === t('生成单据'));
+  }
+  if (!ui) return;
+  const place = { 2: 1, 3: 2 }[cmdbuttons.length] ?? 0;
+  Object.assign(page, { bxCmdBtns: cmdbuttons, bxBtnType: place, isBxDoubleBtns: place === 2 });
+  if (!place) return;
+  for (const button of cmdbuttons) {
+    if (button.dbname === 'App_OnDelete') page.topbar.tools = [button];
+    else if (button.dbname === 'App_OnPrePage' && place === 1) {
+      page.topbar.tools = [];
+      Object.assign(page, { bxBtnType: 3, isBxDoubleBtns: true });
+    }
+  }
+}
+
+/** A number that is typed takes the place of a chosen invoice. */
+function forgetInvoice(number: Field): void {
+  for (const { dbname, children } of fieldsOf(form().bill.groups)) {
+    const chosen = dbname === 'InvoiceNumber_Html' ? children?.[1] : undefined;
+    if (chosen) Object.assign(chosen, { value: '', text: '', display: 'editable' });
+  }
+  void form().listCallback({ src: number }, {});
+}
+
+export const claimLine = (): EditorScript => ({
+  hooks: {
+    loadScript() {
+      form().isClearMarginBottom = true;
+    },
+    dealBxBtnData: arrangeButtons,
+    bxBackData() {
+      const question = t('录入内容将会被清空，确定返回吗？');
+      form().$refs.dialog?.creatDialog(questionDialog(question));
+    },
+    bxBack: () => ui.close(),
+    bxCallBack: forgetInvoice,
+    inputBxMxCallback(_page, field) {
+      const callback = field && fieldCallback(field);
+      if (callback) void form().listCallback({ ...field, callback } as Choice);
+    },
+  },
+});

@@ -1,0 +1,170 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { privateScript } from '@/shell/private-script';
+import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { ExpensePage } from '@/editor/expense-page';
+import { numberWithCommas } from './amounts';
+import { claimForm } from './claim-form';
+import { claimLine } from './claim-line';
+import { costSharing } from './cost-sharing';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const folder = 'http://erp/sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
+const readonly = { display: 'readonly', uitype: 'textbox' };
+
+const hooks = ['dealBxData', 'dealBxBtnData', 'dealFtData', 'updateFtData', 'checkIsUpdateGruops', 'bxBack'];
+beforeEach(() => {
+  for (const name of hooks) delete (window as unknown as Record<string, unknown>)[name];
+  vi.mocked(post).mockReset();
+});
+
+const columns = { kind: readonly, count: readonly, remark: readonly, amount: readonly };
+const lines: Cell[][] = [
+  ['差旅费', 2, '', '1200.5'],
+  ['招待费', '', '', 300],
+  ['交通费', 3, '', ''],
+];
+
+function openClaim(more: Group[] = [], rows = lines) {
+  const details = detailGroup(columns, rows, { dbname: 'BxDetailList', nshow: true });
+  const head: Field[] = [{ dbname: 'Money', title: '金额', fronttext: '￥' }, { dbname: 'Num' }];
+  return openEditor(
+    { caption: '费用报销添加', groups: [{ dbname: 'base', fields: head }, details, ...more] },
+    {
+      url: `${folder}DetailInfoAdd.ashx`,
+      page: new ExpensePage(),
+      script: () => privateScript(claimForm()),
+    },
+  ) as ExpensePage;
+}
+
+it.each([
+  [999, '999'],
+  ['-999', '-999'],
+  [1000, '1,000'],
+  ['-1234.5', '-1,234.5'],
+  ['1234567.891', '1,234,567.891'],
+  ['999.5', '999.5'],
+  ['', ''],
+])('writes %s as %s', (amount, text) => expect(numberWithCommas(amount)).toBe(text));
+
+it('adds up the lines of a claim, in its head and in what it posts', () => {
+  const page = openClaim();
+  expect([page.getBaseValue('Money', 1), page.getBaseValue('Num', 1)]).toEqual(['￥ 1500.50', 5]);
+  expect(page.bill.groups![0]!.fields.map(({ value }) => value)).toEqual(['1500.50', 5]);
+  expect(page.getBaseValue('Money', 0)).toBe('金额');
+  expect(page.getMxMoneyValue(page.detailList[0]!, 3)).toBe('￥ 1,200.5');
+  // Without buttons for adding, the lines are there to be chosen.
+  expect(page.isEditModel).toBe(true);
+});
+
+const field = (dbname: string, value: string): Field => ({ dbname, value });
+
+it('switches the payee once a second, and takes the one that the server names', async () => {
+  vi.useFakeTimers();
+  const options = [
+    { n: '员工', v: '0' },
+    { n: '供应商', v: '1' },
+  ];
+  const kind = { ...field('PayeeType', '0'), source: { options }, callback: [{ procname: 'PayeeChange' }] };
+  const payment = [kind, field('Payee', 'a'), field('BankAccount', '1'), field('Bank', 'x')];
+  const page = openClaim([{ dbname: 'PaybackInfo', visible: true, fields: payment }]);
+  expect(page.payeeOptions).toEqual(options);
+
+  const renewed = [field('Payee', 'b'), field('BankAccount', '2')];
+  const callback = {
+    layouts: [{}, {}, { dbname: 'PaybackInfo', fields: payment.map(({ dbname }) => ({ dbname })) }],
+    newbill: { groups: [{ dbname: 'PaybackInfo', fields: renewed }] },
+  };
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback } });
+  page.payeeTypeFieClick();
+  page.payeeTypeFieClick();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(post).toHaveBeenCalledTimes(1);
+  expect(page.bill.groups![2]!.fields.map(({ value }) => value)).toEqual(['1', 'b', '2', '']);
+  expect(page.payeeTypeStyle).toMatchObject({ sBgcolor: '#3480FF', sColor: 'white' });
+  vi.useRealTimers();
+});
+
+it('saves the head of a claim as it stands, and only that once', () => {
+  const page = openClaim([{ fields: [{ dbname: 'isBaseEdit', value: 0 }] }]);
+  const mark = page.bill.groups![2]!.fields[0]!;
+  document.body.innerHTML = '<div id="top-btns"><button taction="bill.dosave"></button></div>';
+  const seen: unknown[] = [];
+  document
+    .querySelector('button')!
+    .addEventListener('click', () => seen.push(page.isBxBaseClick, mark.value));
+  page.bxBaseEdit();
+  expect([...seen, page.isBxBaseClick, mark.value]).toEqual([true, 1, false, 0]);
+});
+
+const button = (dbname: string, title = dbname) => ({ dbname, title, url: `${dbname}.ashx` });
+const [drop, back, save] = ['App_OnDelete', 'App_OnPrePage', 'bill.dosave'].map((name) => button(name));
+
+it.each([
+  ['the first line', [drop!, save!], 1, ['App_OnDelete'], undefined],
+  ['a line between', [drop!, back!, save!], 2, ['App_OnDelete'], ['App_OnPrePage', 'bill.dosave']],
+  ['the last line', [back!, save!], 3, [], ['App_OnPrePage', 'bill.dosave']],
+  ['a single line', [save!], 0, ['bill.dosave'], undefined],
+])('%s has the buttons that lead on from there', (_, cmdbuttons, place, tools, foot) => {
+  const page = openEditor(
+    { ui: { title: '发票' }, cmdbuttons, groups: [] },
+    {
+      url: `${folder}ListAdd.ashx`,
+      page: new ExpensePage(),
+      script: () => privateScript(claimLine()),
+    },
+  ) as ExpensePage;
+  expect([page.bxBtnType, page.topbar.tools.map(({ dbname }) => dbname)]).toEqual([place, tools]);
+  expect(page.footButtons?.map(({ text }) => text)).toEqual(foot);
+});
+
+it('goes back without a check, and saves only what is right', async () => {
+  const page = openEditor(
+    { ui: { title: '发票' }, cmdbuttons: [drop!, back!, save!], groups: [] },
+    { page: new ExpensePage(), script: () => privateScript(claimLine()) },
+  ) as ExpensePage;
+  window.commitBillVeriffields = () => false;
+  const told = vi.spyOn(ui, 'success').mockImplementation(() => {});
+  const answer: PageDocument = { header: { status: 0 }, body: { message: { text: '保存成功' } } };
+  vi.mocked(post).mockResolvedValue(answer);
+  await page.bxBtnEvent(1);
+  expect(post).not.toHaveBeenCalled();
+  await page.bxBtnEvent(0);
+  const [url, envelope] = vi.mocked(post).mock.lastCall!;
+  expect([url, JSON.parse(envelope as string).cmdkey]).toEqual([
+    expect.stringContaining('App_OnPrePage.ashx'),
+    'App_OnPrePage',
+  ]);
+  expect(told).toHaveBeenCalledWith('保存成功');
+});
+
+it('shares amounts out by class, and keeps ratio and amount in step', () => {
+  const editable = { display: 'editable', uitype: 'numberbox' };
+  const shares = { '@indexcol': readonly, Sort: readonly, Ratio: editable, Amount: editable, '-BzIntro': {} };
+  const rows = ['A', 'A', 'B', 'A'].map((sort, place) => [place, sort, 50, 1000 * (place + 1), 'RMB']);
+  const page = openEditor(
+    { groups: [detailGroup(shares, rows, { dbname: 'DetailSharingList', nshow: true })] },
+    {
+      header: { ratebit: 1 },
+      url: `${folder}PaySharing.ashx`,
+      page: new ExpensePage(),
+      script: () => privateScript(costSharing()),
+    },
+  ) as ExpensePage;
+  const { heading } = page.cardStyles.DetailSharingList!;
+  const headings = page.detailList.map((card) => heading!(page, card));
+  expect(headings).toEqual(['A(合计:3,000.00)', '', 'B(合计:3,000.00)', 'A(合计:4,000.00)']);
+
+  const { details } = page.detailList[1]!;
+  const value = (name: string) => details.find(({ dbname }) => dbname === name)!;
+  expect(value('@indexcol').value).toBe(2);
+  value('Ratio').value = 25;
+  page.sumvUpdate(value('Ratio'), 1);
+  expect(value('Amount').value).toBe('750.00');
+  value('Amount').value = '1000';
+  page.sumvUpdate(value('Amount'), 1);
+  expect([value('Ratio').value, page.lvwData.listview!.rows[1]![2]]).toEqual(['33.3', 33.3]);
+});

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { claimForm } from '@/finance/claim-form';
+
+editorScript(claimForm());

@@ -1,0 +1,46 @@
+import { expect } from 'vitest';
+import { flow } from './harness/flow.ts';
+
+const claim = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/DetailInfoAdd.ashx';
+
+flow('a claim is filed: its lines change, its total follows, and its cost is shared', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open: claim });
+  await phone.sees('￥ 1500.50');
+  await phone.tap('手动添加');
+  await phone.tap('请选择');
+  await phone.tap('交通费');
+  await page.getByLabel('报销金额').fill('88.8');
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.sees('￥ 1589.30');
+
+  await phone.swipe(phone.card('交通费').getByRole('heading'));
+  await phone.tap(phone.card('交通费').getByText('编辑'));
+  await page.getByLabel('报销金额').fill('1000');
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.sees('￥ 2500.50');
+
+  await phone.swipe(phone.card('差旅费').getByRole('heading'));
+  await phone.tap(phone.card('差旅费').getByText('删除'));
+  await phone.tap('确定');
+  await phone.sees('￥ 1300.00');
+
+  await phone.tap(page.getByLabel('更多'));
+  await phone.tap('费用分摊');
+  await phone.sees('交通费(合计:1,000.00)');
+  const ratios = page.getByLabel('分摊比例');
+  const amounts = page.getByLabel('分摊金额');
+  await ratios.nth(2).fill('25');
+  expect(await amounts.nth(2).inputValue()).toBe('250.00');
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.isTold('分摊金额与报销金额不符：交通费');
+  await amounts.nth(3).fill('750');
+  expect(await ratios.nth(3).inputValue()).toBe('75.00');
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.isTold('保存成功');
+
+  await phone.sees('费用报销添加');
+  await phone.tap(page.getByLabel('更多'));
+  await phone.tap('提交');
+  await phone.isTold('提交成功');
+});
