@@ -13,10 +13,11 @@ import { call, callback, changes, done, form, run } from './framework/answers.ts
 import { group, readonly } from './framework/fields.ts';
 import type { Page, PageRequest, Pages } from './framework/page.ts';
 import { choices } from './samples/choices.ts';
-import { contact } from './samples/contact.ts';
+import { addressCard, contact, places } from './samples/contact.ts';
 import { composites } from './samples/composites.ts';
 import { media } from './samples/media.ts';
 import { numbers } from './samples/numbers.ts';
+import { leaf, treePage } from './framework/tree.ts';
 import type { Saved } from './samples/saved.ts';
 import { text } from './samples/text.ts';
 
@@ -55,6 +56,14 @@ const edit: Page = (request) => {
   if (request.event === 'ShowBillMoreFields') {
     return callback(request, changes(showingAll(groups(request), request.text('ismore') === '1'), []));
   }
+  if (request.event === 'AddressChange') {
+    const chosen = addressCard(request.text('addressID'));
+    const renewed = groups(request).map((group) => ({
+      ...group,
+      fields: group.fields.map((field) => (field.dbname === chosen.dbname ? chosen : field)),
+    }));
+    return callback(request, changes(renewed, [chosen.dbname!]));
+  }
   if (request.command === 'SysBillSave') {
     const fields = groups(request).flatMap(({ fields }) => fields.flatMap(withChildren));
     for (const { dbname = '' } of fields) request.company.samples.save(dbname, request.text(dbname));
@@ -85,6 +94,7 @@ const parcel: Page = (request) => form(request, { title: '快递单号', groups:
 export const pages: Pages = {
   'sysn/view/samples/Fields.ashx': edit,
   'sysn/view/samples/FieldsRead.ashx': read,
+  'sysn/view/samples/Places.ashx': treePage('选择送货地点', () => places.map(({ id, title }) => leaf(id, title))),
   'sysn/view/samples/SerialNumbers.ashx': serialNumbers,
   'sysn/view/ExpressOrderScan.ashx': parcel,
 };

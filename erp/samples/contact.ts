@@ -1,9 +1,33 @@
 import type { Field } from '../../src/shell/page-document.ts';
-import { field, hidden, mobile, text } from '../framework/fields.ts';
+import { field, hidden, link, mobile, tells, text } from '../framework/fields.ts';
 import type { Saved } from './saved.ts';
+
+/** Where goods can be delivered. */
+export const places = [
+  { id: 1, title: '江北仓库', receiver: '陈建国', mobile: '13900002011', address: '江北工业园3号路18号' },
+  { id: 2, title: '临港工厂', receiver: '林晓燕', mobile: '13900002012', address: '临港新城7号路102号，二号门' },
+];
+const placeOf = (id: string) => places.find((place) => String(place.id) === id);
+
+/** The address of a place, as a card. */
+export function addressCard(id: string): Field {
+  const place = placeOf(id);
+  const names = ['Receiver', 'Mobile', 'AllAddress', 'IsTelDefault'];
+  const row = place && [place.receiver, place.mobile, place.address, place.id === 1 ? 1 : ''];
+  return field('listview', 'addresslist', '送货地址', '', {
+    listview: { id: 'addresslist', headers: names.map((dbname) => ({ dbname })), rows: row ? [row] : [] },
+  } as Partial<Field>);
+}
 
 /** Fields that take their value from the phone, from a scan or from another page. */
 export const contact = (saved: Saved): Field[] => [
+  link('place', '送货地点', placeOf(saved.value('place')), 'Places.ashx'),
+  addressCard(saved.value('addressID', '1')),
+  link('addressID', '选择送货地址', placeOf(saved.value('addressID', '1')), 'Places.ashx', {
+    ...tells('AddressChange'),
+    visible: false,
+    nshow: false,
+  }),
   text('address', '地址', saved.value('address')),
   hidden('Latitude', saved.value('Latitude')),
   hidden('Longitude', saved.value('Longitude')),

@@ -7,4 +7,6 @@ export const numbers = (saved: Saved): Field[] => [
   ...saved.twice((...at) => field('intbox', ...at, { max: 500 }), 'intbox', '整数', '24'),
   ...saved.twice((...at) => field('changenum', ...at, { unit: '箱' }), 'changenum', '步进数量', '3.00'),
   ...saved.twice(money, 'moneybox', '金额', '1680.00'),
+  ...saved.twice((...at) => field('ratebitbox', ...at, { unit: '%' }), 'ratebitbox', '百分比', '13.00'),
+  field('none', 'none', '只读单元格', '合计 1692.50'),
 ];

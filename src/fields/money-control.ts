@@ -8,7 +8,7 @@ import { currentWindow } from '@/shell/surface';
 import { formHeader } from './form';
 import { followFormula } from './formulas';
 import { isNothing } from './input-control';
-import { MOST, NumberInput, type Value } from './number-input';
+import { BOUNCE, MOST, NumberInput, type Value } from './number-input';
 
 /** No amount may be longer, its point included. */
 const LONGEST = 18;
@@ -21,6 +21,8 @@ const awaited = ['AdvancesRecMoney1', 'CashBalanceMoney1', 'WipeMoney', 'DirectM
 const awaitingPages = ['MobilePhone/Expenses/Reimbursement/ListAdd.ashx', 'MobilePayBackSureAddSecond.ashx'];
 
 export class MoneyControl extends NumberInput {
+  bounce = BOUNCE;
+
   created(): void {
     super.created();
     const { datas } = this;

@@ -7,7 +7,7 @@ import { isBlank } from './field-control';
 import { formHeader, formTitle } from './form';
 import { followFormula, formulaResult } from './formulas';
 import { isNothing } from './input-control';
-import { MOST, NumberInput, type Value } from './number-input';
+import { BOUNCE, MOST, NumberInput, type Value } from './number-input';
 
 declare global {
   interface FormHooks {
@@ -21,6 +21,7 @@ const FORMULA_RESTS = 50;
 
 export class NumberControl extends NumberInput {
   readonlyDisplays = ['readonly', 'disedit', 'locked', 'disabled'];
+  bounce = BOUNCE;
   /** The formula rests, so that the user can type over its result. */
   noNeedEvelFormula = false;
 

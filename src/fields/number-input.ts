@@ -14,8 +14,8 @@ export type Value = Field['value'];
 /** No number may be greater. */
 export const MOST = 999999999999;
 
-/** Some devices take the focus away and give it back at once: nothing was typed by then. */
-const BOUNCES_WITHIN = 500;
+/** Some devices take the focus away and give it back within this time: nothing was typed by then. */
+export const BOUNCE = 500;
 
 /** Numbers such as "1e5" count as 0. */
 const EXPONENT = /^\d+\.?\d*e[+-]?(\d*)$/i;
@@ -31,6 +31,8 @@ function numberIn(text: string): string | undefined {
 export class NumberInput<Record extends Field = Field> extends InputControl<Record> {
   /** When the input was focused. */
   currentTime = 0;
+  /** For how long the input takes no notice of being left untouched. */
+  bounce = 0;
   /** The record is a copy that an answer of the server has changed. */
   protected readonly isRenewed = isSet(this.datas.isSetUp);
 
@@ -130,7 +132,7 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
   format(): void {
     const { datas } = this;
     const told = Number(datas.value);
-    const isBounce = this.draft === '' && Date.now() - this.currentTime < BOUNCES_WITHIN;
+    const isBounce = this.draft === '' && Date.now() - this.currentTime < this.bounce;
     this.restore();
     if (this.readonly || isBounce) return;
     datas.value = datas.text = this.finished(datas.value);

@@ -53,3 +53,10 @@ it('a default stands in for a required value', () => {
   );
   expect(problems).toEqual(['数量不可为空', '']);
 });
+
+it('a stepper that is left at once keeps to its minimum, too', () => {
+  const control = openFakeForm().show(StepperControl, { min: 2 });
+  control.focus();
+  control.format();
+  expect(control.datas.value).toBe(2);
+});
