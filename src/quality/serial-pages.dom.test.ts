@@ -10,6 +10,8 @@ import { SurplusPage } from './surplus-page';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
+const answers = (answer: object) => vi.mocked(post).mockResolvedValueOnce(answer as PageDocument);
+
 /** Opens a page for a field; what it says and answers is recorded. */
 function open<Page extends SerialPage>(Kind: new () => Page, data: Partial<SerialData>, xlhUrl?: string) {
   const serialData = { cbName: 'xlh_1', isCheck: true, ...data };
@@ -43,7 +45,6 @@ it('as many serial numbers are put together as the quantity says, none twice', a
 
 it('the numbers count once the server has taken them', async () => {
   const { page, said } = open(SerialPicker, { value: 'S1', num: 1 }, 'http://erp/app/sysn/Xlh.ashx');
-  const answers = (answer: object) => vi.mocked(post).mockResolvedValueOnce(answer as PageDocument);
   vi.mocked(post).mockRejectedValueOnce(new Error('offline'));
   await page.confirm();
   answers({ body: { callback: { scripttext: 'ui.toast("S1 已出库")' } } });
