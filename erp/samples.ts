@@ -94,7 +94,9 @@ const parcel: Page = (request) => form(request, { title: '快递单号', groups:
 export const pages: Pages = {
   'sysn/view/samples/Fields.ashx': edit,
   'sysn/view/samples/FieldsRead.ashx': read,
-  'sysn/view/samples/Places.ashx': treePage('选择送货地点', () => places.map(({ id, title }) => leaf(id, title))),
+  'sysn/view/samples/Places.ashx': treePage('选择送货地点', () =>
+    places.map(({ id, title }) => leaf(id, title)),
+  ),
   'sysn/view/samples/SerialNumbers.ashx': serialNumbers,
   'sysn/view/ExpressOrderScan.ashx': parcel,
 };

@@ -5,7 +5,13 @@ import type { Saved } from './saved.ts';
 /** Where goods can be delivered. */
 export const places = [
   { id: 1, title: '江北仓库', receiver: '陈建国', mobile: '13900002011', address: '江北工业园3号路18号' },
-  { id: 2, title: '临港工厂', receiver: '林晓燕', mobile: '13900002012', address: '临港新城7号路102号，二号门' },
+  {
+    id: 2,
+    title: '临港工厂',
+    receiver: '林晓燕',
+    mobile: '13900002012',
+    address: '临港新城7号路102号，二号门',
+  },
 ];
 const placeOf = (id: string) => places.find((place) => String(place.id) === id);
 
