@@ -185,3 +185,28 @@ flow('an order of a thousand lines is changed at its end and sent to several man
   expect(quantities).toHaveLength(1000);
   expect(quantities.findIndex(({ num1 }) => Number(num1) === 77)).toBe(999);
 });
+
+flow('the plans for payment and invoices follow one another when an order is settled', async ({ phone }) => {
+  const { page } = phone;
+  const choose = async (field: string, option: string) => {
+    await phone.tap(field);
+    await phone.tap(page.getByRole('dialog', { name: field }).getByText(option, { exact: true }));
+  };
+  await phone.start({ open: `${form}?ord=295` });
+  await phone.tap('去结算');
+  await phone.sees('付款计划');
+  expect(await page.getByText('对账生成方式').isVisible()).toBe(false);
+  await choose('收票计划', '对账生成');
+  await phone.sees('按采购单对账');
+  await choose('对账生成方式', '按采购单对账');
+  await choose('收票计划', '货到收票');
+  await choose('对账生成方式', '按票到对账');
+  await choose('审批人', '李丽华（总经办）');
+  await phone.tap('提交审批');
+  await phone.isTold('提交成功');
+  expect(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values).toMatchObject({
+    fyhk: 6,
+    PayOutReconciliationType: '8',
+    invoicePlan: 1,
+  });
+});

@@ -64,6 +64,24 @@ function rounded(value: number, kind: 'money' | 'zk'): string | number {
 const discounts = () =>
   (window.newApp?.bottomTools?.preferentialInfo ?? []).filter(({ dbname }) => dbname === 'yhdiv');
 
+/** Makes the cards and the totals anew: the amount in the bottom bar is that without a discount then. */
+function recompute(page: PageRoot): void {
+  shownList(page).writeCards();
+  window.dealListview?.(page, page.bill?.groups ?? []);
+}
+
+/** The amount that a discount is taken off. */
+export function amountBeforeDiscount(): number | undefined {
+  const page = window.newApp;
+  const info = page?.bottomTools?.info;
+  if (!info) return undefined;
+  const { price } = info;
+  recompute(page);
+  const amount = readNumber(info.price);
+  info.price = price;
+  return amount;
+}
+
 export const salesFunctions = {
   HandleSaleWay() {
     const fields = fieldsOf(window.newApp?.bill?.groups);
@@ -89,8 +107,7 @@ export const salesFunctions = {
   yhUpdateMoney() {
     const page = window.newApp;
     if (!page?.bottomTools) return;
-    shownList(page).writeCards();
-    window.dealListview?.(page, page.bill?.groups ?? []);
+    recompute(page);
     const [kind, amount, rate] = childrenOf(discounts().slice(0, 1));
     if (!kind) return;
     const { info } = page.bottomTools;

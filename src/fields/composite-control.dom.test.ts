@@ -173,7 +173,9 @@ describe('a discount', () => {
   });
 
   it('is no more than the total, and changes what depends on it', () => {
-    const { toasts } = openFakeForm({}, { bottomTools: { info: { price: 300 }, btns: [] } });
+    // A discount of 100 has been taken off 300 already.
+    const { toasts } = openFakeForm({}, { bottomTools: { info: { price: 200 }, btns: [] } });
+    window.dealListview = (page) => void (page.bottomTools!.info.price = 300);
     const inBar = (window.HandleFieldFormulSales = vi.fn());
     const inSheet = (window.HandleYHDivFormul = vi.fn());
     const callback = [{ procname: "client:HandleFieldFormul('c_yhmoney',2)" }];
@@ -186,5 +188,7 @@ describe('a discount', () => {
     expect(inSheet.mock.calls).toEqual([[{ ...rate, value: 1 }, 2]]);
     changeDiscount({ ...amount, callback: [{ procname: 'client:alert(1)' }] });
     expect(inBar).toHaveBeenCalledOnce();
+    expect(window.newApp!.bottomTools!.info.price).toBe(200);
+    delete window.dealListview;
   });
 });

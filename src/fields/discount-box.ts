@@ -1,6 +1,7 @@
 /** The discount on a sales document: its kind, and the amount or the rate that goes with it. */
 import { fieldCallback } from '@/document/field-callback';
 import { readNumber } from '@/document/numbers';
+import { amountBeforeDiscount } from '@/document/sales-discount';
 import { t } from '@/shell/language';
 import { readCall, readLiteral } from '@/shell/literals';
 import type { Field } from '@/shell/page-document';
@@ -17,6 +18,7 @@ export function discountFields({ children = [] }: Field): Field[] {
 }
 
 function highest({ dbname = '' }: Field): number | undefined {
+  if (dbname === 'c_yhmoney') return amountBeforeDiscount();
   if (dbname.includes('yhmoney')) return readNumber(window.newApp?.bottomTools?.info.price);
   return dbname.includes('zk') ? 1 : undefined;
 }

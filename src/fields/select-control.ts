@@ -104,6 +104,11 @@ export class SelectControl extends ChosenControl {
     return !this.readonly && this.datas.edit !== false;
   }
 
+  get offered(): FieldOption[] {
+    const { datas } = this;
+    return optionsOf(datas).filter(({ n }) => !datas.hiddenOptions?.includes(n));
+  }
+
   get isWageShare(): boolean {
     return this.datas.dbname === 'WageShareRole';
   }

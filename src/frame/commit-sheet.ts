@@ -19,6 +19,7 @@ import { discountValues } from './bottom-bar';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from './commands';
 import { isConsistent } from './consistency';
 import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
+import type { SheetPlans } from './sheet-plans';
 import { cancelQuestion, consentValues, endConsent, giveConsent } from './second-confirmation';
 
 interface SheetButton extends ToolButton {
@@ -122,6 +123,18 @@ export class CommitSheet {
     await completeChange(event, () => {
       const envelope = window.getParams(this.values([]), 'Bill', 'init', 'SYSBillFieldCallBack', event);
       return this.ask(post(addressOfBill(), envelope), take, event);
+    });
+  }
+
+  /**
+   * Plans for payments and invoices depend on one another. Few sheets have them, so their rules load with the first
+   * change.
+   */
+  async changePlans(change: (plans: SheetPlans) => void): Promise<void> {
+    const { fields } = this;
+    await completeChange('plans', async () => {
+      const { SheetPlans } = await import('./sheet-plans');
+      change(new SheetPlans(fields));
     });
   }
 

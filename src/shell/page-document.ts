@@ -181,6 +181,8 @@ export interface Field {
   callback?: FieldCallback | FieldCallback[];
   action?: string;
   discheckvalues?: string;
+  /** The names of options that aren't offered for now. */
+  hiddenOptions?: string[];
   formula?: string;
   formulatiggerdbnames?: string;
   noNeedEvalFormula?: Flag;
