@@ -19,6 +19,15 @@ export interface FieldPlace {
 /** Tells the page that placed the component what happened. */
 export type Emit = (event: string, ...args: unknown[]) => void;
 
+/**
+ * What the user sees of a component, or where it stands while it shows nothing. A view that loads late takes the place
+ * of another element, so this is asked anew each time.
+ */
+export function elementOf({ vnode }: Pick<ComponentInternalInstance, 'vnode'>): Element {
+  const node = vnode.el as Node;
+  return node instanceof Element ? node : node.parentElement!;
+}
+
 export class FieldControl<Record extends Field = Field> {
   /** The states in which the field only shows its value. */
   readonlyDisplays = ['readonly', 'disedit', 'locked'];
@@ -45,9 +54,8 @@ export class FieldControl<Record extends Field = Field> {
   /** Watches what the field depends on, while it is on the page. */
   follow(): void {}
 
-  /** What the user sees of it. A view that loads late takes the place of another element. */
   get element(): Element | undefined {
-    return this.component?.vnode.el as Element | undefined;
+    return this.component && elementOf(this.component);
   }
 
   /** The hint line under the field. It stands in the record, so that a card which isn't drawn yet shows it later. */

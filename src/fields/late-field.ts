@@ -5,6 +5,7 @@
 import { defineComponent, getCurrentInstance, h, onBeforeUnmount, onMounted } from 'vue';
 import { registerFieldCheck } from '@/document/field-checks';
 import { t } from '@/shell/language';
+import { elementOf } from './field-control';
 import { late } from './late';
 
 export function lateField<Loaded extends { Kind: unknown }>(
@@ -29,7 +30,7 @@ export function lateField<Loaded extends { Kind: unknown }>(
       const instance = getCurrentInstance()!;
       const check = {
         get element() {
-          return instance.vnode.el as Element;
+          return elementOf(instance);
         },
         level: 1,
         submitValidate,
