@@ -20,6 +20,7 @@ import * as afterSales from './after-sales.ts';
 import * as expenses from './expenses.ts';
 import * as home from './home.ts';
 import * as invoices from './invoices.ts';
+import * as loans from './loans.ts';
 import * as office from './office.ts';
 import * as partners from './partners.ts';
 import * as printing from './printing.ts';
@@ -30,7 +31,7 @@ import * as talks from './talks.ts';
 import { takesUploads, takeUpload } from './uploads.ts';
 
 const pages = new Map<string, Page>(
-  [home, purchase, partners, talks, stock, afterSales, expenses, invoices, office, printing, samples]
+  [home, purchase, partners, talks, stock, afterSales, expenses, invoices, loans, office, printing, samples]
     .flatMap(({ pages }) => Object.entries(pages))
     .map(([path, page]) => [path.toLowerCase(), page]),
 );

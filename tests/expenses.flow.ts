@@ -44,3 +44,26 @@ flow('a claim is filed: its lines change, its total follows, and its cost is sha
   await phone.tap('提交');
   await phone.isTold('提交成功');
 });
+
+flow('an employee applies for a loan, and returns a part of it', async ({ phone }) => {
+  const { page } = phone;
+  const folder = 'sysa/mobilephone/financeManage/';
+  const save = () => phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.start({ open: `${folder}borrowadd.asp` });
+  await page.getByLabel('借款主题').fill('出差备用金');
+  await page.getByLabel('借款金额').fill('800');
+  await save();
+  await phone.isTold('保存成功');
+
+  await phone.start({ open: `${folder}reimburseadd.asp` });
+  await phone.tap('请选择');
+  await phone.tap('出差备用金');
+  await phone.sees('人民币');
+  expect(await page.getByLabel('返还金额').inputValue()).toBe('800');
+  await page.getByLabel('返还金额').fill('900');
+  await save();
+  await phone.isTold('返还金额不能超过未还金额');
+  await page.getByLabel('返还金额').fill('300');
+  await save();
+  await phone.isTold('保存成功');
+});

@@ -92,13 +92,15 @@ function postAmounts(field: Field, values: BillValues): void {
   });
 }
 
+const isFieldShown = ({ nshow, visible }: Field) => isSet(nshow) || isSet(visible);
+
 /** What the page shows of a group, as the server keeps it. */
-const layoutOf = ({ dbname, visible, fields = [] }: Group) => ({
+export const layoutOf = ({ dbname, visible, fields = [] }: Group, isShown = isFieldShown) => ({
   DBName: dbname,
   Visible: visible,
   Fields: fields.map((field) => ({
     DBName: field.dbname,
-    ui: `1,1,1,${isSet(field.nshow) || isSet(field.visible) ? 1 : 0}`,
+    ui: `1,1,1,${isShown(field) ? 1 : 0}`,
   })),
 });
 

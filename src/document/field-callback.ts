@@ -66,14 +66,19 @@ const ask = inOrder();
 
 export function doFieldCallBack(event: string): void {
   const page = window.newApp;
-  const document = windowDocument();
-  if (page && !takeEvent(event, page)) return;
-  const isCurrent = document?.header.version === 'net';
-  if (isCurrent && event.startsWith(CLIENT)) runClientFormula(event);
-  else askServer(event, isCurrent).catch(console.warn);
+  if (!page || takeEvent(event, page)) runEvent(event, (answer) => takeAnswer(event, answer));
 }
 
-function askServer(event: string, isCurrent: boolean): Promise<void> {
+type TakeAnswer = (answer: PageDocument) => void;
+
+/** Runs an event on a page that takes the server's answer in a way of its own. */
+export function runEvent(event: string, take: TakeAnswer): void {
+  const isCurrent = windowDocument()?.header.version === 'net';
+  if (isCurrent && event.startsWith(CLIENT)) runClientFormula(event);
+  else askServer(event, isCurrent, take).catch(console.warn);
+}
+
+function askServer(event: string, isCurrent: boolean, take: TakeAnswer): Promise<void> {
   const values = new Map<string, unknown>([
     ['__billid', windowDocument()?.body.bill?.value],
     ['__billbackevent', event],
@@ -85,8 +90,8 @@ function askServer(event: string, isCurrent: boolean): Promise<void> {
   const use = (answer: PageDocument | undefined, isOvertaken: boolean) => {
     // Scripts take whole fields from an answer. A newer question has told the server what was entered since.
     if (window.radioChange && undoesEntries(answer?.body?.callback, values))
-      return isOvertaken ? undefined : askServer(event, isCurrent);
-    return answer && takeAnswer(event, answer);
+      return isOvertaken ? undefined : askServer(event, isCurrent, take);
+    return answer && take(answer);
   };
   return ask(post(url, envelope), use, event);
 }
