@@ -32,6 +32,7 @@ it.each<[Kind: Kind, field: Field, texts: string[], value: Value, event: unknown
   [ProductionNumberControl, { value: 4 }, ['7', ''], '4.00', ['inputtextend', 2]],
   [ProductionNumberControl, { max: 3 }, ['5'], '5.00', ['inputtextend', 2]],
   [ProductionNumberControl, {}, ['-5'], '0.00', ['inputtextend', 2]],
+  [NumberTextControl, { display: 'locked' }, ['7'], '7', ['inputtextchange', 2]],
 ])('%s with %j, after typing %j, holds %j', (Kind, field, texts, value, event, ...toasts) => {
   const form = openFakeForm(header);
   const control = form.show(Kind, field, { index: 2 });
@@ -52,4 +53,16 @@ it('what a number is made up of is edited where its unit says so', () => {
   expect(show(NumberTextControl, { unit: '<a>扫</a>' }).slice(0, 2)).toEqual(['', false]);
   expect(show(ProductionNumberControl, { unit, clickable: true })).toEqual(['', true, ['editdetail']]);
   expect(show(ProductionNumberControl, { unit })).toEqual(['', true]);
+});
+
+it('a locked number can be typed into', () => {
+  const form = openFakeForm(header);
+  const isTyped = (Kind: Kind, display: string) => !form.show(Kind, { display }).isPlain;
+  for (const Kind of [NumberTextControl, ProductionNumberControl]) {
+    expect(['locked', 'readonly', 'disedit'].map((display) => isTyped(Kind, display))).toEqual([
+      true,
+      false,
+      false,
+    ]);
+  }
 });

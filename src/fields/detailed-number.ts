@@ -69,6 +69,11 @@ export class DefaultNumberControl extends DetailedNumber {
 
 /** On attendance forms and quality checks. */
 export class NumberTextControl extends DetailedNumber {
+  /** A locked number can still be typed over, but stays as it was typed. */
+  get isPlain(): boolean {
+    return ['readonly', 'hidden', 'disedit'].includes(this.datas.display ?? '');
+  }
+
   created(): void {
     const { datas } = this;
     if (datas.edit === false) datas.display = 'readonly';
@@ -104,6 +109,7 @@ export class NumberTextControl extends DetailedNumber {
 /** On production reports. */
 export class ProductionNumberControl extends DetailedNumber {
   isChecked = false;
+  readonlyDisplays = ['readonly', 'disedit'];
 
   get readonly(): boolean {
     return super.readonly || this.datas.visiblepredisplay === 'disedit';
@@ -113,7 +119,7 @@ export class ProductionNumberControl extends DetailedNumber {
     const { datas } = this;
     const { dbname, value, defvalue } = datas;
     const isOpen = window.isCustomField(dbname) ? !isEmpty(defvalue) : isEmpty(value);
-    if (isOpen) datas.value = datas.text = defvalue;
+    datas.value = datas.text = this.written(isOpen ? defvalue : value);
   }
 
   written(value: Value): Value {
