@@ -14,14 +14,14 @@ const columns: Record<string, string> = {
 const names = Object.keys(columns);
 const row = (result: string, sign = ''): Cell[] => ['06-07', '王芳', '初审', '好', 9, result, sign];
 
-const table = (rows: Cell[][], text = '{@money1}'): Field => ({
+const table = (rows: Cell[][] | null, text = '{@money1}'): Field => ({
   source: { table: { cols: names.map((id) => ({ id })), rows, layout: { fields: [{ text }] } } },
 });
-const list = (rows: Cell[][]): Field => ({
+const list = (rows: Cell[][] | null): Field => ({
   uitype: 'listview',
   listview: {
     headers: [],
-    rows,
+    rows: rows as Cell[][],
     vheaders: [names.map((name, colindex) => ({ text: columns[name], colindex }))],
   },
 });
@@ -52,6 +52,6 @@ test.each([
 
 test('a table whose layout has no amount shows none; other groups have no steps', () => {
   expect(steps('1', table([row('同意')], 'x'))[0]!.handleResult).toBe('同意');
-  expect(steps('1', {})).toEqual([]);
-  expect(steps('net', {})).toEqual([]);
+  for (const field of [{}, table(null)]) expect(steps('1', field)).toEqual([]);
+  for (const field of [{}, list(null)]) expect(steps('net', field)).toEqual([]);
 });

@@ -53,8 +53,12 @@ interface Column {
   place: number;
 }
 
-const stepsOf = (rows: readonly Cell[][] = [], columns: Column[], agreed: string[]): RecordedStep[] =>
-  rows.map((row, place) => {
+const stepsOf = (
+  rows: readonly Cell[][] | undefined | null,
+  columns: Column[],
+  agreed: string[],
+): RecordedStep[] =>
+  (rows ?? []).map((row, place) => {
     const step: RecordedStep = {
       id: place + 1,
       handleUser: '',

@@ -13,7 +13,7 @@ const posted = () => {
 };
 
 const url = 'http://erp/a/ProcessReport_Mobile.ashx?x=1';
-const columns = { title: {}, OriSeralNumber: {}, '-text': {} };
+const columns = { title: {}, OriSeralNumber: {}, text: { display: 'editable' } };
 const open = () =>
   openEditor(
     {
@@ -88,7 +88,7 @@ test('what was picked goes into its row of the detail list, and into no other li
     ['b', 5, 'SN5'],
   ]);
   expect(rowsOf(page.bill.groups![2]!.fields[0]!)).toEqual([['x', '', '']]);
-  expect(src.value).toBe(5);
+  expect(page.detailList[1]!.details.map(({ value }) => value)).toEqual([5, 'SN5']);
 });
 
 test('the page of the wage share gets what it is about', async () => {

@@ -100,11 +100,16 @@ export function takeIntoRow(page: EditorPage, picked: PickedForCell): void {
   const list = src && listOfField(page, src, position);
   const card = list?.cards[position];
   if (!name || !list || !card) return;
-  const value = codeProductID || codeProduct;
-  list.set(card, name, value);
+  const headers = list.list?.headers ?? [];
+  const place = placeOf(headers, name);
+  const take = (place: number, picked: Cell) => {
+    if (!list.set(card, place, picked)) return;
+    const column = headers[place]?.dbname;
+    for (const cell of card.details) if (cell.dbname === column) cell.value = picked as Field['value'];
+  };
+  take(place, codeProductID || codeProduct);
   // The text of a serial number stands in the next column.
-  if (name === 'OriSeralNumber') list.set(card, placeOf(list.list?.headers ?? [], name) + 1, codeProduct);
-  for (const cell of card.details) if (cell.dbname === name) cell.value = value as Field['value'];
+  if (name === 'OriSeralNumber' && place >= 0) take(place + 1, codeProduct);
 }
 
 /** Opens the page on which the wages of a process are shared out. */

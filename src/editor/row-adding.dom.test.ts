@@ -81,10 +81,12 @@ test('when the rows of what was picked cannot be had, the user may have them fet
   tell('picked', 'b');
   await vi.waitFor(() => expect(shown(page)).toBe('ab'));
 
-  vi.mocked(post).mockRejectedValueOnce(failure);
+  // A page came in place of the rows.
+  vi.mocked(post).mockResolvedValueOnce('<html>');
   tell('picked', 'c');
   await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2));
   expect(post).toHaveBeenCalledTimes(3);
+  expect(shown(page)).toBe('ab');
 });
 
 test('parts of the equipment are added as they are', async () => {
@@ -122,6 +124,25 @@ test('a button may name a page of its own, which gets the values of the form', a
   expect(document).toMatchObject({ NotExis: '1,2', upPageParams: { Company: '3' } });
   tell('sd-select-product', '[{"id":"b"}]');
   await vi.waitFor(() => expect(shown(page)).toBe('ab'));
+});
+
+test('what was entered while the rows were on their way stands, also where the whole form follows from them', async () => {
+  const page = open();
+  vi.stubGlobal('addProductDetails', vi.fn());
+  await page.sdSelect({ url: '/SYSN/pick.ashx' });
+  const company = page.bill.groups![0]!.fields[0]!;
+  vi.mocked(post).mockClear();
+  vi.mocked(post).mockImplementation(async (_url, envelope) => {
+    const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: string }[] };
+    const value = datas.find(({ id }) => id === 'Company')!.val;
+    company.value = 4;
+    const { callback } = answer('ab').body!;
+    callback!.newbill!.groups!.push({ fields: [{ dbname: 'Company', value }] });
+    return { header: {}, body: { callback } };
+  });
+  tell('sd-select-product', '[{"id":"b"}]');
+  await vi.waitFor(() => expect(shown(page)).toBe('ab'));
+  expect(String(page.bill.groups![0]!.fields[0]!.value)).toBe('4');
 });
 
 test('the lines of a claim come from a list of their own, or from invoices', async () => {

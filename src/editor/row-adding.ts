@@ -2,8 +2,10 @@
  * Adds rows to the detail list. They are picked on pages of their own: lists of products, of parts, of invoices. What
  * was picked comes as a window message; the server then makes the rows of it.
  */
+import { AxiosError } from 'axios';
 import { toRaw } from 'vue';
 import { claimAddress } from '@/document/claim-address';
+import { undoesEntries } from '@/document/entered-since';
 import { completeChange, forgetChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
@@ -52,7 +54,9 @@ const PICKED = 'sd-select-product';
 
 export function listenForRows(page: EditorPage, name?: string): void {
   page.cbName = name || `linkEvent_product_${Math.floor(Math.random() * 1000001)}`;
-  app.addMessageEvent(page.cbName, (data) => addRows(data, (answer) => window.checkChangeNum?.(answer)));
+  app.addMessageEvent(page.cbName, (data) =>
+    addRows(data, { prepare: (answer) => window.checkChangeNum?.(answer) }),
+  );
   app.addMessageEvent<{ sourceData?: { row?: Cell[] } } | null>(`${page.cbName}bj`, (card) => {
     if (card?.sourceData?.row) appendRow(page, card.sourceData.row);
   });
@@ -65,6 +69,12 @@ export function appendRow(page: EditorPage, row: Cell[]): void {
   window.dealListview?.(page, page.bill.groups ?? []);
 }
 
+interface Taking {
+  prepare?(answer: PageDocument): void;
+  /** The form whose other fields follow from what was picked, too. */
+  form?: EditorPage;
+}
+
 /** How many times something was picked: each pick counts, also while others are on their way. */
 let picks = 0;
 
@@ -72,9 +82,9 @@ let picks = 0;
  * Has the server make rows of what was picked. The form isn't saved before they are there; and when they can't be had,
  * the user says whether to go on without them.
  */
-async function addRows(data: unknown, prepare: (answer: PageDocument) => void): Promise<void> {
+async function addRows(data: unknown, taking: Taking): Promise<void> {
   const pick = `${REFRESH} ${(picks += 1)}`;
-  const ask = () => fetchRows(data, prepare);
+  const ask = () => fetchRows(data, taking);
   let outcome = await completeChange(pick, ask);
   while (outcome === 'lost') {
     const choice = await ui.confirm(t('明细没有添加成功，是否重试？'), { btns: [t('取消'), t('确定')] });
@@ -86,15 +96,21 @@ async function addRows(data: unknown, prepare: (answer: PageDocument) => void): 
   forgetChange(pick);
 }
 
-async function fetchRows(data: unknown, prepare: (answer: PageDocument) => void): Promise<void> {
+async function fetchRows(data: unknown, taking: Taking): Promise<void> {
   const before = new LinesBefore();
   const values = Bill.NetVerGetBillCBParams();
   if (data) values.set('addData', data);
-  const answer = await post<PageDocument>(pageUrl(), refreshEnvelope(values));
-  const { callback } = answer.body ?? {};
-  prepare(answer);
-  before.update(callback?.newbill?.groups ?? [], callback);
-  if (window.UpdateListData) runScript(callback?.scripttext);
+  const answer = await post<PageDocument | undefined>(pageUrl(), refreshEnvelope(values));
+  const callback = answer?.body?.callback;
+  // Whatever came in place of the rows, the lines of the form stay as they are.
+  if (!answer || !callback) throw new AxiosError('No rows have come');
+  const { form, prepare } = taking;
+  // Taken into the whole form, it would undo what the user has entered meanwhile.
+  if (form && undoesEntries(callback, values)) return fetchRows(data, taking);
+  prepare?.(answer);
+  form?.updateBillDatasToDatas(answer);
+  before.update(callback.newbill?.groups ?? [], callback);
+  if (window.UpdateListData) runScript(callback.scripttext);
 }
 
 const pageUrl = () => window.getvirurl(currentWindow()?.url);
@@ -195,7 +211,7 @@ const ownValues = ['title', '__billuiinfo', '__uilayout'];
 export function openSelection(page: EditorPage, record: AddRecord): Promise<void> | void {
   app.addMessageEvent(PICKED, (rows) => {
     if (window.productListViewRowAdd) return window.productListViewRowAdd(rows);
-    return void addRows(rows, (answer) => window.addProductDetails && page.updateBillDatasToDatas(answer));
+    return void addRows(rows, { form: window.addProductDetails && page });
   });
   const { url = '', NotExis } = record;
   const values = Bill.NetVerGetBillCBParams();

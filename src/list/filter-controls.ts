@@ -81,7 +81,7 @@ export class NumberRangeFilter extends RangeFilter {
     const [whole = '', decimals = ''] = text.split('.');
     const isPlain = text === '' || isPlainNumber(text);
     if (!(isZero(max) && isZero(min))) {
-      const most = max === undefined || max === null ? Infinity : 10 ** Number(max);
+      const most = isEmpty(max) ? Infinity : 10 ** Number(max);
       if (!isPlain || Number(text) > most || decimals.length > this.places) return before;
     }
     if (uiskin !== 'number') return text;

@@ -84,6 +84,7 @@ describe('ranges', () => {
   it.each<[what: string, field: FilterRecord, before: string, typed: string, kept: string]>([
     ['a number at the limit', { max: 3 }, '1', '1000', '1000'],
     ['nothing above it', { max: 3 }, '100', '1000.5', '100'],
+    ['any size without a limit', { max: '' }, '', '1000', '1000'],
     ['no further decimals', {}, '1.23', '1.234', '1.23'],
     ['those of a rate', { title: '紧急程度' }, '1.234', '1.2345', '1.2345'],
     ['no signs', {}, '5', '-5', '5'],

@@ -33,11 +33,13 @@ test('the page sums up what was checked, and knows where the columns of a produc
       { text: '产品型号', colindex: 0 },
     ],
   ];
-  const page = open(
-    { dbname: 'checkGroup', value: '3', remark: '../List.ashx' },
-    { dbname: 'list', listview: { headers: [], rows: [['M', '', 'N']], vheaders } },
-  );
-  expect(page).toMatchObject({ checkNumArr: ['3', 0], indexArr: [undefined, 2, undefined, 0] });
+  const list = { dbname: 'list', listview: { headers: [], rows: [['M', '', 'N']], vheaders } };
+  const page = open({ dbname: 'checkGroup', value: '3', remark: '../List.ashx' }, list, {
+    dbname: 'other',
+    listview: { headers: [], rows: [] },
+  });
+  expect(page.checkNumArr).toEqual(['3', 0]);
+  expect(page.columnsIn(list)).toEqual([undefined, 2, undefined, 0]);
   expect([page.getImgUrl('/sysa/a.png'), page.getImgUrl()]).toEqual([
     'http://erp/sysa/a.png',
     '../assets/img/product-noimg.png',

@@ -64,10 +64,13 @@ export class MaterialCheck implements PageRoot {
   }
 
   /** The rows of a list; notes where its columns stand. */
-  dealProductMx({ listview }: Field): Cell[][] {
-    const [captions = []] = (listview?.vheaders ?? []) as Caption[][];
-    this.indexArr = shownColumns.map((name) => this.getIndex(captions, t(name)));
-    return listview?.rows ?? [];
+  dealProductMx(field: Field): Cell[][] {
+    this.indexArr = this.columnsIn(field);
+    return field.listview?.rows ?? [];
+  }
+  columnsIn({ listview }: Field): (number | undefined)[] {
+    const captions = (listview?.vheaders?.[0] ?? []) as Caption[];
+    return shownColumns.map((name) => this.getIndex(captions, t(name)));
   }
   getIndex(captions: Caption[], name: string): number | undefined {
     return captions.find(({ text }) => text === name)?.colindex;
@@ -105,6 +108,7 @@ export class MaterialCheck implements PageRoot {
         const { sign, text } = readQuestion(answer);
         window.sysbreakscriptitem_ = sign;
         window.originData = choice;
+        this.isScanSwitch = false;
         this.$refs.dialog?.creatDialog(questionDialog(text));
       }
     });

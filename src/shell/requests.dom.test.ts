@@ -272,6 +272,7 @@ describe('answers', () => {
     const group = { dbname: 'base', title: null };
     const field = {
       unit: null,
+      callback: null,
       value: null,
       files: [{ filepath: null, dbhwnd: 5 }],
       listview: { headers: null, rows: [[null]] },

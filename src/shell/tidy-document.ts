@@ -7,9 +7,10 @@ const optionalLists =
   'groups layouts layers showmaps cols layout children links options sortoptions newattributes dynattributes tools cmdbuttons commandbuttons';
 const optionalTexts =
   'id dbname title caption uitype dbtype unit remark formathtml scripttext cmdkey url filename filepath imagesrc';
+const optionalRecords = 'callback newbill';
 
 /** What a record may lack. Readers have a default for it, which null would pass by. */
-const optional = new Set(`${optionalLists} ${optionalTexts}`.split(' '));
+const optional = new Set(`${optionalLists} ${optionalTexts} ${optionalRecords}`.split(' '));
 
 /** Cells, among which null is one, and records that go back to the server as they came. */
 const untouched = new Set(['rows', 'ui', 'extinfos']);
