@@ -15,7 +15,9 @@ const names = Object.keys(columns);
 const row = (result: string, sign = ''): Cell[] => ['06-07', '王芳', '初审', '好', 9, result, sign];
 
 const table = (rows: Cell[][] | null, text = '{@money1}'): Field => ({
-  source: { table: { cols: names.map((id) => ({ id })), rows, layout: { fields: [{ text }] } } },
+  source: {
+    table: { cols: names.map((id) => ({ id })), rows: rows as Cell[][], layout: { fields: [{ text }] } },
+  },
 });
 const list = (rows: Cell[][] | null): Field => ({
   uitype: 'listview',
