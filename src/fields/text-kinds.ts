@@ -6,6 +6,7 @@ import type { Field, Flag } from '@/shell/page-document';
 import { formTitle } from './form';
 import type { Keypad } from './input-control';
 import { offersScan } from './scan-action';
+import { chooseSerialNumbers, enterSurplus } from './serial-numbers';
 import {
   chooseAddress,
   chooseContact,
@@ -53,14 +54,6 @@ export interface TextKind {
 const offers = ({ autocomplete, display }: TextRecord) =>
   isSet(autocomplete?.barico) && display !== 'readonly';
 
-/** Few forms have serial numbers: what opens their pages loads with the first tap. */
-const withSerials =
-  (action: 'chooseSerialNumbers' | 'enterSurplus'): TextAction =>
-  async (field) => {
-    const actions = await import('./serial-numbers').catch(() => undefined);
-    return actions ? actions[action](field) : ui.toast(t('访问不太顺畅，请稍后再试'));
-  };
-
 /** The first that fits counts; a field that none fits holds plain text. */
 const kinds: TextKind[] = [
   {
@@ -90,14 +83,14 @@ const kinds: TextKind[] = [
     fits: (field) => /^[xX]lh$/.test(field.dbname ?? '') && offers(field),
     holds: 'text',
     placeholder: '请选择序列号',
-    opens: withSerials('chooseSerialNumbers'),
+    opens: chooseSerialNumbers,
   },
   {
     fits: ({ dbname = '', uitype, display }) =>
       uitype === 'serialnumberbox' && ['pyxlh', 'kcxlh', 'xlh'].includes(dbname) && display !== 'readonly',
     holds: 'text',
     placeholder: '请选择序列号',
-    opens: withSerials('enterSurplus'),
+    opens: enterSurplus,
     isClosed: ({ value }) => isStocktakingPlan(formTitle()) && isEmpty(value),
   },
   { fits: ({ dbtype }) => dbtype === 'money', holds: 'number', keypad: 'decimal', unit: 'always' },
