@@ -31,8 +31,9 @@ it('an address brings along where it lies; an unreadable one leaves all as it is
   open([{ id: 'lat' }, { dbname: 'Longitude' }]);
   const field = show({ dbname: 'address', value: '旧' });
   field.button!.run(field);
-  form.answer('nowhere');
-  expect([field.datas.value, form.toasts()]).toEqual(['旧', ['获取位置出错，请重新选择']]);
+  for (const answer of ['nowhere', '{}']) form.answer(answer);
+  const failure = '获取位置出错，请重新选择';
+  expect([field.datas.value, form.toasts()]).toEqual(['旧', [failure, failure]]);
   field.button!.run(field);
   form.answer('{"address":"星湖街328号","lat":31.2,"lng":120.7}');
   expect(field.datas).toMatchObject({ value: '星湖街328号', text: '星湖街328号', lat: '31.2' });

@@ -24,12 +24,12 @@ export interface SideAction {
 export function chooseAddress(field: TextControl): void {
   const find = findLater(field);
   callService<string>('ServiceManager', 'customerAddress', [field.datas.title ?? ''], (answer) => {
-    const place = parseJson<{ address: string; lat: number; lng: number }>(answer);
-    if (!place) return ui.toast(t('获取位置出错，请重新选择'));
+    const place = parseJson<{ address?: string; lat?: number; lng?: number }>(answer);
+    if (!place?.address) return ui.toast(t('获取位置出错，请重新选择'));
     const chosen = find();
     if (!chosen) return undefined;
     chosen.set(place.address);
-    const [lat, lng] = [String(place.lat), String(place.lng)];
+    const [lat, lng] = [String(place.lat ?? ''), String(place.lng ?? '')];
     Object.assign(chosen.datas, { lat, lng });
     for (const other of formFields()) {
       if (other.id === 'lat' || other.dbname === 'Latitude') other.value = lat;
