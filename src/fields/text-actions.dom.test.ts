@@ -30,8 +30,10 @@ function send(name: string, data: unknown): void {
 it('an address brings along where it lies; an unreadable one leaves all as it is', () => {
   open([{ id: 'lat' }, { dbname: 'Longitude' }]);
   const field = show({ dbname: 'address', value: '旧' });
-  field.button!.run(field);
-  for (const answer of ['nowhere', '{}']) form.answer(answer);
+  for (const answer of ['nowhere', '{}']) {
+    field.button!.run(field);
+    form.answer(answer);
+  }
   const failure = '获取位置出错，请重新选择';
   expect([field.datas.value, form.toasts()]).toEqual(['旧', [failure, failure]]);
   field.button!.run(field);
