@@ -7,6 +7,8 @@ import { field, isValid } from './field';
 import { FieldControl } from './field-control';
 import FieldList from './FieldList.vue';
 import { late } from './late';
+import { lateField } from './late-field';
+import NothingShown from './NothingShown.vue';
 import { fieldComponents } from './components';
 
 enableAutoUnmount(afterEach);
@@ -123,6 +125,36 @@ it('a field that isn’t drawn is judged by the component that would show it', (
     isValid(fieldComponents[name as 'num-box'], { dbname: 'a', notnull: true }, {}),
   );
   expect(judged).toEqual([false, true, true, true, true]);
+});
+
+it('a single field has rules of its own, whether it is drawn or not', async () => {
+  class Optional extends FieldControl {
+    problem = () => '';
+  }
+  const special = ({ dbname }: Field) => (dbname === 'own' ? Optional : undefined);
+  const box = field(FieldControl, NothingShown, special);
+  const load = async () => ({ default: box });
+  const lateBox = lateField(load);
+  const records: Field[] = ['own', 'other'].map((dbname) =>
+    reactive({ dbname, title: dbname, notnull: true }),
+  );
+  const form = openFakeForm();
+  const judged = records.map((datas) => {
+    const view = mount(box, { props: { datas } });
+    const isAccepted = window.commitBillVeriffields();
+    view.unmount();
+    return [isAccepted, isValid(box, datas, {})];
+  });
+  expect([judged, form.toasts()]).toEqual([
+    [
+      [true, true],
+      [false, false],
+    ],
+    ['other不可为空'],
+  ]);
+  mount(lateBox, { props: { datas: records[0]! } });
+  await flushPromises();
+  expect(records.map((datas) => isValid(lateBox, datas, {}))).toEqual([true, false]);
 });
 
 it('a view that can’t load tries again when it is tapped, and its field is asked all the same', async () => {

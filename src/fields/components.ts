@@ -33,6 +33,8 @@ import type { ReportFields } from './report-fields';
 import { SelectControl } from './select-control';
 import SelectBox from './SelectBox.vue';
 import SelectMultiBox from './SelectMultiBox.vue';
+import { specialLink } from './special-links';
+import { specialSelect } from './special-selects';
 import { StepperControl } from './stepper-control';
 import SvgIcon from './SvgIcon.vue';
 import { SwitchControl } from './switch-control';
@@ -63,7 +65,7 @@ export const fieldComponents = {
   'input-textarea': field(TextareaControl, InputTextarea),
   'int-box': field(IntegerControl, InputRow),
   'label-list': late(() => import('./LabelList.vue')),
-  'link-box': field(LinkControl, LinkBox),
+  'link-box': field(LinkControl, LinkBox, specialLink),
   'link-box-data': field(LinkDataControl, LinkBoxData),
   'money-box': field(MoneyControl, InputRow),
   'none-box': field(NoneControl, NoneBox),
@@ -76,7 +78,7 @@ export const fieldComponents = {
   'pnum-box': field(QuantityControl, PnumBox),
   'scan-html-field': lateField(() => import('./scan-composite-control')),
   'radio-group': field(RadioControl, RadioGroup),
-  'select-box': field(SelectControl, SelectBox),
+  'select-box': field(SelectControl, SelectBox, specialSelect),
   'select-gongxu-box': ofReports('select-gongxu-box'),
   'select-multi-box': field(MultiControl, SelectMultiBox),
   'select-multi-pop': field(

@@ -30,22 +30,29 @@ type ControlKind<Control extends FieldControl = FieldControl> = new (
 type View = abstract new (...args: never[]) => { $props: { control?: FieldControl } };
 type ControlOf<Drawn extends View> = NonNullable<InstanceType<Drawn>['$props']['control']>;
 
-export function field<Drawn extends View>(Kind: ControlKind<ControlOf<Drawn>>, view: Drawn) {
+/** A single field may have rules of its own: `special` gives the control that holds them, or nothing. */
+export function field<Drawn extends View>(
+  Kind: ControlKind<ControlOf<Drawn>>,
+  view: Drawn,
+  special?: (datas: Field) => ControlKind<ControlOf<Drawn>> | undefined,
+) {
+  const controlFor = (datas: Field) => special?.(datas) ?? Kind;
   const component = defineComponent<FieldProps>({
     props: ['datas', 'index', 'rowindex', 'position', 'pdatas'] as never,
     // The page's handlers are for the control, not for what the view is made of.
     inheritAttrs: false,
     setup(props, { emit }) {
-      const control = useControl(Kind, props, emit as Emit);
+      const control = useControl(controlFor(props.datas), props, emit as Emit);
       return () => h(view as never, { control });
     },
   });
-  return Object.assign(component, { Kind });
+  return Object.assign(component, { controlFor });
 }
 
 /** Whether a field that isn't drawn may be saved, by the rules of the component that would show it. */
 export function isValid(component: unknown, datas: Field, place: FieldPlace): boolean {
-  const { Kind } = (component ?? {}) as { Kind?: ControlKind };
+  const { controlFor } = (component ?? {}) as { controlFor?: (datas: Field) => ControlKind | undefined };
+  const Kind = controlFor?.(datas);
   if (!Kind) return true;
   const control = new Kind(datas, place, () => {});
   control.created();

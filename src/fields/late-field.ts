@@ -5,10 +5,11 @@
 import { defineComponent, getCurrentInstance, h, onBeforeUnmount, onMounted } from 'vue';
 import { registerFieldCheck } from '@/document/field-checks';
 import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
 import { elementOf } from './field-control';
 import { late } from './late';
 
-export function lateField<Loaded extends { Kind: unknown }>(
+export function lateField<Loaded extends { controlFor(datas: Field): unknown }>(
   load: () => Promise<{ default: Loaded }>,
 ): Loaded {
   let loaded: Loaded | undefined;
@@ -41,5 +42,6 @@ export function lateField<Loaded extends { Kind: unknown }>(
       return () => h(Field as never, attrs);
     },
   });
-  return Object.defineProperty(component, 'Kind', { get: () => loaded?.Kind }) as unknown as Loaded;
+  const controlFor = (datas: Field) => loaded?.controlFor(datas);
+  return Object.assign(component, { controlFor }) as unknown as Loaded;
 }

@@ -76,11 +76,10 @@ function fillFromGroup(address: string, siblings?: Field[]): string {
 }
 
 /** The address with the values of the whole bill and of the field's card; nothing when it has no names in it. */
-export function billAddress(field: LinkRecord, position?: number): string | undefined {
+export function billAddress(field: LinkRecord, position?: number, fill = fillFromBill): string | undefined {
   const template = callbackOf(field);
   if (!template.includes('@') || template.includes('http')) return undefined;
-  const isStockOut = field.dbname === 'zdNum1' && window.newApp?.fromtype === 'kuoutbill';
-  const path = afterPrefix(isStockOut ? fillFromRow(template, position) : fillFromBill(template, position));
+  const path = afterPrefix(fill(template, position));
   // A value may hold anything; the steps are those of the path.
   return path.split('?')[0]!.includes('../') ? window.getvirurl(path) : fromRoot(path);
 }

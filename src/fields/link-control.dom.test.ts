@@ -8,6 +8,7 @@ import type { LinkRecord } from './link-address';
 import { LinkControl, openAddresses } from './link-control';
 import { LinkDataControl } from './link-data-control';
 import { enterPage } from './present-fields';
+import { specialLink } from './special-links';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -54,7 +55,8 @@ beforeEach(() => {
   open();
 });
 
-const show = (field: LinkRecord, place = {}) => form.show(LinkControl, { visible: true, ...field }, place);
+const show = (field: LinkRecord, place = {}) =>
+  form.show(specialLink(field) ?? LinkControl, { visible: true, ...field }, place);
 
 /** Opens a field; gives the address that was posted to. */
 async function openLink(control: LinkControl): Promise<string | undefined> {

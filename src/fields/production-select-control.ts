@@ -4,6 +4,7 @@ import { isEmpty, isSet } from '@/document/values';
 import type { Field, FieldOption } from '@/shell/page-document';
 import { chosenOption, hasValue, optionsOf } from './options';
 import { SelectControl } from './select-control';
+import { withWageShare } from './special-selects';
 
 /** The scans that have a button here. */
 const scans = ['getIntoCkScanfPage', 'getIntoGXScanfPage'];
@@ -74,7 +75,7 @@ export class ProductionSelectControl extends SelectControl {
 
   select(option: FieldOption): void {
     this.showOptions = false;
-    this.showWageShare(option);
+    this.followChoice(option);
     Object.assign(this.datas, { text: option.n, value: String(option.v) });
     this.tell(option);
   }
@@ -83,3 +84,8 @@ export class ProductionSelectControl extends SelectControl {
     this.emit('applytypecallback', this.datas);
   }
 }
+
+const ProductionWageShare = withWageShare(ProductionSelectControl);
+
+export const specialProductionSelect = ({ dbname }: Field) =>
+  dbname === 'WageShareRole' ? ProductionWageShare : undefined;

@@ -9,7 +9,7 @@ import { field } from './field';
 import NoneBox from './NoneBox.vue';
 import NumberWithDetails from './NumberWithDetails.vue';
 import { ProcessHeadControl } from './process-head-control';
-import { ProductionSelectControl } from './production-select-control';
+import { ProductionSelectControl, specialProductionSelect } from './production-select-control';
 import SelectBox from './SelectBox.vue';
 
 export const reportFields = {
@@ -18,7 +18,7 @@ export const reportFields = {
   'num-gongxu-box': field(ProductionNumberControl, NumberWithDetails),
   'num-gongxu1-box': field(WageShareControl, NumberWithDetails),
   'number-box': field(DefaultNumberControl, NumberWithDetails),
-  'select-gongxu-box': field(ProductionSelectControl, SelectBox),
+  'select-gongxu-box': field(ProductionSelectControl, SelectBox, specialProductionSelect),
 };
 
 export type ReportFields = typeof reportFields;

@@ -4,6 +4,7 @@ import { fakeCard } from '@/document/fake-card';
 import type { Field } from '@/shell/page-document';
 import { type FakeForm, openFakeForm } from './fake-form';
 import { SelectControl } from './select-control';
+import { specialSelect } from './special-selects';
 
 let form: FakeForm;
 beforeEach(() => {
@@ -19,7 +20,8 @@ const source = () => ({
   ],
 });
 const encoded = (record: object) => `__json:${JSON.stringify(record)}`;
-const show = (field: Field, place = {}) => form.show(SelectControl, { source: source(), ...field }, place);
+const show = (field: Field, place = {}) =>
+  form.show(specialSelect(field) ?? SelectControl, { source: source(), ...field }, place);
 
 /** Chooses the option at a place; gives what was emitted. */
 function choose(control: SelectControl, place: number) {

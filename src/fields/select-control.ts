@@ -1,35 +1,22 @@
 /** The single-choice field: its value is one of a list of options. */
 import { watch } from 'vue';
-import { cellContent, decodeCell, isEncoded } from '@/document/cells';
+import { cellContent, isEncoded } from '@/document/cells';
 import { fieldCallback } from '@/document/field-callback';
 import { isInHiddenGroup } from '@/document/field-checks';
-import { isTaskAssignment, isWageShareRule } from '@/document/known-forms';
+import { isTaskAssignment } from '@/document/known-forms';
 import { isEmpty, isSet } from '@/document/values';
-import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
-import { callService } from '@/shell/native';
 import { openPage } from '@/shell/open-page';
-import type { Field, FieldOption, FieldSource } from '@/shell/page-document';
+import type { Field, FieldOption } from '@/shell/page-document';
 import { ChosenControl } from './chosen-control';
 import { formTitle } from './form';
-import { locationProblem } from './opening-checks';
 import { chosenOption, hasValue, optionsOf } from './options';
-import { awaitMessage, findLater } from './present-fields';
-
-declare global {
-  interface Window {
-    /** The options of the collection plan as they came: the confirmation sheet makes that field's options from them. */
-    plan_source?: FieldSource;
-  }
-}
+import { awaitMessage } from './present-fields';
 
 /** Longer lists have a page of their own, with a search. */
 const MOST_OPTIONS = 50;
 
-/** What can be done about the wage share under each of its rules, by their places. */
-const wageShareActions = ['', '调整', '设置', '设置', ''];
-
-const withoutTags = (markup = '') => markup.replace(/<[^>]*>/g, '');
+export const withoutTags = (markup = '') => markup.replace(/<[^>]*>/g, '');
 
 export class SelectControl extends ChosenControl {
   readonlyDisplays = ['readonly', 'disedit', 'locked', 'disabled'];
@@ -43,8 +30,7 @@ export class SelectControl extends ChosenControl {
     if (datas.title === t('工时单位') && !this.showsUnitTitle) datas.title = '';
     super.created();
     this.followValue();
-    this.showWageShare(chosenOption(datas));
-    if (datas.dbname === 'plan') window.plan_source = clone(datas.source);
+    this.followChoice(chosenOption(datas));
   }
 
   get showsUnitTitle(): boolean {
@@ -60,7 +46,6 @@ export class SelectControl extends ChosenControl {
       const chosen = named.pop() ?? options[0];
       if (chosen) Object.assign(datas, { text: chosen.n, value: chosen.v });
     } else if (isEmpty(datas.value)) datas.value = this.startValue;
-    else if (dbname === 'AcceptanceSort' && datas.value === '0') datas.value = defvalue || datas.value;
 
     if (isEncoded(defvalue)) {
       const { value, text, source } = cellContent(defvalue);
@@ -87,8 +72,10 @@ export class SelectControl extends ChosenControl {
     const { datas } = this;
     datas.text = chosenOption(datas)?.n ?? datas.text;
     if (isEmpty(datas.value)) datas.value = this.startValue;
-    if (datas.dbname?.includes('ProductAttr') && datas.text === '0') datas.text = '';
   }
+
+  /** Shows what depends on the option that the field holds. */
+  protected followChoice(_option: FieldOption | undefined): void {}
 
   hintNames(): string[] {
     return this.rowHintNames();
@@ -109,23 +96,18 @@ export class SelectControl extends ChosenControl {
     return optionsOf(datas).filter(({ n }) => !datas.hiddenOptions?.includes(n));
   }
 
-  get isWageShare(): boolean {
-    return this.datas.dbname === 'WageShareRole';
-  }
-
   private get isOwnField(): boolean {
     return Boolean(this.datas.dbname?.includes('Field_'));
   }
 
   get suffix(): string {
-    const { id, unit, remark = '' } = this.datas;
-    if (this.isWageShare || this.isOwnField) return '';
-    if (id === 'fkdate') return withoutTags(remark);
+    const { unit, remark = '' } = this.datas;
+    if (this.isOwnField) return '';
     return withoutTags(unit) || (/<[^>]+>/.test(remark) ? withoutTags(remark) : '');
   }
 
   get remark(): string {
-    return this.isOwnField || this.isWageShare ? (this.datas.remark ?? '') : super.remark;
+    return this.isOwnField ? (this.datas.remark ?? '') : super.remark;
   }
 
   get sheetTitle(): string {
@@ -134,16 +116,8 @@ export class SelectControl extends ChosenControl {
     return title || caption || t(others[dbname] ?? '');
   }
 
-  protected showWageShare(chosen: FieldOption | undefined): void {
-    const title = formTitle();
-    if (!this.isWageShare || !chosen || !title || isWageShareRule(title)) return;
-    this.datas.remark = t(wageShareActions[optionsOf(this.datas).indexOf(chosen)] ?? '');
-  }
-
-  /** Goes on to the page of the wage share. */
-  openWageShare(): void {
-    this.emit('gongxujumpcallback', this.datas, this.place.index);
-  }
+  /** What a tap on the remark does, where that is a link. */
+  openRemark?(): void;
 
   // Opening the choice
 
@@ -152,18 +126,12 @@ export class SelectControl extends ChosenControl {
     if (!isOpen) return;
     // The keyboard would cover the options.
     (document.activeElement as HTMLElement | null)?.blur();
-    if (!this.opens) return;
-    const { dbname, title } = this.datas;
-    const problem = dbname === 'WareHousePositionID' && locationProblem();
-    if (problem) ui.toast(t(problem));
-    else if (dbname === 'defaultPrint' && title === t('打印机设置')) this.choosePrinter();
-    else if (optionsOf(this.datas).length > MOST_OPTIONS) this.search();
-    else this.showOptions = true;
+    if (this.opens) this.openChoice();
   }
 
-  private choosePrinter(): void {
-    const find = findLater(this);
-    callService<string>('BluetoothPrint', 'setBluetooth', [], (printer) => find()?.take(printer, printer));
+  protected openChoice(): void {
+    if (optionsOf(this.datas).length > MOST_OPTIONS) this.search();
+    else this.showOptions = true;
   }
 
   private search(): void {
@@ -196,44 +164,22 @@ export class SelectControl extends ChosenControl {
 
   select(option: FieldOption): void {
     this.showOptions = false;
-    const { datas } = this;
-    const { dbname = '', title } = datas;
+    const { text, value, dbname = '' } = this.datas;
     // Scripts put the old choice back when the user doesn't confirm the new one.
-    option.originObj = { text: datas.text ?? '', value: datas.value ?? '', dbname };
-    if (dbname === 'AcceptanceType' && hasValue(option, datas.value)) return;
-    if (dbname === 'ProcId' && title === t('项目流程')) {
-      if (option.n === t('不需要流程') && option.v === 0) this.take(option.n, '0');
-      else this.editPhases(option);
-      return;
-    }
+    option.originObj = { text: text ?? '', value: value ?? '', dbname };
+    this.choose(option);
+  }
+
+  protected choose(option: FieldOption): void {
     this.take(option.n, this.valueOf(option));
     if (this.isOwnField) return;
-    this.showWageShare(option);
+    this.followChoice(option);
     this.tell(option);
   }
 
-  /** An encoded value stays encoded. */
-  private valueOf({ v }: FieldOption): string {
-    const { dbname, value, defvalue } = this.datas;
-    const cell = [defvalue, value].find(isEncoded);
-    if (dbname !== 'AssistUnit' || !isEncoded(value) || !cell) return String(v);
-    return `__json:${JSON.stringify({ ...decodeCell(cell), fieldvalue: String(v) })}`;
-  }
-
-  /** The workflow of a project counts once its phases have been saved. */
-  private editPhases(option: FieldOption): void {
-    const eventName = `procId_event_${Date.now()}`;
-    awaitMessage(this, eventName, (field) => field.take(option.n, option.v));
-    openPage('view/bill-phase', {
-      id: `sub_${Math.floor(Math.random() * 1000000)}`,
-      styles: { zindex: 0 },
-      extras: {
-        qvml: { header: {} },
-        url: option.url || option.openurl || '',
-        title: option.title || option.caption || '',
-        phaseObj: JSON.stringify({ ProcId: option.v, eventName }),
-      },
-    });
+  /** What the field holds of an option. */
+  protected valueOf({ v }: FieldOption): string {
+    return String(v);
   }
 
   protected tell(option: FieldOption): void {
