@@ -1,7 +1,7 @@
 /**
- * Expenses of an employee, each in a form of its own. The first two open with `/?open=` and these paths below
+ * Expenses of an employee, each in a form of its own. They open with `/?open=` and these paths below
  * `sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/`: `DetailInfoAdd.ashx` is a claim with its lines,
- * `PaySharing.ashx` shares its amounts out.
+ * `PaySharing.ashx` shares its amounts out, and `Approve.ashx` approves them.
  */
 import type { ColumnHeader, Field, Group, PageDocument, ToolButton } from '../src/shell/page-document.ts';
 import { day } from './company/dates.ts';
@@ -331,6 +331,40 @@ const sharingForm: Page = (request): PageDocument => {
   return done(request, '保存成功');
 };
 
+// Its approval
+
+const approvedColumns = (): DetailColumn<Expense>[] => [
+  column('FeeType', '费用分类', ({ kind }) => kindName(kind)),
+  column('FeeDate', '费用日期', ({ date }) => date),
+  column('InvoiceCount', '发票张数', ({ invoices }) => invoices),
+  column('Department', '部门', () => '采购部'),
+  column('Payee', '收款人', () => '陶晓岚'),
+  column('Ratio', '税率', () => 6),
+  column('FeeMoney', '报销金额', ({ amount }) => amount.toFixed(places.money)),
+  column('Intro', '备注', ({ remark }) => remark),
+  column('Approved', '审批金额', ({ amount }) => amount.toFixed(places.money), {
+    ...readonly,
+    dbtype: 'money',
+    cansave: 1,
+  }),
+];
+
+const approvalForm: Page = (request) => {
+  const { lines } = claimOf(request);
+  if (request.command !== 'SysBillSave') {
+    const list = detailList('BxApproveDetailList', '报销明细', approvedColumns(), new OpenLines('', lines));
+    return form(request, {
+      title: '审批执行',
+      groups: [field.group('BxApproveGroup', '报销明细', [list])],
+      tools: [{ ...save, title: '同意' }],
+    });
+  }
+  const approved = readList(request.text('BxApproveDetailList')).map(({ Approved }) => Number(Approved));
+  if (approved.some((amount, place) => amount > (lines[place]?.amount ?? 0)))
+    return refuse('审批金额不能超过报销金额');
+  return done(request, '审批成功');
+};
+
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 
 export const pages: Pages = {
@@ -338,4 +372,5 @@ export const pages: Pages = {
   [`${folder}BaseInfoAdd.ashx`]: baseForm,
   [`${folder}ListAdd.ashx`]: lineForm,
   [`${folder}PaySharing.ashx`]: sharingForm,
+  [`${folder}Approve.ashx`]: approvalForm,
 };

@@ -1,6 +1,7 @@
 import { bothFlow, scan, sees, type Step, swipe, type } from './harness/both-phones.ts';
 
 const order = 'sysn/view/store/caigou/caigoubill.ashx';
+const claims = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 
 /** Each way begins at a server page, or at the home, and leads through screens by what is tapped there. */
 bothFlow.for<[name: string, open: string, ...way: Step[]]>([
@@ -52,5 +53,14 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     sees('YX-10037'),
     '维修明细',
   ],
+  [
+    'a claim for expenses',
+    `${claims}DetailInfoAdd.ashx`,
+    '供应商',
+    '更多',
+    '费用分摊',
+    '招待费(合计:300.00)',
+  ],
+  ['an approval', `${claims}Approve.ashx`, '审批金额 1200.50', '取消', '同意'],
   ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
 ])('old terminals show %s as new phones do', ([, open, ...way], { phones }) => phones.walk(open, way));

@@ -527,6 +527,9 @@ export const english = {
   销售方: 'Seller',
 
   // Expenses.
+  提交: 'Submit',
+  税率: 'Tax rate',
+  审批金额不能超过报销金额: 'No more can be approved than is claimed',
   费用报销添加: 'New expense claim',
   报销基本信息: 'Base data of the claim',
   报销编号: 'Claim number',

@@ -1,5 +1,5 @@
 /** An approver changes the amount of a line in a dialog. */
-import { type DetailList, shownList } from '@/document/detail-list';
+import { shownList } from '@/document/detail-list';
 import type { CardField } from '@/document/detail-rows';
 import { MOST } from '@/fields/number-input';
 import { windowDocument } from '@/shell/surface';
@@ -9,13 +9,14 @@ export class ApprovedAmount {
   isOpen = false;
   text = '';
   /** What was accepted last, put back when an entry is refused. */
-  lastValue = '0.00';
+  lastValue = '';
 
   private field: CardField = {};
   private position = -1;
 
   open(field: CardField, position: number): void {
-    Object.assign(this, { field, position, text: String(field.value ?? ''), isOpen: true });
+    const text = String(field.value ?? '');
+    Object.assign(this, { field, position, text, lastValue: text, isOpen: true });
   }
 
   /** Claims may also give money back. */
@@ -44,7 +45,7 @@ export class ApprovedAmount {
   /** Writes the amount into the row, and onto its card. */
   confirm(page: EditorPage): void {
     this.isOpen = false;
-    const list: DetailList = shownList(page);
+    const list = shownList(page);
     const card = list.cards[this.position];
     if (!card) return;
     const { dbname = '' } = this.field;

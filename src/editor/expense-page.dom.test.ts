@@ -21,9 +21,9 @@ function openApproval(url = 'http://erp/approve.ashx') {
 
 it.each([
   ['312.5', '312.5', '312.50'],
-  // Too many decimals, and more than the most: the last entry stays.
-  ['312.555', '0.00', '0.00'],
-  ['501', '0.00', '0.00'],
+  // Too many decimals, and more than the most: the amount stays as it was.
+  ['312.555', '200.00', '200.00'],
+  ['501', '200.00', '200.00'],
   ['-5', '0', '0.00'],
   ['abc', '0', '0.00'],
 ])('an approver enters %s', (entry, row, shown) => {
