@@ -36,6 +36,18 @@ flow('what is chosen on a form is saved, and chosen when it is opened again', as
   await field(phone, '两级选项').getByText('华南,深圳').waitFor();
 });
 
+flow('one of many options is found by a part of its name', async ({ phone }) => {
+  await phone.start({ open: samples });
+  await phone.tap(field(phone, '工位').getByRole('button'));
+  const { page } = phone;
+  await page.getByRole('searchbox').fill('199');
+  await phone.tap(page.getByRole('button', { name: '保存' }));
+  await phone.isTold('请选择工位');
+  await phone.tap('西区工位199');
+  await phone.tap(page.getByRole('button', { name: '保存' }));
+  await field(phone, '工位').getByText('西区工位199').waitFor();
+});
+
 flow(
   'fields inside others are saved with the form, which shows all its fields when asked',
   async ({ phone }) => {

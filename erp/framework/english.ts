@@ -631,6 +631,7 @@ export const english = {
   逾期: 'Late',
   保存到汇总: 'Add to the summary',
   选择发票: 'From an invoice',
+  工位: 'Workstation',
   多选: 'Several',
   单选按钮: 'One of those shown',
   两级选项: 'Place',

@@ -4,6 +4,14 @@ import type { Saved } from './saved.ts';
 
 const options = optionsOf(['生产采购', '备货采购', '项目采购', '办公采购']);
 
+/** So many that they have a page of their own. */
+const stations = optionsOf(
+  Array.from(
+    { length: 200 },
+    (_, index) => `${'东南西北'[index % 4]}区工位${String(index + 1).padStart(3, '0')}`,
+  ),
+);
+
 /** A choice of several options, or of one that stands on the form with the others. */
 const choice = (uitype: string, dbname: string, title: string, value: string, more: Partial<Field> = {}) => {
   const chosen = value.split(',');
@@ -28,6 +36,7 @@ function tree(dbname: string, title: string, value: string): Field {
 
 export const choices = (saved: Saved): Field[] => [
   ...saved.twice((...place) => select(...place, options), 'selectbox', '单选', '2'),
+  select('station', '工位', saved.value('station'), stations),
   ...saved.twice(
     (...place) => choice('checkbox', ...place, { discheckvalues: '4' }),
     'checkbox',

@@ -13,11 +13,11 @@ export function textAfter(url: string, name: string): string {
 }
 
 /** Answers whoever has opened the page, and closes it. A further tap on the page as it goes answers nobody. */
-export function closeWith(answer: () => void): void {
+export function closeWith(answer: () => void, close = () => currentWindow()?.close()): void {
   if (isBusy()) return;
   expectClose();
   answer();
-  currentWindow()?.close();
+  close();
 }
 
 /** Hands what was chosen to the page that asked for it. */

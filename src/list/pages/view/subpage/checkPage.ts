@@ -1,4 +1,3 @@
-import TopBar from '@/frame/TopBar.vue';
 import { TreePicker } from '@/list/tree-picker';
 import TreeNodes from '@/list/TreeNodes.vue';
 import TreePickerView from '@/list/TreePicker.vue';
@@ -6,4 +5,4 @@ import { mountPage } from '@/shell/page';
 import { installShell } from '@/shell/shell';
 
 installShell();
-mountPage(new TreePicker(), TreePickerView, { topbar: TopBar, 'radiobox-treenode': TreeNodes }).start();
+mountPage(new TreePicker(), TreePickerView, { 'radiobox-treenode': TreeNodes }).start();
