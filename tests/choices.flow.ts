@@ -53,6 +53,8 @@ flow(
   async ({ phone }) => {
     await phone.start({ open: samples });
     const { page } = phone;
+    // Fields with others inside load late.
+    await phone.sees('收货信息');
     const receiver = field(phone, '收货人').last().getByRole('textbox');
     await receiver.fill('');
     await phone.tap('费用属于多个期间');

@@ -42,6 +42,8 @@ async function pickDate(phone: Phone, place: ReturnType<typeof field>, date: str
 flow('what is entered is saved, and there when the form is opened again', async ({ phone }) => {
   await phone.start({ open: samples });
   const { page } = phone;
+  // Fields with others inside load late.
+  await phone.sees('收货信息');
   for (const [label, [, text]] of Object.entries(typed)) {
     await page.getByLabel(label, { exact: true }).last().fill(text);
   }
