@@ -68,7 +68,6 @@ function keepInStep({ dbname, value }: Field, position?: number, row = position)
 
 export const costSharing = (): EditorScript => ({
   hooks: {
-    loadScript() {},
     dealFtData: arrange,
     updateFtData: keepInStep,
     deleteMx({ position = -1 }: Field & { position?: number }) {

@@ -48,7 +48,7 @@ export class InvoicePicker extends ListPage {
   }
   /** The sum of the ticked amounts, as it is shown. */
   get total(): string {
-    const { moneybit } = this.qvml.header;
+    const { moneybit } = this.qvml.header ?? {};
     return moneybit ? fixedDecimals(this.selectNum, moneybit) : String(this.selectNum);
   }
 
