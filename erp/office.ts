@@ -32,4 +32,5 @@ function staffTree({ departments, staff }: Company): TreeNode[] {
 export const pages: Pages = {
   'sysn/view/office/staff/StaffList.ashx': staffList,
   'sysn/view/office/staff/StaffTree.ashx': treePage('选择人员', staffTree),
+  'sysn/view/office/staff/StaffChoice.ashx': treePage('选择人员', staffTree, true),
 };

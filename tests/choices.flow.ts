@@ -36,16 +36,34 @@ flow('what is chosen on a form is saved, and chosen when it is opened again', as
   await field(phone, '两级选项').getByText('华南,深圳').waitFor();
 });
 
-flow('one of many options is found by a part of its name', async ({ phone }) => {
+flow('one of many options and several colleagues are chosen on pages of their own', async ({ phone }) => {
   await phone.start({ open: samples });
-  await phone.tap(field(phone, '工位').getByRole('button'));
   const { page } = phone;
+  await phone.tap(field(phone, '工位').getByRole('button'));
   await page.getByRole('searchbox').fill('199');
   await phone.tap(page.getByRole('button', { name: '保存' }));
   await phone.isTold('请选择工位');
   await phone.tap('西区工位199');
   await phone.tap(page.getByRole('button', { name: '保存' }));
   await field(phone, '工位').getByText('西区工位199').waitFor();
+
+  await phone.tap(field(phone, '参与同事').getByRole('button'));
+  await phone.tap(page.getByRole('checkbox', { name: '总经办' }));
+  await phone.tap('已选择（4）');
+  await phone.tap(page.getByRole('dialog').getByRole('checkbox').first());
+  await phone.tap(page.getByRole('dialog').getByRole('button', { name: '确定' }));
+  await phone.sees('已选择（3）');
+  await phone.tap('确定');
+  await phone.tap('保存');
+  await phone.isTold('保存成功');
+  expect(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values).toMatchObject({
+    station: '199',
+    colleagues: '2,3,4',
+  });
+
+  await phone.start({ open: samples });
+  await phone.tap(field(phone, '参与同事').getByRole('button'));
+  await phone.sees('已选择（3）');
 });
 
 flow(

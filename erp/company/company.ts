@@ -54,7 +54,7 @@ export function createCompany() {
     orders,
     moves,
     files,
-    samples: new Saved(files),
+    samples: new Saved(files, staff),
     dispatches,
     nextId,
   };

@@ -21,19 +21,19 @@ function search(nodes: TreeNode[], key: string): TreeNode[] {
   });
 }
 
-/** A picker of one item from a tree. Its title must say that something is chosen: the client goes by that. */
+/** A picker of one item from a tree, or of several. Its title must say that something is chosen: the client goes by that. */
 export const treePage =
-  (title: string, nodes: (company: Company) => TreeNode[]): Page =>
+  (title: string, nodes: (company: Company) => TreeNode[], several = false): Page =>
   (request) => {
     const root = {
       text: request.company.title,
       value: 0,
       nodes: search(nodes(request.company), request.text('b_f_sv_searchkey')),
     };
-    const field: Field & { geteuitype: string; tree: object } = {
+    const field: Field & { geteuitype?: string; tree: object } = {
       dbname: 'tree',
       uitype: 'treeview',
-      geteuitype: 'radio',
+      ...(!several && { geteuitype: 'radio' }),
       tree: { nodes: [root] },
     };
     return form(request, { title, groups: [{ dbname: 'base', visible: true, fields: [field] }] });

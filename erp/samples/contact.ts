@@ -25,6 +25,15 @@ export function addressCard(id: string): Field {
   } as Partial<Field>);
 }
 
+/** Several people, who are chosen on another page. */
+function colleagues(saved: Saved): Field {
+  const value = saved.value('colleagues');
+  const ids = value.split(',');
+  const names = saved.staff.filter(({ id }) => ids.includes(String(id))).map(({ name }) => name);
+  const chosen = names.length ? { id: value, title: names.join(',') } : undefined;
+  return link('colleagues', '参与同事', chosen, '../office/staff/StaffChoice.ashx');
+}
+
 /** Fields that take their value from the phone, from a scan or from another page. */
 export const contact = (saved: Saved): Field[] => [
   link('place', '送货地点', placeOf(saved.value('place')), 'Places.ashx'),
@@ -51,4 +60,5 @@ export const contact = (saved: Saved): Field[] => [
     canjump: 1,
     jumpurl: '/../sysn/view/samples/FieldsRead.ashx',
   } as Partial<Field>),
+  colleagues(saved),
 ];

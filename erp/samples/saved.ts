@@ -1,11 +1,15 @@
 import type { Field } from '../../src/shell/page-document.ts';
 import type { Files } from '../company/files.ts';
+import type { Employee } from '../company/staff.ts';
 
 /** What users have saved on the form of all field kinds. */
 export class Saved {
   private readonly values = new Map<string, string>();
 
-  constructor(readonly files: Files) {}
+  constructor(
+    readonly files: Files,
+    readonly staff: readonly Employee[],
+  ) {}
 
   save(dbname: string, value: string): void {
     this.values.set(dbname, value);

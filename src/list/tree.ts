@@ -11,15 +11,21 @@ export interface TreeNode {
   /** Empty for what can be chosen. */
   nodes: TreeNode[];
   id?: string | number;
+  /** How much the server has found in it. */
+  nodescount?: string | number;
   /** Whether a branch is open; only branches have it. */
   expandNodes?: boolean;
+  /** Whether it is ticked, where several can be chosen: a branch is when all that lies in it is. */
+  nodeChecked?: boolean;
+  /** The places on the way to it, such as "2-0-3". */
+  nodeIndex?: string;
 }
 
 export interface Tree {
   nodes?: TreeNode[];
 }
 
-type TreeField = Field & { tree?: Tree };
+export type TreeField = Field & { tree?: Tree };
 
 /** The tree of a document that is there to choose from; the place depends on the kind of document. */
 export function findTree({ body }: PageDocument): Tree | undefined {
