@@ -12,6 +12,8 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ['a list to pick from', order, '供应商', '梧溪五金工具厂', '蒋静怡'],
   ['the filter of a list', 'sysn/view/store/caigou/CaiGouList.ashx', '筛选', '逾期未到', '清空'],
   ['a tree to pick from', order, '采购人员', '仓储部', '钱志远', '采购添加'],
+  ['many options', 'sysn/view/samples/Fields.ashx', '工位', '北区工位004', '北区工位004'],
+  ['colleagues to pick from', 'sysn/view/samples/Fields.ashx', '参与同事', '采购部', '已选择（7）', '取消'],
   [
     "a line's page",
     `${order}?ord=296`,
