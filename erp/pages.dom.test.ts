@@ -59,6 +59,7 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     WarehouseList: 'view/list',
     StaffList: 'view/list',
     StaffTree: 'view/subpage/checkPage',
+    StaffChoice: 'view/subpage/checkTreePage',
     WarehouseTree: 'view/subpage/checkPage',
   });
 });

@@ -81,7 +81,7 @@ const orderList = listPage<PurchaseOrder>({
       dbname: 'cateid',
       title: '采购人员',
       value: ({ buyer }) => buyer.id,
-      picker: '../../../../sysn/view/office/staff/StaffTree.ashx',
+      picker: '../../../../sysn/view/office/staff/StaffChoice.ashx',
     },
     { dbname: 'day', title: '采购日期', value: ({ date }) => date, range: 'dates' },
     { dbname: 'total', title: '采购金额', value: orderTotal, range: 'numbers' },

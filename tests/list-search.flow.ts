@@ -43,7 +43,9 @@ flow(
     await phone.tap(sheet.getByRole('radio', { name: '人民币' }));
     await sheet.getByLabel('供应商').fill('有限公司');
     await phone.tap(sheet.getByText('请选择'));
-    for (const name of ['采购部', '物料采购组', '孙海川']) await phone.tap(name);
+    for (const name of ['采购部', '物料采购组']) await phone.tap(name);
+    await phone.tap(page.getByRole('checkbox', { name: '孙海川' }));
+    await phone.tap('确定');
     await phone.tap(sheet.getByRole('button', { name: '开始时间' }));
     await display.locator('input').fill(dayBefore(170));
     await phone.tap(display.getByRole('button', { name: '确定' }));
