@@ -16,7 +16,7 @@ function links(document: PageDocument): string[] {
   JSON.stringify(document.body, (name, value: unknown) => {
     if (!name.endsWith('url') || typeof value !== 'string' || !/\.(?:ashx|asp\b)(?!.*delete)/.test(value))
       return value;
-    const url = value.replace('{@page}', 'CaiGouContent').replace(/\{@(?:ord|ID)\}/, '1');
+    const url = value.replace('{@page}', 'CaiGouDetails').replace(/\{@(?:ord|ID)\}/, '1');
     found.push(document.body.chome ? client.root + url : window.getvirurl(url));
     return value;
   });
@@ -45,13 +45,14 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     home: 'view/manager-center',
     CustomerAdd: 'view/bill',
     caigoubill: 'view/bill',
-    CaiGouContent: 'view/bill',
+    CaiGouDetails: 'view/bill-detail',
     CaiGouList: 'view/list',
     list: 'view/list',
     KuMoveList: 'view/list',
     KuMove: 'view/bill',
     KuoutExecList: 'view/list',
     KuoutExec: 'view/bill-kuoutexec',
+    SupplierContent: 'view/bill-detail',
     SupplierList: 'view/list',
     CustomerList: 'view/list',
     CustomerTalks: 'view/list',

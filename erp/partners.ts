@@ -1,6 +1,7 @@
 import type { Field } from '../src/shell/page-document.ts';
-import type { Partner } from './company/partners.ts';
+import type { Contact, Partner } from './company/partners.ts';
 import { done, form } from './framework/answers.ts';
+import { listToRead } from './framework/details.ts';
 import * as field from './framework/fields.ts';
 import { required } from './framework/fields.ts';
 import { type List, listPage } from './framework/list.ts';
@@ -83,7 +84,47 @@ function saveCustomer(request: PageRequest, person: boolean) {
   return done(request, '保存成功');
 }
 
+const contactColumn = (dbname: string, title: string, cell: (contact: Contact) => string) => ({
+  header: { dbname, title },
+  cell,
+  shown: true,
+});
+
+/** A supplier, to read. */
+const supplierDetails: Page = (request) => {
+  const supplier = request.company.suppliers.find(({ id }) => id === Number(request.query.get('ord')));
+  if (!supplier) return refuse('该供应商已被删除');
+  const { id, title, code, trade, address, keeper, status, contacts } = supplier;
+  return form(request, {
+    title: '供应商详情',
+    uistate: 'details',
+    value: id,
+    groups: [
+      field.group('base', '基本信息', [
+        field.text('title', '供应商', title),
+        field.text('status', '状态', status),
+        field.text('gysbh', '编号', code),
+        field.text('trade', '行业', trade),
+        field.text('address', '地址', address, { uitype: 'bill.action.searchaddress({@address},3,0,0)' }),
+        field.text('keeper', '负责人', keeper.name),
+      ]),
+      field.group('contacts', '联系人', [
+        listToRead(
+          'contacts',
+          [
+            contactColumn('name', '姓名', ({ name }) => name),
+            contactColumn('post', '职务', ({ post }) => post),
+            contactColumn('mobile', '手机', ({ phone }) => phone),
+          ],
+          contacts,
+        ),
+      ]),
+    ],
+  });
+};
+
 export const pages: Pages = {
+  'sysn/view/store/supplier/SupplierContent.ashx': supplierDetails,
   'sysn/view/store/supplier/SupplierList.ashx': partnerList('供应商', ({ company }) => company.suppliers),
   'sysn/view/sales/customer/CustomerList.ashx': partnerList(
     '客户',

@@ -97,8 +97,7 @@ test('a save is refused until it is right, asks where it must, and changes the o
     /^ui\.toast.*RefreshPage.*ui\.close/,
   );
   const saved = await Form.open('ord=301');
-  expect(saved.page).toContain('CaiGouContent');
-  expect(saved.field('title').display).toBe('readonly');
+  expect(saved.page).toContain('CaiGouDetails');
   expect(saved.column('num1')).toEqual(form.column('num1'));
 });
 

@@ -8,7 +8,7 @@ import {
   type PurchaseOrder,
 } from './company/orders.ts';
 import { answer, message, places } from './framework/answers.ts';
-import { choices, options } from './framework/fields.ts';
+import { choices, hidden, options } from './framework/fields.ts';
 import { listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { tablePage } from './framework/table.ts';
@@ -129,7 +129,7 @@ const managementList = tablePage<PurchaseOrder>({
       ord: order.ord,
     };
   },
-  link: `../../../../${folder}CaiGouContent.ashx?ord={@ord}`,
+  link: `../../../../${folder}CaiGouDetails.ashx?ord={@ord}`,
   fields: [
     { text: '{@title}' },
     { text: '{@gysname}' },
@@ -158,6 +158,8 @@ const results = [
 const approve: Page = (request) => {
   const order = request.company.orders.find(({ ord }) => ord === Number(request.query.get('ord')));
   if (order?.state !== '待审批') return refuse('该采购单已处理');
+  // The page of the order has one field more in its panel, and closes when that is done.
+  const isOnPage = request.query.has('details');
   if (!request.has('result')) {
     const field = {
       id: 'result',
@@ -170,24 +172,24 @@ const approve: Page = (request) => {
       model: 'panel',
       panel: {
         caption: '审批结果',
-        groups: [{ fields: [field] }],
+        groups: [{ fields: isOnPage ? [hidden('level', 1), field] : [field] }],
         tools: [
           { caption: '取消' },
-          { caption: '确定', url: request.address(`${folder}CaiGouApprove.ashx?ord=${order.ord}`) },
+          { caption: '确定', url: request.address(`${folder}CaiGouApprove.ashx?${request.query}`) },
         ],
       },
     });
   }
   order.state = request.number('result') === 1 ? '审批通过' : '审批退回';
   order.version++;
-  return message(request, '审批成功', { target: 'self' });
+  return message(request, '审批成功', { target: isOnPage ? 'close' : 'self' });
 };
 
 export const pages: Pages = {
   'sysa/mobilephone/storemanage/caigou/list.asp': managementList,
   [`${folder}CaiGouList.ashx`]: orderList,
   [`${folder}caigoubill.ashx`]: orderForm,
-  [`${folder}CaiGouContent.ashx`]: orderForm,
+  [`${folder}CaiGouDetails.ashx`]: orderForm,
   [`${folder}CaiGouBillScan.ashx`]: scanPage,
   [`${folder}CaiGouMxEdit.ashx`]: linePage,
   [`${folder}CaiGouApprove.ashx`]: approve,

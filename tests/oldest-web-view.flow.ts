@@ -7,6 +7,15 @@ const claims = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ['the home, a list and a form', '', '采购单', '凌沣包装制品厂', '采购添加'],
   ['fields to read', 'sysn/view/samples/FieldsRead.ashx', '字段示例', '采购合同.txt'],
+  [
+    'an order to read',
+    'sysn/view/store/caigou/CaiGouDetails.ashx?ord=270',
+    sees('采购分类'),
+    '审批记录',
+    '附件',
+    '青麓机电设备有限公司',
+    '供应商详情',
+  ],
   ['stock moves', 'sysn/view/stock/pages/kumovemanage/KuMoveList.ashx', '调拨入库'],
   ['purchase management', 'sysa/mobilephone/storemanage/caigou/list.asp?stype=1', '共18条'],
   ['a list to pick from', order, '供应商', '梧溪五金工具厂', '蒋静怡'],

@@ -25,7 +25,35 @@ const calls = {
   wj_icon: call('M15 4l5 5M20 4l-5 5', '#c9281f'),
 };
 
+/** Stamps for the state of a bill: the file's name, the text in both languages, and the colour. */
+const stamps = [
+  ['pending-approval', '待审批', 'Pending', '#a65800'],
+  ['under-approval', '审批中', 'In review', '#1569dc'],
+  ['approved', '审批通过', 'Approved', '#077a50'],
+  ['unapproved', '审批未通过', 'Refused', '#c9281f'],
+  ['icon-diaobo-finish', '调拨完毕', 'Moved', '#077a50'],
+  ['icon-retrieved-in-transit', '在途中', 'On its way', '#1569dc'],
+  ['icon-approved', '审批已通过', 'Approved', '#077a50'],
+];
+const stamp = (text, colour) => `
+  <g transform="rotate(-14 50 30)" fill="none" stroke="${colour}">
+    <rect x="6" y="15" width="88" height="30" rx="6" stroke-width="2.4" />
+    <rect x="9.500" y="18.500" width="81" height="23" rx="3.500" stroke-width="0.800" />
+    <text x="50" y="35" fill="${colour}" stroke="none" font-family="'Noto Sans CJK SC', sans-serif" font-size="14" font-weight="700" text-anchor="middle">${text}</text>
+  </g>`;
+
 export const scenes = [
+  ...stamps.flatMap(([name, chinese, english, colour]) =>
+    [
+      ['', chinese],
+      ['-en', english],
+    ].map(([language, text]) => ({
+      file: `icons/${name}${language}.png`,
+      width: 100,
+      height: 60,
+      shapes: stamp(text, colour),
+    })),
+  ),
   ...Object.entries(calls).map(([name, shapes]) => ({
     file: `icons/${name}.png`,
     width: 24,

@@ -53,6 +53,21 @@ export function detailList<Line>(
   };
 }
 
+/** Lines that are only read, as a field of a group. */
+export const listToRead = <Line>(dbname: string, columns: DetailColumn<Line>[], lines: Line[]): Field => ({
+  dbname,
+  uitype: 'listview',
+  visible: true,
+  nshow: true,
+  listview: {
+    headers: columns.map(({ header }) => header),
+    vheaders: [
+      columns.flatMap(({ header: { title }, shown }, colindex) => (shown ? [{ text: title, colindex }] : [])),
+    ],
+    rows: lines.map((line) => columns.map(({ cell }) => cell(line))),
+  },
+});
+
 /** Reads the text in which the client posts a list. */
 export function readList(text: string): Record<string, string>[] {
   const [names = '', ...rows] = text.split('\u0002\u0004');

@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto';
-import type { Field, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
+import type { Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
 import { createLine, type OrderLine, type PurchaseOrder } from '../company/orders.ts';
 import { answer, call, callback, changes, done, form, message, run } from '../framework/answers.ts';
 import { cellValue, detailList, formSign, OpenLines } from '../framework/details.ts';
 import { group } from '../framework/fields.ts';
 import { type Page, type PageRequest, refuse } from '../framework/page.ts';
-import { printAddress } from '../printing.ts';
+import { orderDetails } from './details.ts';
 import { dependents, headGroups, newHead, readHead } from './head.ts';
-import { lineColumns, lockedColumns } from './lines.ts';
+import { lineColumns } from './lines.ts';
 import {
   checkEditable,
   isEditable,
@@ -18,6 +18,7 @@ import {
   takeLines,
 } from './open-order.ts';
 import { store, submit } from './submit.ts';
+import { print, tool } from './tools.ts';
 
 /** The order form: the page itself, and everything that it asks for while it is open. */
 export const orderForm: Page = (request) => {
@@ -71,7 +72,7 @@ function openPage(request: PageRequest): PageDocument {
   if (!request.path.toLowerCase().endsWith(`/${page.toLowerCase()}`)) {
     return run(request, call('app.OpenUrl', `sysn/view/store/caigou/${page}?ord=${ord}`));
   }
-  return existingOrder(request, order);
+  return isEditable(order) ? existingOrder(request, order) : orderDetails(request, order);
 }
 
 /** An empty order, a copy of another one, or one with any number of lines, to see how the client bears it. */
@@ -100,15 +101,6 @@ function existingOrder(request: PageRequest, order: PurchaseOrder): PageDocument
   const opened = { order, version, lines: new OpenLines(randomUUID(), lines) };
   remember(request, opened);
   const head = headGroups(order, opened.lines.sign, code);
-  if (!isEditable(order)) {
-    const locked = head.map((group) => ({ ...group, fields: group.fields.map(lock) }));
-    return form(request, {
-      title: '采购查看',
-      value: ord,
-      groups: [...locked, details(opened, lockedColumns)],
-      tools: [print(ord), tool('copy', '复制', 'copy', `?copy=${ord}`)],
-    });
-  }
   return form(request, {
     title: state === '草稿' ? '采购添加' : '采购修改',
     value: ord,
@@ -122,23 +114,7 @@ function existingOrder(request: PageRequest, order: PurchaseOrder): PageDocument
   });
 }
 
-const lock = (field: Field): Field => ({ ...field, display: 'readonly' });
-
 const scan: ToolButton = { dbname: 'bill.doscan', cmdkey: 'bill.doscan', title: '扫一扫', ico: 'scan' };
-
-/** A tool that opens a page of this form. */
-const tool = (dbname: string, title: string, ico: string, query: string): ToolButton => ({
-  dbname,
-  title,
-  ico,
-  cmdkey: '_url',
-  url: `caigoubill.ashx${query}`,
-});
-
-const print = (ord: number): ToolButton => ({
-  ...tool('print', '远程打印', 'print', ''),
-  url: printAddress(ord),
-});
 
 const saveDraft = (query: string): ToolButton => ({
   ...tool('OnTempSave', '暂存', 'save', query),
@@ -156,10 +132,10 @@ function manyLines(count: number, { company }: PageRequest): OrderLine[] {
 const lineGroup = group('CGDetailsGrouop', '采购明细', [{ dbname: 'caigoulist', nshow: true }]);
 const clearLines: ToolButton = { dbname: 'clearall', title: '清空', remark: '确定清空采购明细吗？' };
 
-const details = ({ lines }: OpenOrder, columns = lineColumns): Group => ({
+const details = ({ lines }: OpenOrder): Group => ({
   ...lineGroup,
-  fields: [detailList('caigoulist', '采购明细', columns, lines, 'money1')],
-  ...(columns === lineColumns && { cmdbuttons: [clearLines] }),
+  fields: [detailList('caigoulist', '采购明细', lineColumns, lines, 'money1')],
+  cmdbuttons: [clearLines],
 });
 
 /** What a change of one field means for the others; or, after a scan, the lines as they are now. */

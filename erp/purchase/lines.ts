@@ -83,12 +83,19 @@ export const lineColumns: Column[] = [
   carried('InvoiceTypeStrategy', () => 1),
 ];
 
-/** The same columns for an order that is only looked at. */
-export const lockedColumns: Column[] = lineColumns.map((column) =>
-  column.header.uitype === 'linkbox'
-    ? info(column.header.dbname!, column.header.title!, ({ warehouse }) => warehouse?.title ?? '')
-    : { ...column, header: { ...column.header, ...readonly } },
-);
+const isEmpty = (dbname: string) => ({ n: 'display', v: `code:@${dbname}==''?'none':''` });
+
+/** What is read of a line. */
+export const readColumns: Column[] = [
+  ...lineColumns.filter(({ header: { dbname = '' } }) =>
+    ['productPhoto', 'title', 'order1', 'type1', 'unit', 'taxRate'].includes(dbname),
+  ),
+  info('num1', '数量', ({ quantity }) => quantity, { uitype: 'numberbox', unit: '@unit' }),
+  info('price', '含税单价', unitPrice, { uitype: 'moneybox' }),
+  info('money1', '含税金额', lineTotal, { uitype: 'moneybox' }),
+  info('store', '收货仓库', ({ warehouse }) => warehouse?.title ?? ''),
+  info('remark', '备注', ({ remark }) => remark, { dynattributes: [isEmpty('remark')] }),
+];
 
 /** The lines as the form shows them; what it doesn't show stays as it is known here. */
 export function readLines(text: string, known: OrderLine[], { products, warehouses }: Company): OrderLine[] {

@@ -34,7 +34,7 @@ export function takeLines({ lines }: Pick<OpenOrder, 'lines'>, request: PageRequ
 export const isEditable = (order?: PurchaseOrder) => !order || ['草稿', '审批退回'].includes(order.state);
 
 /** The name of the server page that shows an order. */
-export const orderPage = (order: PurchaseOrder) => (isEditable(order) ? 'caigoubill' : 'CaiGouContent');
+export const orderPage = (order: PurchaseOrder) => (isEditable(order) ? 'caigoubill' : 'CaiGouDetails');
 
 export function checkEditable(order?: PurchaseOrder): void {
   if (!isEditable(order)) refuse('该采购单已提交，不能修改');

@@ -1,3 +1,4 @@
+import type { StoredFile } from '@/shell/page-document';
 import type { CardItem, ListCard } from './card';
 
 /** A page that shows cards: what it does with a tap, and how it wants them. */
@@ -19,6 +20,10 @@ export interface CardHost extends PageRoot {
   checkClick?(card: ListCard): void;
   /** The unit of a product has been tapped: the card's place, the item's, and all items beside it. */
   openUnitList?(item: CardItem, li: number, fi: number, items: CardItem[]): void;
+  /** All parts of a text that is cut to one line. */
+  showMoreUDI?(text: string): void;
+  /** A file on a card has been tapped. */
+  showFileFunNative?(file: StoredFile): void;
   /** Cards that are folders of invoices. */
   editItem?(item: CardItem): unknown;
   deleteItem?(item: CardItem, position: number): void;

@@ -1,5 +1,5 @@
 /** The cards of a list, each of which shows one row of a report. */
-import type { ListView, SourceTable } from '@/shell/page-document';
+import type { ListView, SourceTable, StoredFile } from '@/shell/page-document';
 
 export interface ListCard {
   /** Pictures; the first one is shown. */
@@ -59,6 +59,10 @@ export interface CardItem {
   unit?: string;
   textColor?: string;
   singleLine?: boolean;
+  /** Files to open, in place of the text. */
+  files?: StoredFile[];
+  /** The text lists many things: the first ones are shown, and a tap shows all. */
+  isLong?: boolean;
   /** Stands under the numbers of the other cards. */
   isNumber?: boolean;
   progress?: string | number;

@@ -147,6 +147,26 @@ export function writtenPlaces(field: Field): number | undefined {
   return kind && Bill.dot[kind];
 }
 
+/** Of which price an amount is, by the type that its details name. */
+const amountsOf: Record<string, NumberKind | undefined> = {
+  commtotal: 'commprice',
+  commprice: 'commprice',
+  salesprice: 'salesprice',
+  storeprice: 'storeprice',
+  financeprice: 'financeprice',
+};
+
+/** The decimals with which a value is shown to readers; nothing when its kind has no places. */
+export function shownPlaces(field: Field): number | undefined {
+  const kind = writtenKind(field);
+  const places = kind && Bill.dot[kind];
+  if (places === undefined || field.uitype !== 'moneybox') return places;
+  const { applytype = '', numbit } = typeDetails(field);
+  if (applytype === 'commtotal' && Number(numbit)) return Number(numbit);
+  const price = amountsOf[applytype];
+  return (price && Bill.dot[price]) ?? places;
+}
+
 /** How a typed value is checked. Any other kind may have two decimals. */
 const checkedAs: Record<string, NumberKind | undefined> = {
   number: 'number',

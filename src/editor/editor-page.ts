@@ -7,6 +7,7 @@ import type { CommitLayer } from '@/document/commit-layer';
 import { type DetailList, listOfCard, listOfField, registerList, shownList } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
 import type { BottomTools } from '@/document/sales-discount';
+import { approvalSteps } from '@/frame/approval-steps';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { postFormApprover, showFormPanel } from '@/frame/approver-panel';
 import type { ApproverRecord } from '@/frame/approvers';
@@ -23,7 +24,6 @@ import type {
 } from '@/shell/page-document';
 import { t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
-import { approvalSteps } from './approval-steps';
 import { amountList, updateBottomAmount } from './bottom-amount';
 import { type Choice, takeChoice, takeSupplier, takeUser } from './field-answers';
 import { CardBuilder, toggleParts } from './card-builder';

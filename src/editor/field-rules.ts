@@ -2,7 +2,7 @@
 import { markRaw } from 'vue';
 import { isApproval } from '@/document/known-forms';
 import { isSet } from '@/document/values';
-import { isApprovalGroup } from './approval-steps';
+import { isApprovalGroup } from '@/frame/approval-steps';
 import ApprovalRecords from './ApprovalRecords.vue';
 import { isCardList } from './card-lists';
 import DetailList from './DetailList.vue';

@@ -57,9 +57,9 @@ export function showsAll({ datas, name }: HtmlControl): boolean {
   return markup.body.firstElementChild?.getAttribute('ismore') === '1';
 }
 
-const pageAddress = () => window.getvirurl(currentWindow()?.url || windowDocument()?.url || '');
+export const pageAddress = () => window.getvirurl(currentWindow()?.url || windowDocument()?.url || '');
 
-function ask(url: string, values: BillValues, command: string): Promise<PageDocument> {
+export function ask(url: string, values: BillValues, command: string): Promise<PageDocument> {
   return post(url, window.getParams(values, 'bill', 'init', 'SYSBillFieldCallBack', command));
 }
 

@@ -79,9 +79,13 @@ export const opensPanel =
     return 'ends';
   };
 
+/** Where a panel of a list, or of a page to read, is posted. */
+export const panelAddress = (page: PageRoot) => panelOf(page).tools?.[1]?.url;
+
 export async function postFormApprover(
   page: PageRoot,
   choice: ApproverChoice & { cmdkey?: string },
+  url = page.commitDataUrl,
 ): Promise<void> {
   if (window.confirmSp) return window.confirmSp(choice);
   const [level, approver] = fieldsOf(page);
@@ -89,7 +93,7 @@ export async function postFormApprover(
   const values = Bill.NetVerGetBillCBParams();
   values.set(level.id ?? '', level.value);
   values.set(approver.id ?? '', choice.selectId[0]);
-  return post(page, page.commitDataUrl, values, [closes, tells, opensPanel(page), opensPage], choice.cmdkey);
+  return post(page, url, values, [closes, tells, opensPanel(page), opensPage], choice.cmdkey);
 }
 
 const refreshesLists: ReplyStep = ({ message }) => {
@@ -100,5 +104,5 @@ export async function postListApprover(page: PageRoot, { selectId }: ApproverCho
   if (isBusy()) return;
   const { id, dbname = '' } = fieldsOf(page)[0] ?? {};
   const values = { [id || dbname]: selectId[0] };
-  await post(page, panelOf(page).tools?.[1]?.url, values, [refreshesLists, tells]);
+  await post(page, panelAddress(page), values, [refreshesLists, tells]);
 }

@@ -77,10 +77,15 @@ function createPurifier(isForbidden: (address: string) => boolean): typeof DOMPu
     const [command] = OPENS_PAGE.exec(script) ?? [];
     if (command) put(COMMAND, command);
     else if (!/^(?:#|javascript:|$)/i.test(href)) put(LINK, href);
+    // Pages of other hosts are only looked at.
+    const page = element.getAttribute('url') ?? '';
+    if (leadsElsewhere(page)) {
+      take('url');
+      if (element.tagName === 'A' && /^https?:/i.test(page)) put(LINK, page);
+    }
 
     put('style', boxStyle(take('style')));
     if (element.tagName === 'IMG') keepShape(element as HTMLImageElement);
-    if (leadsElsewhere(element.getAttribute('url') ?? '')) take('url');
     const source = take('src');
     if (/^data:image\//i.test(source) || !isForbidden(source)) put('src', source);
   });

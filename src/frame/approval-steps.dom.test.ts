@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Cell, Field, Group } from '@/shell/page-document';
-import { openEditor } from './fake-editor';
+import { openFakePage } from '@/shell/fake-page';
+import { approvalSteps } from './approval-steps';
 
 const columns: Record<string, string> = {
   date1: '审批时间',
@@ -28,15 +29,16 @@ const list = (rows: Cell[][] | null): Field => ({
   },
 });
 
-const steps = (version: string, field: Field) => {
+const steps = (pageType: string, field: Field) => {
   const group: Group = { title: '审批记录', fields: [field] };
-  return openEditor({ groups: [group] }, { header: { version } }).dealRecodeList(group);
+  openFakePage({}, { hosturl: 'http://erp/sysa' });
+  return approvalSteps({ pageType }, group);
 };
 
 test.each([
-  ['net', list],
-  ['1', table],
-])('the approvals of a bill are steps (version %s)', (version, field) => {
+  ['listview', list],
+  ['source', table],
+])('the approvals of a bill are steps (%s)', (version, field) => {
   expect(steps(version, field([row('已通过', 'sign.png')]))).toEqual([
     {
       id: 1,
@@ -48,12 +50,12 @@ test.each([
       sign: 'http://erp/sysa/sign.png',
     },
   ]);
-  const types = ['未通过', '退回', '同意', '审批中'].map((result) => row(result));
-  expect(steps(version, field(types)).map(({ type }) => type)).toEqual([0, 2, version === 'net' ? 3 : 1, 3]);
+  const types = ['未通过', '不同意', '退回', '同意', '审批中'].map((result) => row(result));
+  expect(steps(version, field(types)).map(({ type }) => type)).toEqual([0, 0, 2, 1, 3]);
 });
 
 test('a table whose layout has no amount shows none; other groups have no steps', () => {
-  expect(steps('1', table([row('同意')], 'x'))[0]!.handleResult).toBe('同意');
-  for (const field of [{}, table(null)]) expect(steps('1', field)).toEqual([]);
-  for (const field of [{}, list(null)]) expect(steps('net', field)).toEqual([]);
+  expect(steps('source', table([row('同意')], 'x'))[0]!.handleResult).toBe('同意');
+  for (const field of [{}, table(null)]) expect(steps('source', field)).toEqual([]);
+  for (const field of [{}, list(null)]) expect(steps('listview', field)).toEqual([]);
 });

@@ -1,11 +1,16 @@
 /** The approval records of a bill, as steps to read. */
 import { titleHolds } from '@/document/titles';
 import { cellContent } from '@/document/cells';
-import type { ApprovalStep } from '@/frame/StepBar.vue';
 import { storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, Field, Group, ListView, SourceTable } from '@/shell/page-document';
-import type { EditorPage } from './editor-page';
+import type { ApprovalStep } from './StepBar.vue';
+
+/** The page that shows them. */
+interface BillPage extends PageRoot {
+  /** "listview" for a document of the current server interface, "source" for one of the older. */
+  pageType: string;
+}
 
 /** The texts start empty, since several columns may write into one. */
 export interface RecordedStep extends ApprovalStep {
@@ -24,7 +29,7 @@ export const isApprovalGroup = ({ caption, title }: Group): boolean =>
 /** What a column says of a step. */
 type Part = 'time' | 'stage' | 'person' | 'opinion' | 'amount' | 'result' | 'signature';
 
-const write: Record<Part, (step: RecordedStep, text: string, agreed: string[]) => void> = {
+const write: Record<Part, (step: RecordedStep, text: string) => void> = {
   time: (step, text) => (step.handleTime = text),
   stage: (step, text) => (step.handleUser = text + step.handleUser),
   person: (step, text) => (step.handleUser += `(${text})`),
@@ -32,19 +37,19 @@ const write: Record<Part, (step: RecordedStep, text: string, agreed: string[]) =
   amount(step, text) {
     if (text) step.handleResult += `   ¥${text}`;
   },
-  result(step, text, agreed) {
+  result(step, text) {
     step.handleResult = text + step.handleResult;
-    step.type = typeOf(window.loadChineseWord(text), agreed);
+    step.type = typeOf(window.loadChineseWord(text));
   },
   signature(step, text) {
     if (text) step.sign = `${storedHostUrl()}/${text}`;
   },
 };
 
-function typeOf(result: string, agreed: string[]): number {
+function typeOf(result: string): number {
   const holds = (...words: string[]) => words.some((word) => result.includes(word));
-  if (holds('未')) return 0;
-  if (holds(...agreed)) return 1;
+  if (holds('未', '不同意', '不通过')) return 0;
+  if (holds('通过', '同意')) return 1;
   return holds('否', '退', '拒') ? 2 : 3;
 }
 
@@ -53,11 +58,7 @@ interface Column {
   place: number;
 }
 
-const stepsOf = (
-  rows: readonly Cell[][] | undefined | null,
-  columns: Column[],
-  agreed: string[],
-): RecordedStep[] =>
+const stepsOf = (rows: readonly Cell[][] | undefined | null, columns: Column[]): RecordedStep[] =>
   (rows ?? []).map((row, place) => {
     const step: RecordedStep = {
       id: place + 1,
@@ -67,13 +68,13 @@ const stepsOf = (
       handleOpinion: '',
     };
     for (const { part, place } of columns) {
-      if (part) write[part](step, String(cellContent(row[place]).text ?? ''), agreed);
+      if (part) write[part](step, String(cellContent(row[place]).text ?? ''));
     }
     return step;
   });
 
 /** The approval records of a group; none where it holds others. */
-export function approvalSteps(page: EditorPage, group: Group): RecordedStep[] {
+export function approvalSteps(page: BillPage, group: Group): RecordedStep[] {
   if (page.pageType === 'source') return tableSteps((group.fields[0]?.source?.table ?? {}) as ApprovalTable);
   return page.pageType === 'listview' ? listSteps(listIn(page, group.fields)) : [];
 }
@@ -102,7 +103,6 @@ function tableSteps({ cols = [], rows, layout }: ApprovalTable): RecordedStep[] 
   return stepsOf(
     rows,
     columns.filter(({ part }) => part !== 'amount' || showsAmount),
-    ['通过', '同意'],
   );
 }
 
@@ -121,9 +121,9 @@ function partNamed(caption = ''): Part | undefined {
   return (Object.keys(captions) as Part[]).find((part) => captions[part].some((word) => t(word) === caption));
 }
 
-function listIn({ topbar }: EditorPage, fields: Field[]): ListView | undefined {
+function listIn({ topbar }: BillPage, fields: Field[]): ListView | undefined {
   const [first, second] = fields;
-  const isReturn = topbar.topbarTitle === t('退货详情');
+  const isReturn = topbar?.topbarTitle === t('退货详情');
   return fields.length > 1 ? (second?.listview ?? (isReturn ? first?.listview : undefined)) : first?.listview;
 }
 
@@ -134,5 +134,5 @@ function listSteps(list?: ListView): RecordedStep[] {
     const part = partNamed(text);
     return { part, place: part === 'signature' ? colindex : at };
   });
-  return stepsOf(list?.rows, columns, ['通过']);
+  return stepsOf(list?.rows, columns);
 }

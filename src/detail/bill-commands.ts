@@ -1,0 +1,98 @@
+/** What the user can do with a bill that is only shown: delete it, approve it, see more of its fields. */
+import { changed, mergeAnswer } from '@/document/answer-merge';
+import { ask, pageAddress } from '@/fields/show-more';
+import type { ApproverChoice } from '@/frame/approver-layer';
+import { opensPanel, panelAddress, postFormApprover } from '@/frame/approver-panel';
+import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { questionDialog } from '@/frame/second-confirmation';
+import { toolCommand } from '@/frame/tool-command';
+import { asksForApprovers } from '@/frame/tool-replies';
+import type { Tool } from '@/frame/tools';
+import { t } from '@/shell/language';
+import type { ToolButton } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import type { DetailPage } from './detail-page';
+import { detailHooks } from './hooks';
+import { openLink, ownEnvelope } from './links';
+
+/** A tool that the top bar leaves to the page: it edits the bill, or deletes it when the user agrees. */
+export function tapTool(page: DetailPage, tool: Tool): void {
+  page.curData = tool;
+  if (tool.title === t('修改')) {
+    const { onEdit } = detailHooks();
+    if (onEdit) onEdit(tool.url);
+    else void openLink(tool);
+    return;
+  }
+  const isContact = tool.dbname?.includes('bill.dodelete') && page.topbar.topbarTitle.includes(t('联系人'));
+  const question = isContact ? `${t('确定删除')}？` : t('确定要删除当前内容吗？');
+  page.$refs.dialog?.creatDialog(questionDialog(question));
+}
+
+/** A script ends the command; the lists that are open look for what has changed. */
+const refreshesLists: ReplyStep = ({ script }) => {
+  if (script) app.sendMessage('onRefreshMessage');
+};
+
+export async function runTool(page: DetailPage): Promise<void> {
+  const { curData } = page;
+  if (!curData || isBusy()) return;
+  await runCommand(toolCommand(curData, {}), [
+    nothingCame,
+    refreshesLists,
+    runsScript,
+    asksForApprovers,
+    closes,
+    tells,
+    opensPanel(page),
+    opensPage,
+  ]);
+}
+
+export const confirmApprover = (page: DetailPage, choice: ApproverChoice): Promise<void> =>
+  postFormApprover(page, choice, panelAddress(page) ?? page.commitDataUrl);
+
+/** Adds the product to the contract that the page was opened from. */
+export async function addToContract({ url }: ToolButton): Promise<void> {
+  if (isBusy()) return;
+  await runCommand({ url: window.getvirurl(url), envelope: ownEnvelope(), button: {} }, [
+    nothingCame,
+    ({ message, answer }) => {
+      if (!message?.text) return;
+      ui.success(message.text);
+      if (!message.text.includes(t('成功'))) return;
+      app.sendMessage('SysRefreshAddToContract', answer);
+      setTimeout(() => ui.close(), 2000);
+    },
+  ]);
+}
+
+/** Asks for all fields of the bill, or for the usual ones. */
+export async function toggleMore(page: DetailPage): Promise<void> {
+  const wanted = page.setmoreStatus ? 0 : 1;
+  const url = window.getvirurl(pageAddress());
+  const values = Bill.NetVerGetBillCBParams().set('ismore', wanted);
+  const isProduction = url.includes('/produceV2/');
+  const answer = await ask(url, values, isProduction ? 'ShowMoreFields' : 'ShowBillMoreFields');
+  const callback = answer?.body?.callback;
+  if (!callback?.layouts) return;
+  page.bill.groups = mergeAnswer(page.bill.groups ?? [], callback, {
+    group: (group, { here }) =>
+      here?.visible === undefined ? group : changed(group, { visible: here.visible }),
+    field: (field, { here }) => (here ? changed(field, { visible: here.nshow, nshow: here.nshow }) : field),
+  });
+  page.setmoreStatus = wanted;
+}
+
+interface ProductCheck {
+  data?: string;
+}
+
+/** What speaks against deleting a product, for the question of the top bar. */
+export async function checkProduct(page: DetailPage): Promise<void> {
+  const service = '/sysn/view/sales/product/ProductApi.ashx?fromtype=CheckProduct&productId=';
+  const url = window.getvirurl(service + String(page.bill.value ?? ''));
+  const answer = await post<ProductCheck>(url, window.getParams(), { loadingAnim: 0, unguarded: true });
+  page.deleteInfo = { needCheck: true, title: t('您确定要删除该产品吗?'), content: answer?.data };
+}

@@ -1,0 +1,23 @@
+/** Jumping between the groups of a page. The bar over them marks the one that is being read. */
+import type { DetailPage } from './detail-page';
+
+const blocks = () => Array.from(document.querySelectorAll('[data-group]'));
+
+/** Where the bars at the top of the page end. */
+const barsEnd = () => document.querySelector('.detail-bars')?.getBoundingClientRect().bottom ?? 0;
+
+export function jumpTo(page: DetailPage, index: number): void {
+  page.scrollByNav = true;
+  page.activeGI = index;
+  const block = blocks()[index];
+  if (!block) return;
+  window.scrollBy({ top: block.getBoundingClientRect().top - barsEnd(), behavior: 'smooth' });
+}
+
+/** Until the user drags the page, the group that was jumped to stays marked. */
+export function followScroll(page: DetailPage): void {
+  if (page.scrollByNav) return;
+  const line = barsEnd() + 1;
+  const passed = blocks().filter((block) => block.getBoundingClientRect().top <= line);
+  page.activeGI = Math.max(0, passed.length - 1);
+}

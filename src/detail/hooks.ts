@@ -1,0 +1,16 @@
+/** Functions of private scripts that the detail page calls when they are defined. */
+import type { CardItem } from '@/cards/card';
+import type { ListView } from '@/shell/page-document';
+
+declare global {
+  interface DetailHooks extends PageHooks {
+    /** Gives a copy of a list view as its cards are to show it. */
+    Formathtml?(list: ListView): ListView;
+    /** Posts a button with its row. */
+    buttonRequest?(button: CardItem): void;
+    /** Opens the bill for editing. */
+    onEdit?(url?: string): void;
+  }
+}
+
+export const detailHooks = () => window as unknown as DetailHooks;

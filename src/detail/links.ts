@@ -1,0 +1,102 @@
+/** Where taps on the detail page lead: to further server pages, to the phone, to a map. */
+import type { CardItem } from '@/cards/card';
+import { fillTemplate } from '@/document/templates';
+import { fieldsOf } from '@/document/form-fields';
+import { isBusy, runCommand } from '@/frame/commands';
+import type { PhoneNumber } from '@/frame/phone-layer';
+import { nothingCame, opensPage } from '@/frame/reply-steps';
+import { changePath } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import { readCall } from '@/shell/literals';
+import type { Field, ToolButton } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+import { detailHooks } from './hooks';
+
+/** Anything that a tap may open: a field, a line or a button of a card, or the row behind the card. */
+export interface LinkRecord extends Pick<Field, 'url' | 'links'> {
+  callback?: unknown;
+  /** The right to open it, in any of the forms in which servers write it. */
+  hasPower?: unknown;
+}
+
+/** An envelope without values, with what the page's own document says of itself. */
+export function ownEnvelope(): string {
+  const { model, action } = windowDocument()?.body ?? {};
+  return window.getParams(null, model, action);
+}
+
+async function open(url: string): Promise<void> {
+  if (!isBusy()) await runCommand({ url, envelope: ownEnvelope(), button: {} }, [nothingCame, opensPage]);
+}
+
+const refusals = ['false', 'none', '_none', '0'];
+
+export async function openLink(link: LinkRecord): Promise<void> {
+  const { buttonRequest } = detailHooks();
+  if (buttonRequest && (link.callback || link.url === 'callback')) {
+    return buttonRequest(link as CardItem);
+  }
+  if (link.hasPower !== false && refusals.includes(String(link.hasPower))) {
+    ui.toast(t('无详情查看权限'));
+    return undefined;
+  }
+  const url = link.url || link.links?.[0]?.url;
+  return url ? open(url.includes('http') ? url : window.getvirurl(url)) : undefined;
+}
+
+/** The page with more about the row of a card; its address begins at the server's root. */
+export const detailsAddress = (url: string, host: string) =>
+  url.includes('../') ? url : changePath(`${host}/${url}`, (path) => path.replace('/sysa', ''));
+
+/** All of what a group shows a part of. */
+export function openMore({ url = '' }: ToolButton): Promise<void> {
+  const address = window.getvirurl(url);
+  if (!address.includes('{@')) return open(address);
+  const values = Bill.NetVerGetBillCBParams();
+  return open(fillTemplate(address, (name) => encodeURIComponent(String(values.get(name) ?? ''))));
+}
+
+const isPhoneWord = (text = '') => /fax|phone|mobile|lxfs/.test(text);
+
+export const isPhone = ({ uitype = '', dbtype, type, dbname }: Field) =>
+  Boolean(dbtype && (uitype.includes('phone') || /phone|mobile|lxfs/.test(dbtype))) ||
+  isPhoneWord(type) ||
+  isPhoneWord(dbname);
+
+export function phoneNumber({ text, value, dbtype = '', remark = '' }: Field): PhoneNumber | undefined {
+  const number = String(text || value || '');
+  return number ? { number, ismobile: dbtype.includes('mobile'), remark } : undefined;
+}
+
+const ROUTE = 'bill.action.searchaddress';
+
+export const isAddress = ({ htmlattrs = '', uitype = '' }: Field) =>
+  htmlattrs.includes(ROUTE) || uitype.includes(ROUTE);
+
+/** Plans the way to an address; the command of the field says what of the bill goes with it. */
+export function planRoute(field: Field, groups?: { fields?: Field[] }[]): void {
+  const { htmlattrs = '', uitype = '', text, value } = field;
+  const command = htmlattrs.includes(ROUTE) ? htmlattrs : uitype;
+  // Its second name opens with a round bracket.
+  const call = readCall(command.replace('(@Address}', '{@Address}'));
+  if (call?.name !== ROUTE || call.args.length !== 4) return;
+
+  const place = { lat: '0', lng: '0' };
+  for (const { id, dbname, text, value } of fieldsOf(groups)) {
+    if (id === 'lng' || id === 'lat') place[id] = String(text || 0);
+    else if (dbname === 'Latitude') place.lat = String(value || 0);
+    else if (dbname === 'Longitude') place.lng = String(value || 0);
+  }
+  const known: Record<string, unknown> = {
+    '{@address}': text ?? '',
+    '{@Address}': text || value || '',
+    '{@lng}': place.lng,
+    '{@Longitude}': place.lng,
+    '{@lat}': place.lat,
+    '{@Latitude}': place.lat,
+  };
+  const args = call.args.map((arg) => known[arg] ?? Number(arg));
+  if (args.some(Number.isNaN)) return;
+  const [address, type, lon, lat] = args;
+  app.Routing(JSON.stringify({ address, type, lat, lon }));
+}

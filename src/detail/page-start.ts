@@ -1,0 +1,134 @@
+/** How the detail page starts, and how it takes its document: the one that it was opened with, or a newer one. */
+import type { Component } from 'vue';
+import { statusClass } from '@/cards/status-tags';
+import { isSet } from '@/document/values';
+import { fieldsOf } from '@/document/form-fields';
+import { fieldComponents } from '@/fields/components';
+import { frameComponents } from '@/frame/components';
+import type { Tool } from '@/frame/tools';
+import { changePath, storedHostUrl } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import { mountPage } from '@/shell/page';
+import type { BillRecord, Field, Group, ListView, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import { checkProduct } from './bill-commands';
+import type { DetailPage } from './detail-page';
+import { groupTitle } from './group-kinds';
+import { ownEnvelope } from './links';
+import { stampState } from './stamps';
+
+/** Draws the page, once the shell has loaded its private script. */
+export function startPage(state: DetailPage, view: Component): void {
+  window.__currwin = currentWindow();
+  const document = windowDocument();
+  if (!document) return;
+  state.hosturl = changePath(storedHostUrl(), (path) => path.replace('/sysa', '').replace('//sysa', ''));
+  const page = mountPage(state, view, { ...fieldComponents, ...frameComponents });
+  app.addMessageEvent<{ recid?: string }>('SysRefreshOpenerPage', (message) => {
+    if (message && message.recid === currentWindow()?.id) void page.billdoReresh();
+  });
+  app.addMessageEvent('onRefreshMessage', () => setTimeout(() => page.billdoReresh(), 100));
+  page.pageReady(document);
+}
+
+/** Asks for the page anew. When that fails, it keeps what it shows. */
+export async function refresh(page: DetailPage): Promise<void> {
+  const url = window.getvirurl(currentWindow()?.url);
+  takeAnswer(page, await post(url, ownEnvelope(), { unguarded: true }));
+}
+
+export async function changeTab(page: DetailPage, { value }: Field, index: number): Promise<void> {
+  if (index === page.groupIndex) return;
+  page.groupIndex = index;
+  takeAnswer(page, await post(window.getvirurl(String(value ?? '')), window.getParams()));
+}
+
+function takeAnswer(page: DetailPage, answer: PageDocument): void {
+  if (answer?.body?.bill) page.pageReady(answer);
+}
+
+export function showDocument(page: DetailPage, document: PageDocument): void {
+  const { header, body, language, url = '' } = document;
+  const bill = body.bill ?? {};
+  const groups = bill.groups ?? [];
+  for (const { listview } of fieldsOf(groups)) if (listview) removeMarks(listview);
+  page.qvml = document;
+  page.bill = bill;
+  if (url.includes('ConstructionMobileTaskDetails') && bill.name?.includes(t('施工任务')))
+    page.isLabor = true;
+  if (typeof language === 'object' && language.languageType === 'en') page.languageType = 'en';
+  page.pageType = header.version === 'net' ? 'listview' : 'source';
+
+  const title = bill.caption || bill.ui?.title || '';
+  takeTools(page, bill);
+  page.topbar = { ...page.topbar, topbarTitle: title };
+  window.document.title = title;
+  if (title === t('产品详情')) void checkProduct(page);
+
+  for (const group of groups) {
+    group.caption = groupTitle(group);
+    if (tellsState(title, group)) group.fields.forEach((field) => takeState(page, field));
+    if (isSet(group.visible)) group.fields.forEach((field) => completeField(group, field));
+    else if (title === t('产品追溯') && group.dbname === 'base') page.groups = group.fields.slice(0, 2);
+  }
+  page.billNavs = groups.filter(({ visible }) => isSet(visible)).map(entryOf);
+  if (header.scripttext?.includes('window.ShowMoreChange()')) {
+    page.setmoreStatus = 1;
+    void page.setMore();
+  }
+}
+
+const MARK = '@quorvel';
+
+/** Captions carry a mark of the server behind their text. */
+function removeMarks({ vheaders }: ListView): void {
+  for (const caption of (vheaders?.[0] ?? []) as { text?: string }[]) {
+    if (caption.text?.includes(MARK)) caption.text = caption.text.split(MARK)[0];
+  }
+}
+
+function takeTools(page: DetailPage, { tools, cmdbuttons, uitype }: BillRecord): void {
+  const all: Tool[] = tools ?? cmdbuttons ?? [];
+  const adding = all.filter(({ ico }) => ico === 'contractbill');
+  if (adding.length) page.bottomBar = adding.slice(-1);
+  page.topbar.tools = all.filter(({ ico, visible }) => {
+    const isElsewhere =
+      ico === 'contractbill' || (uitype === 'bill.product.content' && ico === 'contractlist');
+    return !isElsewhere && visible !== false;
+  });
+}
+
+const stateGroups = ['基本信息', '调拨信息', '派工产品'];
+const statePages = ['申请详情', '调拨详情', '调拨信息', '生产派工详情'];
+
+/** On some pages the state of the bill isn't a line among others. */
+const tellsState = (title: string, { caption }: Group) =>
+  stateGroups.some((word) => caption === t(word)) && statePages.some((word) => title === t(word));
+
+function takeState(page: DetailPage, field: Field): void {
+  const { dbname = '', value, defvalue } = field;
+  const text = String(value ?? '');
+  const status = page.baseGroupTitleStatus;
+  if (['ApproveStatus', 'Complete1Name', 'UseType'].includes(dbname)) field.visible = field.nshow = false;
+  if (dbname === 'ApproveStatus' || dbname === 'Complete1Name') page.wState = stampState(text) || page.wState;
+  else if (dbname === 'UseType') page.wUseType = text || String(defvalue ?? '');
+  else if (dbname === 'title') status.title = text;
+  else if (dbname === 'prostatus') {
+    const statusClassname = `list-status-${statusClass(text)}`;
+    Object.assign(status, { status: text, statusClassname, isCombinationRow: true });
+  }
+}
+
+/** The name of the choice that a field of the base data stands for. */
+function completeField({ dbname }: Group, field: Field): void {
+  if (dbname !== 'base' || field.uitype !== 'boolbox') return;
+  const chosen = field.source?.options?.find(({ v }) => String(v) === String(field.value));
+  if (chosen) field.text = chosen.n;
+}
+
+function entryOf(group: Group) {
+  if (group.title && !group.dbname) group.dbname = `dbname_${Math.floor(Math.random() * 1_000_001)}`;
+  const { title, dbname = '', caption = '', id = '' } = group;
+  return title ? { caption: title, id: dbname } : { caption, id };
+}

@@ -1,0 +1,3 @@
+import { openDetail } from '@/detail/detail';
+
+openDetail();

@@ -1,0 +1,67 @@
+/** How the cards of a bill are drawn: each kind of group has its own way with some lines. */
+import type { CardItem, ListCard } from '@/cards/card';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import type { DetailPage } from './detail-page';
+import { escaped } from './field-text';
+import { fileRecords, isPictureName } from './files';
+import type { GroupKind } from './group-kinds';
+import { detailsAddress } from './links';
+import type { ProductCard } from './product-cards';
+import { pageMarkup, replyMarkup } from './server-markup';
+
+const isFiles = (type: string) => /FileName|^filename$|^File(?:ID|Id)$|^Attachment$/.test(type);
+const isLong = (type: string) => ['UDI', 'UDIBM', 'udi'].includes(type);
+
+export const pictureItem = ({ hosturl }: DetailPage, path: unknown): CardItem => ({
+  text: path ? `${hosturl}${String(path)}` : '',
+});
+
+function shownItem(item: CardItem, kind: GroupKind): CardItem {
+  const { type = '', dbname = type } = item;
+  const text = String(item.text ?? '');
+  const shown: CardItem = { ...item, dbname, type: undefined };
+  if (isFiles(type)) return { ...shown, files: fileRecords(text) };
+  if (type === 'Drawing') {
+    const files = fileRecords(text);
+    const [first] = files;
+    if (!first || !isPictureName(first.filename)) return { ...shown, files };
+    return { ...shown, text: pageMarkup(`<img src="${escaped(first.fileUrl)}">`) };
+  }
+  if (isLong(type)) return { ...shown, singleLine: true, isLong: true };
+  if (kind === 'traces' && type === 'netintro') return { ...shown, text: replyMarkup(text) };
+  // Pictures and files in such a text open, and no page.
+  const opensFiles = type === 'html' && (kind === 'products' || kind === 'list');
+  return { ...shown, text: pageMarkup(text), url: opensFiles ? undefined : item.url };
+}
+
+function shownCard(page: DetailPage, card: ProductCard, kind: GroupKind, place: number): ListCard {
+  const { avatar, headers, headersFields = [], nums, showWatchDetailUrl, buttons } = card;
+  const fields = card.fields.map((item) => shownItem(item, kind));
+  const ways = headersFields.map(({ text }) => text).filter(Boolean);
+  if (ways.length) fields.unshift({ text: ways.join(' → ') });
+  if (nums) fields.push({ ...nums, type: undefined, isNumber: true });
+  const isNamed = headers.length > 0 || !avatar.length;
+  const number = kind === 'list' && page.topbar.topbarTitle.includes(t('领料明细'));
+  return {
+    ...card,
+    avatar: avatar.slice(0, 1).map(({ text }) => pictureItem(page, text)),
+    // The first line of a card with a picture is the name of what it shows.
+    headers: [
+      ...(number ? [{ text: `${t('明细')}${place + 1}` }] : []),
+      ...(isNamed ? headers : fields.splice(0, 1)),
+    ],
+    fields,
+    buttons: [
+      ...buttons,
+      ...(showWatchDetailUrl
+        ? [{ text: t('查看明细'), url: detailsAddress(showWatchDetailUrl, page.hosturl) }]
+        : []),
+    ],
+  };
+}
+
+export const shownCards = (page: DetailPage, kind: GroupKind, field?: Field, caption?: string): ListCard[] =>
+  page
+    .dealProductMx(field, caption)
+    .map((card: ProductCard, place: number) => shownCard(page, card, kind, place));
