@@ -21,8 +21,11 @@ import { followScroll, jumpTo } from './group-jumps';
 import { type LinkRecord, detailsAddress, openLink, openMore, phoneNumber, planRoute } from './links';
 import { changeTab, refresh, showDocument } from './page-start';
 import { productCards } from './product-cards';
+import { replyCards } from './replies';
 import { pageMarkup, replyMarkup } from './server-markup';
+import { openStage, tapStage } from './stages';
 import { stampPicture } from './stamps';
+import { stageEntries, workRows } from './work-records';
 
 /** A group that the user can jump to. */
 export interface GroupEntry {
@@ -45,6 +48,8 @@ export class DetailPage implements CardHost {
   bill: BillRecord = {};
   /** The list whose cards were made last. */
   listview?: ListView = undefined;
+  /** A stage of a project that starts when the user agrees. */
+  stageStartUrl = '';
   /** Each group has cards of its own. */
   list: ListCard[] = [];
 
@@ -129,6 +134,15 @@ export class DetailPage implements CardHost {
   dealRecodeList(group: Group) {
     return approvalSteps(this, group);
   }
+  dealReplyMx(field?: Field) {
+    return replyCards(this, field);
+  }
+  dealHandle(fields: Field[]) {
+    return stageEntries(fields);
+  }
+  dealHandleGzjl(group: Group) {
+    return workRows(group);
+  }
   dealHtmlValueFromServer(text?: string) {
     return pageMarkup(text);
   }
@@ -152,6 +166,9 @@ export class DetailPage implements CardHost {
   }
   viewDetails(url: string) {
     return openLink({ url: detailsAddress(url, this.hosturl) });
+  }
+  toHandleUrl(url?: string, title?: string) {
+    return tapStage(this, url, title);
   }
   toMorePage(button: ToolButton) {
     return openMore(button);
@@ -178,10 +195,11 @@ export class DetailPage implements CardHost {
     if (tool) tapTool(this, tool);
   }
   sure() {
-    return runTool(this);
+    return this.stageStartUrl ? openStage(this, this.stageStartUrl) : runTool(this);
   }
   cancel() {
     this.curData = undefined;
+    this.stageStartUrl = '';
   }
   panelCallback(answer: PageDocument, url = '') {
     showFormPanel(this, answer, url);

@@ -11,6 +11,8 @@ export type GroupKind =
   | 'product'
   | 'products'
   | 'traces'
+  | 'replies'
+  | 'work'
   | 'approvals'
   | 'processes'
   | 'list'
@@ -53,6 +55,9 @@ export function groupKind(group: Group, pageTitle = ''): GroupKind {
     return isList(first) ? 'lines' : 'product';
   }
   if (dbname.includes('groupTab')) return 'traces';
+  const isNamed = (word: string) => titleHolds(group.caption, word) || titleHolds(group.title, word);
+  if (isNamed('洽谈进展')) return 'replies';
+  if (isNamed('阶段执行') || isNamed('工作记录')) return 'work';
   if (isApprovalGroup(group)) return 'approvals';
   if (isListViewGroup(group)) return dbname === 'workflow3' ? 'processes' : 'list';
   return titleHolds(group.caption, '设计图纸') ? 'drawings' : 'fields';

@@ -1,5 +1,5 @@
 /** How the cards of a bill are drawn: each kind of group has its own way with some lines. */
-import type { CardItem, ListCard } from '@/cards/card';
+import { blankCard, type CardItem, type ListCard } from '@/cards/card';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import type { DetailPage } from './detail-page';
@@ -29,7 +29,8 @@ function shownItem(item: CardItem, kind: GroupKind): CardItem {
     return { ...shown, text: pageMarkup(`<img src="${escaped(first.fileUrl)}">`) };
   }
   if (isLong(type)) return { ...shown, singleLine: true, isLong: true };
-  if (kind === 'traces' && type === 'netintro') return { ...shown, text: replyMarkup(text) };
+  if (type === 'netintro' && (kind === 'traces' || kind === 'replies'))
+    return { ...shown, text: replyMarkup(text) };
   // Pictures and files in such a text open, and no page.
   const opensFiles = type === 'html' && (kind === 'products' || kind === 'list');
   return { ...shown, text: pageMarkup(text), url: opensFiles ? undefined : item.url };
@@ -65,3 +66,20 @@ export const shownCards = (page: DetailPage, kind: GroupKind, field?: Field, cap
   page
     .dealProductMx(field, caption)
     .map((card: ProductCard, place: number) => shownCard(page, card, kind, place));
+
+/** Below each reply stands what colleagues say of it. */
+export const shownReplies = (page: DetailPage, field?: Field): ListCard[] =>
+  page.dealReplyMx(field).map((reply) => ({
+    ...reply,
+    avatar: [],
+    headers: reply.headers.map((item, place) =>
+      place ? item : { ...item, text: `${t('洽谈时间')} ${item.text ?? ''}` },
+    ),
+    fields: reply.fields.map((item) => shownItem(item, 'replies')),
+    sourceData: { cols: [], row: [] },
+    childs: reply.replys.map(({ name, date, intro }) => ({
+      ...blankCard({ cols: [], row: [] }),
+      headers: [{ text: name }, { text: `${t('添加的点评')} ${date}` }],
+      fields: [{ text: replyMarkup(intro) }],
+    })),
+  }));
