@@ -71,7 +71,7 @@ test('a source shows its roots; other documents what lies below the first', () =
     '采购部',
     '陈晨',
   ]);
-  const none = open({ bill: { groups: [] } });
+  const none = open({ source: { trees: { nodes: null } } });
   none.getResult();
   expect([none.allCheck, sent.mock.calls[0]![1]]).toEqual([
     false,

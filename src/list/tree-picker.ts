@@ -31,9 +31,9 @@ export class TreePicker extends TreePage {
     else this.cbName = textAfter(query, 'cbName');
     this.cbName = querystring?.cbName || this.cbName;
 
-    const { nodes = [] } = findTree(qvml) ?? {};
+    const { nodes } = findTree(qvml) ?? {};
     const showsRoots = severalRoots.some((page) => qvml.url?.includes(page));
-    this.nodes = copyNodes(showsRoots ? nodes : nodes[0]?.nodes);
+    this.nodes = copyNodes(showsRoots ? nodes : nodes?.[0]?.nodes);
     const isArea = querystring?.dbname === 'AreaId';
     const usual = url.includes('area_list.asp') ? '选择区域' : '选择人员';
     this.title = qvml.body.bill?.ui?.title || t(isArea ? '所在区域' : usual);

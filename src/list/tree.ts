@@ -22,7 +22,7 @@ export interface TreeNode {
 }
 
 export interface Tree {
-  nodes?: TreeNode[];
+  nodes?: TreeNode[] | null;
 }
 
 export type TreeField = Field & { tree?: Tree };
@@ -44,8 +44,8 @@ export function findTree({ body }: PageDocument): Tree | undefined {
 }
 
 /** A copy of the nodes, with all branches open or closed. */
-export function copyNodes(nodes: TreeNode[] = [], isOpen = false): TreeNode[] {
-  const copy = clone(nodes);
+export function copyNodes(nodes?: TreeNode[] | null, isOpen = false): TreeNode[] {
+  const copy = clone(nodes ?? []);
   const setUp = (node: TreeNode) => {
     node.nodes ??= [];
     if (node.nodes.length) node.expandNodes = isOpen;
