@@ -84,8 +84,8 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
   };
 
   /** The answer of a server that has trouble. */
-  async function trouble(): Promise<Reply | undefined> {
-    const { delay, fail } = faults.next();
+  async function trouble(path: string): Promise<Reply | undefined> {
+    const { delay, fail } = faults.next(path);
     if (delay) await setTimeout(delay);
     if (fail === 'status') return broken(500);
     if (fail === 'html') return broken(200);
@@ -130,7 +130,7 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
       const body = await buffer(request);
       const isChinese = (request.headers['qvextra-lng'] ?? '1') === '1';
       const reply =
-        (await trouble()) ??
+        (await trouble(path)) ??
         (takesUploads(path) ? upload(path, query, body) : page(path, query, body.toString(), isChinese));
       return isChinese ? reply : { ...reply, body: inEnglish(reply.body) };
     }

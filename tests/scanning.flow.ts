@@ -83,7 +83,8 @@ flow('a code that the server has not taken is named, and sent again', async ({ p
   await phone.window.getByText('扫描头已就绪').waitFor();
   const faults = ['refuse', 'html', 'status', 'logout'] as const;
   for (const fail of faults) {
-    await phone.trouble({ fail, times: 1 });
+    // The form also looks for its lines now and then.
+    await phone.trouble({ fail, times: 1, page: 'CaiGouBillScan' });
     await phone.scan(bolt);
     if (fail === 'logout') await phone.display.getByRole('button', { name: '重新登录' }).tap();
     await phone.sees(`扫描失败 ${bolt}`);

@@ -6,9 +6,11 @@ export interface Faults {
   fail: 'status' | 'html' | 'empty' | 'half' | 'refuse' | 'logout' | null;
   /** How many more requests it concerns; 0 for all that come. */
   times: number;
+  /** The name of the server page whose requests it concerns; empty for all. */
+  page: string;
 }
 
-const none: Faults = { delay: 0, fail: null, times: 0 };
+const none: Faults = { delay: 0, fail: null, times: 0, page: '' };
 
 export class FaultSwitch {
   current = none;
@@ -18,9 +20,10 @@ export class FaultSwitch {
     this.current = { ...none, ...faults };
   }
 
-  /** The trouble that the next request meets. */
-  next(): Faults {
+  /** The trouble that a request meets. */
+  next(path: string): Faults {
     const faults = this.current;
+    if (!path.toLowerCase().includes(faults.page.toLowerCase())) return none;
     if (faults.times === 1) this.current = none;
     else if (faults.times > 1) this.current = { ...faults, times: faults.times - 1 };
     return faults;
