@@ -4,17 +4,18 @@ import type { Phone } from './harness/phone.ts';
 const record = 'sysn/view/sales/customer/CustomerTalks.ashx?ord=3';
 
 /** Opens an import as the sheet of a customer's phone number does. */
-const open = (phone: Phone, page: 'calllog' | 'smslog') =>
-  phone.page.locator('body').evaluate((_, page) => {
+async function open(phone: Phone, page: 'calllog' | 'smslog'): Promise<void> {
+  await phone.sees('往来记录');
+  await phone.page.locator('body').evaluate((_, page) => {
     const extras = { PhoneNumber: '13900002001', Remark: 'callbox=t,ord=3' };
     window.host!.webview.create(`${page}.html`, page, { height: '100%' }, extras);
   }, page);
+}
 
 const button = (phone: Phone, name: RegExp) => phone.page.getByRole('button', { name });
 
 flow("calls and messages of the phone come into a customer's record", async ({ phone }) => {
   await phone.start({ open: record });
-  await phone.sees('往来记录');
   await open(phone, 'calllog');
   await phone.sees('126秒');
   await phone.tap(button(phone, /全.+选/));
@@ -24,7 +25,6 @@ flow("calls and messages of the phone come into a customer's record", async ({ p
   await phone.tap(phone.page.getByText('48秒'));
   await phone.tap(button(phone, /导.+入/));
   await phone.isTold('导入成功');
-  await phone.sees('往来记录');
 
   await open(phone, 'calllog');
   await phone.sees('48秒');

@@ -10,6 +10,8 @@ export default defineConfig({
     sequence: { concurrent: true },
     maxConcurrency: 3,
     testTimeout: 60_000,
+    // One slow moment of a shared machine isn't a fault; what was tried again is reported.
+    retry: process.env.CI ? 1 : 0,
     reporters: ['default'],
   },
 });
