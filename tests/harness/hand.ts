@@ -57,12 +57,16 @@ export class Hand {
     await this.page.goto(`${this.url}/?${new URLSearchParams(path && { open: path })}`);
   }
 
-  /** Waits until a finger reaches a text. */
+  /** Waits until a finger reaches a text, and the text has come to rest. */
   find(text: string): Promise<Point> {
+    let last: Point | undefined;
     return vi.waitFor(
       async () => {
         const place = await this.page.evaluate(reach, [frontPage, text] as [string, string]);
         if (!place) throw new Error(`“${text}” doesn't come within reach`);
+        const isMoving = place.x !== last?.x || place.y !== last.y;
+        last = place;
+        if (isMoving) throw new Error(`“${text}” doesn't come to rest`);
         return place;
       },
       { timeout: 15_000 },
