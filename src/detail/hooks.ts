@@ -1,6 +1,7 @@
 /** Functions of private scripts that the detail page calls when they are defined. */
 import type { CardItem } from '@/cards/card';
 import type { ListView } from '@/shell/page-document';
+import { type PrivateScript, privateScript } from '@/shell/private-script';
 
 declare global {
   interface DetailHooks extends PageHooks {
@@ -14,3 +15,6 @@ declare global {
 }
 
 export const detailHooks = () => window as unknown as DetailHooks;
+
+/** Publishes the private script of a detail page. */
+export const detailScript = (script: PrivateScript<DetailHooks>): void => privateScript(script);
