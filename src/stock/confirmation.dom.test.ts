@@ -65,10 +65,15 @@ test('what the server has ticked starts as chosen, and is what is confirmed', as
   expect(page.lvwData.listview!.rows.map(([tick]) => tick)).toEqual(['', '', '1']);
   expect(notice()).toContain('库存不足');
 
+  const question = `<ajaxscript>breakcallbacksign = "low"; window.confirm("库存低于下限，确定出库？")</ajaxscript>`;
+  vi.mocked(post).mockResolvedValue(question as never);
+  await page.commit();
+  expect(notice()).toContain('库存低于下限');
+
   page.checkAllPd(false);
   await page.commit();
   expect(notice()).toContain('出库信息不能为空');
-  expect(post).toHaveBeenCalledOnce();
+  expect(post).toHaveBeenCalledTimes(2);
 });
 
 test('the server hears of the tab, and says what belongs to it; the ticks of the other stay', async () => {
