@@ -32,7 +32,12 @@ const productList = listPage<Product>({
       places: places.money,
       front: 'sign',
     },
-    { dbname: 'stock', caption: '库存数量', value: ({ stock }) => stock, places: places.number },
+    {
+      dbname: 'stock',
+      caption: '库存数量',
+      value: (product, { company }) => company.stock.of(product),
+      places: places.number,
+    },
     { dbname: 'unitname', caption: '单位', value: ({ unit }) => unit },
     { dbname: 'sign', value: () => '￥' },
     { dbname: 'ord', value: ({ id }) => id },

@@ -7,6 +7,7 @@ import { createCustomers, createSuppliers } from './partners.ts';
 import { createProducts } from './products.ts';
 import { Random } from './random.ts';
 import { createDepartments, createStaff, type Employee } from './staff.ts';
+import { createStock } from './stock.ts';
 import type { Talk } from './talks.ts';
 import { createWarehouses } from './warehouses.ts';
 
@@ -56,6 +57,7 @@ export function createCompany() {
     files,
     samples: new Saved(files, staff),
     dispatches,
+    stock: createStock(products, warehouses),
     nextId,
   };
 }

@@ -29,7 +29,6 @@ export interface Product {
   /** The list price without tax. */
   price: number;
   scheme?: PriceScheme;
-  stock: number;
 }
 
 type Entry = [title: string, model: string, unit: string, price: number];
@@ -170,7 +169,6 @@ export function createProducts(): Product[] {
       code: `YX-${10001 + index}`,
       barcode: barcode(index + 1),
       scheme: scheme(product.price, index),
-      stock: (index * 137) % 900,
     }));
 }
 

@@ -124,14 +124,15 @@ function takeLines(dispatch: Dispatch, request: PageRequest, isScanned: boolean)
 }
 
 function confirm(dispatch: Dispatch, chosen: Set<number>, request: PageRequest): PageDocument {
+  const { stock } = request.company;
   const isChosen = ({ id }: DispatchLine) => chosen.has(id);
   const leaving = [...dispatch.lines, ...dispatch.scanned.lines].filter(isChosen);
   for (const { product, quantity } of leaving) {
     if (!(quantity > 0)) refuse(`数量必须大于0：${product.title}`);
-    if (quantity > product.stock) refuse(`库存不足：${product.title}`);
+    if (quantity > stock.of(product, dispatch.warehouse)) refuse(`库存不足：${product.title}`);
   }
   for (const { id, product, quantity } of leaving) {
-    product.stock -= quantity;
+    stock.add(product, dispatch.warehouse, -quantity);
     dispatch.scanned.remove(id);
   }
   dispatch.lines = dispatch.lines.filter((line) => !isChosen(line));

@@ -1,0 +1,38 @@
+import type { Product } from './products.ts';
+import type { Warehouse } from './warehouses.ts';
+
+/** What lies of a product in a warehouse. */
+export interface StockEntry {
+  product: Product;
+  warehouse: Warehouse;
+  quantity: number;
+}
+
+/** All goods of the company. What is received, moved or sent out changes this, and the stock lists show it. */
+export class Stock {
+  readonly entries: StockEntry[] = [];
+
+  /** How much there is of a product, in one warehouse or in all. */
+  of(product: Product, warehouse?: Warehouse): number {
+    return this.entries
+      .filter((one) => one.product === product && (!warehouse || one.warehouse === warehouse))
+      .reduce((sum, { quantity }) => sum + quantity, 0);
+  }
+
+  /** Puts goods into a warehouse; a negative quantity takes them out. */
+  add(product: Product, warehouse: Warehouse, quantity: number): void {
+    const known = this.entries.find((one) => one.product === product && one.warehouse === warehouse);
+    if (known) known.quantity += quantity;
+    else this.entries.push({ product, warehouse, quantity });
+  }
+}
+
+export function createStock(products: Product[], warehouses: Warehouse[]): Stock {
+  const stock = new Stock();
+  products.forEach((product, index) =>
+    warehouses.forEach((warehouse, place) => {
+      stock.add(product, warehouse, 30 + ((index * 137 + place * 53) % 170));
+    }),
+  );
+  return stock;
+}
