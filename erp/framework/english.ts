@@ -222,6 +222,7 @@ export const english = {
   增加: 'More',
   返回: 'Back',
   扫描失败: 'Not scanned:',
+  处理中: 'to go:',
   忽略: 'Ignore',
   未识别到相关信息: 'Nothing was recognised',
   '相机/相册权限说明': 'Why the camera is needed',

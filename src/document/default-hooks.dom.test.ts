@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { WebView } from '@/bridge/runtime';
 import { openFakePage } from '@/shell/fake-page';
+import type { PageDocument } from '@/shell/page-document';
 import { runServerScript } from '@/shell/server-script';
 import type { DetailCard } from './detail-rows';
 import { installDocumentHelpers } from './document';
@@ -71,4 +72,12 @@ it('sends a scanned code on and ends the scan', () => {
   expect(send).toHaveBeenCalledWith('kuinApply', '690123');
   expect(evalJS).toHaveBeenCalledWith('closeBarcode()');
   expect(close).toHaveBeenCalledOnce();
+});
+
+it('sends nothing where the page that started the scan takes the code itself', () => {
+  openFakePage({ qvml: { codeCb: 'own' } as PageDocument });
+  app.sendMessage = send;
+  const close = vi.spyOn(window.host!.webview.currentWebview()!, 'close');
+  window.getResult('690123');
+  expect([send.mock.calls.length, close.mock.calls.length]).toEqual([0, 1]);
 });

@@ -5,7 +5,7 @@
 import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
-import { currentWindow } from '@/shell/surface';
+import { currentWindow, windowDocument } from '@/shell/surface';
 
 /** Rows that a server script hands to a page, which matches the columns by name. */
 export interface RowSet {
@@ -64,7 +64,8 @@ export const defaultHooks = {
 
   getResult(code) {
     if (!code) return;
-    app.sendMessage('kuinApply', code);
+    // Whoever started the scan for itself has got the code.
+    if (!windowDocument()?.codeCb) app.sendMessage('kuinApply', code);
     closeOpenersCamera();
     currentWindow()?.close();
   },

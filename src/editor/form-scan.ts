@@ -3,6 +3,7 @@
  * them from there. Terminals post their codes from the form itself; on phones a scan page lies over the camera.
  */
 import type { BillValues } from '@/document/bill-values';
+import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { addressValue } from '@/shell/addresses';
@@ -20,11 +21,19 @@ export interface ScanForm {
   fromtype: string;
   /** The window message on which the form fetches its lines. */
   message: string;
-  /** The form's own server page, and the one that takes codes. */
-  page: string;
+  /**
+   * The form's own server page, which learns the lines before the scan page opens. Without one, the scan page learns
+   * them itself, with the request for it.
+   */
+  page?: string;
+  /** The server page that takes codes. */
   scanPage: string;
   /** The fields of the form that the scan page is opened with. */
-  query: string[];
+  query?: string[];
+  /** What goes with each code. */
+  codeValues?(): Record<string, string>;
+  /** The form asks for its lines without saying why. */
+  asksPlainly?: boolean;
   /** Where codes go, and how the scan page is opened, on forms that have other ways than these names tell. */
   codeAddress?: string;
   scanAddress?(): string;
@@ -41,7 +50,13 @@ function postRefresh(page: string | undefined, values: BillValues): Promise<Page
 
 const formValues = () => Bill.NetVerGetBillCBParams();
 
-const refreshValues = () => Bill.NetVerGetBillCBParams().set('__billbackevent', REFRESH).set('__billid', '');
+const refreshValues = () => formValues().set('__billbackevent', REFRESH).set('__billid', '');
+
+function valuesToStore(): BillValues {
+  const values = refreshValues();
+  if (values.get('childrefreshEventbox')) values.set('childrefreshEventbox', 1);
+  return values;
+}
 
 export class FormScan {
   private readonly codes = scannedCodes(
@@ -71,8 +86,15 @@ export class FormScan {
   /** Takes a code that the terminal has read. While the form is being settled, nothing more goes into it. */
   async takeCode(code: string): Promise<void> {
     if (!code) return;
-    if (window.newApp?.commitLayerData?.show) this.codes.miss(code);
-    else await this.codes.send(code);
+    if (window.newApp?.commitLayerData?.show) return this.codes.miss(code);
+    const sent = this.codes.send(code);
+    this.holdForm();
+    await sent;
+  }
+
+  /** The form isn't saved before all codes are in it. */
+  private holdForm(): void {
+    void completeChange('scan', () => this.codes.settle());
   }
 
   private async post(code: string): Promise<void> {
@@ -82,6 +104,7 @@ export class FormScan {
     this.fetching = undefined;
     try {
       await postCode(window.getvirurl(codeAddress), code, {
+        ...this.form.codeValues?.(),
         company: '0',
         invoiceType: '0',
       });
@@ -100,8 +123,9 @@ export class FormScan {
     this.isDue = true;
     void scanTask(() => {
       this.isDue = false;
-      return this.fetchLines(refreshValues);
+      return this.fetchLines(this.form.asksPlainly ? formValues : refreshValues);
     });
+    this.holdForm();
   }
 
   /** Shows the lines that a code has brought. Whoever has to do without them is told, and can ask for them again. */
@@ -143,9 +167,7 @@ export class FormScan {
 
   /** Tells the server the lines as they stand here, before a page opens that works on them; whether it took them. */
   storeLines(): Promise<boolean> {
-    const values = refreshValues();
-    if (values.get('childrefreshEventbox')) values.set('childrefreshEventbox', 1);
-    return postRefresh(this.form.page, values).then(
+    return scanTask(() => postRefresh(this.form.page, valuesToStore())).then(
       () => true,
       () => false,
     );
@@ -159,17 +181,18 @@ export class FormScan {
   }
 
   private async askScanPage(): Promise<ScanDocument | undefined> {
-    if (!(await this.storeLines())) return undefined;
+    const { page } = this.form;
+    if (page !== undefined && !(await this.storeLines())) return undefined;
     const url = this.scanAddress();
+    const ask = () =>
+      postForDocument(url, window.getParams(page === undefined ? valuesToStore() : formValues()));
     // The user has been told of a failure by then.
-    const document = await postForDocument(url, window.getParams(Bill.NetVerGetBillCBParams())).catch(
-      () => undefined,
-    );
+    const document = await scanTask(ask).catch(() => undefined);
     return document && { ...document, url, cbName: this.form.message };
   }
 
   private scanAddress(): string {
-    const { scanPage, fromtype, query } = this.form;
+    const { scanPage, fromtype, query = [] } = this.form;
     if (this.form.scanAddress) return window.getvirurl(this.form.scanAddress());
     const fields = fieldsOf(window.newApp?.bill?.groups);
     const valueOf = (name: string) => fieldNamed(fields, name)?.value;

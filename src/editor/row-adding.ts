@@ -17,6 +17,7 @@ import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { LinesBefore } from './lines-before';
+import { scanTask } from './scan-posts';
 
 /** What a button for adding says of itself. */
 export type AddRecord = (ToolButton | Field) & {
@@ -84,7 +85,7 @@ let picks = 0;
  */
 async function addRows(data: unknown, taking: Taking): Promise<void> {
   const pick = `${REFRESH} ${(picks += 1)}`;
-  const ask = () => fetchRows(data, taking);
+  const ask = () => scanTask(() => fetchRows(data, taking));
   let outcome = await completeChange(pick, ask);
   while (outcome === 'lost') {
     const choice = await ui.confirm(t('明细没有添加成功，是否重试？'), { btns: [t('取消'), t('确定')] });
@@ -182,7 +183,7 @@ async function refreshFirst(page: EditorPage): Promise<void> {
   if (values.get('childrefreshEventbox')) values.set('childrefreshEventbox', 1);
   const answer = await holdTaps(() =>
     // The user has been told of a failure by then.
-    post<PageDocument>(pageUrl(), refreshEnvelope(values)).catch(() => undefined),
+    scanTask(() => post<PageDocument>(pageUrl(), refreshEnvelope(values))).catch(() => undefined),
   );
   if (!answer) return;
   if (window.SetTotalNum) runScript(answer.body?.callback?.scripttext);

@@ -103,12 +103,13 @@ test('what the stepper or the keys make of the quantity is shown, stored and pos
   ]);
 });
 
-test('codes are posted in order, each with what the one before has brought', async () => {
+test('codes are shown at once, and posted in order with what the one before has brought; finishing waits', async () => {
   const answers: ((answer: PageDocument) => void)[] = [];
   vi.mocked(post).mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)));
   const codes = [list.takeCode('a'), list.takeCode('b')];
   await vi.waitFor(() => expect(answers).toHaveLength(1));
-  void list.finish();
+  expect(document.querySelector('.read-code')?.textContent).toMatch(/b.*2/);
+  const isFinished = list.finish();
   answers[0]!(scanned(1, '1', '1.00', 1));
   await vi.waitFor(() => expect(answers).toHaveLength(2));
   const [url, envelope] = vi.mocked(post).mock.lastCall!;
@@ -127,7 +128,12 @@ test('codes are posted in order, each with what the one before has brought', asy
   ]);
   answers[1]!(scanned(2, '1', '2.00', 2));
   await Promise.all(codes);
-  expect([rows().length, list.isBusy, back.mock.calls]).toEqual([2, false, []]);
+  await vi.waitFor(() => expect(answers).toHaveLength(3));
+  expect(vi.mocked(post).mock.lastCall![1]).toMatch(/SysBillSave.*产品1.*产品2/s);
+  expect(back).not.toHaveBeenCalled();
+  answers[2]!(script(''));
+  await isFinished;
+  expect([rows().length, list.isBusy, back.mock.calls.length]).toEqual([2, false, 1]);
 });
 
 const notice = () => document.querySelector('[role=alert]');
@@ -138,7 +144,8 @@ test('codes that the server has not taken are named until they are sent again', 
     .mockRejectedValueOnce(new Error('no network'))
     .mockRejectedValueOnce('请重新登录')
     .mockResolvedValueOnce('<html>' as never);
-  for (const code of ['a', 'b', 'c']) await list.takeCode(code);
+  const codes = ['a', 'b', 'c'].map((code) => list.takeCode(code));
+  await Promise.all([...codes, list.finish()]);
   expect(notice()?.textContent).toContain('a、b、c');
   // After a refusal there is nothing new to see.
   expect([sent, list.isBusy]).toEqual([['refresh', 'refresh'], false]);

@@ -123,11 +123,16 @@ export class ScanList {
     if (code) await this.codes.send(code);
   }
 
-  /** Stores the quantities and goes back to the form. What the server refuses can be put right first. */
+  /**
+   * Stores the quantities, once the server has all codes, and goes back to the form. What the server refuses can be put
+   * right first.
+   */
   async finish(): Promise<void> {
-    if (this.isBusy) return;
+    if (this.isFinishing) return;
     this.isFinishing = true;
-    const isStored = await scanTask(() => this.store()).catch((failure) => {
+    const { length } = this.codes.missed;
+    const store = async () => this.codes.missed.length <= length && this.store();
+    const isStored = await scanTask(store).catch((failure) => {
       // The server may have stored them all the same.
       if (failure instanceof Error) this.refreshForm();
       return false;

@@ -69,6 +69,17 @@ test('codes of the camera, typed ones and those in pictures go to the script', (
   expect(document.querySelector('.toast-box')?.textContent).toBe('未识别到相关信息');
 });
 
+test('codes that the camera has not read go to a page that waits for them, too', () => {
+  const page = open({ codeCb: 'own' });
+  const heard = vi.fn();
+  app.addMessageEvent('own', heard);
+  read('camera');
+  page.typed = 'typed';
+  page.sure();
+  app.MessagePoll.TryRecSystemMessage();
+  expect([heard.mock.calls, getResult.mock.calls.length]).toEqual([[['typed']], 2]);
+});
+
 test('a scan starts with the totals in the document', () => {
   open({ scripttext: 'var __js_v_vr1={"num1":"3"};;window.ScanfItem=__js_v_vr1' });
   expect(AddScanfItem.mock.calls).toEqual([[{ num1: '3' }]]);

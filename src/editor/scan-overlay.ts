@@ -120,7 +120,7 @@ export class ScanOverlay {
   selectPic(): void {
     callService<string | { message: string } | null>('ServiceManager', 'selectPic', [], (answer) => {
       const code = answer && typeof answer === 'object' ? answer.message : answer;
-      if (code) window.getResult(code);
+      if (code) this.take(code);
       else if (this.unreadNotice) ui.toast(t(this.unreadNotice));
     });
   }
@@ -140,7 +140,14 @@ export class ScanOverlay {
     this.isEntering = false;
     const code = this.typed;
     this.typed = '';
-    if (code) window.getResult(code);
+    if (code) this.take(code);
+  }
+
+  /** Takes a code that the camera knows nothing of. */
+  private take(code: string): void {
+    const { codeCb } = windowDocument() ?? {};
+    if (codeCb) app.sendMessage(codeCb, code);
+    window.getResult(code);
   }
 
   // The sheet

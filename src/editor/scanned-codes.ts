@@ -2,8 +2,9 @@
  * Codes on their way to the server, one after the other. A code that the server hasn't taken, or of which nobody knows,
  * stays on the screen until the user has sent it again or let it go.
  */
+import { AxiosError } from 'axios';
 import { createApp, reactive } from 'vue';
-import MissedCodes from './MissedCodes.vue';
+import CodeNotices from './CodeNotices.vue';
 import { scanTask } from './scan-posts';
 
 interface MissedCode {
@@ -15,6 +16,8 @@ interface MissedCode {
 export class ScannedCodes {
   /** The number of codes without an answer. */
   pending = 0;
+  /** The one that was read last. */
+  last = '';
   missed: MissedCode[] = [];
   private isShown = false;
 
@@ -26,6 +29,8 @@ export class ScannedCodes {
 
   async send(code: string): Promise<void> {
     this.pending++;
+    this.last = code;
+    this.show();
     try {
       await scanTask(() => this.post(code));
     } catch (failure) {
@@ -41,9 +46,19 @@ export class ScannedCodes {
     this.missed.push({ code, again });
     // Whoever is leaving the page sees it first.
     if (window.scanOverlay) window.scanOverlay.isLeaving = false;
+    this.show();
+  }
+
+  private show(): void {
     if (this.isShown) return;
     this.isShown = true;
-    createApp(MissedCodes, { codes: this }).mount(document.body.appendChild(document.createElement('div')));
+    createApp(CodeNotices, { codes: this }).mount(document.body.appendChild(document.createElement('div')));
+  }
+
+  /** Waits until the server has answered; fails while it lacks a code. */
+  async settle(): Promise<void> {
+    await scanTask(async () => {});
+    if (this.missed.length) throw new AxiosError('The server lacks scanned codes');
   }
 
   sendAgain(): void {

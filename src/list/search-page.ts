@@ -103,8 +103,6 @@ export class SearchPage {
   // Scanning
 
   openScan(): void {
-    // A code that is typed over the camera, or read from a picture, comes as a message.
-    app.addMessageEvent<string>('kuinApply', (code) => this.takeCode(code));
     const scan: KeywordScan = this.hideHandBar
       ? {
           isFromPaigong: true,

@@ -131,6 +131,10 @@ export function createMessagePoll(): MessagePoll {
 
 export function startMessagePoll(poll: MessagePoll): void {
   poll.TimerHank = setInterval(() => poll.TryRecSystemMessage(), POLL_EVERY);
+  // A web view that tells of the other pages' changes needn't wait for the timer: a scanned code shows at once.
+  window.addEventListener('storage', (change) => {
+    if (change.key === key.lastSent) poll.TryRecSystemMessage();
+  });
 }
 
 export const messageMembers = { sendMessage, addMessageEvent } satisfies Partial<AppMembers>;

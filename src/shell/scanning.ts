@@ -11,7 +11,7 @@ declare global {
   interface Window {
     /** The scan that the camera was last started for. */
     barcodeObj?: { qvml: ScanDocument; type?: OverlayType };
-    /** Starts the camera for a document; `fun` gets every code, beside the overlay. */
+    /** Starts the camera for a document; `fun` gets every code, typed ones and those in pictures included. */
     LoadBillScanfBox(document: ScanDocument, fun?: ((code: string) => void) | null, type?: OverlayType): void;
     /** Called by the host once its camera view is shown. */
     appendAndroidView(): void;
@@ -77,6 +77,9 @@ export const scanningFunctions = {
     // A name of its own keeps the codes of this scan from an overlay that an earlier one left.
     const message = `markCb${Math.floor(Math.random() * 1000001)}`;
     document.markCb = message;
+    // What the overlay reads without the camera comes on a name of its own.
+    document.codeCb = fun ? `${message}code` : undefined;
+    if (fun) app.addMessageEvent(document.codeCb!, fun);
     // The host may ask for the overlay as soon as the camera starts.
     window.barcodeObj = { qvml: document, type };
     startCamera((code) => {
