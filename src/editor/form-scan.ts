@@ -5,9 +5,9 @@
 import type { BillValues } from '@/document/bill-values';
 import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { refreshEnvelope, refreshValues, valuesToStore } from '@/document/lines-refresh';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { addressValue } from '@/shell/addresses';
-import type { PageDocument } from '@/shell/page-document';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow } from '@/shell/surface';
@@ -39,24 +39,13 @@ export interface ScanForm {
   scanAddress?(): string;
 }
 
-const REFRESH = 'OnScanfChildrenRefresh';
 /** A toast has gone by then. */
 const LATER = 2500;
 
-function postRefresh(page: string | undefined, values: BillValues): Promise<PageDocument> {
-  const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', REFRESH);
-  return postForDocument(window.getvirurl(page), envelope);
-}
+const postRefresh = (page: string | undefined, values: BillValues) =>
+  postForDocument(window.getvirurl(page), refreshEnvelope(values));
 
 const formValues = () => Bill.NetVerGetBillCBParams();
-
-const refreshValues = () => formValues().set('__billbackevent', REFRESH).set('__billid', '');
-
-function valuesToStore(): BillValues {
-  const values = refreshValues();
-  if (values.get('childrefreshEventbox')) values.set('childrefreshEventbox', 1);
-  return values;
-}
 
 export class FormScan {
   private readonly codes = scannedCodes(

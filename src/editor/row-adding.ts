@@ -8,6 +8,7 @@ import { claimAddress } from '@/document/claim-address';
 import { undoesEntries } from '@/document/entered-since';
 import { completeChange, forgetChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { refreshEnvelope, valuesToStore } from '@/document/lines-refresh';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, runScript } from '@/frame/reply-steps';
 import { addressValue, applicationRoot, storedHostUrl, withParameter } from '@/shell/addresses';
@@ -48,7 +49,6 @@ declare global {
   }
 }
 
-const REFRESH = 'OnScanfChildrenRefresh';
 const PICKED = 'sd-select-product';
 
 // What was picked
@@ -84,7 +84,7 @@ let picks = 0;
  * the user says whether to go on without them.
  */
 async function addRows(data: unknown, taking: Taking): Promise<void> {
-  const pick = `${REFRESH} ${(picks += 1)}`;
+  const pick = `${PICKED} ${(picks += 1)}`;
   const ask = () => scanTask(() => fetchRows(data, taking));
   let outcome = await completeChange(pick, ask);
   while (outcome === 'lost') {
@@ -115,8 +115,6 @@ async function fetchRows(data: unknown, taking: Taking): Promise<void> {
 }
 
 const pageUrl = () => window.getvirurl(currentWindow()?.url);
-const refreshEnvelope = (values: Map<string, unknown>) =>
-  window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', REFRESH);
 
 // Pages to pick on
 
@@ -179,11 +177,9 @@ export function addByHand(page: EditorPage, record?: AddRecord): Promise<void> |
 /** The list of products works on the rows that the server knows, so it learns them first. */
 async function refreshFirst(page: EditorPage): Promise<void> {
   if (isBusy()) return;
-  const values = Bill.NetVerGetBillCBParams().set('__billbackevent', REFRESH).set('__billid', '');
-  if (values.get('childrefreshEventbox')) values.set('childrefreshEventbox', 1);
   const answer = await holdTaps(() =>
     // The user has been told of a failure by then.
-    scanTask(() => post<PageDocument>(pageUrl(), refreshEnvelope(values))).catch(() => undefined),
+    scanTask(() => post<PageDocument>(pageUrl(), refreshEnvelope(valuesToStore()))).catch(() => undefined),
   );
   if (!answer) return;
   if (window.SetTotalNum) runScript(answer.body?.callback?.scripttext);

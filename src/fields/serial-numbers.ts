@@ -2,6 +2,7 @@
 import { listOfField } from '@/document/detail-list';
 import { fieldNamed } from '@/document/form-fields';
 import { isCountedLine, isStocktakingPlan } from '@/document/known-forms';
+import { refreshEnvelope } from '@/document/lines-refresh';
 import { titleHolds } from '@/document/titles';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
@@ -81,19 +82,11 @@ export async function chooseSerialNumbers(field: TextControl): Promise<void> {
   if (typeof document === 'object') openSerialPage('serial', document, serialData, { xlhUrl });
 }
 
-const REFRESH = 'OnScanfChildrenRefresh';
-
 function takeSerialNumbers(field: TextControl, numbers: string): void {
   const { datas, place } = field;
   field.set(numbers);
   if (['直接出库', '出库确认'].some((form) => formTitle().includes(t(form)))) {
-    const envelope = window.getParams(
-      Bill.NetVerGetBillCBParams(),
-      'Bill',
-      'init',
-      'SYSBillFieldCallBack',
-      REFRESH,
-    );
+    const envelope = refreshEnvelope(Bill.NetVerGetBillCBParams());
     post(currentWindow()?.url ?? '', envelope, { unguarded: true }).catch(() => {});
   }
   field.emit('inputtextchange', datas, place.index);
