@@ -16,22 +16,26 @@ import type { DetailPage } from './detail-page';
 import { detailHooks } from './hooks';
 import { openLink, ownEnvelope } from './links';
 
+/** Opens the bill for editing, if that is what the tool is for. */
+export function editsBill(tool: Tool): boolean {
+  if (tool.title !== t('修改')) return false;
+  const { onEdit } = detailHooks();
+  if (onEdit) onEdit(tool.url);
+  else void openLink(tool);
+  return true;
+}
+
 /** A tool that the top bar leaves to the page: it edits the bill, or deletes it when the user agrees. */
 export function tapTool(page: DetailPage, tool: Tool): void {
   page.curData = tool;
-  if (tool.title === t('修改')) {
-    const { onEdit } = detailHooks();
-    if (onEdit) onEdit(tool.url);
-    else void openLink(tool);
-    return;
-  }
+  if (editsBill(tool)) return;
   const isContact = tool.dbname?.includes('bill.dodelete') && page.topbar.topbarTitle.includes(t('联系人'));
   const question = isContact ? `${t('确定删除')}？` : t('确定要删除当前内容吗？');
   page.$refs.dialog?.creatDialog(questionDialog(question));
 }
 
 /** A script ends the command; the lists that are open look for what has changed. */
-const refreshesLists: ReplyStep = ({ script }) => {
+export const refreshesLists: ReplyStep = ({ script }) => {
   if (script) app.sendMessage('onRefreshMessage');
 };
 

@@ -1,12 +1,30 @@
-/** What the entry file of the detail page does. */
+/** What the entry files of pages to read and to choose from do. */
 import { installDocumentHelpers } from '@/document/document';
+import { mountPage } from '@/shell/page';
 import { installShell } from '@/shell/shell';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import { AddressPicker } from './address-picker';
+import AddressList from './AddressList.vue';
 import { DetailPage } from './detail-page';
 import DetailView from './DetailView.vue';
 import { startPage } from './page-start';
 
-export function openDetail(): void {
+/** The page starts when its private script has loaded. */
+function install(start: () => void): void {
   installShell();
   installDocumentHelpers();
-  window.onPageInit = () => startPage(new DetailPage(), DetailView);
+  window.onPageInit = start;
+}
+
+export const openDetail = () => install(() => startPage(new DetailPage(), DetailView));
+
+export const openAddresses = () => install(() => startAddresses(new AddressPicker()));
+
+export function startAddresses(state: AddressPicker): void {
+  window.__currwin = currentWindow();
+  const document = windowDocument();
+  if (!document) return;
+  const page = mountPage(state, AddressList);
+  app.addMessageEvent('SysRefreshOpenerPage', () => page.billdoReresh());
+  page.pageReady(document);
 }

@@ -33,7 +33,7 @@ export function startPage(state: DetailPage, view: Component): void {
 }
 
 /** Asks for the page anew. When that fails, it keeps what it shows. */
-export async function refresh(page: DetailPage): Promise<void> {
+export async function refresh(page: Pick<DetailPage, 'pageReady'>): Promise<void> {
   const url = window.getvirurl(currentWindow()?.url);
   takeAnswer(page, await post(url, ownEnvelope(), { unguarded: true }));
 }
@@ -44,7 +44,7 @@ export async function changeTab(page: DetailPage, { value }: Field, index: numbe
   takeAnswer(page, await post(window.getvirurl(String(value ?? '')), window.getParams()));
 }
 
-function takeAnswer(page: DetailPage, answer: PageDocument): void {
+function takeAnswer(page: Pick<DetailPage, 'pageReady'>, answer: PageDocument): void {
   if (answer?.body?.bill) page.pageReady(answer);
 }
 

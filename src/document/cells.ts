@@ -3,7 +3,8 @@
  * "__json:", followed by a record of the value to post and what to show for it.
  */
 import { readLiteral } from '@/shell/literals';
-import type { Carried, FieldLink, FieldSource } from '@/shell/page-document';
+import type { Carried, Cell, FieldLink, FieldSource } from '@/shell/page-document';
+import type { Value } from './expressions';
 import { decimalText } from './numbers';
 
 const ENCODED = '__json:';
@@ -90,4 +91,9 @@ export function cellContent(cell: unknown): CellContent {
   }
   const value = cell !== null && typeof cell === 'object' ? recordValue(cell) : cell;
   return { value, text: value } as CellContent;
+}
+
+/** What a cell means in an expression or a text: its value, whatever its form. */
+export function plainCell(cell: Cell): Value | null {
+  return cell === null || typeof cell !== 'object' ? cell : ((cell.val ?? null) as Value | null);
 }

@@ -3,6 +3,7 @@
  * sums. Each row's amount is its price by its quantity; which price counts depends on the form.
  */
 import { reactive, toRaw } from 'vue';
+import { plainCell } from '@/document/cells';
 import { ownerOf } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
 import { fieldNamed } from '@/document/form-fields';
@@ -11,7 +12,7 @@ import { fixedDecimals, leadingNumber, withoutNoise } from '@/document/numbers';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { CardColumn, plainCell } from './card-columns';
+import { CardColumn } from './card-columns';
 import type { EditorPage } from './editor-page';
 import { Sum } from './sum';
 

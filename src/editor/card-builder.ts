@@ -1,5 +1,6 @@
 /** Makes the cards of a detail list, one for each row. */
 import { toRaw } from 'vue';
+import { plainCell } from '@/document/cells';
 import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
@@ -9,7 +10,7 @@ import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Cell, Group, ListView } from '@/shell/page-document';
-import { CardColumns, isNotSupportEditState, plainCell, withDecimals } from './card-columns';
+import { CardColumns, isNotSupportEditState, withDecimals } from './card-columns';
 
 /** What the cards of a form depend on beside their list. */
 export interface CardForm {

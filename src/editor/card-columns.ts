@@ -1,6 +1,6 @@
 /** The columns of a detail list as its cards show them. Whatever the rows share is worked out once. */
 import { toRaw } from 'vue';
-import { cellContent, isEncoded } from '@/document/cells';
+import { cellContent, isEncoded, plainCell } from '@/document/cells';
 import type { CardField } from '@/document/detail-rows';
 import { type Value, attributeValue, evaluate, unknownName } from '@/document/expressions';
 import { fixedDecimals } from '@/document/numbers';
@@ -24,11 +24,6 @@ export const isNotSupportEditState = ({ display = '' }: Pick<ColumnHeader, 'disp
 
 /** A column name as attributes write it. */
 const named = (reference: string) => reference.replace('@', '');
-
-/** What a cell means in an expression or a text: its value, whatever its form. */
-export function plainCell(cell: Cell): Value | null {
-  return cell === null || typeof cell !== 'object' ? cell : ((cell.val ?? null) as Value | null);
-}
 
 /** A number with exactly so many decimals. Texts that are no numbers stay, and so does a number without places. */
 export function withDecimals<T>(value: T, places: number | undefined): T | string {

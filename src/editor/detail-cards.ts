@@ -1,5 +1,6 @@
 /** Shows the rows of a form's detail list as cards, and takes answers that change them. */
 import { toRaw } from 'vue';
+import { plainCell } from '@/document/cells';
 import { type DetailList, shownList } from '@/document/detail-list';
 import { type DetailCard, placeOf } from '@/document/detail-rows';
 import { runScript } from '@/frame/reply-steps';
@@ -7,7 +8,6 @@ import { clone } from '@/shell/clone';
 import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { CardForm } from './card-builder';
-import { plainCell } from './card-columns';
 import { distinctStamps } from './card-stamps';
 import { holdsCellUpdates, readCellUpdates } from './cell-updates';
 import type { EditorPage } from './editor-page';

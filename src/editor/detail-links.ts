@@ -1,5 +1,5 @@
 /** Cells of detail cards that lead to the document which they name: a product, a contract, an order. */
-import { cellContent, isEncoded } from '@/document/cells';
+import { cellContent, isEncoded, plainCell } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { fillTemplate } from '@/document/templates';
 import { isBusy, runCommand } from '@/frame/commands';
@@ -8,7 +8,6 @@ import { applicationRoot } from '@/shell/addresses';
 import { readCall, readLiteral } from '@/shell/literals';
 import type { Cell, ListView } from '@/shell/page-document';
 import type { LinkRecord } from '@/shell/services';
-import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 
 declare global {

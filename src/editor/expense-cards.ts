@@ -1,12 +1,13 @@
 /** The cards of three older lists, whose columns are laid out in other ways. */
 import { toRaw } from 'vue';
+import { plainCell } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { rowKeys } from '@/document/row-key';
 import { fillTemplate } from '@/document/templates';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, SourceTable } from '@/shell/page-document';
 import { cardStamp, createCard } from './card-builder';
-import { CardColumns, plainCell } from './card-columns';
+import { CardColumns } from './card-columns';
 
 /** The table of an expense approval: its texts are templates over the columns. */
 interface ExpenseTable extends SourceTable {

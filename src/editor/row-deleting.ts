@@ -5,15 +5,15 @@
  */
 import { type DetailList, ownerOf } from '@/document/detail-list';
 import { type DetailCard, findDetailLists } from '@/document/detail-rows';
+import { rowsToDelete, rowToDelete } from '@/document/row-requests';
 import { type ReplyStep, runCommand } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent, questionDialog } from '@/frame/second-confirmation';
 import { inTurn } from '@/shell/in-turn';
 import { t } from '@/shell/language';
-import type { Cell, Field, ListView, ToolButton } from '@/shell/page-document';
+import type { Field, ToolButton } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import { currentWindow } from '@/shell/surface';
-import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 import type { Choice } from './field-answers';
 
@@ -249,38 +249,15 @@ function clearRows(page: EditorPage, { dbname }: ToolButton): Promise<void> {
 }
 
 /** What the server is told of one row. */
-export function deletedRow({ field, list, rows }: DetailList, place: number): Record<string, unknown> {
-  return deletion('sys.listview.handlebtnclick', field, recordOf(list, rows[place]));
-}
+export const deletedRow = ({ field, rows }: DetailList, place: number) => rowToDelete(field, rows[place]);
 
 /** What the server is told of all ticked rows. */
 export function deletedRows(details: DetailList): Record<string, unknown> {
-  const { field, list, rows } = details;
+  const { field, rows } = details;
   const places = details.places();
   const ticked = details.rawCards().filter(({ isChecked }) => isChecked);
-  const records = ticked.map((card) => recordOf(list, rows[places.get(card) ?? -1]));
-  return deletion('MobileBatchDelete', field, records);
-}
-
-/** A row by the names of its columns. */
-function recordOf(list: ListView | undefined, row: Cell[] | undefined): Record<string, Cell> {
-  const record: Record<string, Cell> = {};
-  if (row) list?.headers.forEach(({ dbname = '' }, place) => (record[dbname] = row[place]));
-  return record;
-}
-
-function deletion(
-  __msgId: string,
-  field: Field | undefined,
-  rows: Record<string, Cell> | Record<string, Cell>[],
-): Record<string, unknown> {
-  const [last = {}] = [rows].flat().slice(-1);
-  const key = plainCell(last.id ?? last.ID);
-  return {
-    listviewid: field?.dbname,
-    ...(key !== undefined && { keyfieldvalue: key }),
-    currrowdata: JSON.stringify(rows),
-    buttontext: '删除',
-    __msgId,
-  };
+  return rowsToDelete(
+    field,
+    ticked.map((card) => rows[places.get(card) ?? -1]),
+  );
 }

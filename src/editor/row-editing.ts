@@ -4,14 +4,13 @@ import type { BillValues } from '@/document/bill-values';
 import { cellContent, isEncoded } from '@/document/cells';
 import type { DetailList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
-import { isEmpty } from '@/document/values';
+import { cellText, rowToEdit } from '@/document/row-requests';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 
@@ -70,39 +69,20 @@ function addressFor({ bill }: EditorPage, isPurchase: boolean): string {
 }
 
 function rowValues(page: EditorPage, list: ListView, { details }: DetailCard, place: number): BillValues {
-  const { headers, clientlvwsign, ui } = list;
-  const row = list.rows[place]!;
-  const values: BillValues = new Map<string, unknown>([
-    ['__msgid', 'SysBillMobileShowMoreEditPage'],
-    ['__srclistheaders', JSON.stringify(headers)],
-    ['__clientwinid', currentWindow()?.id],
-    ['__clientlvwsign', clientlvwsign],
-    ['__selectlistid', 0],
-    ['__isupdatedModel', 1],
-    ['__listrowindex', place],
-  ]);
-  headers.forEach((header, column) => {
-    const { dbname = '' } = header;
+  const values = rowToEdit(list, place, (header, cell) => {
     const edited = isTakenFromCard(header)
-      ? details.filter((field) => field.dbname === dbname).pop()
+      ? details.filter(({ dbname }) => dbname === header.dbname).pop()
       : undefined;
-    const value = asText(edited ? edited.value : row[column]);
-    values.set(dbname, value);
-    if (dbname === ui?.mobileaddlinkkey) values.set('__selectlistid', value);
+    return edited ? edited.value : cell;
   });
 
   const fields = fieldsOf(page.bill.groups);
   const store = fields.filter(({ dbname }) => dbname === 'ck').pop();
-  if (store) values.set('ck', asText(store.value));
+  if (store) values.set('ck', cellText(store.value));
   const area = waitingArea(fields, place);
   if (isEncoded(area)) values.set('WaitingAreaID', cellContent(area).value);
   if (window.getCk1) values.set('Ck1', window.getCk1());
   return values;
-}
-
-function asText(cell: Cell): string | undefined {
-  const value = plainCell(cell);
-  return isEmpty(value) ? undefined : String(value);
 }
 
 /** Forms of the warehouse on which the places of goods are chosen on the cards. */

@@ -1,9 +1,9 @@
 /** The ticks of the cards. Some forms keep them in their rows too, where the server reads which rows it gets. */
 import { toRaw } from 'vue';
+import { plainCell } from '@/document/cells';
 import type { DetailList } from '@/document/detail-list';
 import { isStockOutRequest } from '@/document/known-forms';
 import type { Cell } from '@/shell/page-document';
-import { plainCell } from './card-columns';
 import type { EditorPage } from './editor-page';
 
 declare global {

@@ -7,7 +7,8 @@ import { FieldControl } from './field-control';
 import { openAddresses } from './link-control';
 
 export interface Address {
-  isTelDefault: boolean;
+  /** Whatever the server writes for yes. */
+  isTelDefault: unknown;
   receiver: string;
   mobile: string;
   phone: string;

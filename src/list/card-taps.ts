@@ -2,12 +2,12 @@
 import { cardCell, type ListCard } from '@/cards/card';
 import { listHooks } from '@/cards/list-script';
 import { isBusy, runCommand } from '@/frame/commands';
+import { answerOpener, closeWith } from '@/frame/picker-answer';
 import { nothingCame, opensPage, tells } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import { callService } from '@/shell/native';
 import type { ListPage } from './list-page';
 import { pageCommand } from './page-command';
-import { answerOpener, closeWith } from './picker-answer';
 import { linkProject } from './project-link';
 
 export function tapCard(page: ListPage, card: ListCard): Promise<void> | void {

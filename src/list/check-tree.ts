@@ -1,10 +1,10 @@
 /** The page on which several items of a tree are chosen: colleagues, warehouses, categories. */
 import { valuesIn } from '@/fields/options';
+import { answerOpener, textAfter } from '@/frame/picker-answer';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import { answerOpener, textAfter } from './picker-answer';
 import { copyNodes, type Tree, type TreeField, type TreeNode } from './tree';
 import { TreePage } from './tree-page';
 import type CheckNodes from './CheckNodes.vue';

@@ -1,8 +1,8 @@
 /** The confirm buttons of lists that are there to choose several things. */
 import { rowRecord } from '@/cards/card';
+import { answerOpener } from '@/frame/picker-answer';
 import { currentWindow } from '@/shell/surface';
 import type { ListPage } from './list-page';
-import { answerOpener } from './picker-answer';
 
 /** Products have been added one by one, each with its own button. */
 export function confirmProducts(page: ListPage): void {

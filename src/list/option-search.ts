@@ -1,10 +1,10 @@
 /** The page for a field with more options than its sheet can show: a part of a name finds the option. */
 import { toRaw } from 'vue';
 import { optionsOf } from '@/fields/options';
+import { closeWith } from '@/frame/picker-answer';
 import { phrase, t } from '@/shell/language';
 import type { Field, FieldOption } from '@/shell/page-document';
 import { currentWindow, type PageWindow } from '@/shell/surface';
-import { closeWith } from './picker-answer';
 
 /** What the field hands over. */
 type FieldWindow = PageWindow & { datas?: Field; cbname?: string };

@@ -1,6 +1,7 @@
 /** How the list page starts: the order in which it, its private script and its document come together. */
 import type { Component } from 'vue';
 import { listHooks } from '@/cards/list-script';
+import { textAfter } from '@/frame/picker-answer';
 import { clone } from '@/shell/clone';
 import { pageLanguage, t } from '@/shell/language';
 import { store } from '@/shell/native';
@@ -11,7 +12,6 @@ import { takeExpenseTools } from './expense-bar';
 import { load } from './list-data';
 import type { ListPage } from './list-page';
 import { listenToPages } from './page-messages';
-import { textAfter } from './picker-answer';
 import { type Report, takeConditions } from './report';
 
 declare module '@/shell/surface' {

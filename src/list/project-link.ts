@@ -2,10 +2,10 @@
 import { cardCell, type ListCard } from '@/cards/card';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { isAgreed } from '@/frame/consistency';
+import { answerOpener } from '@/frame/picker-answer';
 import { serviceEnvelope } from '@/frame/plain-envelope';
 import { post } from '@/shell/requests';
 import type { ListPage } from './list-page';
-import { answerOpener } from './picker-answer';
 
 const services = {
   price: { page: 'price/Price.ashx', id: 'PriceID' },

@@ -1,10 +1,10 @@
 /** The page for keywords: they are typed, spoken, scanned, or taken from those of earlier searches. */
+import { answerOpener } from '@/frame/picker-answer';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import { store, stored } from '@/shell/native';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, type PageWindow } from '@/shell/surface';
-import { answerOpener } from './picker-answer';
 import { keywordIn } from './scanned-keyword';
 import { type SearchAnswer, searchEvent, type SearchRequest } from './search-bar';
 

@@ -1,9 +1,9 @@
 /** The page on which one item of a tree is chosen, for another page or for a native screen. */
 import { toRaw } from 'vue';
+import { answerOpener, closeWith, textAfter } from '@/frame/picker-answer';
 import { t } from '@/shell/language';
 import { callService } from '@/shell/native';
 import { currentWindow } from '@/shell/surface';
-import { answerOpener, closeWith, textAfter } from './picker-answer';
 import { copyNodes, findTree, type TreeNode } from './tree';
 import { TreePage } from './tree-page';
 import type TreeNodes from './TreeNodes.vue';

@@ -1,9 +1,8 @@
 /** The cards of goods to confirm. Where a column stands follows from whether it can be edited, whatever it holds. */
-import { isEncoded } from '@/document/cells';
+import { isEncoded, plainCell } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { isEmpty } from '@/document/values';
 import { CardBuilder } from '@/editor/card-builder';
-import { plainCell } from '@/editor/card-columns';
 import { t } from '@/shell/language';
 import type { Cell } from '@/shell/page-document';
 

@@ -1,0 +1,3 @@
+import { openAddresses } from '@/detail/detail';
+
+openAddresses();
