@@ -17,6 +17,7 @@ import {
 } from './framework/page.ts';
 import { picture } from './framework/pictures.ts';
 import * as afterSales from './after-sales.ts';
+import * as deliveries from './deliveries.ts';
 import * as expenses from './expenses.ts';
 import * as home from './home.ts';
 import * as invoices from './invoices.ts';
@@ -31,7 +32,21 @@ import * as talks from './talks.ts';
 import { takesUploads, takeUpload } from './uploads.ts';
 
 const pages = new Map<string, Page>(
-  [home, purchase, partners, talks, stock, afterSales, expenses, invoices, loans, office, printing, samples]
+  [
+    home,
+    purchase,
+    partners,
+    talks,
+    stock,
+    deliveries,
+    afterSales,
+    expenses,
+    invoices,
+    loans,
+    office,
+    printing,
+    samples,
+  ]
     .flatMap(({ pages }) => Object.entries(pages))
     .map(([path, page]) => [path.toLowerCase(), page]),
 );

@@ -1,4 +1,5 @@
 import { Saved } from '../samples/saved.ts';
+import { createAddresses } from './addresses.ts';
 import { createDispatches } from './dispatches.ts';
 import { createFiles } from './files.ts';
 import { createMoves } from './moves.ts';
@@ -58,6 +59,7 @@ export function createCompany() {
     samples: new Saved(files, staff),
     dispatches,
     stock: createStock(products, warehouses),
+    addresses: createAddresses(nextId),
     nextId,
   };
 }

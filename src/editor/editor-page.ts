@@ -7,6 +7,7 @@ import type { CommitLayer } from '@/document/commit-layer';
 import { type DetailList, listOfCard, listOfField, registerList, shownList } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
 import type { BottomTools } from '@/document/sales-discount';
+import type { Tick } from '@/fields/tick-control';
 import { approvalSteps } from '@/frame/approval-steps';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { postFormApprover, showFormPanel } from '@/frame/approver-panel';
@@ -15,6 +16,7 @@ import type { Dialog } from '@/frame/message-dialog';
 import type {
   BillRecord,
   CallbackRecord,
+  Cell,
   Field,
   FieldOption,
   Group,
@@ -25,7 +27,15 @@ import type {
 import { t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
 import { amountList, updateBottomAmount } from './bottom-amount';
-import { type Choice, takeChoice, takeSupplier, takeUser } from './field-answers';
+import {
+  type Choice,
+  type PickedAddress,
+  takeAddress,
+  takeChoice,
+  takeKeepers,
+  takeSupplier,
+  takeUser,
+} from './field-answers';
 import { CardBuilder, toggleParts } from './card-builder';
 import { cardStyles } from './card-lists';
 import { keepCards } from './detail-cards';
@@ -272,6 +282,22 @@ export class EditorPage implements PageRoot {
   }
   applyCallback(choice: Choice) {
     return takeUser(this, choice);
+  }
+  addressCallback(address: PickedAddress) {
+    return takeAddress(this, address);
+  }
+  kuoutperson(keepers: Cell) {
+    takeKeepers(this, keepers);
+  }
+  /** A tick in a list of options. Forms about payments ask the server what follows from it. */
+  checkOptionChange(option: Tick, _field: Field, _options: Tick[]): unknown {
+    window.selectIndex = option.v;
+    return undefined;
+  }
+  /** The button of a field that stands for more than it shows. The payer is changed on the page before. */
+  editPayDetail(field: Field): unknown {
+    if (field.dbname === 'CompanyName') this.returnLastPage();
+    return undefined;
   }
   updateBillDatasToDatas(answer: PageDocument) {
     keepCards(this, () => takeWholeAnswer(this, answer));

@@ -4,6 +4,7 @@ import type { CardField, DetailCard } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
+import type { Tick } from '@/fields/tick-control';
 import { t } from '@/shell/language';
 import type { Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 import { ApprovedAmount } from './approved-amount';
@@ -16,6 +17,8 @@ import ExpenseCard from './ExpenseCard.vue';
 import { cardEvents } from './field-events';
 import { editorRules } from './field-rules';
 import type { FieldRule, FormPlace } from './form-place';
+import { changeKinds, openPaymentDetails } from './payment-details';
+import PaymentHead from './PaymentHead.vue';
 import { type FootButton, saveMarked } from './save-buttons';
 import { Sum } from './sum';
 
@@ -39,7 +42,12 @@ const olderLists = ['bill.listinfo.hidden.paybxlist', 'bill.list.hidden.payjk'];
 const isOlderList = ({ field: { type, uitype = '', dbname } }: FormPlace) =>
   (type === 'listview' && olderLists.includes(uitype)) || (uitype === 'listview' && dbname === 'bxlist');
 
+/** What a payment is for was told on the page before. */
+const isPaymentHead = ({ page, group }: FormPlace) =>
+  group.dbname === 'base' && Boolean(page.qvml.url?.includes('MobilePayBackSureAddSecond.ashx'));
+
 const fieldRules: FieldRule[] = markRaw([
+  { applies: isPaymentHead, view: PaymentHead },
   { applies: (place) => isClaimHead(place) && place.index === 0, view: ClaimHead },
   { applies: isClaimHead },
   { applies: isOlderList, view: DetailLines },
@@ -143,6 +151,17 @@ export class ExpensePage extends EditorPage {
   private showPayee(isFirst: boolean) {
     const [[fBgcolor, fColor], [sBgcolor, sColor]] = isFirst ? [chosen, other] : [other, chosen];
     Object.assign(this.payeeTypeStyle, { fBgcolor, fColor, sBgcolor, sColor });
+  }
+
+  // What a payment consists of
+
+  override async checkOptionChange(option: Tick, field: Field, options: Tick[]) {
+    super.checkOptionChange(option, field, options);
+    await changeKinds(option, field, options);
+  }
+  override async editPayDetail(field: Field) {
+    super.editPayDetail(field);
+    await openPaymentDetails(this, field);
   }
 
   // Lines and shares

@@ -1,6 +1,7 @@
 /** A choice in a field may concern the rest of the form: the server is told, and its answer changes the form. */
 import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
+import { listsOf } from '@/document/detail-list';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isCountedLine } from '@/document/known-forms';
@@ -8,7 +9,7 @@ import { isEmpty } from '@/document/values';
 import { runScript } from '@/frame/reply-steps';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import type { CallbackRecord, Field, FieldCallback, Group, PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, Cell, Field, FieldCallback, Group, PageDocument } from '@/shell/page-document';
 import { consentValue, isQuestion } from '@/shell/questions';
 import { isCommand } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
@@ -180,6 +181,40 @@ export function takeSupplier(page: EditorPage): Promise<void> | void {
     else if (callback?.newbill?.groups) mergeChoice(payee, answer, callback);
   });
 }
+
+/** A row of the address picker: the form follows the address. */
+export interface PickedAddress {
+  dbname?: string;
+  rows?: Cell[];
+}
+
+export function takeAddress(page: EditorPage, { dbname, rows = [] }: PickedAddress): Promise<void> {
+  const event = 'OnAddressRefresh';
+  const complete = (posted: BillValues) =>
+    posted.set('addressRefreshEventbox', rows.join(',')).set('__billid', '').set('__billbackevent', event);
+  return tellServer({ ...fieldEvent(event), complete }, (answer) => {
+    if (typeof answer !== 'object') return;
+    if (dbname === 'ShipAddressID') page.hasShipAddress = true;
+    else page.hasAddress = true;
+    page.updateBillDatasToDatas(answer);
+  });
+}
+
+/** Who keeps the goods is chosen once for all rows. */
+export function takeKeepers(page: EditorPage, keepers: Cell): void {
+  const lists = fieldsOf(page.bill.groups).flatMap(({ listview }) => listview ?? []);
+  for (const { headers, rows } of lists) {
+    const column = headers.findIndex(({ dbname }) => dbname === KEEPER);
+    if (column >= 0) for (const row of rows) row[column] = keepers;
+  }
+  // Cards write into their rows what they hold.
+  for (const { details } of listsOf(page).flatMap(({ cards }) => cards)) {
+    for (const cell of details) if (cell.dbname === KEEPER) cell.value = keepers as Field['value'];
+  }
+  if (lists.length) page.lvwData.listview = lists[lists.length - 1];
+}
+
+const KEEPER = 'OutkuPerson';
 
 export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void {
   const event = eventName(choice);

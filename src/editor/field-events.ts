@@ -16,6 +16,10 @@ export const formEvents: FieldEvents = {
   inputtextchange: 'sumvUpdate',
   inputtextend: 'updateProduct',
   inputfocuschange: 'inputfocuschange',
+  addresscallback: 'addressCallback',
+  kuoutperson: 'kuoutperson',
+  checkoptionchange: 'checkOptionChange',
+  editpaydetail: 'editPayDetail',
 };
 
 /** From the fields on a card, with the position of the card. */
@@ -23,6 +27,7 @@ export const cardEvents: FieldEvents = {
   applyusercallback: 'mxFildCallbackFun',
   changefeildcallback: 'changeFeildCallback',
   deleteitem: 'deleteitem',
+  editpaydetail: 'editPayDetail',
   inputtextchange: 'sumvUpdate',
   inputtextend: 'updateProduct',
   selectcar: 'selectcar',

@@ -33,7 +33,7 @@ type Take = (answer: PageDocument | string) => void;
 const ask = inOrder();
 
 /** An answer that would undo what the user has entered meanwhile is asked for again. */
-async function askServer(question: Question, take: Take): Promise<void> {
+export async function askServer(question: Question, take: Take): Promise<void> {
   const { event, url = windowDocument()?.url ?? '', command = [] } = question;
   const valuesNow = question.values ?? (() => Bill.NetVerGetBillCBParams());
   const values = valuesNow();

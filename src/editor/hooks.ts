@@ -3,7 +3,7 @@
  * change the page by being there; nothing else may define them.
  */
 import type { CardField, DetailCard } from '@/document/detail-rows';
-import type { BillRecord, Cell, Field, Group, ListView } from '@/shell/page-document';
+import type { BillRecord, Cell, Field, FieldOption, Group, ListView } from '@/shell/page-document';
 
 declare global {
   interface FormHooks {
@@ -56,6 +56,9 @@ declare global {
     row?: Cell[];
 
     // When something happens on the page.
+
+    /** The option that was ticked or unticked last. */
+    selectIndex?: FieldOption['v'];
 
     /** The instalments of a contract were saved on their own page. */
     updatePlan_hk?(plan: { dbname: string; value: unknown }): void;

@@ -1,0 +1,93 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDocumentHelpers } from '@/document/document';
+import { openFakePage } from '@/shell/fake-page';
+import type { Cell } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { AddressPicker } from './address-picker';
+import { startAddresses } from './detail';
+
+vi.mock('@/shell/requests', async (load) => ({ ...(await load<object>()), post: vi.fn() }));
+const posted = vi.mocked(post);
+
+const address = 'http://erp/sysn/view/List.ashx?chooseId=12&cbName=linkEvent_7';
+
+const documentWith = (names: string[], rows: Cell[][]) => ({
+  header: { version: 'net' },
+  body: {
+    model: 'bill',
+    action: 'init',
+    bill: {
+      caption: '收货地址选择',
+      groups: [
+        {
+          fields: [
+            {
+              dbname: 'addresslist',
+              listview: {
+                headers: names.map((dbname) => ({ dbname })),
+                rows,
+                ui: { mobileaddlinkkey: 'id' },
+              },
+            },
+          ],
+        },
+        // Only the list of addresses tells which row is meant.
+        { fields: [{ dbname: 'other', listview: { headers: [{ dbname: 'id' }], rows: [[98], [99]] } }] },
+      ],
+    },
+  },
+  url: address,
+});
+
+const names = ['id', 'Receiver', 'IsTelDefault'];
+const [first, second]: Cell[][] = [
+  [11, 'A', '0'],
+  ['12', 'B', 0],
+];
+
+function open(qvml = documentWith(names, [first!, second!])) {
+  openFakePage({ qvml, url: address }, { hosturl: 'http://erp/sysa' });
+  installDocumentHelpers();
+  startAddresses(new AddressPicker());
+  return window.newApp as unknown as AddressPicker;
+}
+
+beforeEach(() => posted.mockReset().mockResolvedValue({ header: {}, body: {} }));
+
+const sent = () => {
+  const [, envelope] = posted.mock.lastCall as [string, string];
+  const { datas } = JSON.parse(envelope) as { datas: { id: string; val: unknown }[] };
+  return Object.fromEntries(datas.map(({ id, val }) => [id, val]));
+};
+
+test('the address of the form is marked; without ids, the rows are counted', () => {
+  expect(open().detailList).toMatchObject([
+    { id: 11, receiver: 'A', isTelDefault: '0', ischoose: false },
+    { id: '12', receiver: 'B', isTelDefault: 0, ischoose: true },
+  ]);
+  expect(open(documentWith(['zip'], [['1'], ['2']])).detailList.map(({ id }) => id)).toEqual([1, 2]);
+});
+
+test('the server is told which address is edited or deleted, also when the list has changed since', async () => {
+  const page = open();
+  await page.toEdit(1);
+  expect(sent()).toMatchObject({ __selectlistid: '12', __listrowindex: 1, Receiver: 'B' });
+
+  page.deletePd(1);
+  page.pageReady(documentWith(names, [second!]));
+  await page.agree();
+  expect(sent()).toMatchObject({
+    listviewid: 'addresslist',
+    keyfieldvalue: '12',
+    currrowdata: JSON.stringify({ id: '12', Receiver: 'B', IsTelDefault: 0 }),
+  });
+});
+
+// The page takes no more taps after this.
+test('a chosen address goes to the field that asks, with its row', () => {
+  const page = open();
+  const send = vi.spyOn(app, 'sendMessage');
+  page.liClick(page.detailList[1]!);
+  const answer = { cbModel: 'address', rows: second, receiver: 'B' };
+  expect(send).toHaveBeenCalledWith('linkEvent_7', expect.objectContaining(answer));
+});
