@@ -29,6 +29,7 @@ import * as purchase from './purchase.ts';
 import * as samples from './samples.ts';
 import * as stock from './stock.ts';
 import * as talks from './talks.ts';
+import * as tasks from './tasks.ts';
 import { takesUploads, takeUpload } from './uploads.ts';
 
 const pages = new Map<string, Page>(
@@ -39,6 +40,7 @@ const pages = new Map<string, Page>(
     talks,
     stock,
     deliveries,
+    tasks,
     afterSales,
     expenses,
     invoices,

@@ -32,7 +32,7 @@ const detailLists = [
 function isWarehouseList({ page, group }: FormPlace): boolean {
   const { topbarTitle } = page.topbar;
   const isForm =
-    (topbarTitle === t('入库申请') && !urlHolds(page, '/kuin/MobileKuinApply.ashx')) ||
+    (topbarTitle === t('入库申请') && (page.isScanWindow || !urlHolds(page, '/kuin/MobileKuinApply.ashx'))) ||
     (isStockOutRequest(topbarTitle) && !urlHolds(page, 'stock/Pages/Kuout/MobileKuout.ashx')) ||
     topbarTitle === t('发货申请');
   return isForm && titleHolds(group.title, '明细');

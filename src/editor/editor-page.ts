@@ -161,6 +161,8 @@ export class EditorPage implements PageRoot {
   isSelfEditBtn = false;
   /** The form shows several detail lists. */
   isManyMX = false;
+  /** Codes are scanned into the form, which differs in a few details then. */
+  isScanWindow = false;
   /** Serial numbers can be edited on stocktaking pages. */
   isEdit = true;
 
@@ -243,7 +245,11 @@ export class EditorPage implements PageRoot {
 
   /** Buttons in the place of the big one. */
   get footButtons(): FootButton[] | undefined {
-    return undefined;
+    if (!this.isBottomDoubleBtns) return undefined;
+    return [
+      { text: t('继续添加'), run: () => this.cfmBtnEventNext(), isSecondary: true },
+      { text: t('生成单据'), run: () => this.cfmBtnEvent() },
+    ];
   }
   checkCfmBtn() {
     findSaveTool(this);

@@ -181,7 +181,7 @@ export class ExpensePage extends EditorPage {
     return tapLineButton(this, index);
   }
   override get footButtons(): FootButton[] | undefined {
-    if (!this.isBxDoubleBtns) return undefined;
+    if (this.isBottomDoubleBtns || !this.isBxDoubleBtns) return super.footButtons;
     return [0, 1].map((index) => ({
       text: this.getBxBtnTitleWithIndex(index),
       run: () => void this.bxBtnEvent(index),

@@ -11,8 +11,11 @@ import ProductHead from './ProductHead.vue';
 import QualityText from './QualityText.vue';
 
 /** The first four fields of a group that begins with a product's picture. */
-const isProductHead = ({ group, index }: FormPlace) =>
-  index < 4 && group.fields[0]?.dbname?.toLowerCase() === 'productphoto';
+function isProductHead({ page, group, index }: FormPlace): boolean {
+  const { dbname = '' } = group.fields[0] ?? {};
+  const isPhoto = page.isScanWindow ? dbname === 'productPhoto' : dbname.toLowerCase() === 'productphoto';
+  return index < 4 && isPhoto;
+}
 
 const isAddressList = isNamed('addresslist', 'shipaddresslist');
 

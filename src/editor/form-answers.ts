@@ -18,6 +18,8 @@ declare global {
     dealPageData(answer: CallbackRecord): void;
     /** Makes the detail list of these groups the page's own, and writes their numbers with their decimals. */
     syncBill(groups: Group[]): void;
+    /** Decides whether a form that is scanned into has buttons at its foot. */
+    updateBottomButtonsVisible?(): void;
     /** Looked for: the page edits one line of a contract. */
     contractmxedit?: unknown;
   }
@@ -36,6 +38,7 @@ export function dealPageData(page: EditorPage, answer: CallbackRecord): void {
     { header: page.qvml.header, showsFirstLink: Boolean(window.updateListviewRow) },
   );
   window.dealBxData?.();
+  window.updateBottomButtonsVisible?.();
   for (const { dbname, listview } of fieldsOf(answer.newbill?.groups)) {
     if (!listview?.rows) continue;
     if (dbname === 'shipaddresslist') page.hasShipAddress = listview.rows.length > 0;

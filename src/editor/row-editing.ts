@@ -70,7 +70,7 @@ function addressFor({ bill }: EditorPage, isPurchase: boolean): string {
 
 function rowValues(page: EditorPage, list: ListView, { details }: DetailCard, place: number): BillValues {
   const values = rowToEdit(list, place, (header, cell) => {
-    const edited = isTakenFromCard(header)
+    const edited = isTakenFromCard(page, header)
       ? details.filter(({ dbname }) => dbname === header.dbname).pop()
       : undefined;
     return edited ? edited.value : cell;
@@ -86,13 +86,17 @@ function rowValues(page: EditorPage, list: ListView, { details }: DetailCard, pl
 }
 
 /** Forms of the warehouse on which the places of goods are chosen on the cards. */
-const placingForms = ['directkuin.ashx', 'MobileKuin.ashx', '/KuMoveManage/', 'MobileKuinApply.ashx'];
+const placingForms = ['directkuin.ashx', 'MobileKuin.ashx', '/KuMoveManage/'];
+const STOCK_IN = 'MobileKuinApply.ashx';
 const places = ['WareHousePositionID', 'Ck2', 'InWareHousePositionID'];
 
 /** Whether a column is posted as its card holds it; the others are posted with all that their cells carry. */
-function isTakenFromCard({ uitype, dbname = '' }: ColumnHeader): boolean {
+function isTakenFromCard({ isScanWindow }: EditorPage, { uitype, dbname = '' }: ColumnHeader): boolean {
   const url = currentWindow()?.url ?? '';
-  if (uitype === 'linkbox') return places.includes(dbname) && placingForms.some((form) => url.includes(form));
+  if (uitype === 'linkbox') {
+    const forms = isScanWindow ? placingForms : [...placingForms, STOCK_IN];
+    return places.includes(dbname) && forms.some((form) => url.includes(form));
+  }
   return uitype === 'selectbox';
 }
 

@@ -1,7 +1,7 @@
 /** What a scan posts. The posts of a page wait for one another, so each carries what the answers before it changed. */
 import { runScript } from '@/frame/reply-steps';
 import { inTurn } from '@/shell/in-turn';
-import type { PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 
 /** Runs something that posts for the scan. */
@@ -16,8 +16,12 @@ export async function postForDocument(url: string, envelope: string): Promise<Pa
   return answer;
 }
 
-/** Posts a code with the values of the page's bill, and runs the script of the answer. */
-export async function postCode(url: string, code: string, more: Record<string, string>): Promise<void> {
+/** Posts a code with the values of the page's bill, runs the script of the answer, and gives what else it brings. */
+export async function postCode(
+  url: string,
+  code: string,
+  more: Record<string, string>,
+): Promise<CallbackRecord | undefined> {
   const values = Bill.NetVerGetBillCBParams()
     .set('__srcdbname', 'sys_global_pages')
     .set('__currcodetext', code)
@@ -26,4 +30,5 @@ export async function postCode(url: string, code: string, more: Record<string, s
   for (const name of Object.keys(more)) values.set(name, more[name]);
   const { body } = await postForDocument(url, window.getParams(values, 'Bill', 'init', SCAN));
   runScript(body?.callback?.scripttext);
+  return body?.callback;
 }

@@ -22,7 +22,7 @@ export class ScannedCodes {
   private isShown = false;
 
   constructor(
-    private readonly post: (code: string) => Promise<void>,
+    private readonly post: (code: string) => Promise<unknown>,
     /** Called when a request has failed on its way: the server may have taken the code. */
     private readonly lookAgain?: () => void,
   ) {}

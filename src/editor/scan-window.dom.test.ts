@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest';
+import type { BillRecord } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import { openEditor } from './fake-editor';
+import { ScanWindow } from './scan-window';
+
+vi.mock('@/shell/requests', async (load) => ({ ...(await load<object>()), post: vi.fn() }));
+const posted = vi.mocked(post);
+
+const bill = (caption: string): BillRecord => ({
+  caption,
+  value: caption,
+  groups: [{ title: 'a', visible: true, fields: [{ dbname: 'a' }] }],
+});
+const open = (script?: () => void) =>
+  openEditor(bill('first'), { page: new ScanWindow(), script }) as ScanWindow;
+
+test('a renewed form is the one that is posted from then on; one that does not come changes nothing', async () => {
+  const page = open();
+  posted.mockResolvedValueOnce({ header: {}, body: { bill: bill('second') } }).mockRejectedValueOnce('no');
+  await page.restRefreshBillPage('next.ashx');
+  await page.restRefreshBillPage();
+  expect(posted.mock.calls.map(([url]) => url)).toEqual(Array(2).fill('http://erp/next.ashx'));
+  expect(page.topbar.topbarTitle).toBe('second');
+  expect(windowDocument()!.body.bill!.value).toBe('second');
+  expect(currentWindow()!.url).toBe('http://erp/next.ashx');
+});
+
+test.each<[state: Partial<ScanWindow>, buttons: string[] | undefined]>([
+  [{}, undefined],
+  [{ isBottomDoubleBtns: true }, []],
+  [{ isBottomDoubleBtns: true, isShowBottomDoubleBtns: true }, ['保存并继续', '保存']],
+  [{ isBottomDoubleBtns: true, doubleButtons: [] }, ['继续添加', '生成单据']],
+])('with %j it has the buttons %j', (state, buttons) => {
+  const page = Object.assign(open(), state);
+  expect(page.footButtons?.map(({ text }) => text)).toEqual(buttons);
+});
