@@ -57,13 +57,14 @@ test('the bar has some tools, the foot another, and the state of an application 
 });
 
 test('a page is asked for anew at its own address, and stays when nothing comes', async () => {
-  const { page } = openDetail({ caption: 'A' }, {}, 'a.ashx?ord=1');
+  const { page } = openDetail({ caption: 'A', tools: [{ ico: 'contractbill' }] }, {}, 'a.ashx?ord=1');
+  page.wState = 2;
   posted.mockResolvedValueOnce(answer('B')).mockResolvedValueOnce({ header: {}, body: {} });
   await page.billdoReresh();
   await page.billdoReresh();
   expect(posted.mock.calls.map(([url]) => url)).toEqual(Array(2).fill('http://erp/sysn/view/a.ashx?ord=1'));
   expect(JSON.parse(posted.mock.lastCall![1] as string)).toMatchObject({ model: 'bill', action: 'init' });
-  expect(page.topbar.topbarTitle).toBe('B');
+  expect([page.topbar.topbarTitle, page.bottomBar, page.wState]).toEqual(['B', [], 0]);
 });
 
 test('a tab is marked at once, and its document takes the place of the other', async () => {
@@ -71,12 +72,14 @@ test('a tab is marked at once, and its document takes the place of the other', a
   const base = group('', tabs, { dbname: 'base', visible: false });
   const { page } = openDetail({ caption: '产品追溯', groups: [base] });
   expect(page.groups).toHaveLength(2);
-  posted.mockResolvedValueOnce(answer('B'));
+  posted.mockRejectedValueOnce('a failure').mockResolvedValueOnce(answer('B'));
   await page.listTabChange(page.groups[0]!, 0);
+  await page.listTabChange(page.groups[1]!, 1);
+  expect(page.groupIndex).toBe(0);
   const change = page.listTabChange(page.groups[1]!, 1);
   expect(page.groupIndex).toBe(1);
   await change;
-  expect(posted.mock.calls.map(([url]) => url)).toEqual(['http://erp/sysn/view/b.ashx']);
+  expect(posted.mock.lastCall![0]).toBe('http://erp/sysn/view/b.ashx');
   expect(page.qvml.body.bill!.caption).toBe('B');
 });
 

@@ -65,7 +65,7 @@ test('composite fields hold the texts of those inside', () => {
     { dbname: 'c', value: '&nbsp;x' },
   ];
   const text = fieldText({ uitype: 'htmlfield', formathtml: '&nbsp;<i>@a</i>@b', children });
-  expect(text).toMatch(/^<i>2\.00<\/i><div.*width:35%.*35%<\/span><\/div>x$/);
+  expect(text).toMatch(/^<i>2\.00<\/i><span.*width:35%.*35%<\/span><\/span>x$/);
 });
 
 test('a code is a picture of the server, with the session where the page draws it', () => {

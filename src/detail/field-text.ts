@@ -113,9 +113,9 @@ function compositeText({ formathtml = '', dbname, children = [] }: ReadField): s
 function progressBar(share: string): string {
   const percent = Math.round(Number(share) * 10000) / 100 || 0;
   return (
-    '<div class="fitem-text fitem-progressbar"><div class="fitem-pgb-box">' +
-    `<div class="item-pgb-line" style="width:${percent}%"></div></div>` +
-    `<span class="fitem-pgb-num">${percent}%</span></div>`
+    '<span class="fitem-text fitem-progressbar"><span class="fitem-pgb-box card-bar">' +
+    `<i class="item-pgb-line" style="width:${percent}%"></i></span>` +
+    `<span class="fitem-pgb-num">${percent}%</span></span>`
   );
 }
 

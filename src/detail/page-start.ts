@@ -23,7 +23,7 @@ export function startPage(state: DetailPage, view: Component): void {
   window.__currwin = currentWindow();
   const document = windowDocument();
   if (!document) return;
-  state.hosturl = changePath(storedHostUrl(), (path) => path.replace('/sysa', '').replace('//sysa', ''));
+  state.hosturl = changePath(storedHostUrl(), (path) => path.replace('/sysa', ''));
   const page = mountPage(state, view, { ...fieldComponents, ...frameComponents });
   app.addMessageEvent<{ recid?: string }>('SysRefreshOpenerPage', (message) => {
     if (message && message.recid === currentWindow()?.id) void page.billdoReresh();
@@ -39,13 +39,19 @@ export async function refresh(page: Pick<DetailPage, 'pageReady'>): Promise<void
 }
 
 export async function changeTab(page: DetailPage, { value }: Field, index: number): Promise<void> {
-  if (index === page.groupIndex) return;
+  const { groupIndex } = page;
+  if (index === groupIndex) return;
   page.groupIndex = index;
-  takeAnswer(page, await post(window.getvirurl(String(value ?? '')), window.getParams()));
+  // The user has been told of a failure by then.
+  const answer = await post(window.getvirurl(String(value ?? '')), window.getParams()).catch(() => undefined);
+  if (!takeAnswer(page, answer) && page.groupIndex === index) page.groupIndex = groupIndex;
 }
 
-function takeAnswer(page: Pick<DetailPage, 'pageReady'>, answer: PageDocument): void {
-  if (answer?.body?.bill) page.pageReady(answer);
+/** Shows what the server has answered, if it is a bill. */
+function takeAnswer(page: Pick<DetailPage, 'pageReady'>, answer: PageDocument | undefined): boolean {
+  if (!answer?.body?.bill) return false;
+  page.pageReady(answer);
+  return true;
 }
 
 export function showDocument(page: DetailPage, document: PageDocument): void {
@@ -61,6 +67,7 @@ export function showDocument(page: DetailPage, document: PageDocument): void {
   page.pageType = header.version === 'net' ? 'listview' : 'source';
 
   const title = bill.caption || bill.ui?.title || '';
+  page.wState = 0;
   takeTools(page, bill);
   page.topbar = { ...page.topbar, topbarTitle: title };
   window.document.title = title;
@@ -91,7 +98,7 @@ function removeMarks({ vheaders }: ListView): void {
 function takeTools(page: DetailPage, { tools, cmdbuttons, uitype }: BillRecord): void {
   const all: Tool[] = tools ?? cmdbuttons ?? [];
   const adding = all.filter(({ ico }) => ico === 'contractbill');
-  if (adding.length) page.bottomBar = adding.slice(-1);
+  page.bottomBar = adding.slice(-1);
   page.topbar.tools = all.filter(({ ico, visible }) => {
     const isElsewhere =
       ico === 'contractbill' || (uitype === 'bill.product.content' && ico === 'contractlist');

@@ -140,7 +140,10 @@ export class PhoneLog<Entry extends LogEntry = LogEntry> {
       return false;
     }
     const text = answer.body?.message?.text;
-    if (!text) return false;
+    if (!text) {
+      ui.toast('访问不太顺畅，请稍后再试');
+      return false;
+    }
     if (text === IMPORTED || text === t(IMPORTED)) this.remember(sent);
     ui.toast(text);
     setTimeout(() => ui.close(), CLOSE_AFTER);

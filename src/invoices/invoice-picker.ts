@@ -95,7 +95,7 @@ export class InvoicePicker extends ListPage {
     this.tick(invoices, !checked);
   }
   selectAllData() {
-    const isWanted = this.selectNum === 0;
+    const isWanted = !this.isAllSel;
     this.tick(
       this.invoiceGroups.flatMap(({ invoices }) => invoices),
       isWanted,

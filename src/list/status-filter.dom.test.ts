@@ -9,6 +9,7 @@ it('chosen statuses filter the list beside its other conditions, in place of a k
   window.newApp = page as unknown as PageRoot;
   const load = (page.getListData = vi.fn());
   page.searchData.val = '螺栓';
+  page.setSearchKey('螺栓');
   page.sortData.conditionVal0 = '[{"n":"Cate","t":"text","v":"1"},{"n":"SCStatus","t":"text","v":"0"}]';
   page.productStatus = ['待产', '在产', '完工'].map((n, v) => ({ n, v, select: v === 0 }));
   const chips = mount(StatusChips, { props: { datas: page.productStatus } }).findAll('button');
@@ -19,5 +20,6 @@ it('chosen statuses filter the list beside its other conditions, in place of a k
   expect(chosen()).toEqual(['Cate1', 'SCStatus']);
   await chips[2]!.trigger('click');
   expect([chips[2]!.text(), chosen()]).toEqual(['完工2', ['Cate1', 'SCStatus2']]);
+  expect(JSON.stringify(page.getQueryCondition())).not.toContain('螺栓');
   expect([page.SearchMode, page.searchData.val, load.mock.calls]).toEqual([1, '', [[{}], [{}]]]);
 });

@@ -20,5 +20,7 @@ export function filterByStatus(page: ListPage | undefined): void {
   renewStatusFilter(page, '0');
   page.SearchMode = 1;
   page.searchData.val = '';
+  page.setSearchKey('');
+  Object.assign(page, { isScanSearch: false, scanSearchText: '' });
   page.getListData({});
 }

@@ -3,7 +3,7 @@ import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
 import { runScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
-import type { Cell, ListView } from '@/shell/page-document';
+import type { Cell, ListView, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow, type PageWindow } from '@/shell/surface';
 import { type SerialNumber, SerialPage } from './serial-page';
@@ -93,11 +93,13 @@ export class SerialPicker extends SerialPage {
   /** The server has to agree; its script says so, or why not. */
   private async isSaved(url: string): Promise<boolean> {
     const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'bill', 'init', 'SysBillSave');
-    const answer = await post(url, envelope).catch(() => undefined);
-    const script = answer?.body?.callback?.scripttext ?? '';
-    const isTaken = this.canTick ? answer : /window\.(?:onSaveXlhData|CAddXlhItem)/.test(script);
+    const answer = await post<PageDocument | string | null>(url, envelope).catch(() => undefined);
+    // The user has read a text already.
+    if (!answer || typeof answer !== 'object') return false;
+    const script = answer.body?.callback?.scripttext ?? '';
+    const isTaken = this.canTick || /window\.(?:onSaveXlhData|CAddXlhItem)/.test(script);
     if (script) runScript(script);
-    else if (answer && !isTaken) ui.toast(t('访问不太顺畅，请稍后再试'));
-    return Boolean(isTaken);
+    else if (!isTaken) ui.toast(t('访问不太顺畅，请稍后再试'));
+    return isTaken;
   }
 }

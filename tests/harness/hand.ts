@@ -44,6 +44,17 @@ function reach([frame, text]: [frame: string, text: string]): Point | undefined 
   return undefined;
 }
 
+/** Waits until the page in front doesn't scroll. A tap may set it off a few frames later. Runs in browsers. */
+async function comeToRest(frame: string): Promise<void> {
+  const top = () => document.querySelector<HTMLIFrameElement>(frame)?.contentWindow?.pageYOffset;
+  let last = top();
+  for (let still = 0; still < 5; still++) {
+    await new Promise(requestAnimationFrame);
+    if (top() !== last) still = 0;
+    last = top();
+  }
+}
+
 /** A hand that uses a phone in any browser, old ones too. */
 export class Hand {
   constructor(
@@ -58,7 +69,9 @@ export class Hand {
   }
 
   /** Waits until a finger reaches a text, and the text has come to rest. */
-  find(text: string): Promise<Point> {
+  async find(text: string): Promise<Point> {
+    // Looking for a text scrolls to it, which would end where a page that is scrolling happens to be.
+    await this.page.evaluate(comeToRest, frontPage);
     let last: Point | undefined;
     return vi.waitFor(
       async () => {
