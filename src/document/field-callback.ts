@@ -16,6 +16,7 @@ import { runServerScript } from '@/shell/server-script';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { type MergeRules, type Place, changed, idOrDbname, mergeAnswer } from './answer-merge';
 import { undoesEntries } from './entered-since';
+import { completeChange } from './form-changes';
 import { fixedDecimals, writtenPlaces } from './numbers';
 import { renewDetails, takeEvent } from './stocktaking-events';
 
@@ -71,11 +72,11 @@ export function doFieldCallBack(event: string): void {
 
 type TakeAnswer = (answer: PageDocument) => void;
 
-/** Runs an event on a page that takes the server's answer in a way of its own. */
+/** Runs an event on a page that takes the server's answer in a way of its own. The form isn't saved without it. */
 export function runEvent(event: string, take: TakeAnswer): void {
   const isCurrent = windowDocument()?.header.version === 'net';
   if (isCurrent && event.startsWith(CLIENT)) runClientFormula(event);
-  else askServer(event, isCurrent, take).catch(console.warn);
+  else void completeChange(event, () => askServer(event, isCurrent, take));
 }
 
 function askServer(event: string, isCurrent: boolean, take: TakeAnswer): Promise<void> {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { isIncomplete } from '@/document/form-changes';
 import { privateScript } from '@/shell/private-script';
 import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -81,8 +82,10 @@ it('switches the payee once a second, and takes the one that the server names', 
   vi.mocked(post).mockResolvedValue({ header: {}, body: { callback } });
   page.payeeTypeFieClick();
   page.payeeTypeFieClick();
+  // Until the answer is there, the account is that of someone else.
+  expect(isIncomplete()).toBe(true);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(post).toHaveBeenCalledTimes(1);
+  expect([isIncomplete(), vi.mocked(post).mock.calls.length]).toEqual([false, 1]);
   expect(page.bill.groups![2]!.fields.map(({ value }) => value)).toEqual(['1', 'b', '2', '']);
   expect(page.payeeTypeStyle).toMatchObject({ sBgcolor: '#3480FF', sColor: 'white' });
   vi.useRealTimers();

@@ -131,10 +131,9 @@ export class CommitSheet {
    * change.
    */
   async changePlans(change: (plans: SheetPlans) => void): Promise<void> {
-    const { fields } = this;
     await completeChange('plans', async () => {
       const { SheetPlans } = await import('./sheet-plans');
-      change(new SheetPlans(fields));
+      change(new SheetPlans(this.fields));
     });
   }
 
