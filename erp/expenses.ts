@@ -75,7 +75,7 @@ function claimOf({ session: { forms } }: PageRequest): Claim {
 const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave' };
 
 /** A column that is shown; those that are only read say so. */
-const column = <Line>(
+export const column = <Line>(
   dbname: string,
   title: string,
   cell: DetailColumn<Line>['cell'],
@@ -85,7 +85,7 @@ const column = <Line>(
   cell,
   shown: true,
 });
-const carried = <Line>(dbname: string, cell: DetailColumn<Line>['cell']): DetailColumn<Line> => ({
+export const carried = <Line>(dbname: string, cell: DetailColumn<Line>['cell']): DetailColumn<Line> => ({
   header: { dbname, cansave: 1 },
   cell,
 });

@@ -17,6 +17,7 @@ import {
 } from './framework/page.ts';
 import { picture } from './framework/pictures.ts';
 import * as afterSales from './after-sales.ts';
+import * as applications from './applications.ts';
 import * as deliveries from './deliveries.ts';
 import * as expenses from './expenses.ts';
 import * as home from './home.ts';
@@ -42,6 +43,7 @@ const pages = new Map<string, Page>(
     deliveries,
     tasks,
     afterSales,
+    applications,
     expenses,
     invoices,
     loans,
