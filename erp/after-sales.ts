@@ -11,6 +11,7 @@ import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
 import { listPage, pageOf } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
+import { isInCategory } from './stock.ts';
 
 interface Line {
   id: number;
@@ -175,7 +176,9 @@ const contractLines: Page = (request) => {
     const title = '合同明细';
     return answer(request, { model: 'report', action: 'init', report: { id: '', title, caption: title } });
   }
-  const lines = linesOf(request.company, ownerIn(request, 'company'));
+  const lines = linesOf(request.company, ownerIn(request, 'company')).filter(({ product }) =>
+    isInCategory(request, product),
+  );
   const table = {
     cols: ['id', 'title', 'order1', 'contract', 'num1'].map((id) => ({ id })),
     rows: lines.map(({ id, product, contract, quantity }) => [
@@ -228,8 +231,5 @@ export const pages: Pages = {
   [`${products}billlist.asp`]: contractLines,
   [`${products}AddToReturn.ashx`]: (request) =>
     message(request, '加入退货成功', { data: lineOf(request.company, ownerIn(request, 'line')).id }),
-  // A contract is short enough to be read without categories of products.
-  'sysa/mobilephone/systemManage/product_sort_list.asp': (request) =>
-    answer(request, { model: 'source', source: { trees: { nodes: [] } } }),
   'sysn/view/appEquipment/structure': parts,
 };

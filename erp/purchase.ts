@@ -25,13 +25,28 @@ function arrivalOf({ state, delivery }: PurchaseOrder): number {
   return last <= day(7) ? 2 : 0;
 }
 
+/** The tabs over all orders. */
+const stages: { title: string; states?: readonly OrderState[] }[] = [
+  { title: '全部' },
+  { title: '待审批', states: ['待审批'] },
+  { title: '待收货', states: ['审批通过', '部分入库'] },
+  { title: '已入库', states: ['已入库'] },
+];
+
 const orderList = listPage<PurchaseOrder>({
   title: '采购单',
   rows({ company, query }) {
-    const states = query.get('state')?.split(',');
+    const states = query.get('state')?.split(',') ?? stages[Number(query.get('stage'))]?.states;
     const newestFirst = company.orders.toReversed();
     return states ? newestFirst.filter(({ state }) => states.includes(state)) : newestFirst;
   },
+  tabs: ({ query }) =>
+    query.has('state')
+      ? []
+      : stages.map(({ title }, stage) => ({
+          title,
+          url: `CaiGouList.ashx${stage ? `?stage=${stage}` : ''}`,
+        })),
   search: ({ title, code, supplier, buyer }) => [title, code, supplier?.title ?? '', buyer.name],
   columns: [
     { dbname: 'title', caption: '主题', value: ({ title }) => title },

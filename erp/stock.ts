@@ -5,16 +5,23 @@ import { moveStates, type StockMove } from './company/moves.ts';
 import { priceFor } from './company/prices.ts';
 import { categories, type Product } from './company/products.ts';
 import type { Warehouse } from './company/warehouses.ts';
-import { call, form, places, run } from './framework/answers.ts';
+import { answer, call, form, places, run } from './framework/answers.ts';
 import { choices, group, readonly, text } from './framework/fields.ts';
 import { listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { leaf, treePage } from './framework/tree.ts';
 import { confirmDispatch, dispatchLine, scanDispatch } from './stock/confirm-dispatch.ts';
 
+/** Whether a product belongs to the category that the user has chosen beside its list; without one, all do. */
+export function isInCategory({ query }: PageRequest, { category }: Product): boolean {
+  const chosen = query.get('idProductClass');
+  return !chosen || categories[Number(chosen) - 1] === category;
+}
+
 const productList = listPage<Product>({
   title: '产品列表',
-  rows: ({ company }) => company.products,
+  id: 'sysamobilephonesalesManageproductbilllist_list',
+  rows: (request) => request.company.products.filter((product) => isInCategory(request, product)),
   search: ({ title, code, model, barcode, category }) => [title, code, model, barcode, category],
   columns: [
     { dbname: 'title', caption: '主题', value: ({ title }) => title },
@@ -64,6 +71,14 @@ const warehouseList = listPage<Warehouse>({
     { dbname: 'ord', value: ({ id }) => id },
   ],
 });
+
+const categoryTree: Page = (request) =>
+  answer(request, {
+    source: {
+      type: 'trees',
+      trees: { nodes: categories.map((text, place) => ({ text, value: String(place + 1), nodes: [] })) },
+    },
+  });
 
 /** Branches get negative values, so that none is taken for a warehouse. */
 const warehouseTree = ({ warehouses }: Company) =>
@@ -158,6 +173,7 @@ export const pages: Pages = {
   [`${folder}KuMove.ashx`]: movePage,
   [`${folder}KuMoveIn.ashx`]: receiveMove,
   'sysn/view/store/product/ProductList.ashx': productList,
+  'sysa/mobilephone/systemManage/product_sort_list.asp': categoryTree,
   'sysn/view/store/warehouse/WarehouseList.ashx': warehouseList,
   'sysn/view/store/warehouse/WarehouseTree.ashx': treePage('仓库选择', warehouseTree),
 };

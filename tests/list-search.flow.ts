@@ -91,3 +91,38 @@ flow('a keyword is typed, taken from earlier searches, or spoken', async ({ phon
   await phone.tap('轴承');
   await allHold(phone, '轴承');
 });
+
+flow(
+  'tabs and categories keep what was asked of them, and a look at an order changes nothing',
+  async ({ phone }) => {
+    await phone.start();
+    await phone.tap('采购单');
+    await phone.sees('共300条');
+    const { page } = phone;
+    const tab = (name: string) => phone.tap(page.getByRole('tab', { name }));
+    await tab('待收货');
+    await phone.tap('筛选');
+    await phone.tap(page.getByRole('checkbox', { name: '部分入库' }));
+    await phone.tap(page.getByRole('dialog').getByRole('button', { name: '确定' }));
+    await allHold(phone, '部分入库');
+    await tab('已入库');
+    await allHold(phone, '已入库');
+    await tab('待收货');
+    await allHold(phone, '部分入库');
+
+    const list = page.locator('.scroll-box');
+    await list.evaluate((box) => box.scrollTo(0, 900));
+    const place = await list.evaluate((box) => box.scrollTop);
+    await phone.tap(page.getByRole('article').filter({ visible: true }).nth(6));
+    await phone.sees('基本信息');
+    await phone.goBack();
+    await allHold(phone, '部分入库');
+    expect(await list.evaluate((box) => box.scrollTop)).toBe(place);
+    await phone.goBack();
+
+    await phone.tap('产品');
+    await phone.tap(page.getByRole('button', { name: '轴承' }));
+    await phone.sees('共6条');
+    await allHold(phone, '轴承');
+  },
+);

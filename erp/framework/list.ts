@@ -52,6 +52,10 @@ export interface List<Row> {
   sort?: string[];
   filters?: Filter<Row>[];
   tools?: ToolButton[];
+  /** Tabs with a part of the rows each, and the server page that shows it. */
+  tabs?(request: PageRequest): { title: string; url: string }[];
+  /** The server's name for the list, which some lists are known by. */
+  id?: string;
 }
 
 const pageSize = 20;
@@ -84,11 +88,11 @@ export function listPage<Row>(list: List<Row>): Page {
       model: 'report',
       action: 'init',
       report: {
-        id: '',
+        id: list.id ?? '',
         title,
         caption: title,
         listview: view([], pageOf(0), request),
-        sstabs: [],
+        sstabs: list.tabs?.(request) ?? [],
         tools,
         searchs: [{ dbname: 'searchKey', title: '关键字' }],
         adsearchs: filters.map(filterField),

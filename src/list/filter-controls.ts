@@ -221,7 +221,9 @@ export class LinkFilter extends FieldControl<FilterRecord> {
   selectIds: PickedNode['value'][] = [];
   selectNodes: PickedNode[] = [];
 
-  takeDefaults(): void {}
+  takeDefaults(): void {
+    this.showValue();
+  }
 
   get shownText(): string {
     return this.selectNames.join(',');
@@ -271,11 +273,23 @@ export class LinkFilter extends FieldControl<FilterRecord> {
     return `${valuesOf(true)}|${valuesOf(false)}`;
   }
 
-  /** The sheet empties the value when it is reset. */
+  /** The sheet empties the value when it is reset, and sets it to that of a filter in force. */
   follow(): void {
     watch(
       () => this.datas.value,
-      (value) => value === '' && this.take([], [], []),
+      (value) => {
+        if (value === '') this.take([], [], []);
+        else if (value !== this.posted()) this.showValue();
+      },
     );
+  }
+
+  private showValue(): void {
+    const { value, names = {} } = this.datas;
+    this.selectIds = String(value ?? '')
+      .split(/[,|]/)
+      .filter(Boolean);
+    this.selectNames = this.selectIds.map((id) => names[id] ?? String(id));
+    this.selectNodes = [];
   }
 }

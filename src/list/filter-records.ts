@@ -1,6 +1,8 @@
 /** The conditions of the filter sheet: how each kind starts, and what it adds to the filter. */
 import { isEmpty } from '@/document/values';
+import { parseJson } from '@/shell/json';
 import type { Field } from '@/shell/page-document';
+import type { Condition } from './report-query';
 
 /** A condition: what the server says about it, and what the user has set. */
 export interface FilterRecord extends Field {
@@ -55,7 +57,16 @@ interface FilterGroup {
   reset(record: FilterRecord): void;
   /** What goes into the filter, behind the key of the condition. */
   values(record: FilterRecord): [suffix: string, value: unknown][];
+  /** Sets the condition to a value as it is posted. */
+  take(record: FilterRecord, posted: string): void;
 }
+
+/** The values of the options that a posted text names; without options the text itself. */
+const chosenIn = ({ source }: FilterRecord, posted: string) =>
+  source?.options?.map(({ v }) => v).filter((v) => posted.split(',').includes(String(v))) ?? [posted];
+
+const takeOne: FilterGroup['take'] = (record, posted) =>
+  void ([record.value = ''] = chosenIn(record, posted));
 
 /** A condition belongs to the first group that has its type or its kind. Those of none add nothing. */
 const groups: FilterGroup[] = [
@@ -64,12 +75,14 @@ const groups: FilterGroup[] = [
     uitypes: ['checkboxs'],
     reset: (record) => void (record.selVal = []),
     values: ({ selVal = [] }) => [['', selVal.join(',')]],
+    take: (record, posted) => void (record.selVal = chosenIn(record, posted)),
   },
   {
     types: ['text', 'select', 'source'],
     uitypes: ['textbox', 'linkbox', 'selectbox'],
     reset: (record) => void (record.value = ''),
     values: ({ value }) => [['', value]],
+    take: takeOne,
   },
   {
     types: ['dates', 'rangebox', 'datetimes'],
@@ -79,12 +92,14 @@ const groups: FilterGroup[] = [
       ['_0', startV],
       ['_1', endV],
     ],
+    take: (record, posted) => void ([record.startV = '', record.endV = ''] = posted.split(',')),
   },
   {
     types: [],
     uitypes: ['radioboxs'],
     reset: (record) => void (record.value = record.defvalue),
     values: ({ value }) => [['', value]],
+    take: takeOne,
   },
 ];
 
@@ -107,6 +122,17 @@ export function takeDefault(record: FilterRecord): void {
 
 export const resetFilter = (records: FilterRecord[]) =>
   records.forEach((record) => groupOf(record)?.reset(record));
+
+/** Sets the conditions to a filter that is in force, as it is posted; without one, to what they start with. */
+export function prepareFilter(records: FilterRecord[], filter: unknown): void {
+  resetFilter(records);
+  records.forEach(takeDefault);
+  const posted = parseJson<Condition[]>(filter) ?? [];
+  for (const record of records) {
+    const condition = posted.find(({ n }) => n === record.dbname);
+    if (condition) groupOf(record)?.take(record, String(condition.v ?? ''));
+  }
+}
 
 /** What the conditions are set to, in their order. */
 export function filterMap(records: FilterRecord[]): FilterMap {

@@ -9,7 +9,7 @@ import type { ListView, PageDocument } from '@/shell/page-document';
 import type { ListPage } from './list-page';
 import { quietPost } from './quiet-post';
 import { listViewRules, tableRules } from './report-cards';
-import { listRequest } from './report-query';
+import { endScanSearch, listRequest } from './report-query';
 import { renewStatusFilter } from './status-filter';
 import { tickedRows, tickRows } from './ticks';
 
@@ -129,6 +129,7 @@ function runSingleHit(page: ListPage): void {
 
 /** Asks with the conditions in force, and waits for the end. A failure has been told by the shell. */
 export async function load(page: ListPage, number = 1): Promise<void> {
+  if (!page.isTabOpen) return page.openTab();
   try {
     await page.getListData(page.getQueryCondition(), number);
   } catch (failure) {
@@ -139,16 +140,15 @@ export async function load(page: ListPage, number = 1): Promise<void> {
 }
 
 /** The user wants to see other rows, or another order: those that are there no longer answer him. */
-export function loadAnew(page: ListPage): Promise<void> {
+export function beginQuery(page: ListPage): void {
   query += 1;
   page.loadState = 'waiting';
   page.$refs.scrollArea?.scollTop();
-  return load(page);
 }
 
-export function endScanSearch(page: ListPage): void {
-  page.isScanSearch = false;
-  page.scanSearchText = '';
+export function loadAnew(page: ListPage): Promise<void> {
+  beginQuery(page);
+  return load(page);
 }
 
 /** The list has been pulled down at its top: it starts anew. */

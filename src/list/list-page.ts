@@ -27,6 +27,7 @@ import { askToDeleteFolder, deleteFolder, editFolder, type PendingFolder } from 
 import type { FilterMap, FilterRecord } from './filter-records';
 import { askForRows, buildCards, loadFurther, refreshList } from './list-data';
 import { clearFilter, filterBy, filterNotes, searchFor, sortBy } from './list-search';
+import { changeCategory, changeTab, openTab } from './list-tabs';
 import { showReport } from './page-start';
 import {
   fetchCategories,
@@ -80,6 +81,8 @@ export class ListPage implements CardHost {
   topbar: TopBarRecord = { topbarTitle: '', tools: [] };
   groups: ReportTab[] = [];
   groupIndex = 0;
+  /** The document of the current tab is there, if it has one of its own. */
+  isTabOpen = true;
 
   // What is asked for
 
@@ -241,6 +244,15 @@ export class ListPage implements CardHost {
   }
   clearFilter() {
     return clearFilter(this);
+  }
+  listTabChange(_tab: ReportTab, index: number) {
+    return changeTab(this, index);
+  }
+  openTab() {
+    return openTab(this);
+  }
+  changeProductCategory(category: ProductCategory | undefined, index: number) {
+    return changeCategory(this, category, index);
   }
   pullUp() {
     return refreshList(this);

@@ -2,9 +2,9 @@
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import { type FilterMap, type FilterRecord, filterText, isRange } from './filter-records';
-import { endScanSearch, loadAnew } from './list-data';
+import { loadAnew } from './list-data';
 import type { ListPage } from './list-page';
-import type { Condition } from './report-query';
+import { type Condition, endScanSearch } from './report-query';
 import type { SearchAnswer } from './search-bar';
 
 /** A list is searched or filtered: a keyword ends the filters of all tabs. */

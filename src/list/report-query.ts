@@ -15,12 +15,16 @@ import type { ListPage } from './list-page';
 export interface QueryProfile {
   /** The columns as they are posted. */
   headers(headers: ListView['headers']): string;
-  /** Conditions that the address of the page names. */
-  conditionsInUrl: string[];
+  /** Conditions that the address of the page adds to the filter. */
+  conditionsIn(url: string): Condition[];
   /** What goes along as attributes of the request's address. */
   attributes(page: ListPage, url: string): Condition[];
   /** Further values, after all others. */
   more(page: ListPage): [string, unknown][];
+  /** The name under which older lists are told the number of the page. */
+  pageName: string;
+  /** A tab with one of these in its address has a document of its own. */
+  tabDocuments: string[];
 }
 
 /** A condition as servers read it: name, value and kind. */
@@ -30,14 +34,27 @@ export interface Condition {
   t: string;
 }
 
+const STATUS = 'ConstructionStatus';
+
+/** A query without anything special. */
+export const plainQuery: QueryProfile = {
+  headers: (headers) => JSON.stringify(headers),
+  conditionsIn: () => [],
+  attributes: ({ SearchMode }) => [{ n: 'SearchMode', v: String(SearchMode), t: '' }],
+  more: () => [],
+  pageName: 'pageindex',
+  tabDocuments: ['.ashx', 'equipment'],
+};
+
 export const reportQuery: QueryProfile = {
+  ...plainQuery,
   // Filters before the server refuse requests with steps up a path.
   headers: (headers) => JSON.stringify(headers).split('../').join('{zr.01}'),
-  conditionsInUrl: ['ConstructionStatus'],
+  conditionsIn: (url) => queryOf(url).getAll(STATUS).map(ofStatus),
   attributes: (page, url) =>
     page.report.title === t('选择盘点产品')
       ? [...queryOf(url)].map(([n, v]) => ({ n, v, t: '' }))
-      : [{ n: 'SearchMode', v: String(page.SearchMode), t: '' }],
+      : plainQuery.attributes(page, url),
   more({ upPageParams, NotExis, idProductClass }) {
     const values = Object.entries(upPageParams).filter(([name]) => !formValues.includes(name));
     if (NotExis) values.push(['NotExis', NotExis]);
@@ -48,6 +65,8 @@ export const reportQuery: QueryProfile = {
 
 /** What the form that opened the page knows about itself. */
 const formValues = ['title', '__billuiinfo', '__uilayout'];
+
+const ofStatus = (v: string): Condition => ({ n: STATUS, t: 'selectvalue', v });
 
 const queryOf = (url: string) => new URLSearchParams(/\?([^#]*)/.exec(url)?.[1]);
 
@@ -88,7 +107,7 @@ export function listRequest(
   const add = (entries: Iterable<readonly [string, unknown]>) => {
     for (const [name, value] of entries) values.set(name, value);
   };
-  add(isListView ? listViewValues(page, conditions, number, url) : [['pageindex', number]]);
+  add(isListView ? listViewValues(page, conditions, number, url) : [[page.queryProfile.pageName, number]]);
 
   const { conditionVal } = page.sortData;
   const filter = typeof conditionVal === 'string' ? parseJson<object>(conditionVal) : conditionVal;
@@ -134,9 +153,7 @@ function searchText(
 ): string {
   const keyword = { n: report.searchs?.[0]?.dbname ?? 'searchKey', v: searchKey, t: 'none' };
   const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword];
-  const named = [...queryOf(qvml.url || currentWindow()?.url || '')]
-    .filter(([name]) => queryProfile.conditionsInUrl.includes(name))
-    .map(([n, v]) => ({ n, t: 'selectvalue', v }));
+  const named = queryProfile.conditionsIn(qvml.url || currentWindow()?.url || '');
   return JSON.stringify([...asked, ...named]);
 }
 
@@ -147,4 +164,9 @@ export function queryConditions(page: ListPage): Record<string, unknown> {
     [sortkey]: sortData.sortVal,
     ...(isScanSearch ? { txmCode: scanSearchText } : { searchKey: page.getSearchKey() }),
   };
+}
+
+export function endScanSearch(page: ListPage): void {
+  page.isScanSearch = false;
+  page.scanSearchText = '';
 }

@@ -56,17 +56,25 @@ export function takeConditions(page: ListPage, { sorts, orderfields, adsearchs }
     sortData.sorts = [];
   }
   if (page.hasComplexSearch) void page.getConditions();
-  else if (adsearchs) sortData.condition = adsearchs;
+  else if (adsearchs) takeFilterFields(page, adsearchs);
+}
+
+/** What was picked before keeps its names: the filter of a tab stays when another tab brings the fields anew. */
+function takeFilterFields({ sortData }: ListPage, fields: FilterRecord[]): void {
+  for (const field of fields) {
+    field.names ??= sortData.condition.find(({ dbname }) => dbname === field.dbname)?.names;
+  }
+  sortData.condition = fields;
 }
 
 /** What a request gives; nothing when it failed, which the user has been told. */
 const answerTo = (url: string) => quietPost(url, window.getParams()).catch(() => undefined);
 
 /** Asks the server for the fields of the filter. */
-export async function fetchFilterFields({ sortData }: ListPage): Promise<void> {
+export async function fetchFilterFields(page: ListPage): Promise<void> {
   const answer = await answerTo(withParameter(currentWindow()?.url ?? '', '__msgId=adsearch'));
   const fields = answer?.body?.bill?.groups?.[0]?.fields;
-  if (fields) sortData.condition = fields;
+  if (fields) takeFilterFields(page, fields);
 }
 
 export interface ProductCategory {

@@ -15,6 +15,8 @@ declare global {
 export interface SortRecord {
   sorts: (SortOption & { fie?: Field })[];
   condition: FilterRecord[];
+  /** The filter in force. */
+  conditionVal?: unknown;
 }
 
 export interface SortBarMethods {

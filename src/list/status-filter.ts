@@ -1,7 +1,7 @@
 /** The chips over the first tab of some lists, which choose statuses. */
 import { parseJson } from '@/shell/json';
 import type { ListPage } from './list-page';
-import type { Condition } from './report-query';
+import { type Condition, endScanSearch } from './report-query';
 
 const NAME = 'SCStatus';
 
@@ -19,6 +19,8 @@ export function filterByStatus(page: ListPage | undefined): void {
   if (!page?.getListData) return;
   renewStatusFilter(page, '0');
   page.SearchMode = 1;
+  endScanSearch(page);
+  page.setSearchKey('');
   page.searchData.val = '';
   page.setSearchKey('');
   Object.assign(page, { isScanSearch: false, scanSearchText: '' });
