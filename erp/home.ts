@@ -3,6 +3,7 @@ import type { OrderState } from './company/orders.ts';
 import { answer } from './framework/answers.ts';
 import type { Pages } from './framework/page.ts';
 import { managed } from './purchase.ts';
+import { warnings } from './stock/warnings.ts';
 
 interface Entry {
   title: string;
@@ -87,6 +88,13 @@ function home(company: Company) {
             unit: '单',
           },
           {
+            title: '库存预警',
+            ico: 'receiving',
+            url: 'sysn/view/store/stock/StockWarningList.ashx',
+            number: warnings(company, 'lower').length,
+            unit: '种',
+          },
+          {
             title: '待出库',
             ico: 'shipping',
             url: 'sysn/view/store/kuout/KuoutExecList.ashx',
@@ -99,6 +107,13 @@ function home(company: Company) {
             url: 'sysn/view/store/warehouse/WarehouseList.ashx',
             number: company.warehouses.length,
             unit: '处',
+          },
+          {
+            title: '最新跟进',
+            ico: 'customer',
+            url: 'sysa/mobilephone/systemmanage/replylist.asp',
+            number: company.negotiations.length,
+            unit: '条',
           },
           {
             title: '通讯录',

@@ -50,6 +50,8 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     list: 'view/list',
     KuMoveList: 'view/list',
     KuMove: 'view/bill',
+    StockWarningList: 'view/list-warning',
+    replylist: 'view/listdetail',
     KuoutExecList: 'view/list',
     KuoutExec: 'view/bill-kuoutexec',
     SupplierContent: 'view/bill-detail',

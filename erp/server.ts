@@ -23,6 +23,7 @@ import * as expenses from './expenses.ts';
 import * as home from './home.ts';
 import * as invoices from './invoices.ts';
 import * as loans from './loans.ts';
+import * as negotiations from './negotiations.ts';
 import * as office from './office.ts';
 import * as partners from './partners.ts';
 import * as printing from './printing.ts';
@@ -39,6 +40,7 @@ const pages = new Map<string, Page>(
     purchase,
     partners,
     talks,
+    negotiations,
     stock,
     deliveries,
     tasks,
@@ -92,7 +94,11 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     },
     'GET language': (_, query) => ({ body: language(query.get('type') ?? 'cn') }),
     'GET codes': () => ({
-      body: [...company.products.map(({ barcode, title }) => ({ code: barcode, title })), unknownCode],
+      body: [
+        ...company.products.map(({ barcode, title }) => ({ code: barcode, title })),
+        ...company.locations.map(({ code, title }) => ({ code, title })),
+        unknownCode,
+      ],
     }),
     'GET faults': () => ({ body: faults.current }),
     'POST faults': (body) => {

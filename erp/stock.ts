@@ -1,6 +1,7 @@
 import type { Company } from './company/company.ts';
 import type { Dispatch } from './company/dispatches.ts';
 import { day } from './company/dates.ts';
+import type { StorageLocation } from './company/locations.ts';
 import { moveStates, type StockMove } from './company/moves.ts';
 import { priceFor } from './company/prices.ts';
 import { categories, type Product } from './company/products.ts';
@@ -10,6 +11,7 @@ import { choices, group, readonly, text } from './framework/fields.ts';
 import { listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { leaf, treePage } from './framework/tree.ts';
+import { warningList } from './stock/warnings.ts';
 import { confirmDispatch, dispatchLine, scanDispatch } from './stock/confirm-dispatch.ts';
 
 /** Whether a product belongs to the category that the user has chosen beside its list; without one, all do. */
@@ -80,6 +82,23 @@ const categoryTree: Page = (request) =>
     },
   });
 
+/** A place for goods, by its name or by the code on its label. */
+const locationList = listPage<StorageLocation>({
+  title: '库位选择',
+  rows: ({ company }) => company.locations,
+  search: ({ title, code }) => [title, code],
+  columns: [
+    { dbname: 'name', caption: '库位名称', value: ({ title }) => title },
+    { dbname: 'state', caption: '状态', value: ({ room }) => room },
+    {
+      dbname: 'chosen',
+      caption: '是否选中',
+      value: ({ id }, { query }) => Number(query.get('chosen') === String(id)),
+    },
+    { dbname: 'id', value: ({ id }) => id },
+  ],
+});
+
 /** Branches get negative values, so that none is taken for a warehouse. */
 const warehouseTree = ({ warehouses }: Company) =>
   [...new Set(warehouses.map(({ group }) => group))].map((group, index) => ({
@@ -112,6 +131,8 @@ const moveList = listPage<StockMove>({
     },
     { dbname: 'State', value: ({ state }) => moveStates.indexOf(state) },
     { dbname: 'ID', value: ({ id }) => id },
+    // What a field that holds several moves shows of them.
+    { dbname: 'title', value: ({ title }) => title },
   ],
   link: 'KuMove.ashx?ord={@ID}',
   sort: ['Date'],
@@ -174,6 +195,8 @@ export const pages: Pages = {
   [`${folder}KuMoveIn.ashx`]: receiveMove,
   'sysn/view/store/product/ProductList.ashx': productList,
   'sysa/mobilephone/systemManage/product_sort_list.asp': categoryTree,
+  'sysn/view/store/stock/StockWarningList.ashx': warningList,
+  'sysn/view/stock/Pages/WareHouse/MobileWareHousePositionChoose.ashx': locationList,
   'sysn/view/store/warehouse/WarehouseList.ashx': warehouseList,
   'sysn/view/store/warehouse/WarehouseTree.ashx': treePage('仓库选择', warehouseTree),
 };

@@ -66,6 +66,36 @@ flow('one of many options and several colleagues are chosen on pages of their ow
   await phone.sees('已选择（3）');
 });
 
+flow('rows of a report and a storage location are chosen, and are found again', async ({ phone }) => {
+  await phone.start({ open: samples });
+  const { page } = phone;
+  const search = async (keyword: string) => {
+    await phone.tap(page.getByPlaceholder('搜索内容'));
+    await page.getByPlaceholder('搜索', { exact: true }).fill(keyword);
+    await page.getByPlaceholder('搜索', { exact: true }).press('Enter');
+  };
+  await phone.tap(field(phone, '相关调拨').getByRole('button'));
+  await phone.tap(phone.card('硬质合金刀片调拨'));
+  await search('DB');
+  await phone.tap(phone.card('浮球液位开关调拨'));
+  await phone.tap(page.getByRole('button', { name: '保存' }));
+  await field(phone, '相关调拨').getByText('硬质合金刀片调拨,浮球液位开关调拨').waitFor();
+
+  await phone.tap(field(phone, '存放库位').getByRole('button'));
+  await phone.tap(page.getByRole('button', { name: '扫一扫' }));
+  await phone.scan('KW2B03');
+  await field(phone, '存放库位').getByText('电气原料仓 B03').waitFor();
+  await phone.tap('保存');
+  await phone.isTold('保存成功');
+
+  await phone.start({ open: samples });
+  await phone.tap(field(phone, '相关调拨').getByRole('button'));
+  await phone.sees('共46条');
+  const ticks = page.getByRole('checkbox', { checked: true });
+  await ticks.nth(1).waitFor();
+  expect(await ticks.count()).toBe(2);
+});
+
 flow(
   'fields inside others are saved with the form, which shows all its fields when asked',
   async ({ phone }) => {

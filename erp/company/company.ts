@@ -2,7 +2,9 @@ import { Saved } from '../samples/saved.ts';
 import { createAddresses } from './addresses.ts';
 import { createDispatches } from './dispatches.ts';
 import { createFiles } from './files.ts';
+import { createLocations } from './locations.ts';
 import { createMoves } from './moves.ts';
+import { createNegotiations } from './negotiations.ts';
 import { createOrders } from './orders.ts';
 import { createCustomers, createSuppliers } from './partners.ts';
 import { createProducts } from './products.ts';
@@ -31,6 +33,7 @@ export function createCompany() {
   };
   const buyers = team('采购部');
   const warehouses = createWarehouses(team('仓储部'));
+  const locations = createLocations(warehouses);
   const suppliers = createSuppliers(buyers, random);
   const customers = createCustomers(team('销售部'), random);
   const orders = createOrders(300, { products, suppliers, buyers, warehouses, nextId }, random);
@@ -49,14 +52,16 @@ export function createCompany() {
     managers: staff.filter(({ post }) => post.endsWith('经理')),
     buyers,
     warehouses,
+    locations,
     suppliers,
     customers,
+    negotiations: createNegotiations(customers, team('销售部')),
     /** With customers. */
     talks: [] as Talk[],
     orders,
     moves,
     files,
-    samples: new Saved(files, staff),
+    samples: new Saved(files, staff, moves, locations),
     dispatches,
     stock: createStock(products, warehouses),
     addresses: createAddresses(nextId),

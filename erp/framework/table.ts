@@ -6,6 +6,8 @@ import type { Page, PageRequest } from './page.ts';
 /** A list of the older server interface, whose rows come with the layout of their cards. */
 interface TableList<Row> extends Pick<List<Row>, 'title' | 'rows' | 'search'> {
   cells(row: Row, request: PageRequest): Record<string, string | number>;
+  /** The server's name for the list, which some lists are known by. */
+  id?: string;
   /** The server page of one row, and the column with the right to open it. */
   link?: string;
   power?: string;
@@ -13,18 +15,18 @@ interface TableList<Row> extends Pick<List<Row>, 'title' | 'rows' | 'search'> {
   fields: LayoutField[];
 }
 
-export function tablePage<Row>({ title, link, power, fields, ...list }: TableList<Row>): Page {
+export function tablePage<Row>({ title, id, link, power, fields, ...list }: TableList<Row>): Page {
   return (request) => {
     if (request.command !== 'refresh') {
       return answer(request, {
         model: 'report',
         action: 'init',
-        report: { title, caption: title, search: true },
+        report: { id, title, caption: title, search: true },
       });
     }
     const keywords = ['searchKey', 'txmCode'].map((name) => request.text(name));
     const found = searched(list.rows(request), list.search, keywords);
-    const page = pageOf(found.length, request.number('pageindex'));
+    const page = pageOf(found.length, request.number('pageindex') || request.number('pageIndex'));
     const start = (page.pageindex! - 1) * page.pagesize!;
     const rows = found.slice(start, start + page.pagesize!).map((row) => list.cells(row, request));
     const table = {

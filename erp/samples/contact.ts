@@ -25,14 +25,37 @@ export function addressCard(id: string): Field {
   } as Partial<Field>);
 }
 
+/** Several things out of a list, by their ids. */
+function several(value: string, list: readonly { id: number; title: string }[]) {
+  const titles = value.split(',').flatMap((id) => list.find((one) => String(one.id) === id)?.title ?? []);
+  return titles.length ? { id: value, title: titles.join(',') } : undefined;
+}
+
 /** Several people, who are chosen on another page. */
 function colleagues(saved: Saved): Field {
-  const value = saved.value('colleagues');
-  const ids = value.split(',');
-  const names = saved.staff.filter(({ id }) => ids.includes(String(id))).map(({ name }) => name);
-  const chosen = names.length ? { id: value, title: names.join(',') } : undefined;
+  const people = saved.staff.map(({ id, name }) => ({ id, title: name }));
+  const chosen = several(saved.value('colleagues'), people);
   return link('colleagues', '参与同事', chosen, '../office/staff/StaffChoice.ashx');
 }
+
+/** Several rows of a list. */
+const moves = (saved: Saved): Field =>
+  link(
+    'moves',
+    '相关调拨',
+    several(saved.value('moves'), saved.moves),
+    '../stock/pages/kumovemanage/KuMoveList.ashx',
+    { autocomplete: { ismulti: 1 } },
+  );
+
+/** A place in a warehouse, which can be scanned. The page is told which one the field holds. */
+const location = (saved: Saved): Field =>
+  link(
+    'location',
+    '存放库位',
+    several(saved.value('location'), saved.locations),
+    '../stock/Pages/WareHouse/MobileWareHousePositionChoose.ashx?chosen={@location}',
+  );
 
 /** Fields that take their value from the phone, from a scan or from another page. */
 export const contact = (saved: Saved): Field[] => [
@@ -61,4 +84,6 @@ export const contact = (saved: Saved): Field[] => [
     jumpurl: '/../sysn/view/samples/FieldsRead.ashx',
   } as Partial<Field>),
   colleagues(saved),
+  moves(saved),
+  location(saved),
 ];

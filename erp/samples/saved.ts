@@ -1,5 +1,7 @@
 import type { Field } from '../../src/shell/page-document.ts';
 import type { Files } from '../company/files.ts';
+import type { StorageLocation } from '../company/locations.ts';
+import type { StockMove } from '../company/moves.ts';
 import type { Employee } from '../company/staff.ts';
 
 /** What users have saved on the form of all field kinds. */
@@ -9,6 +11,8 @@ export class Saved {
   constructor(
     readonly files: Files,
     readonly staff: readonly Employee[],
+    readonly moves: readonly StockMove[],
+    readonly locations: readonly StorageLocation[],
   ) {}
 
   save(dbname: string, value: string): void {

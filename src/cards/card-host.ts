@@ -1,3 +1,4 @@
+import type { Component } from 'vue';
 import type { StoredFile } from '@/shell/page-document';
 import type { CardItem, ListCard } from './card';
 
@@ -11,6 +12,10 @@ export interface CardHost extends PageRoot {
   /** A button or a link on a card has been tapped. */
   toOtherPage(item: CardItem): unknown;
 
+  /** What draws a card, where the cards of reports don't do. It gets the page, the card and its place in the list. */
+  cardView?: Component;
+  /** The buttons of cards are left out. */
+  hidesButtons?: boolean;
   /** The tab that is open. */
   groupIndex?: number;
   /** Not empty where cards are there to choose from: texts with an address are no links then. */

@@ -32,7 +32,7 @@ interface BillPage extends CardHost {
   pageType: string;
 }
 
-const comments: Step = ({ card, item }) => {
+export const comments: Step = ({ card, item }) => {
   const document = parseJson<{ source?: { table?: CardTable['table'] } }>(item.text);
   const rows = (document?.source?.table?.rows ?? []) as unknown[][];
   (card as ReplyCard).replys = rows.map(([intro, name, date]) => ({

@@ -12,7 +12,7 @@ const isMarkup = (text: string) => /<\/?[a-z][^]*>/i.test(text);
 const isWhole = (address: string) => /^(?:[a-z][a-z\d+.-]*:|\/\/|#)/i.test(address);
 
 /** Parses the markup, where nothing of it runs or loads, and writes its addresses anew. */
-function withAddresses(markup: string, resolve: Resolve): HTMLElement {
+function withAddresses(markup: string, resolve: Resolve, linkName = 'url'): HTMLElement {
   const { body } = new DOMParser().parseFromString(markup, 'text/html');
   for (const element of Array.from(body.querySelectorAll('[src], [href]'))) {
     for (const name of ['src', 'href']) {
@@ -20,7 +20,7 @@ function withAddresses(markup: string, resolve: Resolve): HTMLElement {
       if (!address) continue;
       const whole = isWhole(address) ? address : resolve(address, name === 'href');
       element.removeAttribute(name);
-      element.setAttribute(name === 'href' ? 'url' : name, withSession(whole));
+      element.setAttribute(name === 'href' ? linkName : name, withSession(whole));
     }
   }
   return body;
@@ -46,4 +46,10 @@ export function pageMarkup(text = ''): string {
 export const replyMarkup = (text = ''): string =>
   isMarkup(text)
     ? withAddresses(text, (address) => info.hosturl + address.replace(/^(?!\/)/, '/')).innerHTML
+    : text;
+
+/** Records of other pages keep their links; what begins with a slash begins at the server's root. */
+export const recordMarkup = (text = ''): string =>
+  isMarkup(text)
+    ? withAddresses(text, (address) => address.replace(/^(?=\/)/, serverOrigin()), 'href').innerHTML
     : text;

@@ -8,6 +8,7 @@ import { fileRecords, isPictureName } from './files';
 import type { GroupKind } from './group-kinds';
 import { detailsAddress } from './links';
 import type { ProductCard } from './product-cards';
+import type { ReplyCard } from './replies';
 import { pageMarkup, replyMarkup } from './server-markup';
 
 const isFiles = (type: string) => /FileName|^filename$|^File(?:ID|Id)$|^Attachment$/.test(type);
@@ -67,19 +68,23 @@ export const shownCards = (page: DetailPage, kind: GroupKind, field?: Field, cap
     .dealProductMx(field, caption)
     .map((card: ProductCard, place: number) => shownCard(page, card, kind, place));
 
-/** Below each reply stands what colleagues say of it. */
+/** A reply begins with its time; below it stands what colleagues say of it. */
+export const commented = (reply: ReplyCard): ListCard => ({
+  ...reply,
+  avatar: [],
+  headers: reply.headers.map((item, place) =>
+    place ? item : { ...item, text: `${t('洽谈时间')} ${item.text ?? ''}` },
+  ),
+  childs: (reply.replys ?? []).map(({ name, date, intro }) => ({
+    ...blankCard({ cols: [], row: [] }),
+    headers: [{ text: name }, { text: `${t('添加的点评')} ${date}` }],
+    fields: [{ text: replyMarkup(intro) }],
+  })),
+});
+
 export const shownReplies = (page: DetailPage, field?: Field): ListCard[] =>
   page.dealReplyMx(field).map((reply) => ({
-    ...reply,
-    avatar: [],
-    headers: reply.headers.map((item, place) =>
-      place ? item : { ...item, text: `${t('洽谈时间')} ${item.text ?? ''}` },
-    ),
+    ...commented(reply),
     fields: reply.fields.map((item) => shownItem(item, 'replies')),
     sourceData: { cols: [], row: [] },
-    childs: reply.replys.map(({ name, date, intro }) => ({
-      ...blankCard({ cols: [], row: [] }),
-      headers: [{ text: name }, { text: `${t('添加的点评')} ${date}` }],
-      fields: [{ text: replyMarkup(intro) }],
-    })),
   }));

@@ -185,7 +185,7 @@ describe('a tap on a link field', () => {
     expect(url).toBe(`http://erp/app/sysn/view/buy/a.ashx?b=1&cbName=${control.cbName}`);
     expect(control.cbName).toMatch(/^linkEvent_cate\d{1,7}$/);
     expect([document, query]).toEqual([
-      { header: {}, body: {}, defaultVal: 5, ismulti: true },
+      { header: {}, body: {}, defaultVal: 5, defaultText: 5, ismulti: true },
       { dbname: 'cate' },
     ]);
     expect(newApp!.jumpindex).toBe(3);

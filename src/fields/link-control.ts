@@ -163,8 +163,8 @@ export class LinkControl extends ChosenControl<LinkRecord> {
   }
 
   protected show(picker: Picker): void {
-    const { dbname, autocomplete } = this.datas;
-    if (isSet(autocomplete?.ismulti)) picker.document.ismulti = true;
+    const { dbname, autocomplete, text } = this.datas;
+    if (isSet(autocomplete?.ismulti)) Object.assign(picker.document, { ismulti: true, defaultText: text });
     void openPicker(picker, dbname);
   }
 

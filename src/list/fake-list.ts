@@ -17,17 +17,22 @@ interface Options extends WindowExtras {
   header?: PageDocument['header'];
   /** What opening pages add to the document. */
   more?: object;
+  /** A page that extends that for lists. */
+  page?: ListPage;
 }
 
-export interface FakeList {
-  page: ListPage;
+export interface FakeList<Page extends ListPage = ListPage> {
+  page: Page;
   /** What has happened since the last look: messages, notices, opened and closed pages. */
   effects(): unknown[][];
 }
 
 /** Opens the page. Its first request gets the rows, or what else is given. */
-export function openList(rows?: Promise<unknown> | ListAnswer, options: Options = {}): FakeList {
-  const { report = {}, header = {}, more = {}, ...extras } = options;
+export function openList<Page extends ListPage = ListPage>(
+  rows?: Promise<unknown> | ListAnswer,
+  options: Options & { page?: Page } = {},
+): FakeList<Page> {
+  const { report = {}, header = {}, more = {}, page = new ListPage(), ...extras } = options;
   const url = extras.url ?? 'http://erp/sysn/view/list.ashx';
   const body = { model: 'report', action: 'init', report: { listview: listOf([]), sstabs: [], ...report } };
   const qvml = { header: { version: 'net', ...header }, body, url, ...more } as PageDocument;
@@ -46,9 +51,9 @@ export function openList(rows?: Promise<unknown> | ListAnswer, options: Options 
   currentWindow()!.close = note('close');
 
   posted.mockReturnValueOnce(Promise.resolve(rows));
-  installList(new ListPage(), { render: () => null }, {});
+  installList(page, { render: () => null }, {});
   window.onPageLoad!();
-  return { page: window.newApp as ListPage, effects: () => seen.splice(0) };
+  return { page: window.newApp as Page, effects: () => seen.splice(0) };
 }
 
 /** A list view of these columns; the captions are those of the headers with a title. */
@@ -89,3 +94,7 @@ export function lastRequest(): Request {
 export const valueOf = (name: string): unknown => new Map(lastRequest().values).get(name);
 
 export const titles = ({ list }: ListPage): unknown[] => list.map(({ headers }) => headers[0]?.text);
+
+/** Hands a window message to the page as its poll does. */
+export const receive = (name: string, data?: unknown): void =>
+  app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);

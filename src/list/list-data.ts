@@ -8,7 +8,6 @@ import { latest } from '@/shell/latest';
 import type { ListView, PageDocument } from '@/shell/page-document';
 import type { ListPage } from './list-page';
 import { quietPost } from './quiet-post';
-import { listViewRules, tableRules } from './report-cards';
 import { endScanSearch, listRequest } from './report-query';
 import { renewStatusFilter } from './status-filter';
 import { tickedRows, tickRows } from './ticks';
@@ -108,7 +107,9 @@ export function buildCards(page: ListPage): void {
 
 function addCards(page: ListPage, rows: Rows): void {
   const isListView = page.pageType === 'listview';
-  const cards = rowCards(tableOf(page)!, rows, isListView ? listViewRules : tableRules, page);
+  const rules = page.cardRules?.[isListView ? 'listview' : 'source'];
+  if (!rules) return;
+  const cards = rowCards(tableOf(page)!, rows, rules, page);
   if (isListView && listHooks().showMultiSelect) {
     for (const card of cards) card.checked = String(cardCell(card, 'ischoose')) === '1';
   }

@@ -27,7 +27,8 @@ import { askToDeleteFolder, deleteFolder, editFolder, type PendingFolder } from 
 import type { FilterMap, FilterRecord } from './filter-records';
 import { askForRows, buildCards, loadFurther, refreshList } from './list-data';
 import { clearFilter, filterBy, filterNotes, searchFor, sortBy } from './list-search';
-import { changeCategory, changeTab, openTab } from './list-tabs';
+import { changeCategory, changeTab, openTab, shownTabs } from './list-tabs';
+import { listenToPages } from './page-messages';
 import { showReport } from './page-start';
 import {
   fetchCategories,
@@ -37,7 +38,8 @@ import {
   type ReportTab,
   shownTools,
 } from './report';
-import { queryConditions, reportQuery } from './report-query';
+import { reportRules, type ReportRules } from './report-cards';
+import { queryConditions, type QueryProfile, reportQuery } from './report-query';
 import { forgetQuestion } from './row-buttons';
 import { type SearchRecord, searchEvent } from './search-bar';
 import type { SortBarMethods } from './sort-bar';
@@ -75,7 +77,15 @@ export class ListPage implements CardHost {
   report: Report = {};
   /** "listview", or "source" for a report of the older server interface. */
   pageType = '';
-  queryProfile = reportQuery;
+  queryProfile: QueryProfile = reportQuery;
+  /** How rows become cards; without rules only the private script makes cards. */
+  cardRules: ReportRules | undefined = reportRules;
+  cardView: CardHost['cardView'] = undefined;
+  hidesButtons = false;
+  /** A code that was scanned on the page for keywords is searched for as one. */
+  takesCodes = true;
+  /** The list comes anew also when another page is told to. */
+  refreshesForAll = false;
   $refs = markRaw<ListRefs>({});
 
   topbar: TopBarRecord = { topbarTitle: '', tools: [] };
@@ -181,10 +191,19 @@ export class ListPage implements CardHost {
     return this.sortData.sorts.length > 0 || this.sortData.condition.length > 0;
   }
 
+  /** The tabs that are shown. */
+  get tabs(): { caption: string }[] {
+    return shownTabs(this);
+  }
+
   get canTick(): boolean {
     return this.showListItemCheck || this.showListCheck || this.isMultiSelect;
   }
 
+  /** Listens to other pages. */
+  listen() {
+    listenToPages(this);
+  }
   pageReady(document: PageDocument) {
     showReport(this, document);
   }
@@ -266,7 +285,7 @@ export class ListPage implements CardHost {
   getList() {
     buildCards(this);
   }
-  testStatus(status: string) {
+  testStatus(status: string): string {
     return statusClass(status);
   }
   getAvatar(path?: string) {
@@ -279,7 +298,7 @@ export class ListPage implements CardHost {
     return overdueMark();
   }
 
-  liClick(card: ListCard) {
+  liClick(card: ListCard): unknown {
     return tapCard(this, card);
   }
   checkClick(card: ListCard) {
@@ -288,7 +307,7 @@ export class ListPage implements CardHost {
   updateListChecked(card: ListCard) {
     followTick(this, card);
   }
-  toOtherPage(button: CardItem) {
+  toOtherPage(button: CardItem): unknown {
     return tapButton(this, button);
   }
   sure() {

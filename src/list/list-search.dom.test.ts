@@ -1,6 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { flushPromises } from '@vue/test-utils';
-import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles, valueOf } from './fake-list';
+import {
+  type FakeList,
+  lastRequest,
+  listOf,
+  openList,
+  pageOf,
+  posted,
+  receive,
+  titles,
+  valueOf,
+} from './fake-list';
 import type { FilterRecord } from './filter-records';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -21,10 +31,6 @@ async function open(report = {}, rows: Parameters<typeof openList>[0] = pageOf(1
   posted.mockReset().mockImplementation(async () => pageOf(1));
   return list;
 }
-
-/** Hands a window message to the page as its poll does. */
-const receive = (name: string, data: unknown) =>
-  app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);
 
 const asked = () => JSON.parse(valueOf('__SearchDatas') as string) as unknown;
 const keyword = (v: string) => [{ n: 'key', v, t: 'none' }];

@@ -34,7 +34,7 @@ export function searchFor(page: ListPage, keyword: string): Promise<void> {
 /** The page for keywords has answered. */
 export function takeSearch(page: ListPage, { keywords = '', isScan }: SearchAnswer): void {
   dropFilters(page);
-  if (!isScan) return void searchFor(page, keywords);
+  if (!isScan || !page.takesCodes) return void searchFor(page, keywords);
   setKeyword(page, '');
   app.sendMessage('scanSearch', keywords);
 }

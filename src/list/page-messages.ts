@@ -14,17 +14,21 @@ import { searchForCode, takeSearch } from './list-search';
 import { quietPost } from './quiet-post';
 import type { SearchAnswer } from './search-bar';
 
+/** The page for keywords answers. */
+export const listenForSearch = (page: ListPage) =>
+  app.addMessageEvent<SearchAnswer>(page.searchEventName, (answer) => takeSearch(page, answer));
+
 export function listenToPages(page: ListPage): void {
   app.addMessageEvent('pdplanNotAllow', () => ui.toast(t('不是已选仓库中的产品')));
   app.addMessageEvent<boolean>('pdplanIsAdd', (isThere) => tellAddition(page, isThere));
 
-  app.addMessageEvent<SearchAnswer>(page.searchEventName, (answer) => takeSearch(page, answer));
-  app.addMessageEvent<string>('scanSearch', (code) => void searchForCode(page, code));
+  listenForSearch(page);
+  if (page.takesCodes) app.addMessageEvent<string>('scanSearch', (code) => void searchForCode(page, code));
 
   const refresh = onceInARow(() => void load(page));
   app.addMessageEvent('onRefreshMessage', refresh);
   app.addMessageEvent<{ recid?: string } | null>('SysRefreshOpenerPage', (target) => {
-    if (!target?.recid || target.recid === currentWindow()?.id) refresh();
+    if (page.refreshesForAll || !target?.recid || target.recid === currentWindow()?.id) refresh();
   });
   app.addMessageEvent('onRefreshAllMessage', () => void renewDocument());
   app.addMessageEvent<PageDocument | null>('SysRefreshAddToContract', (answer) => {

@@ -11,7 +11,6 @@ import { currentWindow, windowDocument } from '@/shell/surface';
 import { takeExpenseTools } from './expense-bar';
 import { load } from './list-data';
 import type { ListPage } from './list-page';
-import { listenToPages } from './page-messages';
 import { type Report, takeConditions } from './report';
 
 declare module '@/shell/surface' {
@@ -46,7 +45,7 @@ export function startPage(state: ListPage, view: Component, components: Record<s
   const page = mountPage(state, view, components);
   page.cfmBtnEventText = t('确定');
   takeMode(page, currentWindow()?.url ?? '');
-  listenToPages(page);
+  page.listen();
   page.groupIndex = Number(textAfter(url, '&tab')) || 0;
   page.isAddProduct = holdsAny(url, [...productChoices, ...plainChoices]);
   if (upPageParams) page.upPageParams = upPageParams;

@@ -6,14 +6,14 @@ import { openFakePage } from '@/shell/fake-page';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { listOf } from './fake-list';
 import { ListPage } from './list-page';
-import { listViewRules, tableRules } from './report-cards';
+import { reportRules } from './report-cards';
 
 beforeEach(() => void openFakePage({}, { hosturl: 'http://erp/sysa' }));
 
 const page = new ListPage();
 
 const cardOf = (columns: ColumnHeader[], row: Cell[]) =>
-  rowCards(listOf([row], columns), [row], listViewRules, page)[0]!;
+  rowCards(listOf([row], columns), [row], reportRules.listview, page)[0]!;
 
 /** Where the second column of a row ends up; the third is called "sign", the fourth "kind". */
 test.each<[string, ColumnHeader, Cell, object]>([
@@ -104,7 +104,7 @@ test('the fields of a source table find their places by what they hold', () => {
   const cols = Object.keys(cells).map((id) => ({ id }));
   const layout = { url: 'c?id={@id}', action: '{@can}', fields };
   const row = Object.values(cells);
-  const [card] = rowCards({ cols, layout }, [row], tableRules, page);
+  const [card] = rowCards({ cols, layout }, [row], reportRules.source, page);
   expect(card).toMatchObject({
     headers: [{ text: '阀门', dbname: '{@name}' }, { text: 'V1' }],
     fields: [{ text: '备用' }, { text: '阀门', caption: 'V1' }],

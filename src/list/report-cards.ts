@@ -8,15 +8,17 @@ import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 
-/** A number with the places of its column, and in front of it the text of another one. */
-const formatted: Step = ({ item, value, column = {}, cell }) => {
-  const places = parseJson<{ numbit?: number | string }>(column.typejson)?.numbit;
-  const text = textOf(value);
-  const isNumber = text && !Number.isNaN(Number(text));
-  if (!isEmpty(places)) item.isNumber = true;
-  const front = column.fronttext ? textOf(cell(column.fronttext.replace('@', ''))) : '';
-  item.text = front + (isNumber && !isEmpty(places) ? fixedDecimals(Number(text), Number(places)) : text);
-};
+/** A number with the places of its column, if it counts them, and in front of it the text of another one. */
+export const formatted =
+  (counts: (places: unknown) => boolean = (places) => !isEmpty(places)): Step =>
+  ({ item, value, column = {}, cell }) => {
+    const places = parseJson<{ numbit?: number | string }>(column.typejson)?.numbit;
+    const text = textOf(value);
+    const isNumber = text && !Number.isNaN(Number(text));
+    if (counts(places)) item.isNumber = true;
+    const front = column.fronttext ? textOf(cell(column.fronttext.replace('@', ''))) : '';
+    item.text = front + (isNumber && counts(places) ? fixedDecimals(Number(text), Number(places)) : text);
+  };
 
 /** A column's attributes may hide it in some rows. The last one that can be evaluated counts. */
 function isHidden({ column: { dynattributes = [] } = {}, cell }: Placing): boolean {
@@ -27,8 +29,8 @@ function isHidden({ column: { dynattributes = [] } = {}, cell }: Placing): boole
   return dynattributes.reduce<unknown>((display, { v }) => evaluate(v, quoted, display), '') === 'none';
 }
 
-export const listViewRules: CardRule[] = [
-  [{}, formatted],
+const listViewRules: CardRule[] = [
+  [{}, formatted()],
   [{ caption: '产品图片' }, ({ card, item }) => card.avatar.push(item) > 0],
   [{ column: 'SubSysCompanyName' }, company],
   [{ when: ({ column }) => column?.title === t('审批') && column.mobileui?.linkurl }, linkButton],
@@ -43,7 +45,7 @@ const nestedTable: Step = ({ card, item }) => {
   return true;
 };
 
-export const tableRules: CardRule[] = [
+const tableRules: CardRule[] = [
   [{ column: 'cklist', when: ({ item }) => item.type === 'listview' }, nestedTable],
   [{ caption: '产品图片' }, picture],
   [{ when: ({ field }) => field?.text === 'SubSysCompanyName' }, company],
@@ -52,3 +54,11 @@ export const tableRules: CardRule[] = [
   [{ caption: '状态' }, status],
   [{}, filledLine],
 ];
+
+/** The rules for both forms in which servers send rows. */
+export interface ReportRules {
+  listview: readonly CardRule[];
+  source: readonly CardRule[];
+}
+
+export const reportRules: ReportRules = { listview: listViewRules, source: tableRules };

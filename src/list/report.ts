@@ -44,7 +44,6 @@ export function shownTools(page: ListPage, tools: Tool[]): Tool[] {
 export function takeConditions(page: ListPage, { sorts, orderfields, adsearchs }: Report): void {
   const { sortData } = page;
   const columns = typeof orderfields === 'string' ? parseJson<OrderFields>(orderfields) : orderfields;
-  sortData.sortVal = '';
   if (sorts) {
     page.sortkey = sorts.id ?? '';
     sortData.sorts = page.dealSortData(sorts, 'sorts');
@@ -52,7 +51,7 @@ export function takeConditions(page: ListPage, { sorts, orderfields, adsearchs }
     page.sortkey = '__SortKey';
     sortData.sorts = page.dealSortData(columns, 'orderfields');
   } else {
-    page.sortkey = '';
+    page.sortkey = sortData.sortVal = '';
     sortData.sorts = [];
   }
   if (page.hasComplexSearch) void page.getConditions();

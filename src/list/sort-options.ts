@@ -29,41 +29,64 @@ export interface Sorting {
 
 type Direction = 0 | 1;
 
+/** How lists read the labels and the values of orders. */
+export interface SortWords {
+  /** Whether a label is that of a rising order. */
+  rises(label: string): boolean;
+  /** What is left of a label without its direction. */
+  name(label: string): string;
+  isSame(value: string | undefined, chosen: string): boolean;
+}
+
+const reportWords: SortWords = {
+  rises: (label) => label.includes(t('(升)')) || label.includes('(rise)'),
+  name: (label) => window.convertLangSort(label),
+  isSame: (value, chosen) => value?.toLowerCase() === chosen.toLowerCase(),
+};
+
 /** The options, named as they first appear, and each with an ascending order at least. */
-function collect(orders: [name: string, direction: Direction, value: string][], sortVal: string): Sorting {
+function collect(
+  orders: [name: string, direction: Direction, value: string][],
+  sortVal: string,
+  { isSame }: SortWords,
+): Sorting {
   const named = new Map<string, [string?, string?]>();
   for (const [name, direction, value] of orders) {
     const pair = named.get(name) ?? [];
     pair[direction] = value;
     named.set(name, pair);
   }
-  const isChosen = (value?: string) => value?.toLowerCase() === sortVal.toLowerCase();
   const sorts = [...named].flatMap(([name, [ascending, descending]]): SortOption[] => {
     if (ascending === undefined) return [];
-    const selVal = isChosen(ascending) ? 0 : isChosen(descending) ? 1 : '';
+    const selVal = isSame(ascending, sortVal) ? 0 : isSame(descending, sortVal) ? 1 : '';
     return [{ name, val: [ascending, descending], selVal }];
   });
   return { sorts, sortVal };
 }
 
-const rises = (label: string) => label.includes(t('(升)')) || label.includes('(rise)');
-
-function sortingOfOptions({ sortoptions = [], value }: SortSettings): Sorting {
+function sortingOfOptions({ sortoptions = [], value }: SortSettings, words: SortWords): Sorting {
   return collect(
-    sortoptions.map(({ n, v }) => [window.convertLangSort(n), rises(n) ? 0 : 1, String(v)]),
+    sortoptions.map(({ n, v }) => [words.name(n), words.rises(n) ? 0 : 1, String(v)]),
     String(value ?? ''),
+    words,
   );
 }
 
-function sortingOfColumns(fields: OrderFields): Sorting {
+function sortingOfColumns(fields: OrderFields, words: SortWords): Sorting {
   const orders = Object.keys(fields)
     .filter((column) => column !== START)
     .flatMap((column): [string, Direction, string][] => [
       [fields[column]!, 0, `+${column}`],
       [fields[column]!, 1, `-${column}`],
     ]);
-  return collect(orders, fields[START] ?? '');
+  return collect(orders, fields[START] ?? '', words);
 }
 
-export const sortingOf = (data: SortSettings | OrderFields, kind: 'sorts' | 'orderfields'): Sorting =>
-  kind === 'sorts' ? sortingOfOptions(data as SortSettings) : sortingOfColumns(data as OrderFields);
+export const sortingOf = (
+  data: SortSettings | OrderFields,
+  kind: 'sorts' | 'orderfields',
+  words = reportWords,
+): Sorting =>
+  kind === 'sorts'
+    ? sortingOfOptions(data as SortSettings, words)
+    : sortingOfColumns(data as OrderFields, words);

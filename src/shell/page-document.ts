@@ -28,6 +28,8 @@ export interface PageDocument {
   ismulti?: boolean;
   /** What a picker preselects. */
   defaultVal?: unknown;
+  /** The texts of that. */
+  defaultText?: unknown;
   /** The same, where the server has written it. */
   value?: unknown;
   /** The window message that carries the codes of one scan. */

@@ -1,0 +1,16 @@
+/** Opens the list page, or another one that extends it. */
+import type { Component } from 'vue';
+import { installDocumentHelpers } from '@/document/document';
+import { fieldComponents } from '@/fields/components';
+import { frameComponents } from '@/frame/components';
+import { installShell } from '@/shell/shell';
+import { listComponents } from './components';
+import { installList } from './list';
+import type { ListPage } from './list-page';
+import ReportList from './ReportList.vue';
+
+export function openListPage(state: ListPage, view: Component = ReportList): void {
+  installShell();
+  installDocumentHelpers();
+  installList(state, view, { ...fieldComponents, ...frameComponents, ...listComponents });
+}

@@ -1,0 +1,101 @@
+/** The page on which several rows of a report are chosen for a field. The private script of the list makes the cards. */
+import { toRaw } from 'vue';
+import { cardCell, type ListCard } from '@/cards/card';
+import { statusClass, type StatusWords } from '@/cards/status-tags';
+import { cellContent } from '@/document/cells';
+import { valuesIn } from '@/fields/options';
+import type { PickedRow } from '@/fields/picker-answers';
+import { answerOpener } from '@/frame/picker-answer';
+import { ListPage } from './list-page';
+import { listenForSearch } from './page-messages';
+import { plainQuery } from './report-query';
+
+const words = (list: string) => list.split(' ');
+
+const statusWords: StatusWords = {
+  exact: [],
+  held: [
+    [
+      'failed',
+      words('未通过 未开始 未成功 未领用 超期 延期 滞期 废止 作废 失败 否决 退回 不合格 宕机 异常 报废'),
+    ],
+    [
+      'success',
+      words(
+        '已 全公开 超量入库 完毕 完成 审核通过 审批通过 正式报价 成功报价 超量执行 分配结束 合格 正常 盘点结束',
+      ),
+    ],
+    ['noneed', words('不 无')],
+    ['ing', words('待 未 部分 中 审批')],
+  ],
+};
+
+/** What the field takes as the value of a row; rows without one are told apart by all that they hold. */
+function keyOf(card: ListCard): string {
+  const cell = cardCell(card, 'ID') ?? cardCell(card, 'codeProductID');
+  return String(cellContent(cell).value || JSON.stringify(card.sourceData.row));
+}
+
+/** A row of which only this is known: it was chosen earlier, and the list hasn't come to it. */
+const earlierRow = (value: string, text = value): PickedRow => ({
+  cols: [{ dbname: 'ID' }, { dbname: 'title' }],
+  row: [value, text],
+});
+
+export class RowChoice extends ListPage {
+  queryProfile = plainQuery;
+  cardRules = undefined;
+  showListCheck = true;
+  hidesButtons = true;
+  takesCodes = false;
+  /** The chosen rows by their keys, also those that a search has left out. */
+  chosen = new Map<string, PickedRow>();
+
+  get isSort(): boolean {
+    return false;
+  }
+  get tabs(): ListPage['tabs'] {
+    return [];
+  }
+
+  listen(): void {
+    listenForSearch(this);
+  }
+
+  pageReady(document: ListPage['qvml']): void {
+    const values = valuesIn(document.defaultVal);
+    const texts = valuesIn(document.defaultText);
+    const named = texts.length === values.length ? texts : values;
+    this.chosen = new Map(values.map((value, place) => [value, earlierRow(value, named[place])]));
+    super.pageReady(document);
+  }
+
+  async getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {
+    await super.getListData(conditions, number);
+    for (const card of this.list) card.checked = this.chosen.has(keyOf(card));
+  }
+
+  testStatus(status: string): string {
+    const found = statusClass(status, statusWords);
+    return found === 'default' || found === 'empty' ? '' : found;
+  }
+
+  liClick(card: ListCard): void {
+    this.checkClick(card);
+  }
+
+  checkClick(card: ListCard): void {
+    super.checkClick(card);
+    if (card.checked) this.chosen.set(keyOf(card), toRaw(card.sourceData) as PickedRow);
+    else this.chosen.delete(keyOf(card));
+  }
+
+  /** Answers with the chosen rows in the order of the list, and then those that it doesn't show. */
+  save(): void {
+    const shown = this.list.filter(({ checked }) => checked);
+    const keys = new Set(shown.map(keyOf));
+    const others = [...this.chosen].filter(([key]) => !keys.has(key)).map(([, row]) => row);
+    const cbList = [...shown.map(({ sourceData }) => toRaw(sourceData)), ...others];
+    answerOpener(this.cbName, { cbModel: 'listMultiCb', cbList });
+  }
+}

@@ -1,0 +1,115 @@
+/**
+ * The page with what belongs to another record, to read: the products of a project, the details of expenses, and what was
+ * negotiated with a contact.
+ */
+import { markRaw } from 'vue';
+import type { CardItem } from '@/cards/card';
+import type { CardRule, Step } from '@/cards/card-rules';
+import { button, captionedAtLeast, filledLine, hidden, title } from '@/cards/card-steps';
+import { recordMarkup } from '@/detail/server-markup';
+import { comments, type ReplyCard } from '@/detail/replies';
+import { nothingCame, opensPage } from '@/frame/reply-steps';
+import { isBusy, runCommand } from '@/frame/commands';
+import { load, loadAnew } from '@/list/list-data';
+import { ListPage } from '@/list/list-page';
+import { pageCommand } from '@/list/page-command';
+import { plainQuery } from '@/list/report-query';
+import { type SearchAnswer, searchEvent } from '@/list/search-bar';
+import { t } from '@/shell/language';
+import type { PageDocument } from '@/shell/page-document';
+import TalkCard from './TalkCard.vue';
+
+const recordRules: CardRule[] = [
+  [{ when: ({ item }) => item.url && item.text && !item.caption }, button],
+  [{ when: ({ item, card }) => !item.caption && item.text && card.headers.length < 2 }, title],
+  [{}, filledLine],
+];
+
+const withAddresses: Step = ({ item }) => void (item.text = recordMarkup(String(item.text ?? '')));
+
+interface Talk extends ReplyCard {
+  nums?: CardItem;
+}
+
+/** The first quantity is kept apart. */
+const quantity: Step = ({ card, item }) => {
+  const talk = card as Talk;
+  if (talk.nums) return false;
+  talk.nums = item;
+  return true;
+};
+
+const talkRules: CardRule[] = [
+  [{ when: ({ field }) => field?.text === '{@intro}' }, captionedAtLeast('洽谈内容')],
+  [{ when: ({ field }) => field?.text === '{@dp}' }, comments],
+  [{}, withAddresses],
+  [{ caption: '头像' }, hidden],
+  ...recordRules.slice(0, 2),
+  [{ caption: '数量' }, quantity],
+  [{}, filledLine],
+];
+
+export class OlderRecords extends ListPage {
+  queryProfile = { ...plainQuery, pageName: 'pageIndex' };
+  /** All records are wanted, and no keyword is posted. */
+  private wantsAll = false;
+  /** What the rows that are there were asked for with. */
+  private asked?: Record<string, unknown> = undefined;
+
+  get isSearch(): boolean {
+    return false;
+  }
+  get isSort(): boolean {
+    return false;
+  }
+  get tabs(): ListPage['tabs'] {
+    return [];
+  }
+
+  listen(): void {
+    app.addMessageEvent('onRefreshMessage', () => this.loadAll());
+    app.addMessageEvent<SearchAnswer>(searchEvent, ({ keywords = '' }) => {
+      this.searchData.val = keywords;
+      void loadAnew(this);
+    });
+  }
+
+  pageReady(document: PageDocument): void {
+    const { caption, title: name } = document.body.report ?? {};
+    const isTalk = ['洽谈进展', '最新跟进'].some((word) => (caption || name || '').includes(t(word)));
+    this.cardRules = { listview: [], source: isTalk ? talkRules : recordRules };
+    this.cardView = isTalk ? markRaw(TalkCard) : undefined;
+    this.hidesButtons = !isTalk;
+    this.wantsAll = true;
+    super.pageReady(document);
+    this.wantsAll = false;
+    this.topbar.tools = this.dealTools(this.report.tools ?? []);
+  }
+
+  /** There is no filter whose fields the server could name. */
+  dealTools(tools: ListPage['topbar']['tools'] & object) {
+    return tools.filter(({ caption }) => !caption?.includes(t('高级检索')));
+  }
+
+  private loadAll(): void {
+    this.wantsAll = true;
+    void load(this);
+    this.wantsAll = false;
+  }
+
+  getQueryCondition(): Record<string, unknown> {
+    return this.wantsAll ? {} : { searchKey: this.searchData.val };
+  }
+
+  /** Further rows are asked for as the first ones were. */
+  getListData(conditions?: Record<string, unknown>, number = 1): Promise<void> {
+    if (number === 1) this.asked = conditions;
+    return super.getListData(this.asked, number);
+  }
+
+  liClick(): void {}
+
+  async toOtherPage({ url }: CardItem): Promise<void> {
+    if (url && !isBusy()) await runCommand(pageCommand(this, url), [nothingCame, opensPage]);
+  }
+}

@@ -1,0 +1,4 @@
+import { openListPage } from '@/list/open';
+import { WarningList } from '@/stock/warning-list';
+
+openListPage(new WarningList());

@@ -1,0 +1,63 @@
+/** The list of products of which too little is in stock, or too much. */
+import { markRaw } from 'vue';
+import type { CardItem, ListCard } from '@/cards/card';
+import type { Step } from '@/cards/card-rules';
+import { ListPage } from '@/list/list-page';
+import { startTab } from '@/list/list-tabs';
+import { formatted, reportRules } from '@/list/report-cards';
+import { plainQuery } from '@/list/report-query';
+import { type OrderFields, type SortSettings, sortingOf, type SortWords } from '@/list/sort-options';
+import WarningCard from './WarningCard.vue';
+
+export interface Warning extends ListCard {
+  /** What the card shows, by the names of the columns. */
+  dic: Record<string, CardItem>;
+}
+
+const entry: Step = ({ card, item, name }) => {
+  const warning = card as Warning;
+  warning.dic = { ...warning.dic, [name]: item };
+  return card.fields.push(item) > 0;
+};
+
+/** The server writes the labels of the orders in Chinese, whatever the user's language. */
+const sortWords: SortWords = {
+  rises: (label) => label.includes('(升)'),
+  name: (label) =>
+    [/\((?:升|降)\)/, '按', '排序'].reduce<string>((name, part) => name.replace(part, ''), label),
+  isSame: (value, chosen) => value === chosen,
+};
+
+export class WarningList extends ListPage {
+  queryProfile = { ...plainQuery, tabDocuments: ['.ashx'] };
+  cardRules = { ...reportRules, listview: [[{}, formatted((places) => Number(places) > 0), entry]] as const };
+  cardView = markRaw(WarningCard);
+  takesCodes = false;
+  refreshesForAll = true;
+  /** 1 once the document of the first tab has been asked for. */
+  isFirst = 0;
+
+  pageReady(document: ListPage['qvml']): void {
+    super.pageReady(document);
+    if (this.isFirst) return;
+    this.isFirst = 1;
+    this.groupIndex = 0;
+    // The page came with the columns of the report; the first tab may have others.
+    if (this.groups[0]?.url?.includes('.ashx')) void startTab(this);
+  }
+
+  /** The order that the user has chosen stays. */
+  dealSortData(data: SortSettings | OrderFields, kind: 'sorts' | 'orderfields') {
+    const { sortVal } = this.sortData;
+    const settings = kind === 'sorts' ? { ...data, value: sortVal } : data;
+    const sorting = sortingOf(settings, kind, sortWords);
+    this.sortData.sortVal = sorting.sortVal;
+    return sorting.sorts;
+  }
+
+  /** There are no categories beside this list. */
+  async getProductCategory(): Promise<void> {}
+
+  /** The cards have nothing behind them. */
+  liClick(): void {}
+}
