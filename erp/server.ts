@@ -26,6 +26,7 @@ import * as loans from './loans.ts';
 import * as negotiations from './negotiations.ts';
 import * as office from './office.ts';
 import * as partners from './partners.ts';
+import * as payments from './payments.ts';
 import * as printing from './printing.ts';
 import * as purchase from './purchase.ts';
 import * as samples from './samples.ts';
@@ -50,6 +51,7 @@ const pages = new Map<string, Page>(
     invoices,
     loans,
     office,
+    payments,
     printing,
     samples,
   ]

@@ -63,7 +63,9 @@ export async function changeKinds(option: Tick, field: Field, options: Tick[]): 
   if (eventName(field) !== KINDS) return;
   const { checked } = option;
   const ticked = options.filter((one) => one.checked);
+  // The form posts the text of a field without a value.
   field.value = ticked.map(({ v }) => v).join(',');
+  field.text = ticked.map(({ n }) => n).join(',');
   const outcome = await completeChange(KINDS, () => askServer(fieldEvent(KINDS), takeKinds));
   if (outcome !== 'refused') return;
   option.checked = !checked;
