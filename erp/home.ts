@@ -95,6 +95,19 @@ function home(company: Company) {
             unit: '种',
           },
           {
+            title: '入库申请',
+            ico: 'receiving',
+            url: 'sysn/view/stock/pages/kuin/MobileKuinApply.ashx',
+          },
+          { title: '直接入库', ico: 'receiving', url: 'sysn/view/store/kuin/DirectKuin.ashx' },
+          {
+            title: '待入库',
+            ico: 'receiving',
+            url: 'sysn/view/store/kuin/MobileKuinList.ashx',
+            number: company.applications.length,
+            unit: '单',
+          },
+          {
             title: '待出库',
             ico: 'shipping',
             url: 'sysn/view/store/kuout/KuoutExecList.ashx',

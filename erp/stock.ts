@@ -12,6 +12,7 @@ import { listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { leaf, treePage } from './framework/tree.ts';
 import { warningList } from './stock/warnings.ts';
+import { stockInPages } from './stock/stock-in.ts';
 import { confirmDispatch, dispatchLine, scanDispatch } from './stock/confirm-dispatch.ts';
 
 /** Whether a product belongs to the category that the user has chosen beside its list; without one, all do. */
@@ -186,6 +187,7 @@ const dispatchList = listPage<Dispatch>({
 });
 
 export const pages: Pages = {
+  ...stockInPages,
   'sysn/view/store/kuout/KuoutExecList.ashx': dispatchList,
   'sysn/view/store/kuout/KuoutExec.ashx': confirmDispatch,
   'sysn/view/store/kuout/KuoutLine.ashx': dispatchLine,

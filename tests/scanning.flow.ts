@@ -1,4 +1,5 @@
 import { flow } from './harness/flow.ts';
+import type { Phone } from './harness/phone.ts';
 
 const open = 'sysn/view/store/caigou/caigoubill.ashx';
 
@@ -92,4 +93,30 @@ flow('a code that the server has not taken is named, and sent again', async ({ p
     await phone.tap('重试');
     await phone.sees(`数量 ${faults.indexOf(fail) + 1}.00`);
   }
+});
+
+/** As fast as the hand allows. */
+async function scanThirty(phone: Phone): Promise<void> {
+  for (let count = 0; count < 30; count++) await phone.scan([bolt, nut, washer][count % 3]!);
+}
+
+const SLOW = Number(process.env.SLOW) || 150;
+
+flow('thirty codes of the camera each count once, however slow the server is', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/store/kuin/DirectKuin.ashx' });
+  await phone.tap('扫描添加');
+  await phone.sees('扫描完毕(0)');
+  await phone.trouble({ delay: SLOW });
+  await scanThirty(phone);
+  // The scan ends when the server has them all.
+  await phone.tap(phone.page.getByRole('button', { name: /^扫描完毕/ }));
+  await phone.sees('数量 30.00');
+});
+
+flow('thirty codes of the terminal each count once, however slow the server is', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/store/kuin/DirectKuin.ashx', vendor: 'alps' });
+  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.trouble({ delay: SLOW });
+  await scanThirty(phone);
+  await phone.sees('数量 30.00');
 });

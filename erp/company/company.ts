@@ -1,5 +1,6 @@
 import { Saved } from '../samples/saved.ts';
 import { createAddresses } from './addresses.ts';
+import { createApplications } from './applications.ts';
 import { createDispatches } from './dispatches.ts';
 import { createFiles } from './files.ts';
 import { createLocations } from './locations.ts';
@@ -39,6 +40,7 @@ export function createCompany() {
   const orders = createOrders(300, { products, suppliers, buyers, warehouses, nextId }, random);
   const moves = createMoves(46, { warehouses, products, staff: team('仓储部') }, random);
   const dispatches = createDispatches(9, { customers, products, warehouses, nextId }, random);
+  const applications = createApplications(6, { products, warehouses, nextId }, random);
   const files = createFiles();
 
   return {
@@ -63,6 +65,8 @@ export function createCompany() {
     files,
     samples: new Saved(files, staff, moves, locations),
     dispatches,
+    /** Goods that are to come in. */
+    applications,
     stock: createStock(products, warehouses),
     addresses: createAddresses(nextId),
     nextId,

@@ -2,6 +2,8 @@
 import { toRaw } from 'vue';
 import { readCall, tryLiteral } from '@/shell/literals';
 import type { Cell, Field } from '@/shell/page-document';
+import { postsAs } from './cells';
+import { shownList } from './detail-list';
 import type { CardField, DetailCard, DetailLine } from './detail-rows';
 import { eventName } from './field-callback';
 
@@ -33,16 +35,29 @@ export function writeCells(line: DetailLine, card: DetailCard, cells: Cells, typ
     Object.prototype.hasOwnProperty.call(cells, field.dbname ?? '') && toRaw(field) !== toRaw(typedInto);
 
   const { pNum, pInfos } = card.infos;
-  for (const field of [pNum, ...card.details].filter(follows)) {
-    field.value = cells[field.dbname!] as Field['value'];
-    field.text = shownText(field, field.value);
-  }
+  for (const field of [pNum, ...card.details].filter(follows)) showValue(field, cells[field.dbname!]);
   for (const field of pInfos.filter(follows)) {
     field.value = field.text = shownText(field, cells[field.dbname!] as Field['value']);
   }
 }
 
+/** Writes what was entered on the card at a position into its row. */
+export function writeEntry(field: Field, position = -1): void {
+  const list = shownList(window.newApp ?? {});
+  const card = list.cards[position];
+  const line = card && list.line(card);
+  const column = formulaCall(field)?.column ?? field.dbname ?? '';
+  // A cell may carry more than its value.
+  if (line && !postsAs(line.get(column), field.value)) line.set(column, field.value ?? '');
+}
+
+/** Gives a field a value, with the text that stands for it. */
+export function showValue(field: Field, value: Cell): void {
+  field.value = value as Field['value'];
+  field.text = shownText(field, field.value);
+}
+
 /** A choice shows the name of its option. */
-function shownText({ source }: CardField, value: Field['value']): Field['value'] {
+function shownText({ source }: Field, value: Field['value']): Field['value'] {
   return source?.options?.find(({ v }) => String(v) === String(value))?.n ?? value;
 }

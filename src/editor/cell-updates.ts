@@ -1,6 +1,10 @@
 /** New cell values that the script of an answer names. They are read out of it; the script itself doesn't run. */
+import type { EncodedCell } from '@/document/cells';
+import { listsOf, shownList } from '@/document/detail-list';
+import { showValue } from '@/document/line-formulas';
 import { readCall, readLiteral, split } from '@/shell/literals';
 import type { Cell } from '@/shell/page-document';
+import { form } from './editor-script';
 
 const UPDATE = 'window.ListView.SVR_UpdateCellsValue';
 
@@ -24,4 +28,24 @@ export function readCellUpdates(script: string): Map<number, Map<string, Cell>> 
   const inOrder = [...updates];
   inOrder.sort(([one], [other]) => one - other);
   return new Map(inOrder);
+}
+
+/**
+ * For private scripts: takes a new cell of a row from a server script, which may bring other options. Only what the
+ * row's card shows changes.
+ */
+export function updateCardCell(name: string, rows: unknown, column: string, given: Cell | EncodedCell): void {
+  const page = form();
+  const list = listsOf(page).find(({ field }) => field.dbname === name) ?? shownList(page);
+  const card = list.cards[Number(Array.isArray(rows) ? rows[0] : String(rows).split(',')[0])];
+  if (!card) return;
+  const { fieldvalue, source } = typeof given === 'object' && given ? (given as EncodedCell) : {};
+  const value = fieldvalue ?? (given as Cell);
+  const { pName, pInfos, pNum } = card.infos;
+  for (const cell of [...card.details, ...pInfos, pNum, pName]) {
+    if (cell.dbname !== column) continue;
+    if (source) cell.source = source;
+    showValue(cell, value);
+    if (list.field.dbname === name) list.set(card, column, value);
+  }
 }

@@ -6,11 +6,12 @@ import type { BillValues } from '@/document/bill-values';
 import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { refreshEnvelope, refreshValues, valuesToStore } from '@/document/lines-refresh';
+import type { SerialBill } from '@/fields/serial-numbers';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { addressValue } from '@/shell/addresses';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { receiveScans } from '@/shell/scanner';
-import { currentWindow } from '@/shell/surface';
+import { currentWindow, windowDocument } from '@/shell/surface';
 import { LinesBefore } from './lines-before';
 import { postCode, postForDocument, scanTask } from './scan-posts';
 import { scannedCodes } from './scanned-codes';
@@ -65,16 +66,25 @@ export class FormScan {
 
   /** Sets the page up, before it takes its document. */
   start(page: PageRoot): void {
+    this.follow(page);
+    receiveScans((code) => window.getResult(code));
+  }
+
+  /** Fetches the lines whenever another page has changed them. */
+  follow(page: PageRoot): void {
     const { fromtype, message } = this.form;
     page.fromtype = fromtype;
     page.editCbName = message;
     app.addMessageEvent(message, () => this.refresh());
-    receiveScans((code) => window.getResult(code));
   }
 
   /** Takes a code that the terminal has read. While the form is being settled, nothing more goes into it. */
   async takeCode(code: string): Promise<void> {
     if (!code) return;
+    // The page for serial numbers runs the script of the form, too.
+    if ((windowDocument()?.body.bill as SerialBill | undefined)?.serialData) {
+      return app.sendMessage('addSerial', code);
+    }
     if (window.newApp?.commitLayerData?.show) return this.codes.miss(code);
     const sent = this.codes.send(code);
     this.holdForm();

@@ -10,25 +10,33 @@ export const scanTask = inTurn();
 const SCAN = 'sys.global.pagescanfcallback';
 
 /** Posts an envelope. Whatever comes back instead of a document is a failure: nobody knows what the server has done. */
-export async function postForDocument(url: string, envelope: string): Promise<PageDocument> {
+export async function postForDocument(url: string, envelope: string | object): Promise<PageDocument> {
   const answer = await post<PageDocument | string | undefined>(url, envelope);
   if (!answer || typeof answer !== 'object') throw new Error('The answer is no document');
   return answer;
 }
 
-/** Posts a code with the values of the page's bill, runs the script of the answer, and gives what else it brings. */
-export async function postCode(
+/** Posts a code, as a rule with the values of the page's bill. */
+export function askAboutCode(
   url: string,
   code: string,
-  more: Record<string, string>,
-): Promise<CallbackRecord | undefined> {
-  const values = Bill.NetVerGetBillCBParams()
+  more: Record<string, string> = {},
+  values = Bill.NetVerGetBillCBParams(),
+): Promise<PageDocument> {
+  values
     .set('__srcdbname', 'sys_global_pages')
     .set('__currcodetext', code)
     .set('__cmdtag', '__sys_global_pagescanfcallback')
     .set('__msgid', SCAN);
   for (const name of Object.keys(more)) values.set(name, more[name]);
-  const { body } = await postForDocument(url, window.getParams(values, 'Bill', 'init', SCAN));
+  return postForDocument(url, window.getParams(values, 'Bill', 'init', SCAN));
+}
+
+/** Posts a code, runs the script of the answer, and gives what else it brings. */
+export async function postCode(
+  ...question: Parameters<typeof askAboutCode>
+): Promise<CallbackRecord | undefined> {
+  const { body } = await askAboutCode(...question);
   runScript(body?.callback?.scripttext);
   return body?.callback;
 }

@@ -33,7 +33,7 @@ export abstract class SerialPage {
     this.fill();
     document.title = this.title;
     app.addMessageEvent<string>('addSerial', (number) => this.take(number));
-    receiveScans((code) => this.take(code));
+    receiveScans((code) => this.read(code));
   }
 
   get data(): Partial<SerialData> {
@@ -78,6 +78,11 @@ export abstract class SerialPage {
     if (problem) ui.toast(t(problem));
     else this.add(number);
     app.sendMessage(problem ? 'tipMsg' : 'updateSerial', problem ? t(problem) : number);
+  }
+
+  /** A number from the scanner. */
+  protected read(number: string): void {
+    this.take(number);
   }
 
   problemOf(number: string): string {

@@ -1,4 +1,5 @@
 /** The serial numbers of a quantity of stock: typed and scanned, or ticked where the server has sent those in stock. */
+import { defaultHooks } from '@/document/default-hooks';
 import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
 import { runScript } from '@/frame/reply-steps';
@@ -54,6 +55,18 @@ export class SerialPicker extends SerialPage {
     const found = this.canTick && this.entries.find((entry) => entry.number === number);
     if (found) found.isTicked = true;
     else super.take(number);
+  }
+
+  /** What the form calls the page, which its script knows it by. */
+  get topbarTitle(): string {
+    return this.title;
+  }
+
+  /** Where numbers are entered, the script of the form may have the server look at each. */
+  protected read(number: string): void {
+    const isLeftToScript = this.title === t('序列号录入') && window.getResult !== defaultHooks.getResult;
+    if (isLeftToScript) window.getResult(number);
+    else super.read(number);
   }
 
   problemOf(number: string): string {

@@ -4,6 +4,7 @@ import { FormScan } from '@/editor/form-scan';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { addressValue } from '@/shell/addresses';
 import { windowDocument } from '@/shell/surface';
+import { type CodeSummary, DeviceCodes } from './device-codes';
 
 interface Way {
   fromtype: string;
@@ -23,11 +24,13 @@ const warehouse = () => addressValue(fieldNamed(fieldsOf(form().bill.groups), 'c
 
 export function confirmationScript(way: Way): EditorScript {
   const bill = `?ord=${addressValue(windowDocument()?.body.bill?.ord)}`;
+  const device = new DeviceCodes();
   const scan = new FormScan({
     ...way,
     page: way.page + bill,
     query: [],
     codeAddress: way.page + bill,
+    codeValues: () => device.values(),
     scanAddress: () => `${way.scanPage}${bill}&ck_id=${warehouse()}`,
   });
   return {
@@ -37,9 +40,8 @@ export function confirmationScript(way: Way): EditorScript {
       getIntoScanfPage: () => scan.openCamera(),
     },
     commands: {
-      AddScanfItem({ msg }: { msg?: string }) {
-        if (msg) ui.toast(msg);
-        else scan.showLines();
+      AddScanfItem(summary: CodeSummary) {
+        if (device.take(summary)) scan.showLines();
       },
     },
   };

@@ -9,6 +9,7 @@ import { type ScannedRow, ScanList, type ScanSummary } from '@/editor/scan-list'
 import { scanPlaces } from '@/editor/scan-quantity';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { deviceMembers } from './device-codes';
 
 interface StockSummary extends ScanSummary {
   /** The product, its name and unit. */
@@ -20,9 +21,6 @@ interface StockSummary extends ScanSummary {
   /** Present when the summary names fields of the document. */
   DiText?: string;
 }
-
-/** What the fields of the document know about a device of which only one code was read. */
-const device = ['CurrentProductId', 'scanCodeType', 'DiText', 'CurrentUnitId'];
 
 const notStored =
   'childrefreshEventbox ScanfButtonBG CkPageType title sort1 ck rkbh ismore intro setmore handlemenuButton priceAfterTax';
@@ -81,6 +79,6 @@ function keepDevice(summary: StockSummary): void {
   for (const field of fieldsOf(windowDocument()?.body.bill?.groups)) {
     const { dbname = '' } = field;
     if (dbname in known) field.value = known[dbname];
-    else if (device.includes(dbname)) field.value = '';
+    else if (deviceMembers.some((member) => member === dbname)) field.value = '';
   }
 }

@@ -1,0 +1,63 @@
+import { day } from './dates.ts';
+import type { Product } from './products.ts';
+import type { Random } from './random.ts';
+import type { Warehouse } from './warehouses.ts';
+
+/** A line of goods that come in. */
+export interface StockInLine {
+  id: number;
+  product: Product;
+  quantity: number;
+  /** Without tax. */
+  price: number;
+  batch: string;
+  /** Serial numbers, joined by ",". */
+  serials: string;
+  /** Counted in boxes, too. */
+  isBoxed: boolean;
+  /** Its place in the warehouse; 0 for none. */
+  location: number;
+  remark: string;
+}
+
+/** Goods that are to come in. */
+export interface StockInApplication {
+  id: number;
+  code: string;
+  warehouse: Warehouse;
+  date: string;
+  lines: StockInLine[];
+}
+
+export const stockInLine = (id: number, product: Product, quantity: number): StockInLine => ({
+  id,
+  product,
+  quantity,
+  price: product.price,
+  batch: '',
+  serials: '',
+  isBoxed: false,
+  location: 0,
+  remark: '',
+});
+
+interface Parts {
+  products: Product[];
+  warehouses: Warehouse[];
+  nextId(): number;
+}
+
+export const createApplications = (
+  count: number,
+  { products, warehouses, nextId }: Parts,
+  random: Random,
+): StockInApplication[] =>
+  Array.from({ length: count }, (_, age) => ({
+    id: nextId(),
+    code: `RK${day(-age).replaceAll('-', '')}`,
+    warehouse: random.pick(warehouses),
+    date: day(-age),
+    lines: Array.from({ length: 4 }, (_, place) =>
+      stockInLine(nextId(), products[(age * 7 + place * 5) % products.length]!, random.whole(1, 20) * 5),
+    ),
+  }));

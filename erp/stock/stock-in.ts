@@ -1,0 +1,589 @@
+/** Goods that come in: applied for, at once, or as chosen lines of an application. */
+import { randomUUID } from 'node:crypto';
+import type { ColumnHeader, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
+import { type StockInApplication, type StockInLine, stockInLine } from '../company/applications.ts';
+import { day } from '../company/dates.ts';
+import { round } from '../company/prices.ts';
+import type { Warehouse } from '../company/warehouses.ts';
+import { call, callback, callWith, done, form, places, run } from '../framework/answers.ts';
+import {
+  cellValue,
+  type DetailColumn,
+  detailList,
+  formSign,
+  OpenLines,
+  readList,
+} from '../framework/details.ts';
+import * as field from '../framework/fields.ts';
+import { readonly, required, tells } from '../framework/fields.ts';
+import { listPage } from '../framework/list.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+
+/** Pieces in a box. */
+const BOX = 20;
+
+type Column = DetailColumn<StockInLine>;
+
+const carried = (dbname: string, cell: Column['cell']): Column => ({ header: { dbname, cansave: 1 }, cell });
+const info = (dbname: string, title: string, cell: Column['cell'], more: ColumnHeader = {}): Column => ({
+  header: { dbname, title, uitype: 'textbox', visible: true, nshow: true, ...readonly, ...more },
+  cell,
+  shown: true,
+});
+const input = (dbname: string, title: string, cell: Column['cell'], more: ColumnHeader = {}): Column =>
+  info(dbname, title, cell, { display: 'editable', cansave: 1, ...more });
+const computes = (dbname: string) => tells(`client:HandleFieldFormul("${dbname}",${places.money})`);
+
+const units = (isBoxed: boolean) =>
+  `__json:${JSON.stringify({
+    fieldvalue: isBoxed ? '1' : '0',
+    text: isBoxed ? '箱' : '无',
+    source: { options: [{ n: '无', v: '0' }, { n: '箱', v: '1' }] }, // prettier-ignore
+  })}`;
+const boxes = ({ isBoxed, quantity }: StockInLine) => (isBoxed ? round(quantity / BOX) : '');
+
+/** The client shows batch and serial number of its own accord. */
+const columns: Column[] = [
+  carried('id', ({ id }) => id),
+  carried('ProductID', ({ product }) => product.id),
+  info('productPhoto', '产品图片', ({ product }) => `/pictures/${product.shape}.svg`),
+  info('title', '产品名称', ({ product }) => product.title),
+  info('order1', '产品编号', ({ product }) => product.code),
+  info('type1', '产品型号', ({ product }) => product.model),
+  { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
+  { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
+  { header: { dbname: 'AssistUnit_HasOtherUnit' }, cell: () => 1 },
+  { header: { dbname: 'AssistUnit_UnitIsNull' }, cell: ({ isBoxed }) => (isBoxed ? 0 : 1) },
+  input('num1', '数量', ({ quantity }) => quantity, {
+    uitype: 'numberbox',
+    dbtype: 'number',
+    numbit: places.number,
+    min: 0,
+    ...computes('num1'),
+  }),
+  { ...input('ph', '批号', ({ batch }) => batch, { display: 'hidden' }), shown: false },
+  {
+    ...input('xlh', '序列号', ({ serials }) => serials, {
+      display: 'hidden',
+      uitype: 'serialnumberbox',
+      autocomplete: {
+        barico: true,
+        barevent: { callback: 'url:Serials.ashx' },
+      },
+    }),
+    shown: false,
+  },
+  input('AssistUnit', '辅助单位', ({ isBoxed }) => units(isBoxed), {
+    uitype: 'selectbox',
+    ...tells('ChangeAssistUnit'),
+  }),
+  { header: { dbname: 'assistunitname' }, cell: () => '箱' },
+  input('AssistNum', '辅助数量', boxes, {
+    unit: '@assistunitname',
+    uitype: 'numberbox',
+    numbit: places.number,
+    dynattributes: [
+      {
+        n: 'display',
+        v: "code:(@AssistUnit_HasOtherUnit==0||@AssistUnit_UnitIsNull==1)?'disedit':'editable'",
+      },
+    ],
+  }),
+];
+
+const priceColumns: Column[] = [
+  input('price1', '单价', ({ price }) => price, {
+    uitype: 'moneybox',
+    dbtype: 'money',
+    numbit: places.money,
+    ...computes('price1'),
+  }),
+  info('money1', '金额', ({ price, quantity }) => round(price * quantity), {
+    uitype: 'moneybox',
+    numbit: places.money,
+    cansave: 1,
+  }),
+];
+
+/** What is open on a form. */
+interface Opened {
+  lines: OpenLines<StockInLine>;
+  /** Those that the page over the camera has counted. */
+  scanned: Set<number>;
+}
+
+const openedBy = (request: PageRequest) =>
+  (request.session.forms.get(formSign(request)) as Opened | undefined) ??
+  refuse('页面已过期，请关闭后重新打开');
+
+function typed(line: StockInLine, cells: Record<string, string>): StockInLine {
+  return {
+    ...line,
+    quantity: Number(cells.num1),
+    price: Number(cells.price1 ?? line.price),
+    batch: cells.ph ?? line.batch,
+    serials: cells.xlh ?? line.serials,
+    isBoxed: cells.AssistUnit === undefined ? line.isBoxed : cells.AssistUnit === '1',
+  };
+}
+
+/** Rows that the client has of the lines; those that it has deleted leave. */
+function takeLines({ lines }: Opened, request: PageRequest): void {
+  if (!request.has('kuinlist')) return;
+  const rows = readList(request.text('kuinlist')).flatMap((cells) => {
+    const line = lines.find(Number(cells.id));
+    return line ? [typed(line, cells)] : [];
+  });
+  lines.take(rows, request);
+}
+
+/** A button beside a place that scans it. */
+const scanButton = (name: string, ...args: string[]) =>
+  `<img onclick="${name}(this,${args.map((arg) => `'${arg}'`).join()})">`;
+
+const warehouseField = (warehouse?: Warehouse) =>
+  field.link('ck', '入库仓库', warehouse, '../../../../sysn/view/store/warehouse/WarehouseTree.ashx', {
+    ...required,
+    remark: scanButton('getIntoCkScanfPage', '1'),
+  });
+
+const warehouseOf = ({ company }: PageRequest, id: number) => company.warehouses.find((one) => one.id === id);
+
+interface Kind {
+  title: string;
+  /** The names of its pages begin with this. */
+  page: string;
+  columns: Column[];
+  total?: string;
+  /** What becomes of the lines. */
+  save(lines: StockInLine[], warehouse: Warehouse, request: PageRequest): void;
+  saved: string;
+}
+
+function checkLines(lines: StockInLine[]): void {
+  for (const { product, quantity } of lines) if (!(quantity > 0)) refuse(`数量必须大于0：${product.title}`);
+}
+
+const applying: Kind = {
+  title: '入库申请',
+  page: 'MobileKuinApply',
+  columns,
+  save(lines, warehouse, { company }) {
+    const id = company.nextId();
+    company.applications.unshift({
+      id,
+      code: `RK${day(0).replaceAll('-', '')}-${id}`,
+      warehouse,
+      date: day(0),
+      lines,
+    });
+  },
+  saved: '入库申请成功',
+};
+
+const direct: Kind = {
+  title: '直接入库',
+  page: 'DirectKuin',
+  columns: [...columns, ...priceColumns],
+  total: 'money1',
+  save(lines, warehouse, { company }) {
+    for (const { product, quantity } of lines) company.stock.add(product, warehouse, quantity);
+  },
+  saved: '入库成功',
+};
+
+const scanTool: ToolButton = { dbname: 'bill.doscan', cmdkey: 'bill.doscan', title: '扫一扫', ico: 'scan' };
+
+const details = ({ lines }: Opened, { columns, total }: Pick<Kind, 'columns' | 'total'>): Group =>
+  field.group('kuinlistgroup', '入库明细', [
+    detailList('kuinlist', '入库明细', columns, lines, total),
+    {
+      dbname: 'ScanfButtonBG',
+      uitype: 'htmlfield',
+      formathtml: '<div>onlyScan</div>',
+      title: '扫描添加',
+      visible: true,
+      nshow: true,
+    },
+  ]);
+
+/** The page of a line lies beside that of its form. */
+const openLine = (request: PageRequest, page: string, more = '') =>
+  run(
+    request,
+    call(
+      'app.OpenUrl',
+      `${request.path.replace(/[^/]*$/, page)}Edit.ashx?line=${request.text('__selectlistid')}${more}`,
+    ),
+  );
+
+const stockInForm =
+  (kind: Kind): Page =>
+  (request) => {
+    if (!request.command) return openForm(request, kind);
+    const opened = openedBy(request);
+    takeLines(opened, request);
+    const { lines } = opened;
+    switch (request.command) {
+      case 'SYSBillFieldCallBack':
+        return callback(request, { newbill: { groups: [details(opened, kind)] } });
+      case 'sys.listview.cellcallback':
+        return changeUnit(request);
+      case 'sys.listview.handlebtnclick':
+        lines.remove(request.number('keyfieldvalue'));
+        return callback(request, { scripttext: '' });
+      case 'SysBillMobileShowMoreEditPage':
+        return openLine(request, kind.page);
+      case 'SysBillSave': {
+        checkLines(lines.lines);
+        const warehouse = warehouseOf(request, request.number('ck')) ?? refuse('请选择入库仓库');
+        kind.save(lines.lines, warehouse, request);
+        return done(request, kind.saved);
+      }
+      default:
+        return refuse('不支持该操作');
+    }
+  };
+
+function openForm(request: PageRequest, kind: Kind): PageDocument {
+  const opened: Opened = { lines: new OpenLines(randomUUID(), []), scanned: new Set() };
+  request.session.forms.set(opened.lines.sign, opened);
+  const document = form(request, {
+    title: kind.title,
+    groups: [
+      field.group('base', '基本信息', [
+        field.text('title', '入库主题', `${day(0)}入库`, required),
+        warehouseField(),
+        field.date('date3', '入库日期', day(0), required),
+        field.lines('intro', '备注', ''),
+        field.hidden('formsign', opened.lines.sign),
+      ]),
+      details(opened, kind),
+    ],
+    tools: [scanTool],
+  });
+  // Says where the codes of warehouses are checked.
+  document.header.scripttext =
+    'el.setAttribute("url", "../../../../sysn/view/store/CkScan.ashx?Billtype=kuin");';
+  return document;
+}
+
+/** How many boxes there are follows from the unit, and can be edited with one. */
+function changeUnit(request: PageRequest): PageDocument {
+  const cells = request.json<unknown[]>('__currrowdata') ?? [];
+  const isBoxed = String(cellValue(cells[request.number('__cellindex')])) === '1';
+  const headers = request.json<ColumnHeader[]>('__lvwheaders') ?? [];
+  const quantity = Number(cells[headers.findIndex(({ dbname }) => dbname === 'num1')]);
+  const rowindex = request.number('__rowindex');
+  return callback(request, {
+    newdatas: [{ rowindex, celldbname: 'AssistNum', newvalue: isBoxed ? String(round(quantity / BOX)) : '' }],
+    scripttext: `$('#AssistNum_${rowindex}')${isBoxed ? ".removeAttr('readonly')" : ".attr('readonly','readonly')"}`,
+  });
+}
+
+// Scanning
+
+/** The first code of a device names the product, the second one the piece. */
+const DEVICE = /^01(\d{13})$/;
+
+function productOf(code: string, { company }: PageRequest) {
+  return company.products.find(({ barcode, code: own }) => barcode === code || own === code);
+}
+
+function scan(opened: Opened, request: PageRequest): PageDocument {
+  const { lines, scanned } = opened;
+  const code = request.text('__currcodetext');
+  const [, device = ''] = DEVICE.exec(code) ?? [];
+  const pending = request.text('CurrentProductId');
+  if (device) {
+    const product = productOf(device, request) ?? refuse(`没有登记的条码：${code}`);
+    const summary = { msg: '请扫描产品的序列号', cptitle: product.title, DiText: code };
+    const context = { CurrentProductId: product.id, scanCodeType: 1, CurrentUnitId: 1 };
+    return run(request, callWith('window.AddScanfItem', { ...summary, ...context }, {}));
+  }
+  const product = pending
+    ? request.company.products.find(({ id }) => id === Number(pending))
+    : productOf(code, request);
+  if (!product) return refuse(`没有登记的条码：${code}`);
+
+  const known = lines.lines.find((line) => line.product === product);
+  const serials = known?.serials ? known.serials.split(',') : [];
+  if (pending && serials.includes(code)) refuse(`序列号重复：${code}`);
+  const line = {
+    ...(known ?? stockInLine(request.company.nextId(), product, 0)),
+    quantity: (known?.quantity ?? 0) + 1,
+    serials: [...serials, ...(pending ? [code] : [])].join(','),
+  };
+  lines.put(line);
+  scanned.add(line.id);
+  const { id, title, unit } = product;
+  const num1 = String(line.quantity);
+  const summary = {
+    id,
+    cptitle: title,
+    unitname: unit,
+    num1,
+    listcount: scanned.size,
+    clean: '1',
+    DiText: '',
+  };
+  return run(request, callWith('window.AddScanfItem', summary, { id: line.id, title, num1, unitname: unit }));
+}
+
+const scanColumns = columns.filter(({ header }) => ['id', 'title', 'num1'].includes(header.dbname!));
+
+/** Codes of the terminal and of the page over the camera, and the quantities that were changed there. */
+const scanPage: Page = (request) => {
+  const opened = openedBy(request);
+  const { lines } = opened;
+  takeLines(opened, request);
+  for (const { id, num1 } of readList(request.text('scanlist'))) {
+    const line = lines.find(Number(id));
+    if (line && Number(num1) > 0) lines.put({ ...line, quantity: Number(num1) });
+    else if (line) lines.remove(line.id);
+  }
+  if (request.command === 'sys.global.pagescanfcallback') return scan(opened, request);
+  if (request.command) return callback(request, { scripttext: '' });
+  opened.scanned.clear();
+  return form(request, {
+    title: '扫描产品',
+    groups: [
+      field.group('base', '扫描明细', [
+        field.hidden('formsign', lines.sign),
+        ...['CurrentProductId', 'scanCodeType', 'DiText', 'CurrentUnitId'].map((name) =>
+          field.hidden(name, ''),
+        ),
+        detailList('scanlist', '扫描明细', scanColumns, new OpenLines<StockInLine>(lines.sign, [])),
+      ]),
+    ],
+    script: `var ScanfItem=${JSON.stringify({ listcount: 0 })}`,
+  });
+};
+
+// One line on a page of its own
+
+const locations = Array.from({ length: 20 }, (_, place) => ({ n: `${place + 1}号库位`, v: place + 1 }));
+
+const linePage: Page = (request) => {
+  const opened = openedBy(request);
+  takeLines(opened, request);
+  return editLine(request, opened.lines, (line) => opened.lines.put(line));
+};
+
+function editLine(
+  request: PageRequest,
+  lines: OpenLines<StockInLine>,
+  put: (line: StockInLine) => void,
+): PageDocument {
+  const line = lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除');
+  if (request.command === 'SysBillSave') {
+    const changed = typed(line, {
+      num1: request.text('num1'),
+      price1: request.text('price1'),
+      ph: request.text('ph'),
+    });
+    checkLines([changed]);
+    put({ ...changed, location: request.number('WareHousePositionID'), remark: request.text('intro') });
+    return run(request, call('ui.toast', '保存成功'), call('ui.close'));
+  }
+  const { product, quantity, price } = line;
+  return form(request, {
+    title: '明细编辑',
+    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    groups: [
+      field.group('line', '产品信息', [
+        field.text('title', '产品名称', product.title, readonly),
+        field.number('num1', '数量', quantity, { ...required, ...computes('num1'), unit: product.unit }),
+        field.money('price1', '单价', price, computes('price1')),
+        field.money('money1', '金额', round(price * quantity), computes('money1')),
+        field.number('assistBl', '辅助单位比例', 1 / BOX, readonly),
+        field.number('AssistNum', '辅助数量', round(quantity / BOX), { ...readonly, unit: '箱' }),
+        field.text('ph', '批号', line.batch),
+        field.select('WareHousePositionID', '库位', line.location, locations, {
+          remark: scanButton('getIntoKwScanfPage', '1', 'kuin'),
+        }),
+        field.hidden('ck', request.text('ck')),
+        field.lines('intro', '备注', line.remark),
+        field.hidden('formsign', lines.sign),
+      ]),
+    ],
+  });
+}
+
+const pagesOf = (folder: string, kind: Kind): [string, Page][] => [
+  [`${folder}${kind.page}.ashx`, stockInForm(kind)],
+  [`${folder}${kind.page}Scan.ashx`, scanPage],
+  [`${folder}${kind.page}Edit.ashx`, linePage],
+  [`${folder}Serials.ashx`, serialPage],
+];
+
+// The code of a warehouse is its number behind "CK"
+
+/** The page over the camera that scans a warehouse, and what its codes stand for. */
+const scanWarehouse: Page = (request) => {
+  if (!request.command) return form(request, { title: '仓库扫描', groups: [] });
+  const [, id] = /^CK(\d+)$/i.exec(request.text('__currcodetext')) ?? [];
+  const warehouse = warehouseOf(request, Number(id)) ?? refuse('没有登记的仓库码');
+  return run(request, call('app.sendMessage', 'returnCkData', { id: warehouse.id, ckName: warehouse.title }));
+};
+
+// Lines of an application, chosen on the phone
+
+const applicationOf = ({ company, query }: PageRequest) =>
+  company.applications.find(({ id }) => id === Number(query.get('ord'))) ?? refuse('该入库申请不存在');
+
+/** The client posts the lines that are ticked, and no others. */
+const chooseLines: Page = (request) => {
+  const application = applicationOf(request);
+  const rows = new Map(readList(request.text('kuinlist')).map((cells) => [Number(cells.id), cells]));
+  const chosen = application.lines
+    .filter(({ id }) => rows.has(id))
+    .map((line) => typed(line, rows.get(line.id)!));
+  application.lines = application.lines.map((line) => chosen.find(({ id }) => id === line.id) ?? line);
+  const lines = new OpenLines(String(application.id), application.lines);
+  const list = details({ lines, scanned: new Set() }, applying);
+  switch (request.command) {
+    case '':
+      return form(request, {
+        title: '申请明细入库',
+        groups: [
+          field.group('base', '基本信息', [
+            field.text('code', '申请编号', application.code, readonly),
+            warehouseField(application.warehouse),
+            field.date('date3', '入库日期', day(0), required),
+            field.hidden('apply', application.id),
+          ]),
+          list,
+        ],
+      });
+    case 'SysBillMobileShowMoreEditPage':
+      return openLine(request, 'MobileKuin', `&ord=${application.id}`);
+    case 'sys.listview.cellcallback':
+      return changeUnit(request);
+    case 'SYSBillFieldCallBack':
+      return callback(request, { newbill: { groups: [list] } });
+    case 'SysBillSave': {
+      checkLines(chosen);
+      const warehouse = warehouseOf(request, request.number('ck')) ?? refuse('请选择入库仓库');
+      direct.save(chosen, warehouse, request);
+      application.lines = application.lines.filter((line) => !chosen.includes(line));
+      return done(request, '入库成功');
+    }
+    default:
+      return refuse('不支持该操作');
+  }
+};
+
+/** A product that was scanned on the form joins the application. */
+const addToApplication: Page = (request) => {
+  const application =
+    request.company.applications.find(({ id }) => id === request.number('apply')) ??
+    refuse('该入库申请不存在');
+  const code = request.text('__currcodetext');
+  const product = productOf(code, request) ?? refuse(`没有登记的条码：${code}`);
+  const known = application.lines.find((line) => line.product === product);
+  if (known) known.quantity += 1;
+  else application.lines.push(stockInLine(request.company.nextId(), product, 1));
+  const lines = new OpenLines(String(application.id), application.lines);
+  return callback(request, { newbill: { groups: [details({ lines, scanned: new Set() }, applying)] } });
+};
+
+const chosenLine: Page = (request) => {
+  const { lines } = applicationOf(request);
+  return editLine(request, new OpenLines('', lines), (line) => lines.splice(lines.findIndex(({ id }) => id === line.id), 1, line)); // prettier-ignore
+};
+
+const applicationList = listPage<StockInApplication>({
+  title: '待入库',
+  rows: ({ company }) => company.applications.filter(({ lines }) => lines.length > 0),
+  search: ({ code, warehouse }) => [code, warehouse.title],
+  columns: [
+    { dbname: 'code', caption: '申请编号', value: ({ code }) => code },
+    { dbname: 'ck', caption: '入库仓库', value: ({ warehouse }) => warehouse.title },
+    { dbname: 'date3', caption: '申请日期', value: ({ date }) => date },
+    { dbname: 'count', caption: '产品', value: ({ lines }) => lines.length },
+    { dbname: 'ord', value: ({ id }) => id },
+  ],
+  link: 'MobileKuin.ashx?ord={@ord}',
+  sort: ['date3'],
+});
+
+// Rows that the client puts together
+
+const rowHeaders = ['title', 'ProductID', 'order1', 'type1', 'unit', 'unitname', 'num1'];
+
+/** The client counts known products up, and posts all lines at the end. */
+const addByScan: Page = (request) => {
+  if (request.command === 'sys.global.pagescanfcallback') {
+    const code = request.text('__currcodetext');
+    const {
+      id,
+      title,
+      code: own,
+      model,
+      unit,
+    } = productOf(code, request) ?? refuse(`没有登记的条码：${code}`);
+    const headers = rowHeaders.map((name) => ({ name }));
+    const rows = { headers, rows: [[title, id, own, model, unit, unit, 1]] };
+    return run(
+      request,
+      `var __js_v_vr1=${JSON.stringify(rows)};;Bill.ListViewAddRows("kuinlist",__js_v_vr1)`,
+    );
+  }
+  if (request.command === 'SysBillSave') {
+    const lines = readList(request.text('kuinlist')).map(({ ProductID, num1 }) => {
+      const product = request.company.products.find(({ id }) => id === Number(ProductID));
+      return stockInLine(0, product ?? refuse('产品已不存在'), Number(num1));
+    });
+    checkLines(lines);
+    direct.save(lines, warehouseOf(request, request.number('ck')) ?? refuse('请选择入库仓库'), request);
+    return done(request, '入库成功');
+  }
+  const shown = columns.filter(({ header: { dbname = '' } }) => ['ProductID', 'title', 'order1', 'type1', 'unitname', 'num1'].includes(dbname)); // prettier-ignore
+  const lines = new OpenLines<StockInLine>('', []);
+  return form(request, {
+    title: '扫码入库',
+    groups: [
+      field.group('base', '基本信息', [warehouseField(request.company.warehouses[0])]),
+      details({ lines, scanned: new Set() }, { columns: shown }),
+    ],
+    tools: [scanTool, { dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '确认入库' }],
+  });
+};
+
+/** The code of a location has the number of its warehouse, too: "KW2-15". */
+const scanLocation: Page = (request) => {
+  if (!request.command) return form(request, { title: '库位扫描', groups: [] });
+  const [, id, place = ''] = /^KW(\d+)-(\d+)$/i.exec(request.text('__currcodetext')) ?? [];
+  if (!place) return refuse('没有登记的库位码');
+  if (id !== request.query.get('CK')) return refuse('该库位不在所选仓库');
+  return run(
+    request,
+    call('app.sendMessage', 'returnKwData', { id: Number(place), kwName: `${place}号库位` }),
+  );
+};
+
+/** Each number that is scanned, and all of them in the end. */
+const serialPage: Page = (request) => {
+  const code = request.text('__currcodetext');
+  if (request.command === 'sys.global.pagescanfcallback') {
+    const isKnown = request.company.applications.some(({ lines }) =>
+      lines.some(({ serials }) => serials.split(',').includes(code)),
+    );
+    return isKnown ? refuse(`序列号重复：${code}`) : run(request, call('window.CAddXlhItem', code));
+  }
+  if (request.command) return run(request, call('window.onSaveXlhData'));
+  return form(request, { title: '序列号录入', groups: [] });
+};
+
+export const stockInPages: Pages = Object.fromEntries([
+  ['sysn/view/store/KwScan.ashx', scanLocation],
+  ['sysn/view/store/kuin/MobileKuinList.ashx', applicationList],
+  ['sysn/view/store/kuin/MobileKuin.ashx', chooseLines],
+  ['sysn/view/store/kuin/MobileKuinEdit.ashx', chosenLine],
+  ['sysn/json/store/kuin/add.ashx', addToApplication],
+  ['sysn/view/store/kuin/add.ashx', addByScan],
+  ...pagesOf('sysn/view/stock/pages/kuin/', applying),
+  ...pagesOf('sysn/view/store/kuin/', direct),
+  ['sysn/view/store/CkScan.ashx', scanWarehouse],
+]);

@@ -1,0 +1,34 @@
+/**
+ * Devices have two codes. The first one tells the product; what the server has found out by it goes with the second,
+ * which tells the piece.
+ */
+
+/** What the server says of a code. */
+export interface CodeSummary extends Partial<Record<DeviceMember, string | number>> {
+  /** Asks for another code, or says what is wrong: no line has changed. */
+  msg?: string;
+  /** "1" when the device is complete. */
+  clean?: string | number;
+}
+
+export const deviceMembers = ['CurrentProductId', 'scanCodeType', 'DiText', 'CurrentUnitId'] as const;
+type DeviceMember = (typeof deviceMembers)[number];
+
+export class DeviceCodes {
+  private known: CodeSummary = {};
+
+  /** What goes with the next code. */
+  values(): Record<string, string> {
+    if (!this.known.CurrentProductId) return {};
+    const values: Record<string, string> = {};
+    for (const name of deviceMembers) values[name] = String(this.known[name] ?? '');
+    return values;
+  }
+
+  /** Whether the code has changed the lines; what the server says instead is shown. */
+  take(summary: CodeSummary): boolean {
+    this.known = String(summary.clean) === '1' ? {} : summary;
+    if (summary.msg) ui.toast(summary.msg);
+    return !summary.msg;
+  }
+}

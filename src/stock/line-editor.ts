@@ -1,0 +1,27 @@
+/** The page on which a line of a stock-in is edited. */
+import { type EditorScript, form } from '@/editor/editor-script';
+import { placeScans } from './place-scan';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { isEmpty } from '@/document/values';
+import { type LineKind, lineOfApplication, LineSums } from './line-sums';
+
+/** A line that lacks a warehouse of its own is for that of the form. */
+function warehouse() {
+  const { value, defvalue } = fieldNamed(fieldsOf(form().bill.groups), 'ck') ?? {};
+  return isEmpty(value) ? defvalue : value;
+}
+
+export function lineEditor(kind: LineKind): EditorScript {
+  const sums = new LineSums(kind);
+  const { getIntoKwScanfPage } = placeScans({ bill: 'kuin', warehouse });
+  return {
+    hooks: {
+      loadScript: () => sums.fillZeros(),
+      handleFieldFormul: (field) => sums.change(field),
+      // The page for serial numbers runs this script, too.
+      getResult: (code) => void (code && app.sendMessage('addSerial', code)),
+      ...(kind === lineOfApplication && { getIntoKwScanfPage }),
+    },
+    commands: kind.quantity ? { CAddXlhItem: () => ui.close(), onSaveXlhData: () => ui.close() } : {},
+  };
+}

@@ -1,0 +1,113 @@
+/** What the lists of stock forms show beyond what the server asks for, before cards are made of them. */
+import { titleHolds } from '@/document/titles';
+import { evaluate, unknownName } from '@/document/expressions';
+import { plainCell } from '@/document/cells';
+import type { Cell, ColumnHeader, Field, Group, ListView } from '@/shell/page-document';
+
+/** Groups with other lists in them; whatever doesn't change stays as it is, so that cards find their rows. */
+const changeLists = (
+  groups: Group[],
+  change: (list: ListView, field: Field, group: Group) => ListView,
+): Group[] =>
+  groups.map((group) => ({
+    ...group,
+    fields: (group.fields ?? []).map((field) =>
+      field.listview?.headers ? { ...field, listview: change(field.listview, field, group) } : field,
+    ),
+  }));
+
+interface Caption {
+  text?: string;
+  colindex: number;
+  vindex: number;
+}
+
+/** Batch and serial number. */
+const marks = ['ph', 'xlh'];
+
+/**
+ * Shows batch and serial numbers on each card, to be entered there. The code of a device stays last, and so do the
+ * other columns that belong to it.
+ */
+export function showMarks(groups: Group[], deviceColumns = ['UDI']): Group[] {
+  return changeLists(groups, (list, field, group) => {
+    if (group.fields[0] !== field) return list;
+    const isShown = (name: string) =>
+      list.headers.some(({ dbname, display }) => dbname === name && display !== 'hidden');
+    const last = isShown('UDI') ? deviceColumns.filter(isShown).length : 0;
+    const showmaps = [...(list.showmaps ?? [])];
+    const [first = [], ...more] = (list.vheaders ?? []) as Caption[][];
+    const captions = [...first];
+    const headers = list.headers.map((header, place) => {
+      if (!marks.includes(header.dbname ?? '')) return header;
+      // Cards may be made of the same list again.
+      if (!showmaps.includes(place)) {
+        showmaps.splice(showmaps.length - last, 0, place);
+        const caption = { text: header.title, colindex: place, vindex: more.length + 2 };
+        captions.splice(captions.length - last, 0, caption);
+      }
+      return { ...header, visible: true, display: 'editable' };
+    });
+    return { ...list, headers, showmaps, vheaders: [captions, ...more] } as ListView;
+  });
+}
+
+const isDetails = (field: Field, group: Group) =>
+  field.uitype === 'listview' && (titleHolds(group.title, '明细') || field.dbname === 'kuinlist');
+
+/** Which attributes of a row the server's conditions look at, and which columns they leave alone. */
+export interface DisplayRules {
+  names: string[];
+  fixed?: string[];
+  /** A condition also holds for lists without one of the attributes, which then equals nothing. */
+  knowsAbsent?: boolean;
+  /** Columns that are never shown. Where these are named, conditions hide columns too. */
+  hides?: string[];
+}
+
+/**
+ * Decides whether columns can be edited, as the last row has it: the page of a line learns it from the columns. Cards
+ * ask for their own rows. Gives nothing for a list without rows.
+ */
+export function decideDisplays(groups: Group[], rules: DisplayRules): Group[] | undefined {
+  const details = groups.flatMap((group) =>
+    (group.fields ?? []).filter((field) => isDetails(field, group)),
+  )[0];
+  const rows = details?.listview?.rows;
+  if (!rows?.length) return undefined;
+  return changeLists(groups, (list, field) => {
+    if (field !== details) return list;
+    const headers = list.headers.map((header) => {
+      const display = displayOf(header, list, rules);
+      const isHidden = rules.hides?.includes(header.dbname ?? '') || (rules.hides && display === 'none');
+      return { ...header, ...(display !== undefined && { display }), ...(isHidden && { visible: false }) };
+    });
+    return { ...list, headers };
+  });
+}
+
+/** What the last condition of a column comes to in the last row for which it can be worked out. */
+function displayOf(
+  { dbname = '', dynattributes = [] }: ColumnHeader,
+  list: ListView,
+  { names, fixed = [], knowsAbsent }: DisplayRules,
+): string | undefined {
+  const conditions = fixed.includes(dbname) ? [] : dynattributes.filter(({ n }) => n === 'display');
+  const condition = conditions[conditions.length - 1]?.v;
+  if (!condition) return undefined;
+  const absent = (name: string) => (knowsAbsent && names.includes(name) ? undefined : unknownName(name));
+  for (let place = list.rows.length - 1; place >= 0; place--) {
+    const row = list.rows[place];
+    const display = row && evaluate(withCells(condition, list, row, names), absent, undefined);
+    if (typeof display === 'string') return display;
+  }
+  return undefined;
+}
+
+/** The condition with the cells of a row in the place of their columns' names. */
+function withCells(rule: string, { headers }: ListView, row: Cell[], names: string[]): string {
+  return names.reduce((text, name) => {
+    const place = headers.map(({ dbname }) => dbname).lastIndexOf(name);
+    return place < 0 ? text : text.replace(`@${name}`, () => String(plainCell(row[place]) ?? ''));
+  }, rule);
+}

@@ -1,0 +1,118 @@
+/**
+ * Scanning the warehouse or the storage location of a field. The server checks each code; the script of its answer
+ * sends the place that it stands for as a window message.
+ */
+import { fieldsOf } from '@/document/form-fields';
+import type { ScannedItem } from '@/fields/chosen-control';
+import type { ScanningField } from '@/fields/scan-action';
+import { addressValue, applicationRoot, storedHostUrl } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import { readCall, split, tryLiteral } from '@/shell/literals';
+import { stored } from '@/shell/native';
+import type { Field } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+import { form } from '@/editor/editor-script';
+import { postCode, postForDocument, scanTask } from '@/editor/scan-posts';
+
+/** How the forms of one kind scan places. */
+export interface PlaceForm {
+  /** The kind of bill that warehouses are scanned for. */
+  bill: string;
+  /**
+   * The page names the address at which codes are checked, and the server decides whether a location may do without a
+   * warehouse. Otherwise the scan pages check their codes.
+   */
+  checksItself?: boolean;
+  /** The warehouse whose locations are scanned, where it isn't the form's. */
+  warehouse?(): Field['value'];
+  /** Takes a warehouse in the place of the field whose button was tapped. */
+  takeWarehouse?(found: WarehouseFound): void;
+}
+
+interface WarehouseFound extends ScannedItem {
+  ckName?: string;
+}
+
+interface LocationFound extends ScannedItem {
+  kwName?: string;
+}
+
+const formWarehouse = () =>
+  fieldsOf(form().bill.groups)
+    .filter(({ dbname }) => dbname === 'ck')
+    .pop()?.value;
+
+/** The field for the warehouse of the whole form takes what was scanned, whichever button was tapped. */
+export function takeFormWarehouse({ id, ckName }: WarehouseFound): void {
+  for (const field of fieldsOf(form().bill.groups)) {
+    if (field.dbname === 'ck') Object.assign(field, { value: id, text: ckName });
+  }
+  form().sumvUpdate();
+}
+
+/** The hooks that the scan buttons of fields call. */
+export function placeScans(place: PlaceForm): Pick<PageHooks, 'getIntoCkScanfPage' | 'getIntoKwScanfPage'> {
+  /** The message for which the field waits. Other pages hear of the answer too, and have no field for it. */
+  let asking = '';
+  const answer = (found: ScannedItem, name: string | undefined) => {
+    if (asking) app.sendMessage(asking, { ...found, name });
+    asking = '';
+  };
+  app.addMessageEvent<WarehouseFound | null>('returnCkData', (found) => {
+    if (found && asking && place.takeWarehouse) place.takeWarehouse(found);
+    else if (found) answer(found, found.ckName);
+  });
+  app.addMessageEvent<LocationFound | null>('returnKwData', (found) => {
+    if (found) answer(found, found.kwName);
+  });
+
+  async function scan(field: ScanningField, page: string, check?: string): Promise<void> {
+    asking = field.scanEvent;
+    if (!storedHostUrl()) return;
+    const url = applicationRoot() + page;
+    const datas = [
+      { id: 'ClientHostUrl', val: storedHostUrl() },
+      { id: '__RealDomJSON', val: '' },
+    ];
+    const envelope = { model: 'bill', action: 'init', datas, session: stored('session') };
+    // The user has been told of a failure by then, here and below.
+    const document = await scanTask(() => postForDocument(url, envelope)).catch(() => undefined);
+    if (!document) return;
+    window.LoadBillScanfBox(document, (code) => {
+      if (code) void scanTask(() => postCode(check ?? url, code, {}, new Map())).catch(() => {});
+    });
+  }
+
+  return {
+    getIntoCkScanfPage(field, complete) {
+      const flag = `complete=${addressValue(complete)}`;
+      const check = place.checksItself ? withFlag(namedCheck(), flag) : undefined;
+      void scan(field, `SYSN/view/store/CkScan.ashx?Billtype=${place.bill}&${flag}`, check);
+    },
+    getIntoKwScanfPage(field, complete, type) {
+      const warehouse = String((place.warehouse ?? formWarehouse)() ?? '');
+      if (warehouse === '0' || (!warehouse && !place.checksItself)) return ui.toast(t('请先选择仓库'));
+      const page = `KwScan.ashx?Billtype=${addressValue(type)}`;
+      const flag = `complete=${addressValue(complete)}`;
+      const check = `${page}&CK=${addressValue(warehouse)}&${flag}`;
+      const folder = 'SYSN/view/store/';
+      const address = place.checksItself
+        ? window.getvirurl(`../${check}`)
+        : applicationRoot() + folder + check;
+      return void scan(field, `${folder}${page}&${flag}`, address);
+    },
+  };
+}
+
+const withFlag = (url: string, flag: string) =>
+  url.includes('?') && !url.includes('complete=') ? `${url}&${flag}` : url;
+
+/** The address that the header's script sets on its element; without one, that of the page itself. */
+function namedCheck(): string {
+  for (const statement of split(windowDocument()?.header?.scripttext ?? '', ';')) {
+    const call = readCall(statement);
+    const [name, address] = (call?.args ?? []).map((arg) => tryLiteral(arg));
+    if (call?.name === 'el.setAttribute' && name === 'url') return window.getvirurl(String(address));
+  }
+  return window.getvirurl();
+}

@@ -1,0 +1,5 @@
+import { editorScript } from '@/editor/editor-script';
+import { lineEditor } from '@/stock/line-editor';
+import { lineOfList } from '@/stock/line-sums';
+
+editorScript(lineEditor(lineOfList));

@@ -1,0 +1,37 @@
+/** The page for serial numbers of a stock-in runs the script of the form: the server looks at each scanned number. */
+import { postCode } from '@/editor/scan-posts';
+import { scannedCodes } from '@/editor/scanned-codes';
+import { t } from '@/shell/language';
+import { currentWindow, type PageWindow } from '@/shell/surface';
+
+declare global {
+  interface PageRoot {
+    /** The title of a page for serial numbers. */
+    topbarTitle?: string;
+  }
+}
+
+const LONGEST = 50;
+
+export const isSerialEntry = () => window.newApp?.topbarTitle === t('序列号录入');
+
+export const serialEntry = () =>
+  scannedCodes(async (number) => {
+    const { xlhUrl = '' } = currentWindow() as PageWindow & { xlhUrl?: string };
+    await postCode(xlhUrl, number, { company: '0', invoiceType: '0' });
+  });
+
+/** Whether a number may be sent; whoever scans it over the camera reads there why not. */
+export function isSerialNumber(number: string): boolean {
+  if (number.length <= LONGEST) return true;
+  const notice = t('序列号超长');
+  ui.toast(notice);
+  app.sendMessage('tipMsg', notice);
+  return false;
+}
+
+/** What the server says of a number, and of all when they are saved. */
+export const serialCommands = {
+  CAddXlhItem: (number: string) => app.sendMessage('addSerial', number),
+  onSaveXlhData: () => ui.close(),
+};

@@ -1,0 +1,57 @@
+/** A stock-in whose lines are scanned one by one. The page over the camera runs this script, too, and takes one code. */
+import type { RowSet } from '@/document/default-hooks';
+import { writeEntry } from '@/document/line-formulas';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { postCode } from '@/editor/scan-posts';
+import { scannedCodes } from '@/editor/scanned-codes';
+import { t } from '@/shell/language';
+import type { Carried, ToolButton } from '@/shell/page-document';
+import { receiveScans } from '@/shell/scanner';
+import { takeAppliedCodes } from './apply-scan';
+import { mergeRows } from './merged-rows';
+
+export function stockInAdd(): EditorScript {
+  const codes = scannedCodes(async (code) => {
+    const answer = await postCode(window.getvirurl('add.ashx'), code, {
+      company: '0',
+      invoiceType: '0',
+    });
+    if (answer?.scripttext) window.scanOverlay?.back();
+  });
+  takeAppliedCodes();
+  app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => {
+    if (rows && window.newApp) mergeRows(rows);
+  });
+  return {
+    hooks: {
+      loadScript() {
+        if (window.newApp) {
+          Object.assign(form(), { fromtype: 'kuinbill', editCbName: 'kuinbill', isSuportSideslip: false });
+        } else if (window.scanOverlay) window.scanOverlay.hasFoot = false;
+        receiveScans((code) => window.getResult(code));
+      },
+      getResult: (code) => void (code && codes.send(code)),
+      addSacnTools() {
+        const title = t('扫一扫');
+        const button: ToolButton & Carried = {
+          action: '_client',
+          bottomvisible: true,
+          caption: title,
+          cmdkey: 'bill.doscan',
+          commtypesign: 'scanbutton',
+          dbname: 'sys_global_pages',
+          ico: 'scan',
+          method: 'post',
+          shortcutkey: 'ctrl_s',
+          target: '_blank',
+          title,
+          uitype: 'button',
+          url: 'window.getIntoScanfPage()',
+          visible: true,
+        };
+        (form().bill.cmdbuttons ??= []).push(button);
+      },
+      handleFieldFormul: writeEntry,
+    },
+  };
+}

@@ -1,0 +1,197 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { EditorPage } from '@/editor/editor-page';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { openFakePage } from '@/shell/fake-page';
+import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
+import { post } from '@/shell/requests';
+import { application, direct, type StockInForm, stockInForm } from './stock-in-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const folder = 'http://erp/sysn/view/store/kuin/';
+const save = { cansave: 1 } as const;
+const unitRule = "code:(@AssistUnit_HasOtherUnit==0||@AssistUnit_UnitIsNull==1)?'disedit':'editable'";
+const columns: Record<string, ColumnHeader> = {
+  '-id': save,
+  title: {},
+  num1: { ...save, display: 'editable' },
+  '-ph': { ...save, title: '批号', display: 'hidden' },
+  '-xlh': { ...save, title: '序列号', display: 'hidden' },
+  '-AssistUnit_HasOtherUnit': {},
+  '-AssistUnit_UnitIsNull': {},
+  AssistUnit: {
+    ...save,
+    display: 'editable',
+    uitype: 'selectbox',
+    callback: [{ procname: 'ChangeAssistUnit' }],
+  },
+  AssistNum: { ...save, display: 'editable', dynattributes: [{ n: 'display', v: unitRule }] },
+};
+const row = (id: number, unitIsNull = 0): Cell[] => [id, `产品${id}`, 2, '', '', 1, unitIsNull, '0', 5];
+const lines = (...rows: Cell[][]) => detailGroup(columns, rows, { dbname: 'kuinlist' });
+
+let page: EditorPage;
+
+function open(kind: StockInForm, header = {}, rows = [row(1), row(2, 1)]): void {
+  const base = { title: '基本信息', fields: [{ dbname: 'ck', title: '入库仓库', value: '' }] };
+  page = openEditor(
+    { caption: '入库', groups: [base, lines(...rows)] },
+    {
+      url: `${folder}Kuin.ashx`,
+      header: { virpath: '../../../../', ...header },
+      script: () => privateScript(stockInForm(kind)),
+    },
+  );
+}
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+});
+
+const answer = (callback: PageDocument['body']['callback']): PageDocument => ({
+  header: {},
+  body: { callback },
+});
+const says = (scripttext: string) => vi.mocked(post).mockResolvedValueOnce(answer({ scripttext }));
+const settled = () => new Promise((done) => void setTimeout(done, 5));
+
+/** The address of a request, and the values in it. */
+function posted(place = -1): Record<string, unknown> {
+  const [url, envelope] = vi.mocked(post).mock.calls.slice(place)[0]!;
+  const request = (typeof envelope === 'string' ? JSON.parse(envelope) : envelope) as {
+    datas: { id: string; val: unknown }[];
+  };
+  return { url, ...Object.fromEntries(request.datas.map(({ id, val }) => [id, val])) };
+}
+
+test('the second code of a device goes with what the first one has told, also when both are scanned at once', async () => {
+  open(application);
+  const context = { CurrentProductId: 7, scanCodeType: 1, DiText: 'DI', CurrentUnitId: 3 };
+  says(`window.AddScanfItem(${JSON.stringify({ msg: '请扫描第二个条码', ...context })},{})`);
+  says('window.AddScanfItem({"clean":"1"},{})');
+  vi.mocked(post).mockResolvedValueOnce(answer({ newbill: { groups: [lines(row(1), row(2), row(3))] } }));
+  says('');
+  for (const code of ['a', 'b', 'c']) window.getResult(code);
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(4));
+  expect(posted(0)).not.toHaveProperty('CurrentProductId');
+  expect(posted(1)).toMatchObject({
+    url: `${folder}MobileKuinApplyScan.ashx`,
+    __currcodetext: 'b',
+    company: '0',
+    ...Object.fromEntries(Object.entries(context).map(([name, value]) => [name, String(value)])),
+  });
+  expect(posted(2)).not.toHaveProperty('__billbackevent');
+  expect(posted(3)).not.toHaveProperty('CurrentProductId');
+  expect(page.detailList).toHaveLength(3);
+  expect(document.querySelector('.toast-box')?.textContent).toContain('请扫描第二个条码');
+});
+
+test('the page over the camera learns the lines with the request for it', async () => {
+  open(direct);
+  const LoadBillScanfBox = vi.fn();
+  vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
+  says('');
+  page.topBarClick();
+  await vi.waitFor(() => expect(LoadBillScanfBox).toHaveBeenCalledOnce());
+  expect(post).toHaveBeenCalledOnce();
+  const url = `${folder}DirectKuinScan.ashx?fromtype=kuinbill`;
+  expect(posted()).toMatchObject({ url, __billbackevent: 'OnScanfChildrenRefresh', __billid: '' });
+  expect(LoadBillScanfBox.mock.lastCall![0]).toMatchObject({ url, cbName: 'kuinbill' });
+});
+
+test('batch and serial number are entered on each card, once, and each row says what it lets be edited', () => {
+  open(application);
+  const fields = () =>
+    page.detailList.map(({ details }) => details.map(({ dbname, display }) => `${dbname} ${display}`));
+  const shown = ['AssistUnit editable', 'AssistNum editable', 'ph editable', 'xlh editable'];
+  expect(fields()[0]).toEqual(shown);
+  window.dealListview!(page, page.bill.groups!);
+  expect(fields()[0]).toEqual(shown);
+  // The page of a line learns it from the columns, for which the last row counts.
+  const { headers } = page.lvwData.listview!;
+  expect(headers.map(({ display }) => display).pop()).toBe('disedit');
+  expect([page.bottomTools.info.nums, page.bottomTools.info.price]).toEqual(['4.00', 0]);
+});
+
+test('another assist unit changes the row that it was chosen in, whatever is edited meanwhile', async () => {
+  open(application);
+  let reply!: (document: PageDocument) => void;
+  vi.mocked(post).mockImplementationOnce(() => new Promise((resolve) => (reply = resolve as never)));
+  const unit = page.detailList[0]!.details[0]!;
+  unit.value = '1';
+  page.changeFeildCallback(unit, 0);
+  page.changeFeildCallback({ dbname: 'ph', callback: [{ procname: 'Other' }] }, 1);
+  await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+  expect(posted()).toMatchObject({
+    __callname: 'ChangeAssistUnit',
+    __rowindex: '0',
+    __coldbname: 'AssistUnit',
+  });
+  const [, other] = page.detailList;
+  other!.infos.pNum.value = '9';
+  page.sumvUpdate(other!.infos.pNum, 1);
+  reply(
+    answer({
+      newdatas: [{ rowindex: 0, celldbname: 'assistnum', newvalue: '0.1' }],
+      scripttext: "$('#AssistNum_0').attr('readonly','readonly')",
+    }),
+  );
+  await settled();
+  expect(page.detailList.map(({ details }) => details[1]?.value)).toEqual(['0.1', '']);
+  expect(page.detailList[0]!.details[1]!.display).toBe('disedit');
+  expect(page.lvwData.listview!.rows.map((cells) => [cells[2], cells[8]])).toEqual([[2, '0.1'], ['9', 5]]); // prettier-ignore
+});
+
+test.each([
+  [application, `http://erp/SYSN/view/store/CkScan.ashx?Billtype=kuin&complete=1`],
+  [direct, `${folder}Check.ashx?a=1&complete=1`],
+])('a scanned warehouse goes to the field that has asked for it', async (kind, check) => {
+  open(kind, { scripttext: 'var el=$ID("x");el.setAttribute("url", "Check.ashx?a=1");' });
+  const LoadBillScanfBox = vi.fn();
+  vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
+  const sent: unknown[][] = [];
+  says('');
+  window.getIntoCkScanfPage!({ datas: {}, scanEvent: 'field7' }, '1');
+  await vi.waitFor(() => expect(LoadBillScanfBox).toHaveBeenCalledOnce());
+  expect(posted()).toEqual({
+    url: 'http://erp/SYSN/view/store/CkScan.ashx?Billtype=kuin&complete=1',
+    ClientHostUrl: 'http://erp/sysa',
+    __RealDomJSON: '',
+  });
+  says('app.sendMessage("returnCkData",{"id":3,"ckName":"三号仓"})');
+  LoadBillScanfBox.mock.lastCall![1]('CK3');
+  await settled();
+  expect(posted()).toMatchObject({ url: check, __currcodetext: 'CK3' });
+  expect(posted()).not.toHaveProperty('kuinlist');
+  app.addMessageEvent('field7', (found) => sent.push([found]));
+  app.MessagePoll.TryRecSystemMessage();
+  app.MessagePoll.TryRecSystemMessage();
+  expect(sent).toEqual([[{ id: 3, ckName: '三号仓', name: '三号仓' }]]);
+});
+
+test('on the page for serial numbers, the server looks at each one that is scanned', async () => {
+  open(direct);
+  const serialData = { value: '', num: 3 };
+  const xlhUrl = 'http://erp/Serials.ashx';
+  const qvml = { header: {}, body: { bill: { serialData } } } as PageDocument;
+  openFakePage({ qvml, xlhUrl } as object, { hosturl: 'http://erp/sysa' });
+  window.newApp = { topbarTitle: '序列号录入' };
+  const added = vi.fn();
+  app.addMessageEvent('addSerial', added);
+  window.getResult('S'.repeat(51));
+  says('window.CAddXlhItem("S1")');
+  window.getResult('S1');
+  await settled();
+  app.MessagePoll.TryRecSystemMessage();
+  expect([post, added].map((spy) => vi.mocked(spy).mock.calls.length)).toEqual([1, 1]);
+  expect(posted()).toMatchObject({ url: xlhUrl, __currcodetext: 'S1' });
+});
+
+test('locations are those of a warehouse', () => {
+  open(application);
+  window.getIntoKwScanfPage!({ datas: {}, scanEvent: 'field7' }, '1', 'kuin');
+  expect(post).not.toHaveBeenCalled();
+  expect(document.querySelector('.toast-box')?.textContent).toContain('请先选择仓库');
+});

@@ -1,0 +1,102 @@
+/** Forms on which goods are stocked in: an application for it, or at once. */
+import { writeEntry } from '@/document/line-formulas';
+import { saveWithApprovers } from '@/editor/approver-save';
+import { updateCardCell } from '@/editor/cell-updates';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { FormScan } from '@/editor/form-scan';
+import { type PlaceForm, placeScans } from './place-scan';
+import type { BottomButton } from '@/frame/bottom-bar';
+import { t } from '@/shell/language';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { type CodeSummary, DeviceCodes } from './device-codes';
+import { decideDisplays, showMarks } from './list-columns';
+import { isSerialEntry, isSerialNumber, serialCommands, serialEntry } from './serial-entry';
+import { unitHooks } from './unit-cells';
+
+/** What differs between the forms. */
+export interface StockInForm {
+  /** The server page that takes codes. */
+  scanPage: string;
+  /** The button that saves. */
+  confirm: string;
+  /** Whether the bottom bar shows what the goods are worth. */
+  hasAmount: boolean;
+  /** Columns that belong to the code of a device. */
+  deviceColumns: string[];
+  places: PlaceForm;
+  /** The server looks at each serial number that is scanned. */
+  checksSerials?: boolean;
+}
+
+export const application: StockInForm = {
+  scanPage: 'MobileKuinApplyScan.ashx',
+  confirm: '确认',
+  hasAmount: false,
+  deviceColumns: ['UDI'],
+  places: { bill: 'kuin' },
+};
+
+export const direct: StockInForm = {
+  scanPage: 'DirectKuinScan.ashx?fromtype=kuinbill',
+  confirm: '确认入库',
+  hasAmount: true,
+  deviceColumns: ['UDI', 'mjph'],
+  places: { bill: 'kuin', checksItself: true },
+  checksSerials: true,
+};
+
+export const stockInMessage = 'kuinbill';
+
+export function stockInForm(kind: StockInForm): EditorScript {
+  const device = new DeviceCodes();
+  const serials = serialEntry();
+  const scan = new FormScan({
+    fromtype: 'kuinbill',
+    message: stockInMessage,
+    scanPage: kind.scanPage,
+    codeAddress: kind.scanPage,
+    scanAddress: () => kind.scanPage,
+    codeValues: () => device.values(),
+    asksPlainly: true,
+  });
+  return {
+    hooks: {
+      loadScript() {
+        scan.start(form());
+        const info = { nums: '0', ...(kind.hasAmount && { price: '0.00' }) };
+        const confirm: BottomButton = { dbname: '', text: t(kind.confirm), type: 'confirm' };
+        form().bottomTools = { info, btns: [confirm] };
+      },
+      getResult(code) {
+        if (!kind.checksSerials || !isSerialEntry()) return void scan.takeCode(code);
+        if (code && isSerialNumber(code)) void serials.send(code);
+      },
+      getIntoScanfPage: () => scan.openCamera(),
+      getSelectProductCallback: (groups) => showMarks(groups, kind.deviceColumns),
+      dealFeildAttribute: (groups) =>
+        decideDisplays(groups, {
+          names: ['AssistUnit_HasOtherUnit', 'AssistUnit_UnitIsNull'],
+          fixed: ['AssistUnit'],
+        }),
+      handleFieldFormul: writeEntry,
+      ...unitHooks,
+      ...placeScans(kind.places),
+      ...(!kind.hasAmount && applicationHooks),
+    },
+    commands: {
+      AddScanfItem(summary: CodeSummary) {
+        if (device.take(summary)) scan.showLines();
+      },
+      'ListView.SVR_UpdateCellsValue': updateCardCell,
+      ...serialCommands,
+    },
+  };
+}
+
+/** Only the quantity is summed up, and approvers are asked for. */
+const applicationHooks: EditorScript['hooks'] = {
+  update() {},
+  hidePrice: true,
+  getCk1: () => String(fieldNamed(fieldsOf(form().bill.groups), 'ck')?.value ?? ''),
+  confirmSp: (choice) => void saveWithApprovers(choice),
+};

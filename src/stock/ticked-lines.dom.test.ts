@@ -1,0 +1,117 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { EditorPage } from '@/editor/editor-page';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { BottomButton } from '@/frame/bottom-bar';
+import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
+import { post } from '@/shell/requests';
+import { tickedLines } from './ticked-lines';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const save = { cansave: 1 } as const;
+const columns: Record<string, ColumnHeader> = {
+  '-key': save,
+  title: {},
+  num1: { ...save, display: 'editable' },
+  '-ProductAttr1': {},
+  colour: {
+    ...save,
+    display: 'editable',
+    dynattributes: [{ n: 'display', v: "@ProductAttr1==1?'editable':'none'" }],
+  },
+};
+const row = (key: number, quantity: number, hasColour = 1): Cell[] => [
+  key,
+  `产品${key}`,
+  quantity,
+  hasColour,
+  'r',
+];
+
+let page: EditorPage;
+
+function lines(rows: Cell[][], key = 'key') {
+  const group = detailGroup(columns, rows, { dbname: 'kuinlist' });
+  group.fields[0]!.listview!.ui = { mobileaddlinkkey: key };
+  return group;
+}
+
+function open(rows: Cell[][], title = '入库', key?: string): void {
+  page = openEditor(
+    { caption: title, ui: { title }, groups: [lines(rows, key)] },
+    { url: 'http://erp/sysn/view/store/kuin/MobileKuin.ashx', script: () => privateScript(tickedLines()) },
+  );
+}
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+});
+
+const text = () => (Bill.NetVerGetBillCBParams().get('kuinlist') as string).split(/[^ -~]+/).join(' ');
+const bar = () => [page.bottomTools.info.nums, (page.bottomTools.btns[0] as BottomButton | undefined)?.text];
+
+/** The server sends other lines, as after a line was edited. */
+async function refresh(rows: Cell[][], key?: string): Promise<void> {
+  const answer: PageDocument = {
+    header: {},
+    body: { callback: { newbill: { groups: [lines(rows, key)] } } },
+  };
+  vi.mocked(post).mockResolvedValueOnce(answer);
+  app.sendMessage('kuinbill');
+  app.MessagePoll.TryRecSystemMessage();
+  await vi.waitFor(() => expect(page.detailList).toHaveLength(rows.length));
+  await new Promise((done) => void setTimeout(done, 5));
+}
+
+test('only ticked lines are counted and posted, with what was entered on them', async () => {
+  open([row(1, 1.5), row(2, 2), row(3, 4)]);
+  expect([text(), bar()]).toEqual(['key num1 colour', ['0.00', '申请入库(0)']]);
+  page.changeSelDi(2);
+  page.changeSelDi(0);
+  page.detailList[0]!.details[0]!.value = '';
+  expect([text(), bar()]).toEqual(['key num1 colour 1 1.5 3 4 r', ['5.50', '申请入库(2)']]);
+  page.checkAllPd(true);
+  expect([page.bottomTools.isEdit?.isAllSelect, bar()]).toEqual([true, ['7.50', '申请入库(3)']]);
+});
+
+test('ticks stay with their lines; without a number of theirs, as long as there are as many', async () => {
+  open([row(1, 1), row(2, 2), row(3, 3)]);
+  page.changeSelDi(1);
+  await refresh([row(9, 9), row(2, 2)]);
+  expect([page.selectDi, page.detailList.map(({ isChecked }) => isChecked)]).toEqual([[1], [false, true]]);
+
+  open([row(1, 1), row(2, 2)], '入库', '');
+  page.changeSelDi(1);
+  await refresh([row(1, 1), row(2, 5)], '');
+  expect(page.selectDi).toEqual([1]);
+  await refresh([row(1, 1), row(2, 5), row(3, 1)], '');
+  expect([page.selectDi, page.detailList.some(({ isChecked }) => isChecked)]).toEqual([[], false]);
+});
+
+test('a column that has no sense for one product stays on the cards of the others', () => {
+  open([row(1, 1), row(2, 2, 0)]);
+  const shown = page.detailList.map(
+    ({ details }) => details.filter(({ visible }) => visible !== false).length,
+  );
+  expect(shown).toEqual([1, 0]);
+});
+
+test('whoever approves the stock-in chooses nothing', () => {
+  open([row(1, 1)], '入库审批');
+  expect([page.isEditModel, page.bottomTools.btns]).toEqual([false, []]);
+});
+
+test('a code from the page over the camera brings its product', async () => {
+  open([row(1, 1)]);
+  const answer: PageDocument = {
+    header: {},
+    body: { callback: { newbill: { groups: [lines([row(1, 1), row(2, 1)])] } } },
+  };
+  vi.mocked(post).mockResolvedValueOnce(answer);
+  app.sendMessage('kuinApply', '690');
+  app.MessagePoll.TryRecSystemMessage();
+  await vi.waitFor(() => expect(page.detailList).toHaveLength(2));
+  expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/SYSN/json/store/kuin/add.ashx');
+});

@@ -1,0 +1,34 @@
+/** Another assist unit on a card changes other cells of its row. The server says which. */
+import { mxFeildChangeCallback } from '@/document/cell-callback';
+import { shownList } from '@/document/detail-list';
+import { eventName } from '@/document/field-callback';
+import { showValue } from '@/document/line-formulas';
+import type { Field } from '@/shell/page-document';
+
+/** What the script of the answer would do to the input of the assist quantity on the desktop page. */
+const canEditQuantity = (script = '') =>
+  script.includes('#AssistNum_') &&
+  script.includes(".removeAttr('readonly')") &&
+  !script.includes("attr('readonly','readonly')");
+
+export const unitHooks: Pick<FormHooks, 'changeCallback' | 'updateMxCallData'> = {
+  changeCallback(field, position) {
+    if (eventName(field)?.includes('ChangeAssistUnit')) mxFeildChangeCallback(field, position);
+  },
+
+  updateMxCallData(values, script, position, list = shownList(window.newApp ?? {})) {
+    const card = list.cards[position];
+    if (!card) return;
+    for (const { celldbname, newvalue } of values ?? []) {
+      const isNamed = ({ dbname }: Field) => dbname?.toLowerCase() === celldbname.toLowerCase();
+      for (const { dbname = '' } of list.list!.headers.filter(isNamed)) list.set(card, dbname, newvalue);
+      const { pInfos, pNum } = card.infos;
+      for (const cell of [...card.details, ...pInfos, pNum].filter(isNamed)) {
+        showValue(cell, newvalue);
+        if (cell.dbname === 'AssistNum' && card.details.includes(cell)) {
+          cell.display = canEditQuantity(script) ? 'editable' : 'disedit';
+        }
+      }
+    }
+  },
+};

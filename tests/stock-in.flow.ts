@@ -1,0 +1,98 @@
+import type { Phone } from './harness/phone.ts';
+import { flow } from './harness/flow.ts';
+
+const folder = 'sysn/view/store/kuin/';
+const apply = 'sysn/view/stock/pages/kuin/MobileKuinApply.ashx';
+const [bolt, nut, washer] = ['2006800000019', '2006800000026', '2006800000033'] as const;
+
+/** With the scan button of the field, and the camera. */
+async function scanPlace(phone: Phone, code: string): Promise<void> {
+  await phone.tap(phone.page.getByLabel('扫一扫').last());
+  await phone.page.locator('#img-scanf').waitFor();
+  await phone.scan(code);
+}
+
+flow('goods are applied for, among them a device with two codes', async ({ phone }) => {
+  await phone.start({ open: apply, vendor: 'alps' });
+  await phone.window.getByText('扫描头已就绪').waitFor();
+  await scanPlace(phone, 'CK1');
+  await phone.sees('五金原料仓');
+  await phone.scan(bolt);
+  await phone.scan(`01${nut}`);
+  await phone.isTold('请扫描产品的序列号');
+  await phone.scan('SN-7781');
+  await phone.sees('数量 2.00');
+  await phone.scrollTo('SN-7781');
+
+  await phone.tap(phone.card('内六角圆柱头螺栓').getByText('请选择序列号'));
+  await phone.sees('共 0 个');
+  for (const number of ['SN-1', 'SN-1']) await phone.scan(number);
+  await phone.isTold('序列号数量不可超过编辑数量');
+  await phone.tap('确定');
+  await phone.sees('SN-1');
+
+  await phone.swipe(phone.card('内六角圆柱头螺栓').getByRole('heading'));
+  await phone.tap(phone.card('内六角圆柱头螺栓').getByText('编辑'));
+  await phone.sees('辅助单位比例');
+  await scanPlace(phone, 'KW2-15');
+  await phone.isTold('该库位不在所选仓库');
+  await scanPlace(phone, 'KW1-15');
+  await phone.sees('15号库位');
+  await phone.page.getByLabel('数量').first().fill('40');
+  await phone.sees('2.00');
+  await phone.tap('保存');
+  await phone.sees('数量 41.00');
+  await phone.tap('确认');
+  await phone.isTold('入库申请成功');
+});
+
+flow('goods come in at once, and the stock grows', async ({ phone }) => {
+  await phone.start({});
+  await phone.tap('直接入库');
+  await phone.sees('入库明细');
+  await scanPlace(phone, 'CK2');
+  await phone.sees('电气原料仓');
+  await phone.tap('扫描添加');
+  await phone.sees('扫描完毕(0)');
+  await phone.scan(bolt);
+  await phone.sees('内六角圆柱头螺栓');
+  await phone.tap(phone.page.getByLabel('增加'));
+  await phone.scan(washer);
+  await phone.sees('弹簧垫圈');
+  await phone.tap('扫描完毕(2)');
+  await phone.sees('数量 3.00');
+  await phone.tap('确认入库');
+  await phone.isTold('入库成功');
+  await phone.tap('产品');
+  await phone.tap(phone.page.getByText('产品编号').first());
+  await phone.sees('815.00');
+});
+
+flow('some lines of an application come in, the others wait', async ({ phone }) => {
+  await phone.start({ open: `${folder}MobileKuinList.ashx` });
+  await phone.tap(phone.page.getByText(/^RK/).first());
+  await phone.sees('申请入库(0)');
+  const line = phone.card('不锈钢抽芯铆钉');
+  await phone.tap(line.getByRole('checkbox'));
+  await phone.tap('申请入库(1)');
+  await phone.isTold('入库成功');
+  await phone.sees('待入库');
+  await phone.tap(phone.page.getByText(/^RK/).first());
+  await phone.sees('申请入库(0)');
+  await phone.sees('直线轴承');
+});
+
+flow('products that are scanned again count up', async ({ phone }) => {
+  await phone.start({ open: `${folder}add.ashx`, vendor: 'alps' });
+  await phone.window.getByText('扫描头已就绪').waitFor();
+  for (const code of [bolt, nut, bolt]) await phone.scan(code);
+  await phone.card('六角法兰面螺母').waitFor();
+  await phone
+    .card('内六角圆柱头螺栓')
+    .getByRole('textbox')
+    .and(phone.page.locator('input'))
+    .first()
+    .waitFor();
+  await phone.tap('确认入库');
+  await phone.isTold('入库成功');
+});
