@@ -2,9 +2,9 @@
 import { cellContent, isEncoded, plainCell } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { fillTemplate } from '@/document/templates';
+import { fromRoot } from '@/fields/link-address';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
-import { applicationRoot } from '@/shell/addresses';
 import { readCall, readLiteral } from '@/shell/literals';
 import type { Cell, ListView } from '@/shell/page-document';
 import type { LinkRecord } from '@/shell/services';
@@ -70,7 +70,7 @@ export function openLink(page: EditorPage, cell: CardField, row = 0): Promise<vo
   if (!list?.headers || !page.dealFieldLink(cell, row) || isBusy()) return undefined;
   const address = addressOf(cell, list, row);
   if (!address) return undefined;
-  const url = address.includes('http') ? address : applicationRoot() + address.replace(/^\/+/, '');
+  const url = address.includes('http') ? address : fromRoot(address);
   const { lvwData } = page;
   const rows = { [lvwData.dbname ?? '']: Bill.GetListViewData(lvwData, row) };
   const command = { url, envelope: window.getParams(rows, 'bill', 'init'), button: {} };
@@ -95,7 +95,7 @@ export function openDetails(page: EditorPage, card: DetailCard, position: number
   if (!path || isBusy()) return undefined;
   const { details } = page;
   const data = details.line(card)?.get('listData');
-  const url = path.includes('../') ? window.getvirurl(path) : applicationRoot() + path.replace(/^\/+/, '');
+  const url = path.includes('../') ? window.getvirurl(path) : fromRoot(path);
   const values = { listData: data === undefined ? undefined : String(cellContent(data).value ?? '') };
   return runCommand({ url, envelope: window.getParams(values, 'bill', 'init'), button: {} }, [
     nothingCame,

@@ -9,9 +9,10 @@ import { undoesEntries } from '@/document/entered-since';
 import { completeChange, forgetChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { refreshEnvelope, valuesToStore } from '@/document/lines-refresh';
+import { fromRoot } from '@/fields/link-address';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, runScript } from '@/frame/reply-steps';
-import { addressValue, applicationRoot, storedHostUrl, withParameter } from '@/shell/addresses';
+import { addressValue, storedHostUrl, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Carried, Cell, Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -215,7 +216,7 @@ export function openSelection(page: EditorPage, record: AddRecord): Promise<void
   const params: Carried = {};
   for (const [name, value] of values) if (!ownValues.includes(name)) params[name] = value;
   return openPicker({
-    url: url.includes('../../') ? window.getvirurl(url) : applicationRoot() + url.replace(/^\/+/, ''),
+    url: url.includes('../../') ? window.getvirurl(url) : fromRoot(url),
     envelope: window.getParams(values),
     answers: window.addProductBtns && `selectProCb=${PICKED}`,
     prepare: ({ document }) => void Object.assign(document, { upPageParams: params }, NotExis && { NotExis }),

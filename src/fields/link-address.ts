@@ -42,7 +42,7 @@ export const callbackOf = ({ autocomplete }: LinkRecord) =>
 export const afterPrefix = (address: string) => /url:(.*)$/s.exec(address)?.[1] ?? address;
 
 /** The address of a path that begins at the application's root. */
-const fromRoot = (path: string) => applicationRoot() + path.replace(/^\/+/, '');
+export const fromRoot = (path: string) => applicationRoot() + path.replace(/^\/+/, '');
 
 /** Pickers whose paths begin there, whatever the page. */
 const rootPickers =

@@ -164,6 +164,7 @@ export class SelectControl extends ChosenControl {
 
   select(option: FieldOption): void {
     this.showOptions = false;
+    this.msg = '';
     const { text, value, dbname = '' } = this.datas;
     // Scripts put the old choice back when the user doesn't confirm the new one.
     option.originObj = { text: text ?? '', value: value ?? '', dbname };

@@ -43,7 +43,6 @@ function arrange(): void {
     shares.forEach((share, place) =>
       Object.assign(share, {
         isFirstInGroup: !place,
-        isLastInGroup: place === shares.length - 1,
         totalAmount,
         dotTotalAmount: numberWithCommas(totalAmount),
       }),
