@@ -57,6 +57,8 @@ export function sharedFile(id: string, modules: Modules): string | null {
   const others = aside[room];
   if (others && entries.every((entry) => others.entries.test(entry))) return `${room}-${others.kind}`;
   if (!isBusiness(room)) return room;
+  // Scripts of forms load nothing that is there for the camera.
+  if (entries.every((entry) => aside.editor!.entries.test(entry))) return `${room}-scan`;
   const needed = roomsNeeded(id, modules);
   return [room, ...kinds.filter((kind) => needed.has(kind))].join('-');
 }

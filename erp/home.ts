@@ -74,6 +74,18 @@ function home(company: Company) {
         uitype: 'list',
         rowitem: [
           {
+            title: '采购收货',
+            ico: 'receiving',
+            url: 'SYSN/uview/buy/shouhuo/MobileGoodsAdd.ashx',
+            number: company.receipts.length,
+            unit: '单',
+          },
+          {
+            title: '预购申请',
+            ico: 'purchase',
+            url: 'SYSN/uview/buy/preorder/MobilePreOrderAdd.ashx',
+          },
+          {
             title: '采购管理',
             ico: 'purchase',
             url: 'sysa/mobilephone/storemanage/caigou/list.asp?stype=0',

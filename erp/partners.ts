@@ -3,7 +3,7 @@ import type { Contact, Partner } from './company/partners.ts';
 import { done, form } from './framework/answers.ts';
 import { listToRead } from './framework/details.ts';
 import * as field from './framework/fields.ts';
-import { required } from './framework/fields.ts';
+import { required, tells } from './framework/fields.ts';
 import { type List, listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 
@@ -123,9 +123,81 @@ const supplierDetails: Page = (request) => {
   });
 };
 
+const plans = (...options: [n: string, v: number][]) => options.map(([n, v]) => ({ n, v }));
+
+/** A new supplier, with the way in which it is paid and sends its invoices. */
+const addSupplier: Page = (request) => {
+  if (request.command === 'SysBillSave') return saveSupplier(request);
+  return form(request, {
+    title: '供应商添加',
+    groups: [
+      field.group('base', '基本信息', [
+        field.text('name', '供应商名称', '', { ...required, ...tells('client:getPYM()') }),
+        field.text('pym', '拼音码', ''),
+        field.text('trade', '行业', ''),
+        field.text('address', '地址', ''),
+        field.text('person', '联系人', ''),
+        field.mobile('mobile', '联系电话', ''),
+      ]),
+      field.group('plans', '结算信息', [
+        field.select('payoutMode', '付款计划', 1, plans(['一次付清', 1], ['分期付款', 2], ['对账生成', 6]), {
+          ...tells('client:FyhkCallBack(4,true,"按采购单对账")'),
+        }),
+        field.select(
+          'payOutReconciliationType',
+          '对账生成方式',
+          4,
+          plans(['按采购单对账', 4], ['按票到对账', 8]),
+          {
+            ...tells('client:PayOutReconciliationTypeCallBack(true)'),
+            visible: false,
+            nshow: false,
+          },
+        ),
+        field.select(
+          'invoiceMode',
+          '收票计划',
+          1,
+          plans(['货到收票', 1], ['付款后收票', 2], ['对账生成', 6]),
+          {
+            ...tells('client:InvoicePlanCallBack()'),
+          },
+        ),
+      ]),
+    ],
+    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+  });
+};
+
+function saveSupplier(request: PageRequest) {
+  const { suppliers, user, nextId } = request.company;
+  const title = request.text('name');
+  if (!title) refuse('请填写供应商名称');
+  if (suppliers.some((one) => one.title === title)) refuse('该供应商已存在');
+  const id = suppliers.length + 1;
+  const person = request.text('person');
+  suppliers.push({
+    id,
+    code: `GYS${String(id).padStart(4, '0')}`,
+    title,
+    trade: request.text('trade'),
+    area: '',
+    address: request.text('address'),
+    keeper: user,
+    contacts: person ? [{ id: nextId(), name: person, post: '', phone: request.text('mobile') }] : [],
+    currency: 1,
+    invoiceType: 1,
+    status: '正常',
+  });
+  return done(request, '保存成功');
+}
+
 export const pages: Pages = {
+  'sysn/view/store/supplier/MobileSupplierAdd.ashx': addSupplier,
   'sysn/view/store/supplier/SupplierContent.ashx': supplierDetails,
-  'sysn/view/store/supplier/SupplierList.ashx': partnerList('供应商', ({ company }) => company.suppliers),
+  'sysn/view/store/supplier/SupplierList.ashx': partnerList('供应商', ({ company }) => company.suppliers, {
+    tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'MobileSupplierAdd.ashx' }],
+  }),
   'sysn/view/sales/customer/CustomerList.ashx': partnerList(
     '客户',
     ({ company }) => company.customers.toReversed(),

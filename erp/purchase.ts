@@ -15,6 +15,9 @@ import { tablePage } from './framework/table.ts';
 import { orderForm } from './purchase/form.ts';
 import { linePage } from './purchase/line-page.ts';
 import { orderPage } from './purchase/open-order.ts';
+import { owedPage, receiptForm, receiptLine } from './purchase/receipt.ts';
+import { scanReceipt } from './purchase/receipt-scan.ts';
+import { requestForm } from './purchase/request.ts';
 import { scanPage } from './purchase/scan.ts';
 
 /** Whether goods should have come, or will come soon: places in the choice of both, counted from 1. */
@@ -113,6 +116,8 @@ const orderList = listPage<PurchaseOrder>({
 });
 
 const folder = 'sysn/view/store/caigou/';
+const receiving = 'SYSN/uview/buy/shouhuo/';
+const asking = 'SYSN/uview/buy/preorder/';
 
 /** The orders that purchase management shows, by the type in its address. */
 export const managed: Record<string, readonly OrderState[]> = {
@@ -208,4 +213,10 @@ export const pages: Pages = {
   [`${folder}CaiGouBillScan.ashx`]: scanPage,
   [`${folder}CaiGouMxEdit.ashx`]: linePage,
   [`${folder}CaiGouApprove.ashx`]: approve,
+  [`${asking}MobilePreOrderAdd.ashx`]: requestForm,
+  [`${asking}MobilePreOrderScan.ashx`]: scanPage,
+  [`${receiving}MobileGoodsAdd.ashx`]: receiptForm,
+  [`${receiving}MobileGoodsLine.ashx`]: receiptLine,
+  [`${receiving}MobileGoodsScan.ashx`]: scanReceipt,
+  [`${receiving}MobileGoodsWaitDetails.ashx`]: owedPage,
 };

@@ -13,6 +13,7 @@ import { Random } from './random.ts';
 import { createDepartments, createStaff, type Employee } from './staff.ts';
 import { createStock } from './stock.ts';
 import type { Talk } from './talks.ts';
+import { createReceipts } from './receipts.ts';
 import { createWarehouses } from './warehouses.ts';
 
 export type Company = ReturnType<typeof createCompany>;
@@ -53,6 +54,7 @@ export function createCompany() {
     /** Who may approve an order. */
     managers: staff.filter(({ post }) => post.endsWith('经理')),
     buyers,
+    receipts: createReceipts(orders),
     warehouses,
     locations,
     suppliers,

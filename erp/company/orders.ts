@@ -10,6 +10,8 @@ export interface OrderLine {
   id: number;
   product: Product;
   quantity: number;
+  /** What has come of it so far. */
+  arrived: number;
   /** With tax, before discount and concession. */
   price: number;
   discount: number;
@@ -77,6 +79,7 @@ export function createLine(id: number, product: Product, quantity: number, wareh
     id,
     product,
     quantity,
+    arrived: 0,
     price,
     discount: 1,
     concession: 0,
@@ -111,11 +114,13 @@ export function createOrders(count: number, parts: Parts, random: Random): Purch
       return createLine(nextId(), product, quantity, random.pick(warehouses));
     });
     const kind = random.whole(1, orderKinds.length);
+    const orderState = state(age, random);
+    lines.forEach((line, place) => (line.arrived = arrivedOf(line, place, orderState)));
     return {
       ord: index + 1,
       code: `CG${day(-age).replaceAll('-', '')}${String((index % 7) + 1).padStart(3, '0')}`,
       title: `${lines[0]!.product.category}${orderKinds[kind - 1]}`,
-      state: state(age, random),
+      state: orderState,
       supplier,
       contact: supplier.contacts[0]!.id,
       buyer: random.pick(buyers),
@@ -138,4 +143,11 @@ function state(age: number, random: Random): OrderState {
   if (age < 12) return random.pick(['草稿', '草稿', '待审批', '待审批', '审批退回']);
   if (age < 40) return random.pick(['待审批', '审批通过', '审批通过', '部分入库']);
   return random.next() < 0.9 ? '已入库' : '部分入库';
+}
+
+/** Of an order that is on its way, the first line has come, and half of the second. */
+function arrivedOf({ quantity }: OrderLine, place: number, state: OrderState): number {
+  if (state === '已入库') return quantity;
+  if (state !== '部分入库' || place > 1) return 0;
+  return place ? Math.floor(quantity / 2) : quantity;
 }

@@ -81,7 +81,8 @@ function newOrder(request: PageRequest): PageDocument {
   const source = company.orders.find((one) => one.ord === Number(query.get('copy')));
   const count = Math.min(Number(query.get('lines')), 5000);
   const example = count ? { title: `${count}行采购单`, supplier: company.suppliers[0] } : {};
-  const lines = source?.lines.map((line) => ({ ...line, id: company.nextId() })) ?? manyLines(count, request);
+  const lines =
+    source?.lines.map((line) => ({ ...line, id: company.nextId(), arrived: 0 })) ?? manyLines(count, request);
 
   const opened = { version: 0, lines: new OpenLines(randomUUID(), lines) };
   remember(request, opened);

@@ -91,6 +91,7 @@ export const readColumns: Column[] = [
     ['productPhoto', 'title', 'order1', 'type1', 'unit', 'taxRate'].includes(dbname),
   ),
   info('num1', '数量', ({ quantity }) => quantity, { uitype: 'numberbox', unit: '@unit' }),
+  info('arrived', '已收货', ({ arrived }) => arrived, { uitype: 'numberbox', unit: '@unit' }),
   info('price', '含税单价', unitPrice, { uitype: 'moneybox' }),
   info('money1', '含税金额', lineTotal, { uitype: 'moneybox' }),
   info('store', '收货仓库', ({ warehouse }) => warehouse?.title ?? ''),
@@ -109,6 +110,7 @@ export function readLines(text: string, known: OrderLine[], { products, warehous
     const price = Number(cells.priceAfterDiscountTax);
     const agreed = line && unitPrice({ ...line, quantity }) === price;
     return {
+      arrived: 0,
       arrival: '',
       remark: '',
       ...line,

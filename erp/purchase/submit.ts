@@ -77,7 +77,7 @@ export function submit(request: PageRequest, opened: OpenOrder): PageDocument {
 const save: ToolButton = { dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '提交审批' };
 
 /** A sheet over the form; the client posts the form again with its fields. */
-const sheet = (request: PageRequest, title: string, group: Group) =>
+export const sheet = (request: PageRequest, title: string, group: Group) =>
   callback(request, { newbill: { layers: [{ title, groups: [group], commandbuttons: [save] }] } });
 
 const managers = ({ company }: PageRequest) =>
@@ -115,7 +115,7 @@ const settlement = (total: number, request: PageRequest) =>
     field.select('approver', '审批人', '', managers(request), required),
   ]);
 
-const reviewers = (request: PageRequest) =>
+export const reviewers = (request: PageRequest) =>
   field.group('review', '会签人员', [
     { dbname: 'reviewers', title: '会签人员', uitype: 'checkboxs', source: { options: managers(request) } },
   ]);

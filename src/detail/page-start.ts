@@ -15,7 +15,9 @@ import { currentWindow, windowDocument } from '@/shell/surface';
 import { checkProduct } from './bill-commands';
 import type { DetailPage } from './detail-page';
 import { groupTitle } from './group-kinds';
+import { detailHooks } from './hooks';
 import { ownEnvelope } from './links';
+import { showDisplays } from './row-displays';
 import { stampState } from './stamps';
 
 /** Draws the page, once the shell has loaded its private script. */
@@ -23,6 +25,7 @@ export function startPage(state: DetailPage, view: Component): void {
   window.__currwin = currentWindow();
   const document = windowDocument();
   if (!document) return;
+  detailHooks().Formathtml ??= showDisplays;
   state.hosturl = changePath(storedHostUrl(), (path) => path.replace('/sysa', ''));
   const page = mountPage(state, view, { ...fieldComponents, ...frameComponents });
   app.addMessageEvent<{ recid?: string }>('SysRefreshOpenerPage', (message) => {

@@ -133,6 +133,8 @@ function listRules({ headers }: ListView, link: string): CardRule[] {
     [{ when: isHeading }, title],
     [{ column: ['BillTitle', 'BillTypeName'] }, title],
     [{ when: ({ item }) => isPicture(item) }, into('avatar')],
+    // A row may have nothing to do there.
+    [{ when: (placing) => columnOf(placing).feildType === 'button' && !textIn(placing.item) }, hidden],
     [{ when: (placing) => columnOf(placing).feildType === 'button' }, into('buttons')],
     // What such a column describes never makes a button.
     [{ when: (placing) => columnOf(placing).uitype === 'button' }, hidden],

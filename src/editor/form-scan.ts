@@ -28,13 +28,15 @@ export interface ScanForm {
    */
   page?: string;
   /** The server page that takes codes. */
-  scanPage: string;
+  scanPage?: string;
   /** The fields of the form that the scan page is opened with. */
   query?: string[];
   /** What goes with each code. */
   codeValues?(): Record<string, string>;
   /** The form asks for its lines without saying why. */
   asksPlainly?: boolean;
+  /** What the scan page learns beside its own document. */
+  tells?(): Partial<ScanDocument>;
   /** Where codes go, and how the scan page is opened, on forms that have other ways than these names tell. */
   codeAddress?: string;
   scanAddress?(): string;
@@ -96,17 +98,34 @@ export class FormScan {
     void completeChange('scan', () => this.codes.settle());
   }
 
-  private async post(code: string): Promise<void> {
+  private post(code: string): Promise<void> {
     const { scanPage, fromtype, codeAddress = `${scanPage}?fromtype=${fromtype}` } = this.form;
-    if (window.newApp) this.before ??= new LinesBefore();
     this.code = code;
-    this.fetching = undefined;
-    try {
-      await postCode(window.getvirurl(codeAddress), code, {
+    return this.bring(() =>
+      postCode(window.getvirurl(codeAddress), code, {
         ...this.form.codeValues?.(),
         company: '0',
         invoiceType: '0',
-      });
+      }),
+    );
+  }
+
+  /** Posts what the user has chosen of the lines that the last code may mean. */
+  choose(ask: () => Promise<unknown>): Promise<void> {
+    const sent = scanTask(() => this.bring(ask)).catch((failure) => {
+      if (failure instanceof Error) this.fetchLater();
+      throw failure;
+    });
+    this.holdForm();
+    return sent;
+  }
+
+  /** Posts something that may bring lines, and shows them. */
+  private async bring(ask: () => Promise<unknown>): Promise<void> {
+    if (window.newApp) this.before ??= new LinesBefore();
+    this.fetching = undefined;
+    try {
+      await ask();
     } catch (failure) {
       if (!(failure instanceof Error)) this.before = undefined;
       throw failure;
@@ -172,6 +191,11 @@ export class FormScan {
     );
   }
 
+  /** The same for a tap, unless another one is still at work. */
+  async storeFirst(): Promise<boolean> {
+    return !isBusy() && (await holdTaps(() => this.storeLines()));
+  }
+
   /** Starts the camera, with the scan page to lay over it. */
   async openCamera(): Promise<void> {
     if (isBusy()) return;
@@ -187,7 +211,7 @@ export class FormScan {
       postForDocument(url, window.getParams(page === undefined ? valuesToStore() : formValues()));
     // The user has been told of a failure by then.
     const document = await scanTask(ask).catch(() => undefined);
-    return document && { ...document, url, cbName: this.form.message };
+    return document && { ...document, ...this.form.tells?.(), url, cbName: this.form.message };
   }
 
   private scanAddress(): string {

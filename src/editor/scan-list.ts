@@ -41,9 +41,14 @@ export class ScanList {
   readonly key: string = 'id';
   /** The server page that takes codes and quantities, where it isn't the document's own. */
   readonly page: string | undefined = undefined;
-  /** What goes with each code. */
-  readonly codeValues: Record<string, string> = { scanType: '0' };
   readonly finishText: string = '扫描完毕';
+  /** What a quantity may be. */
+  readonly Quantity = ScanQuantity;
+
+  /** What goes with each code. */
+  get codeValues(): Record<string, string> {
+    return { scanType: '0' };
+  }
 
   // What is shown
 
@@ -64,12 +69,12 @@ export class ScanList {
   add(summary: ScanSummary, row?: ScannedRow): void {
     this.summary = summary;
     this.line = row;
-    this.quantity = row && new ScanQuantity(row.num1, (quantity) => this.setQuantity(quantity));
+    this.quantity = row && new this.Quantity(row.num1, (quantity) => this.setQuantity(quantity));
     if (row) this.merge({ ...row, num1: this.quantity!.taken ?? '' });
     this.refreshForm();
   }
 
-  private merge(row: ScannedRow): void {
+  protected merge(row: ScannedRow): void {
     for (const list of scanLists()) {
       const cells = list.list!.headers.map(({ dbname = '' }) => row[this.isKey(dbname) ? this.key : dbname]);
       const known = this.find(list, row[this.key]);

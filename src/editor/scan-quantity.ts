@@ -9,6 +9,12 @@ export function scanPlaces(quantity: Value): Value {
   return places ? fixedDecimals(Number(quantity) || 0, places) : quantity;
 }
 
+/** What several quantities come to. */
+export function totalOf(quantities: Iterable<unknown>): string | number {
+  const sum = [...quantities].reduce<number>((sum, one) => sum + (Number(one) || 0), 0);
+  return scanPlaces(withoutNoise(sum)) ?? '';
+}
+
 /** The quantity of a scanned line, which the user types or changes by one. */
 export class ScanQuantity extends NumberInput {
   /** The quantity as it came from the server, and as it stands in the list. */

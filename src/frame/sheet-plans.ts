@@ -44,8 +44,16 @@ function offer(field: Field, name: string, value: number): void {
   if (!options.some(({ v }) => isOne(v, value))) options.push({ n: t(name), v: value });
 }
 
+/** The fields of payment, receipt of invoices and reconciliation. */
+const ofOrder = { payment: 'fyhk', receipt: 'invoicePlan', mode: 'PayOutReconciliationType' };
+
 export class SheetPlans {
-  constructor(private readonly fields: Field[]) {}
+  constructor(
+    private readonly fields: Field[],
+    private readonly names = ofOrder,
+    /** Reconciliation begins in the way that is usual, not in the first one offered. */
+    private readonly keepsMode = true,
+  ) {}
 
   /** The last field of a name. */
   private field(name: string): Field | undefined {
@@ -66,7 +74,7 @@ export class SheetPlans {
     else if (event === 'InvoicePlanChanged') this.changeInvoicing(choice);
   }
 
-  private run(command: string): void {
+  run(command: string): void {
     const call = readCall(command);
     const [first, second] = (call?.args ?? []).map((arg) => tryLiteral(arg));
     if (call?.name === 'FyhkCallBack') this.changePayment(first, Boolean(second));
@@ -77,9 +85,9 @@ export class SheetPlans {
   // Orders: payment, reconciliation and the receipt of invoices
 
   private changePayment(usual: unknown, mayReconcile: boolean): void {
-    const payment = this.field('fyhk');
-    const receipt = this.optionField('invoicePlan');
-    const mode = this.field('PayOutReconciliationType');
+    const payment = this.field(this.names.payment);
+    const receipt = this.optionField(this.names.receipt);
+    const mode = this.field(this.names.mode);
     if (!receipt || isEmpty(payment?.value)) return;
     const isReconciled = holds(payment, BY_RECONCILIATION);
     if (mode) mode.visible = mode.nshow = isReconciled;
@@ -89,21 +97,21 @@ export class SheetPlans {
       withdraw(receipt, BY_RECONCILIATION);
     } else {
       const options = optionsOf(mode);
-      take(mode, usual ? options.find(({ v }) => isOne(v, usual)) : options[0]);
+      take(mode, usual && this.keepsMode ? options.find(({ v }) => isOne(v, usual)) : options[0]);
     }
   }
 
   private changeReconciliation(mayReconcile: boolean): void {
-    const receipt = this.optionField('invoicePlan');
+    const receipt = this.optionField(this.names.receipt);
     if (!receipt) return;
-    if (holds(this.field('PayOutReconciliationType'), WHEN_INVOICED)) withdraw(receipt, BY_RECONCILIATION);
+    if (holds(this.field(this.names.mode), WHEN_INVOICED)) withdraw(receipt, BY_RECONCILIATION);
     else if (mayReconcile) offer(receipt, '对账生成', BY_RECONCILIATION);
   }
 
   private changeReceipt(): void {
-    const receipt = this.field('invoicePlan');
-    const mode = this.optionField('PayOutReconciliationType');
-    const payment = this.field('fyhk');
+    const receipt = this.field(this.names.receipt);
+    const mode = this.optionField(this.names.mode);
+    const payment = this.field(this.names.payment);
     if (!mode || isEmpty(receipt?.value)) return;
     const isReconciled = holds(receipt, BY_RECONCILIATION);
     if (payment) payment.display = isReconciled ? 'disabled' : 'editable';

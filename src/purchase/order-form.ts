@@ -4,7 +4,6 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { fieldsOf } from '@/document/form-fields';
 import { FormScan } from '@/editor/form-scan';
 import type { BottomButton } from '@/frame/bottom-bar';
-import { holdTaps, isBusy } from '@/frame/commands';
 import { cancelQuestion } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -37,8 +36,7 @@ export function orderForm(): EditorScript {
 
   /** The page of a line works on what the server knows, so the server learns the lines first. */
   async function openLine(card: DetailCard, position: number): Promise<void> {
-    const isStored = !isBusy() && (await holdTaps(() => scan.storeLines()));
-    if (isStored) await form().toEdit(card, position, 1);
+    if (await scan.storeFirst()) await form().toEdit(card, position, 1);
   }
 
   return {

@@ -3,3 +3,10 @@ export async function pinyinOf(text: string): Promise<string> {
   const { pinyin } = await import('pinyin-pro');
   return pinyin(text, { toneType: 'none', separator: '', v: true, nonZh: 'consecutive' });
 }
+
+/** The first letters of a text, by which it is found in lists. */
+export async function initialsOf(text: string): Promise<string> {
+  const { pinyin } = await import('pinyin-pro');
+  const letters = pinyin(text, { pattern: 'first', toneType: 'none', separator: '', nonZh: 'consecutive' });
+  return letters.toUpperCase();
+}

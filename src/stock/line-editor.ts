@@ -3,7 +3,8 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { placeScans } from './place-scan';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
-import { type LineKind, lineOfApplication, LineSums } from './line-sums';
+import { type LineKind, LineSums } from '@/editor/line-sums';
+import { lineOfApplication } from './line-sums';
 
 /** A line that lacks a warehouse of its own is for that of the form. */
 function warehouse() {

@@ -6,7 +6,7 @@ import type { BillValues } from '@/document/bill-values';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { type ScannedRow, ScanList, type ScanSummary } from '@/editor/scan-list';
-import { scanPlaces } from '@/editor/scan-quantity';
+import { totalOf } from '@/editor/scan-quantity';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { deviceMembers } from './device-codes';
@@ -26,7 +26,9 @@ const notStored =
   'childrefreshEventbox ScanfButtonBG CkPageType title sort1 ck rkbh ismore intro setmore handlemenuButton priceAfterTax';
 
 export class StockInScan extends ScanList {
-  readonly codeValues = { company: '0', invoiceType: '0' };
+  get codeValues() {
+    return { company: '0', invoiceType: '0' };
+  }
   declare summary: StockSummary;
   /** The latest quantity of each product. */
   private readonly quantities = new Map<string, Cell>();
@@ -59,8 +61,7 @@ export class StockInScan extends ScanList {
   }
 
   get total(): string | number {
-    const sum = [...this.quantities.values()].reduce<number>((sum, one) => sum + (Number(one) || 0), 0);
-    return scanPlaces(sum) ?? '';
+    return totalOf(this.quantities.values());
   }
 
   get amount(): undefined {

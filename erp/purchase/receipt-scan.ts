@@ -1,0 +1,64 @@
+import type { PageDocument } from '../../src/shell/page-document.ts';
+import type { ReceivedLine } from '../company/receipts.ts';
+import { call, callback, places, run } from '../framework/answers.ts';
+import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { type OpenReceipt, openReceipt, owedLines } from './receipt-lines.ts';
+
+/**
+ * Codes scanned into a receipt, from the form itself or over the camera. The line that was scanned last comes with the
+ * next code, with what the user has made of its quantity.
+ */
+export const scanReceipt: Page = (request) => {
+  const opened = openReceipt(request);
+  const owed = owedLines(request);
+  const last = owed.find(({ id }) => id === request.number('orderDetailId'));
+  if (last) opened.receive(last, request.number('Num'));
+  switch (request.command) {
+    case 'SysBillSave':
+      return callback(request, { scripttext: '' });
+    case 'sys.global.pagescanfcallback':
+      return scan(opened, owed, request);
+    case 'SaveOkButtoninfo':
+      return choose(opened, owed, request);
+    default:
+      return refuse('不支持该操作');
+  }
+};
+
+/** A line as the client knows it. */
+const record = ({ id, order, line: { product }, quantity }: ReceivedLine) => ({
+  orderDetailId: id,
+  productPhoto: `/pictures/${product.shape}.svg`,
+  Cgtitle: `${order.code} ${order.title}`,
+  ptitle: product.title,
+  Num: quantity,
+  UnitName: product.unit,
+});
+
+function scan(opened: OpenReceipt, owed: ReceivedLine[], request: PageRequest): PageDocument {
+  const code = request.text('__currcodetext');
+  const product = request.company.products.find((one) => one.barcode === code || one.code === code);
+  if (!product) return refuse(`没有登记的条码：${code}`);
+  const fitting = owed.filter(({ line }) => line.product === product);
+  const [line] = fitting;
+  if (!line) return refuse(`没有待收货的采购明细：${product.title}`);
+  if (fitting.length > 1) return run(request, call('window.AddScanfItem', fitting.map(record)));
+  // Scanned again, it keeps what was said of it.
+  if (!opened.lines.find(line.id)) opened.receive(line);
+  return show(opened, line.id, request);
+}
+
+function choose(opened: OpenReceipt, owed: ReceivedLine[], request: PageRequest): PageDocument {
+  const chosen = request.json<{ orderDetailId: number; Num: string }[]>('shItem') ?? [];
+  for (const { orderDetailId, Num } of chosen) {
+    const line = owed.find(({ id }) => id === orderDetailId) ?? refuse('该明细已收货');
+    opened.receive(line, Number(Num));
+  }
+  return show(opened, chosen.at(-1)?.orderDetailId ?? 0, request);
+}
+
+function show({ lines: { lines } }: OpenReceipt, id: number, request: PageRequest): PageDocument {
+  const line = lines.find((one) => one.id === id);
+  const total = lines.reduce((sum, { quantity }) => sum + quantity, 0).toFixed(places.number);
+  return run(request, call('window.AddScanfItem', null, line ? record(line) : null, total, lines.length));
+}

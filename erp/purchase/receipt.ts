@@ -1,0 +1,181 @@
+import { randomUUID } from 'node:crypto';
+import type { Group, PageDocument } from '../../src/shell/page-document.ts';
+import { day } from '../company/dates.ts';
+import type { Partner } from '../company/partners.ts';
+import { openQuantity, receiptCode, type ReceivedLine } from '../company/receipts.ts';
+import { call, callback, changes, done, form, places, run } from '../framework/answers.ts';
+import { detailList, OpenLines } from '../framework/details.ts';
+import * as field from '../framework/fields.ts';
+import { required } from '../framework/fields.ts';
+import { listPage } from '../framework/list.ts';
+import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { columns, ofReceipt, OpenReceipt, openReceipt, owedLines } from './receipt-lines.ts';
+
+/** The form on which goods are received. */
+export const receiptForm: Page = (request) => {
+  if (!request.command) return openPage(request);
+  const opened = openReceipt(request);
+  opened.take(request);
+  switch (request.command) {
+    case 'SYSBillFieldCallBack':
+      return refresh(opened, request);
+    case 'sys.listview.handlebtnclick':
+      opened.lines.remove(request.number('keyfieldvalue'));
+      return callback(request, { scripttext: call('ui.toast', '删除成功') });
+    case 'SysBillMobileShowMoreEditPage':
+      return run(
+        request,
+        call(
+          'app.OpenUrl',
+          `SYSN/uview/buy/shouhuo/MobileGoodsLine.ashx?line=${request.text('__selectlistid')}`,
+        ),
+      );
+    case 'SysBillSave':
+      return save(opened, request);
+    default:
+      return refuse('不支持该操作');
+  }
+};
+
+/** An empty receipt; for a supplier or, to begin with, for none. */
+function openPage(request: PageRequest): PageDocument {
+  const { suppliers } = request.company;
+  const opened = new OpenReceipt(new OpenLines<ReceivedLine>(randomUUID(), []));
+  request.session.forms.set(opened.lines.sign, opened);
+  const supplier = suppliers.find(({ id }) => id === Number(request.query.get('GYS')));
+  return form(request, { title: '采购收货', value: '', groups: [head(opened, supplier), details(opened)] });
+}
+
+const head = ({ lines }: OpenReceipt, supplier?: Partner, title = ''): Group =>
+  field.group('base', '基本信息', [
+    field.text('Title', '收货主题', title),
+    field.link(
+      'gys',
+      '关联供应商',
+      supplier,
+      '../../../../sysn/view/store/supplier/SupplierList.ashx',
+      required,
+    ),
+    field.date('date1', '收货日期', day(0), required),
+    field.lines('intro', '备注', ''),
+    field.hidden('formsign', lines.sign),
+  ]);
+
+const details = ({ lines }: OpenReceipt): Group =>
+  field.group('details', '收货明细', [
+    {
+      dbname: 'ScanfButtonBG',
+      title: '选择采购明细',
+      uitype: 'htmlfield',
+      formathtml: '<div>shouhuo</div>',
+      htmlattrs: '/SYSN/uview/buy/shouhuo/MobileGoodsWaitDetails.ashx?GYS=@[gys]',
+      visible: true,
+      nshow: true,
+    },
+    detailList('shouhuolist', '收货明细', columns, lines),
+  ]);
+
+/** The lines as they are now. A receipt without a name gets that of its first order. */
+function refresh(opened: OpenReceipt, request: PageRequest): PageDocument {
+  const [first] = opened.lines.lines;
+  const supplier = request.company.suppliers.find(({ id }) => id === request.number('gys'));
+  const title = request.text('Title') || first?.order.title;
+  const lines = details(opened);
+  const { layouts, newbill } = changes([head(opened, supplier, title), lines], ['Title']);
+  return callback(request, { layouts, newbill: { groups: [...(newbill?.groups ?? []), lines] } });
+}
+
+function save(opened: OpenReceipt, request: PageRequest): PageDocument {
+  const { company } = request;
+  const { lines } = opened.lines;
+  const supplier = company.suppliers.find(({ id }) => id === request.number('gys'));
+  if (!supplier) return refuse('请选择关联供应商');
+  if (!lines.length) refuse('请添加收货明细');
+  for (const { order, line, quantity, warehouse } of lines) {
+    const { title } = line.product;
+    if (order.supplier !== supplier) refuse(`不是该供应商的采购明细：${title}`);
+    if (!(quantity > 0)) refuse(`数量必须大于0：${title}`);
+    if (quantity > openQuantity(line)) refuse(`收货数量超过待收数量：${title}`);
+    if (!warehouse) refuse(`请选择收货仓库：${title}`);
+  }
+  for (const { order, line, quantity, warehouse } of lines) {
+    line.arrived += quantity;
+    company.stock.add(line.product, warehouse!, quantity);
+    order.state = order.lines.some((one) => openQuantity(one) > 0) ? '部分入库' : '已入库';
+    order.version++;
+  }
+  const id = company.receipts.length + 1;
+  const date = request.text('date1');
+  company.receipts.push({
+    id,
+    code: receiptCode(date, id),
+    title: request.text('Title') || lines[0]!.order.title,
+    supplier,
+    receiver: company.user,
+    date,
+    remark: request.text('intro'),
+    lines,
+  });
+  return done(request, '收货成功');
+}
+
+/** One line of an open receipt on a page of its own. */
+export const receiptLine: Page = (request) => {
+  const { lines } = openReceipt(request);
+  const line = lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除');
+  if (request.command === 'SysBillSave') {
+    const quantity = request.number('num1');
+    if (!(quantity > 0)) refuse('数量必须大于0');
+    lines.put({ ...line, quantity });
+    return run(request, call('ui.toast', '保存成功'), call('ui.close'));
+  }
+  return form(request, {
+    title: '明细编辑',
+    value: line.id,
+    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    groups: [
+      field.group('product', '产品信息', [
+        field.text('title', '产品名称', line.line.product.title, field.readonly),
+        field.number('num1', '数量', line.quantity, { ...required, unit: line.line.product.unit }),
+        field.hidden('formsign', lines.sign),
+      ]),
+    ],
+  });
+};
+
+const owedList = listPage<ReceivedLine>({
+  title: '待收货明细',
+  rows: owedLines,
+  search: ({ line: { product }, order }) => [product.title, product.code, order.code],
+  columns: [
+    { dbname: 'ptitle', caption: '产品名称', value: ({ line }) => line.product.title },
+    {
+      dbname: 'productPhoto',
+      caption: '产品图片',
+      value: ({ line }) => `pictures/${line.product.shape}.svg`,
+    },
+    { dbname: 'Cgtitle', caption: '采购单', value: ({ order }) => order.title },
+    { dbname: 'cgid', caption: '采购编号', value: ({ order }) => order.code },
+    { dbname: 'Num', caption: '待收数量', value: ({ quantity }) => quantity, places: places.number },
+    { dbname: 'UnitName', caption: '单位', value: ({ line }) => line.product.unit },
+    { dbname: 'RowNumber', caption: '添加', value: ({ id }) => id },
+    { dbname: 'orderDetailId', value: ({ id }) => id },
+  ],
+});
+
+/** What a supplier still owes. Each line has a button that puts it into the open receipt. */
+export const owedPage: Page = (request) => {
+  const opened = openReceipt(request);
+  if (request.command === 'CheckProMobileCallBack') {
+    const line = owedLines(request).find(({ id }) => id === request.number('keyfieldvalue'));
+    if (!line) return refuse('该明细已收货');
+    if (opened.lines.find(line.id)) return refuse('该明细已添加');
+    opened.receive(line);
+    return run(request, call('ui.toast', '添加成功'));
+  }
+  const answer = owedList(request);
+  if (typeof answer !== 'object' || !('body' in answer)) return answer;
+  const { ui } = answer.body.report?.listview ?? {};
+  Object.assign(answer.body.report!.listview!, { ui: { ...ui, nullnumhtml: opened.lines.lines.length } });
+  return ofReceipt(answer, opened);
+};

@@ -1,0 +1,59 @@
+/** What makes the document editor the form on which goods are asked for, before anybody orders them. */
+import { calculate } from '@/document/expressions';
+import { fieldCallback } from '@/document/field-callback';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fixedDecimals } from '@/document/numbers';
+import { saveWithApprovers } from '@/editor/approver-save';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { FormScan } from '@/editor/form-scan';
+import type { BottomButton } from '@/frame/bottom-bar';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+import { LinePrices } from './line-prices';
+
+/** A field that the company has added: its formula names others of that kind, as in "@!width*2". */
+function workOut(field: Field): void {
+  const fields = fieldsOf(form().bill.groups);
+  const formula = String(field.formula).replace(/@!(\w+)/g, '@$1');
+  const result = calculate(formula, (name) => Number(fieldNamed(fields, `!${name}`)?.value) || 0);
+  if (result !== undefined) field.value = result;
+}
+
+/** Some forms have their scan page show amounts where they do so themselves. */
+export function requestForm(showsAmount: boolean): EditorScript {
+  const scan = new FormScan({
+    fromtype: 'MobilePreOrderAdd',
+    message: 'contractbillscan',
+    page: 'MobilePreOrderAdd.ashx',
+    scanPage: 'MobilePreOrderScan.ashx',
+    query: ['company'],
+    ...(showsAmount && { tells: () => ({ isShowBottomCommitMoney: form().isShowBottomCommitMoney }) }),
+  });
+  const prices = new LinePrices({ price: 'Price1', quantity: 'Num1', amount: 'Money1' });
+  return {
+    hooks: {
+      loadScript() {
+        scan.start(form());
+        const save: BottomButton = { dbname: '', text: t('保存'), type: 'confirm' };
+        form().bottomTools = { info: { nums: '0', price: '0.00' }, btns: [save] };
+      },
+      getResult: (code) => scan.takeCode(code),
+      getIntoScanfPage: () => scan.openCamera(),
+      // The bar shows no amount while this is there.
+      update() {},
+      handleFieldFormul(field, position) {
+        if (!fieldCallback(field) && field.formula) workOut(field);
+        else prices.change(field, position);
+      },
+      confirmSp: (choice) => void saveWithApprovers(choice),
+    },
+    commands: {
+      AddScanfItem: () => scan.showLines(),
+      clearLvwForPreOrder() {
+        const { info } = form().bottomTools;
+        if (info) info.price = fixedDecimals(0, Number(windowDocument()?.header?.moneybit ?? 2));
+      },
+    },
+  };
+}

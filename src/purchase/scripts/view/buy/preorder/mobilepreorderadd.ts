@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { requestForm } from '@/purchase/request-form';
+
+editorScript(requestForm(true));
