@@ -31,7 +31,13 @@ export const line: Step = ({ card, item }) => {
   return card.fields.push(item) > 0;
 };
 
-/** A line, unless there is nothing to show. */
+/** The same, with its text as it is. */
+export const plainLine: Step = ({ card, item }) => card.fields.push(item) > 0;
+
+/** A line, unless it has neither caption nor text. */
+export const anyLine: Step = (placing) => (placing.item.caption || placing.item.text ? line(placing) : true);
+
+/** A line, unless there is nothing to show; a link needs both its caption and its text. */
 export const filledLine: Step = (placing) => {
   const { caption, text, type } = placing.item;
   const isFilled = type === 'link' ? caption && text : caption || text;
@@ -149,6 +155,18 @@ export const markupLink: Step = ({ item }) => {
   const link = new DOMParser().parseFromString(markup, 'text/html').querySelector('[onclick]');
   const [, url] = /app\.OpenUrl\(\s*["']([^"']*)["']/.exec(link?.getAttribute('onclick') ?? '') ?? [];
   if (url) item.url = window.getvirurl(url);
+};
+
+/** In a source table: the item opens its address only where the column that its action names says so. */
+export const linkByColumn: Step = ({ item, field, cell }) => {
+  const { url, action = '' } = field ?? {};
+  const isLink = url && cell(action.replace('{@', '').replace('}', '')) === '_url';
+  item.url = isLink ? fillAddress(url, cell) : undefined;
+};
+
+/** Without a text there is nothing to tap. */
+export const noEmptyLink: Step = ({ item }) => {
+  if (!item.text) item.url = undefined;
 };
 
 /** The column's own link, if it has one beside that of the row. */

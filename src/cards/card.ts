@@ -130,6 +130,8 @@ export interface LayoutField {
   url?: string;
   /** Names the column that says whether the link applies. */
   action?: string;
+  /** What the user is asked before the address is posted to. */
+  remark?: string;
   visible?: boolean;
 }
 

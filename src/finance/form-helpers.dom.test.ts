@@ -5,7 +5,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { CallbackRecord, DocumentHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
-import { applicationHelpers, dealCallbackData, loanHelpers } from './form-helpers';
+import { applicationHelpers, loanHelpers } from './form-helpers';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -85,9 +85,6 @@ it('the handling of a repair takes the fields that the server made anew, and its
   expect(groups().map(({ fields }) => fields.map(({ value }) => value))).toEqual([
     ['1', 'renewed', '3', '4'],
   ]);
-
-  const answer = { header: {}, body: { bill: { groups: [{ fields: [field('c', 'new')] }] } } };
-  expect(dealCallbackData({}, answer, groups())[0]!.fields[2]!.value).toBe('new');
 });
 
 it('a loan posts its fields by their ids, as they are held', () => {

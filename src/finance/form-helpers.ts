@@ -7,7 +7,8 @@ import { type BillValues, layoutOf } from '@/document/bill-values';
 import { runEvent } from '@/document/field-callback';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
-import type { Field, FieldLayout, Group, PageDocument } from '@/shell/page-document';
+import { dealCallbackData } from '@/editor/renewed-fields';
+import type { Field, FieldLayout, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
 /** What an entry changes about its field, beside whether it is there. */
@@ -35,15 +36,6 @@ function takeLayout({ body }: PageDocument, changes: Changes): void {
 // Applications and repairs
 
 const REPAIR = '维修单处理';
-
-export function dealCallbackData(_page: PageRoot, answer: PageDocument, groups: Group[]): Group[] {
-  const { callback, bill } = answer.body;
-  const renewed = (callback ? callback.newbill?.groups : bill?.groups) ?? [];
-  return Bill.FieldUpdate(answer, groups).map((group, place) => {
-    const fields = new Map((renewed[place]?.fields ?? []).map((field) => [idOrDbname(field), field]));
-    return { ...group, fields: group.fields.map((field) => fields.get(idOrDbname(field)) ?? field) };
-  });
-}
 
 function takeApplication(answer: PageDocument): void {
   const page = window.newApp;
