@@ -36,10 +36,11 @@ function neededBy(id: string, modules: Modules): string[] {
   return [...importers].filter((importer) => modules.getModuleInfo(importer)?.isEntry);
 }
 
-/** What only these pages and scripts need of a room lies apart, so that forms don't load it. */
+/** What only these pages and scripts need of a room lies apart, so that forms don't load it, and lists no forms. */
 const aside: Record<string, { kind: string; entries: RegExp } | undefined> = {
   editor: { kind: 'scan', entries: /scan[^/]*$/ },
   frame: { kind: 'list', entries: /list[^/]*$/ },
+  list: { kind: 'sharing', entries: /shareperson[^/]*$/ },
 };
 
 /** Packages, and the helpers that the build itself adds. */

@@ -93,6 +93,20 @@ function home(company: Company) {
             unit: '单',
           },
           {
+            title: '合同',
+            ico: 'contract',
+            url: 'sysa/mobilephone/salesManage/contract/billlist.asp',
+            number: company.sales.contracts.length,
+            unit: '份',
+          },
+          {
+            title: '客户池',
+            ico: 'customer',
+            url: 'sysa/mobilephone/salesManage/custom/list.asp?stype=pool',
+            number: company.sales.pool.size,
+            unit: '家',
+          },
+          {
             title: '库存调拨',
             ico: 'receiving',
             url: 'sysn/view/stock/pages/kumovemanage/KuMoveList.ashx',

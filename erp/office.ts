@@ -2,6 +2,7 @@ import type { Company } from './company/company.ts';
 import type { Department, Employee } from './company/staff.ts';
 import { listPage } from './framework/list.ts';
 import type { Pages } from './framework/page.ts';
+import { documentList, documentRights } from './office/documents.ts';
 import { leaf, type TreeNode, treePage } from './framework/tree.ts';
 
 const staffList = listPage<Employee>({
@@ -17,7 +18,7 @@ const staffList = listPage<Employee>({
   ],
 });
 
-function staffTree({ departments, staff }: Company): TreeNode[] {
+export function staffTree({ departments, staff }: Company): TreeNode[] {
   const branch = (department: Department): TreeNode => ({
     text: department.title,
     value: -department.id,
@@ -33,4 +34,6 @@ export const pages: Pages = {
   'sysn/view/office/staff/StaffList.ashx': staffList,
   'sysn/view/office/staff/StaffTree.ashx': treePage('选择人员', staffTree),
   'sysn/view/office/staff/StaffChoice.ashx': treePage('选择人员', staffTree, true),
+  'sysn/view/office/document/DocumentList.ashx': documentList,
+  'sysn/view/office/document/DocumentShare.ashx': documentRights,
 };

@@ -51,6 +51,7 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     CaiGouDetails: 'view/bill-detail',
     CaiGouList: 'view/list',
     list: 'view/list',
+    billlist: 'view/list',
     KuMoveList: 'view/list',
     KuMove: 'view/bill',
     StockWarningList: 'view/list-warning',

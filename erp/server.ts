@@ -29,6 +29,7 @@ import * as partners from './partners.ts';
 import * as payments from './payments.ts';
 import * as printing from './printing.ts';
 import * as purchase from './purchase.ts';
+import * as sales from './sales.ts';
 import * as samples from './samples.ts';
 import * as stock from './stock.ts';
 import * as talks from './talks.ts';
@@ -53,6 +54,7 @@ const pages = new Map<string, Page>(
     office,
     payments,
     printing,
+    sales,
     samples,
   ]
     .flatMap(({ pages }) => Object.entries(pages))

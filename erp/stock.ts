@@ -201,4 +201,5 @@ export const pages: Pages = {
   'sysn/view/stock/Pages/WareHouse/MobileWareHousePositionChoose.ashx': locationList,
   'sysn/view/store/warehouse/WarehouseList.ashx': warehouseList,
   'sysn/view/store/warehouse/WarehouseTree.ashx': treePage('仓库选择', warehouseTree),
+  'sysn/view/store/warehouse/WarehouseChoice.ashx': treePage('仓库选择', warehouseTree, true),
 };

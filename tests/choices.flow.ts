@@ -96,6 +96,29 @@ flow('rows of a report and a storage location are chosen, and are found again', 
   expect(await ticks.count()).toBe(2);
 });
 
+flow('what is chosen from a tree by searching stays chosen in the next search', async ({ phone }) => {
+  await phone.start({ open: samples });
+  const { page } = phone;
+  await phone.tap(field(phone, '可用仓库').getByRole('button'));
+  await phone.tap(page.getByRole('button', { name: '展开' }));
+  for (const name of ['电气原料仓', '包材仓']) {
+    await page.getByRole('searchbox').fill(name);
+    await page.getByRole('searchbox').press('Enter');
+    await phone.tap(page.getByRole('checkbox', { name }));
+  }
+  await phone.sees('已选择（2）');
+  await phone.tap(page.getByRole('button', { name: '确定' }).last());
+  await field(phone, '可用仓库').getByText('包材仓,电气原料仓').waitFor();
+  await phone.tap('保存');
+  await phone.isTold('保存成功');
+
+  await phone.start({ open: samples });
+  await phone.tap(field(phone, '可用仓库').getByRole('button'));
+  await phone.sees('已选择（2）');
+  await phone.tap('原料仓');
+  expect(await page.getByRole('checkbox', { name: '电气原料仓' }).isChecked()).toBe(true);
+});
+
 flow(
   'fields inside others are saved with the form, which shows all its fields when asked',
   async ({ phone }) => {

@@ -2,6 +2,7 @@ import { Saved } from '../samples/saved.ts';
 import { createAddresses } from './addresses.ts';
 import { createApplications } from './applications.ts';
 import { createDispatches } from './dispatches.ts';
+import { createDocuments } from './documents.ts';
 import { createFiles } from './files.ts';
 import { createLocations } from './locations.ts';
 import { createMoves } from './moves.ts';
@@ -10,6 +11,7 @@ import { createOrders } from './orders.ts';
 import { createCustomers, createSuppliers } from './partners.ts';
 import { createProducts } from './products.ts';
 import { Random } from './random.ts';
+import { createSales } from './sales.ts';
 import { createDepartments, createStaff, type Employee } from './staff.ts';
 import { createStock } from './stock.ts';
 import type { Talk } from './talks.ts';
@@ -34,15 +36,17 @@ export function createCompany() {
     );
   };
   const buyers = team('采购部');
+  const sellers = team('销售部');
   const warehouses = createWarehouses(team('仓储部'));
   const locations = createLocations(warehouses);
   const suppliers = createSuppliers(buyers, random);
-  const customers = createCustomers(team('销售部'), random);
+  const customers = createCustomers(sellers, random);
   const orders = createOrders(300, { products, suppliers, buyers, warehouses, nextId }, random);
   const moves = createMoves(46, { warehouses, products, staff: team('仓储部') }, random);
   const dispatches = createDispatches(9, { customers, products, warehouses, nextId }, random);
   const applications = createApplications(6, { products, warehouses, nextId }, random);
   const files = createFiles();
+  const sales = createSales({ customers, products, sellers, engineers: team('技术部') }, random);
 
   return {
     title: '远岫精工制造有限公司',
@@ -59,13 +63,15 @@ export function createCompany() {
     locations,
     suppliers,
     customers,
-    negotiations: createNegotiations(customers, team('销售部')),
+    negotiations: createNegotiations(customers, sellers),
+    sales,
     /** With customers. */
     talks: [] as Talk[],
     orders,
     moves,
     files,
-    samples: new Saved(files, staff, moves, locations),
+    documents: createDocuments(staff, departments),
+    samples: new Saved(files, staff, warehouses, moves, locations),
     dispatches,
     /** Goods that are to come in. */
     applications,

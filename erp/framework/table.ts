@@ -4,7 +4,7 @@ import { type List, pageOf, searched } from './list.ts';
 import type { Page, PageRequest } from './page.ts';
 
 /** A list of the older server interface, whose rows come with the layout of their cards. */
-interface TableList<Row> extends Pick<List<Row>, 'title' | 'rows' | 'search'> {
+interface TableList<Row> extends Pick<List<Row>, 'title' | 'rows' | 'search' | 'tools'> {
   cells(row: Row, request: PageRequest): Record<string, string | number>;
   /** The server's name for the list, which some lists are known by. */
   id?: string;
@@ -15,13 +15,13 @@ interface TableList<Row> extends Pick<List<Row>, 'title' | 'rows' | 'search'> {
   fields: LayoutField[];
 }
 
-export function tablePage<Row>({ title, id, link, power, fields, ...list }: TableList<Row>): Page {
+export function tablePage<Row>({ title, id, link, power, fields, tools, ...list }: TableList<Row>): Page {
   return (request) => {
     if (request.command !== 'refresh') {
       return answer(request, {
         model: 'report',
         action: 'init',
-        report: { id, title, caption: title, search: true },
+        report: { id, title, caption: title, search: true, tools },
       });
     }
     const keywords = ['searchKey', 'txmCode'].map((name) => request.text(name));

@@ -84,6 +84,12 @@ export const contact = (saved: Saved): Field[] => [
     jumpurl: '/../sysn/view/samples/FieldsRead.ashx',
   } as Partial<Field>),
   colleagues(saved),
+  link(
+    'stores',
+    '可用仓库',
+    several(saved.value('stores'), saved.warehouses),
+    '../store/warehouse/WarehouseChoice.ashx',
+  ),
   moves(saved),
   location(saved),
 ];

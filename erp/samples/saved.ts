@@ -3,6 +3,7 @@ import type { Files } from '../company/files.ts';
 import type { StorageLocation } from '../company/locations.ts';
 import type { StockMove } from '../company/moves.ts';
 import type { Employee } from '../company/staff.ts';
+import type { Warehouse } from '../company/warehouses.ts';
 
 /** What users have saved on the form of all field kinds. */
 export class Saved {
@@ -11,6 +12,7 @@ export class Saved {
   constructor(
     readonly files: Files,
     readonly staff: readonly Employee[],
+    readonly warehouses: readonly Warehouse[],
     readonly moves: readonly StockMove[],
     readonly locations: readonly StorageLocation[],
   ) {}

@@ -5,6 +5,7 @@ import type { DocumentBody, Field, Group } from '@/shell/page-document';
 import { dealCallbackData } from './renewed-fields';
 
 const group = (...fields: Field[]): Group => ({ fields });
+const old = (id: string): Field => ({ id, value: 'old' });
 const made = [group({ id: 'a', value: 'new' }, { id: 'd', value: 'new' }), group({ id: 'c', value: 'new' })];
 
 test.each<[string, DocumentBody, string[]]>([
@@ -16,7 +17,6 @@ test.each<[string, DocumentBody, string[]]>([
   openFakePage();
   installDocumentHelpers();
   // The field "c" stands in another group than its answer, one of the fields is missing, and one is there twice.
-  const old = (id: string): Field => ({ id, value: 'old' });
   const form = [group(old('a'), undefined as never, old('a'), old('c'))];
   const [{ fields }] = dealCallbackData({}, { header: {}, body }, form) as [Group];
   expect(fields.flatMap((field) => field?.value ?? [])).toEqual(expected);

@@ -1,11 +1,20 @@
 /** The page on which several items of a tree are chosen: colleagues, warehouses, categories. */
-import { valuesIn } from '@/fields/options';
 import { answerOpener, textAfter } from '@/frame/picker-answer';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import { copyNodes, type Tree, type TreeField, type TreeNode } from './tree';
+import {
+  areAllTicked,
+  copyNodes,
+  currentValues,
+  findStaffTree,
+  isBranch,
+  leavesOf,
+  tick,
+  tickValues,
+  type TreeNode,
+} from './tree';
 import { TreePage } from './tree-page';
 import type CheckNodes from './CheckNodes.vue';
 
@@ -22,24 +31,6 @@ interface Entry {
 }
 
 const SEVERAL_ROOTS = 'all_gate_tree.asp?sort=2&stype=check';
-const OLDER_PICKER = 'getattendancerecord_Psdk_sys_AutoCompleteHelperURLPage';
-
-function findTree({ header, body }: PageDocument): Tree | undefined {
-  if (body.source) return body.source.trees as Tree | undefined;
-  const [first, second] = (body.bill?.groups ?? []).map(({ fields }) => fields as TreeField[]);
-  const { pagesign = '' } = header ?? {};
-  if (second && !pagesign.includes(OLDER_PICKER)) return second[0]?.source?.trees as Tree | undefined;
-  return first?.[pagesign.includes('departmenttree') ? 1 : 0]?.tree;
-}
-
-const isBranch = ({ nodes }: TreeNode) => nodes.length > 0;
-
-const leavesOf = (nodes: TreeNode[]): TreeNode[] =>
-  nodes.flatMap((node) => (isBranch(node) ? leavesOf(node.nodes) : node));
-
-function tick(node: TreeNode, isWanted: boolean): void {
-  for (const leaf of leavesOf([node])) leaf.nodeChecked = isWanted;
-}
 
 export class CheckTree extends TreePage {
   /** The chosen nodes, in the order of the tree. */
@@ -58,18 +49,14 @@ export class CheckTree extends TreePage {
     const { url = '', querystring = {}, qvml } = view;
     this.cbName = textAfter(url, 'cbName') || querystring.cbName || '';
 
-    const { nodes } = findTree(qvml) ?? {};
+    const { nodes } = findStaffTree(qvml) ?? {};
     const showsRoots = Boolean(qvml.body.source) || url.includes(SEVERAL_ROOTS);
     this.title = this.titleOf(qvml, querystring);
     document.title = this.title;
     if (this.title === t('仓库选择')) this.searches = 'warehouses';
     else if ([t('产品分类选择'), t('产品分类')].includes(this.title)) this.searches = 'categories';
 
-    const current = qvml.defaultVal || qvml.value;
-    this.showNodes(
-      copyNodes(showsRoots ? nodes : nodes?.[0]?.nodes),
-      Array.isArray(current) ? current : valuesIn(current),
-    );
+    this.showNodes(copyNodes(showsRoots ? nodes : nodes?.[0]?.nodes), currentValues(qvml));
   }
 
   private titleOf(
@@ -82,9 +69,8 @@ export class CheckTree extends TreePage {
   }
 
   /** Shows a tree in which the leaves with these values are ticked. */
-  private showNodes(nodes: TreeNode[], values: unknown[]): void {
-    const chosen = new Set(values.map(String));
-    for (const leaf of leavesOf(nodes)) leaf.nodeChecked = chosen.has(String(leaf.value));
+  private showNodes(nodes: TreeNode[], values: readonly unknown[]): void {
+    tickValues(nodes, values);
     this.nodes = nodes;
     this.changeSelectData();
   }
@@ -111,7 +97,7 @@ export class CheckTree extends TreePage {
 
   /** Whether all leaves that are shown are ticked. */
   get allCheck(): boolean {
-    return this.nodes.length > 0 && this.nodes.every(({ nodeChecked }) => nodeChecked);
+    return areAllTicked(this.nodes);
   }
 
   /** Brings the ticks of the branches and the list of the chosen nodes in line with the ticks of the leaves. */

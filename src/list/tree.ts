@@ -1,5 +1,6 @@
 /** Trees to choose from: persons in their departments, warehouses, areas. */
 import { titleHolds } from '@/document/titles';
+import { valuesIn } from '@/fields/options';
 import { clone } from '@/shell/clone';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -43,6 +44,17 @@ export function findTree({ body }: PageDocument): Tree | undefined {
   return second?.[0]?.source?.trees as Tree | undefined;
 }
 
+const OLDER_PICKER = 'getattendancerecord_Psdk_sys_AutoCompleteHelperURLPage';
+
+/** The tree of a document in which several can be chosen, or which hands a record to somebody. */
+export function findStaffTree({ header, body }: PageDocument): Tree | undefined {
+  if (body.source) return body.source.trees as Tree | undefined;
+  const [first, second] = (body.bill?.groups ?? []).map(({ fields }) => fields as TreeField[]);
+  const { pagesign = '' } = header ?? {};
+  if (second && !pagesign.includes(OLDER_PICKER)) return second[0]?.source?.trees as Tree | undefined;
+  return first?.[pagesign.includes('departmenttree') ? 1 : 0]?.tree;
+}
+
 /** A copy of the nodes, with all branches open or closed. */
 export function copyNodes(nodes?: TreeNode[] | null, isOpen = false): TreeNode[] {
   const copy = clone(nodes ?? []);
@@ -53,6 +65,32 @@ export function copyNodes(nodes?: TreeNode[] | null, isOpen = false): TreeNode[]
   };
   copy.forEach(setUp);
   return copy;
+}
+
+// Ticks: the leaves have them, and branches follow
+
+export const isBranch = ({ nodes }: TreeNode) => nodes.length > 0;
+
+export const leavesOf = (nodes: TreeNode[]): TreeNode[] =>
+  nodes.flatMap((node) => (isBranch(node) ? leavesOf(node.nodes) : node));
+
+export function tick(node: TreeNode, isWanted: boolean): void {
+  for (const leaf of leavesOf([node])) leaf.nodeChecked = isWanted;
+}
+
+/** Ticks the leaves with these values, and no others. A server may write the same value as a number and as a text. */
+export function tickValues(nodes: TreeNode[], values: readonly unknown[]): void {
+  const chosen = new Set(values.map(String));
+  for (const leaf of leavesOf(nodes)) leaf.nodeChecked = chosen.has(String(leaf.value));
+}
+
+export const areAllTicked = (nodes: TreeNode[]): boolean =>
+  nodes.length > 0 && nodes.every(({ nodeChecked }) => nodeChecked);
+
+/** The values that are chosen when a document opens. */
+export function currentValues({ defaultVal, value }: PageDocument): readonly unknown[] {
+  const current = defaultVal || value;
+  return Array.isArray(current) ? current : valuesIn(current);
 }
 
 /** Asks the server for the part of the tree in which a word is found. */

@@ -96,6 +96,7 @@ export interface BillRecord {
   value?: string | number;
   ord?: string | number;
   caption?: string;
+  title?: string;
   /** The layout type, such as "bill.plan.add". */
   uitype?: string;
   /** "details" for a read-only document. */

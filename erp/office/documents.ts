@@ -1,0 +1,85 @@
+/** The documents of the company, and the page on which one is shared. */
+import type { Field } from '../../src/shell/page-document.ts';
+import type { CompanyDocument, Reader } from '../company/documents.ts';
+import { done, form } from '../framework/answers.ts';
+import { readList } from '../framework/details.ts';
+import * as field from '../framework/fields.ts';
+import { listPage } from '../framework/list.ts';
+import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+
+const readersOf = ({ scope, ...document }: CompanyDocument): Reader[] => document[scope];
+
+export const documentList = listPage<CompanyDocument>({
+  title: '公司文档',
+  rows: ({ company }) => company.documents,
+  search: ({ title, author }) => [title, author.name],
+  columns: [
+    { dbname: 'title', caption: '主题', value: ({ title }) => title },
+    { dbname: 'author', caption: '上传人', value: ({ author }) => author.name },
+    {
+      dbname: 'readers',
+      caption: '共享范围',
+      value: (document) =>
+        `${readersOf(document).filter(({ mayView }) => mayView).length}${document.scope === 'staff' ? '人' : '个部门'}`,
+    },
+    { dbname: 'ord', value: ({ id }) => id },
+  ],
+  link: 'DocumentShare.ashx?ord={@ord}',
+});
+
+const scopes = [
+  { n: '按人员', v: 'staff' },
+  { n: '按部门', v: 'departments' },
+];
+
+/** A list of those who may read it: whether they have all rights, the name, both rights, and the number that is posted. */
+const members = (dbname: string, readers: Reader[], nameOf: (who: never) => string): Field => ({
+  dbname,
+  uitype: 'listview',
+  visible: true,
+  listview: {
+    headers: [
+      { dbname: 'all' },
+      { dbname: 'name' },
+      { dbname: 'share1', cansave: 1 },
+      { dbname: 'share2', cansave: 1 },
+      { dbname: 'ord', cansave: 1 },
+    ],
+    rows: readers.map(({ who, mayView, mayDownload }) => [
+      Number(mayView && mayDownload),
+      nameOf(who as never),
+      Number(mayView),
+      Number(mayDownload),
+      who.id,
+    ]),
+  },
+});
+
+function takeRights(request: PageRequest, name: string, readers: Reader[]): void {
+  for (const { ord, share1, share2 } of readList(request.text(name))) {
+    const reader = readers.find(({ who }) => who.id === Number(ord));
+    if (reader) Object.assign(reader, { mayView: share1 === '1', mayDownload: share2 === '1' });
+  }
+}
+
+export const documentRights: Page = (request) => {
+  const document = request.company.documents.find(({ id }) => id === Number(request.query.get('ord')));
+  if (!document) return refuse('该文档已被删除');
+  if (request.command === 'SysBillSave') {
+    document.scope = request.text('filevalidate') === 'departments' ? 'departments' : 'staff';
+    takeRights(request, 'lvw1', document.staff);
+    takeRights(request, 'lvw2', document.departments);
+    return done(request, '共享成功');
+  }
+  return form(request, {
+    title: '共享',
+    groups: [
+      field.group('base', '', [
+        field.field('radioboxs', 'filevalidate', '共享范围', document.scope, { source: { options: scopes } }),
+        members('lvw1', document.staff, ({ name }: { name: string }) => name),
+        members('lvw2', document.departments, ({ title }: { title: string }) => title),
+      ]),
+    ],
+    cmdbuttons: [{ dbname: 'bill.dosave', title: '保存', ico: 'save', url: `?ord=${document.id}` }],
+  });
+};
