@@ -70,14 +70,8 @@ flow('a repair order takes what the customer has asked for, and its engineer', a
     page.locator('.field').filter({ has: page.getByText(label, { exact: true }) });
   await phone.tap(field('工程师').getByRole('button'));
   await phone.tap('技术部');
-  await phone.tap('工艺组');
-  await phone.tap(
-    page
-      .getByRole('button')
-      .filter({ hasText: /^[^部组]+$/ })
-      .last(),
-  );
-  await field('工程师电话').getByText('1990000').waitFor();
+  await phone.tap('卫若溪');
+  await field('工程师电话').getByText('19900001043').waitFor();
   await phone.tap(field('受理单').getByRole('button'));
   await phone.tap(phone.card('SH0022'));
   await field('联系人').getByText('魏俊逸').waitFor();
