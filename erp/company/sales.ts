@@ -41,7 +41,7 @@ export interface Repair extends Deal {
   product: Product;
   fault: string;
   engineer: Employee;
-  state: '待处理' | '处理中' | '已完成';
+  state: '待处理' | '维修中' | '已完成';
 }
 
 export interface Service extends Deal {
@@ -98,7 +98,7 @@ export function createSales({ customers, products, sellers, engineers }: Parts, 
       product,
       fault: random.pick(faults),
       engineer: random.pick(engineers),
-      state: age < 4 ? '待处理' : age < 9 ? '处理中' : '已完成',
+      state: age < 4 ? '待处理' : age < 9 ? '维修中' : '已完成',
     };
   });
   const visits = deals(22, 'SH', 3).map((deal, age): Service => {

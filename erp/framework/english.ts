@@ -382,7 +382,7 @@ export const english = {
   执行中: 'Under way',
   已完成: 'Done',
   待处理: 'To do',
-  处理中: 'Being done',
+  维修中: 'Being repaired',
   份: 'contracts',
   家: 'companies',
   客户列表: 'Customer list',

@@ -88,6 +88,10 @@ test('the sheet changes single rights, once it is confirmed', () => {
   ]);
 });
 
+/** The text in which a list with one member is posted. */
+const lines = (row: string[]) =>
+  [['share1', 'share2', 'ord'], row].map((cells) => cells.join('\u0001\u0003')).join('\u0002\u0004');
+
 test('the document keeps its scope, and both lists are saved', async () => {
   const { page } = open([viewer()], '2', [reader()]);
   expect([page.current, page.list[0]![1]]).toEqual([1, '陈晨']);
@@ -101,8 +105,6 @@ test('the document keeps its scope, and both lists are saved', async () => {
   };
   expect([url, cmdkey]).toEqual(['http://erp/save.ashx', 'SysBillSave']);
   const [, ...posted] = datas.map(({ id, val }) => [id, val]);
-  const lines = (row: string[]) =>
-    [['share1', 'share2', 'ord'], row].map((cells) => cells.join('\u0001\u0003')).join('\u0002\u0004');
   expect(posted).toEqual([
     ['filevalidate', 2],
     ['lvw1', lines(['1', '0', '11'])],
