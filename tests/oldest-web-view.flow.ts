@@ -1,6 +1,7 @@
 import { bothFlow, scan, sees, type Step, swipe, type } from './harness/both-phones.ts';
 
 const order = 'sysn/view/store/caigou/caigoubill.ashx';
+const sales = 'sysa/mobilephone/salesManage/';
 const claims = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 
 /** Each way begins at a server page, or at the home, and leads through screens by what is tapped there. */
@@ -27,6 +28,9 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ['a tree to pick from', order, '采购人员', '仓储部', '钱志远', '采购添加'],
   ['many options', 'sysn/view/samples/Fields.ashx', '工位', '北区工位004', '北区工位004'],
   ['colleagues to pick from', 'sysn/view/samples/Fields.ashx', '参与同事', '采购部', '已选择（7）', '取消'],
+  ['a contract to share', `${sales}contract/share.asp?ord=47`, '共享给以下用户', '采购部', '全选'],
+  ['a customer to hand over', `${sales}custom/assign.asp?ord=4`, '采购部', '王若溪'],
+  ['rights to a document', 'sysn/view/office/document/DocumentShare.ashx?ord=3', '已选 4 个', sees('浏览')],
   [
     "a line's page",
     `${order}?ord=296`,
