@@ -5,6 +5,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
 import { application, direct, type StockInForm, stockInForm } from './stock-in-form';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -187,6 +188,16 @@ test('on the page for serial numbers, the server looks at each one that is scann
   app.MessagePoll.TryRecSystemMessage();
   expect([post, added].map((spy) => vi.mocked(spy).mock.calls.length)).toEqual([1, 1]);
   expect(posted()).toMatchObject({ url: xlhUrl, __currcodetext: 'S1' });
+});
+
+test('what the server says of lines that are not there is told at once', () => {
+  open(direct);
+  const text = 'window.ListView.SVR_ShowCellsVerifyInfo("kuinlist","1","num1","数量过多")';
+  runServerScript(text);
+  expect(page.detailList[1]!.infos.pNum.hint).toBe('数量过多');
+  open(direct, {}, []);
+  runServerScript(text);
+  expect(document.querySelector('.toast-box')?.textContent).toContain('数量过多');
 });
 
 test('locations are those of a warehouse', () => {

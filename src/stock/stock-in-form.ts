@@ -6,6 +6,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { type PlaceForm, placeScans } from './place-scan';
 import type { BottomButton } from '@/frame/bottom-bar';
+import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type CodeSummary, DeviceCodes } from './device-codes';
@@ -89,9 +90,20 @@ export function stockInForm(kind: StockInForm): EditorScript {
       },
       'ListView.SVR_UpdateCellsValue': updateCardCell,
       ...serialCommands,
+      ...(kind.hasAmount && textCommands),
     },
   };
 }
+
+/** What the server says of lines is told at once where there are none. */
+const showTexts: ShowVerifyInfo = (...texts) => {
+  if (form().detailList.length) window.ListView.SVR_ShowCellsVerifyInfo(...texts);
+  else ui.toast(texts[3]);
+};
+const textCommands = {
+  'ListView.SVR_ShowCellsVerifyInfo': showTexts,
+  'ListView.SVR_ShowCellsVerifyInfoAndScroll': showTexts,
+};
 
 /** Only the quantity is summed up, and approvers are asked for. */
 const applicationHooks: EditorScript['hooks'] = {
