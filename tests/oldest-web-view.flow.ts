@@ -42,6 +42,21 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '34645.40',
   ],
   ['a scan', order, '更多', '扫一扫', sees('扫描完毕(0)'), scan('2006800000019'), '扫描完毕(1)', '数量 1.00'],
+  [
+    'addresses to choose from',
+    'sysn/view/sales/delivery/Delivery.ashx',
+    '陈建国',
+    swipe('林晓燕'),
+    '删除',
+    '取消',
+  ],
+  [
+    'a form over the camera',
+    'sysn/view/producev2/procedureprogres/ScanProcedureTask_Mobile.ashx',
+    sees('派工信息'),
+    scan('2006800000019'),
+    sees('分配信息'),
+  ],
   ['formatted text', 'sysn/view/samples/Fields.ashx', type('请输入图文', '先断电'), '先断电'],
   [
     'printing',
