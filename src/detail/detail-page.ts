@@ -15,11 +15,14 @@ import type { PhoneNumber } from '@/frame/phone-layer';
 import type { Tool } from '@/frame/tools';
 import type { BillRecord, Field, Group, ListView, PageDocument, ToolButton } from '@/shell/page-document';
 import { addToContract, confirmApprover, runTool, tapTool, toggleMore } from './bill-commands';
+import { noteBudgets } from './budget-notes';
 import { fieldText, type ReadField, type TextRow } from './field-text';
 import { fileRecords, type FileRecord, isPictureName, openFile } from './files';
 import { followScroll, jumpTo } from './group-jumps';
+import { detailHooks } from './hooks';
 import { type LinkRecord, detailsAddress, openLink, openMore, phoneNumber, planRoute } from './links';
 import { changeTab, refresh, showDocument } from './page-start';
+import { answerPhaseQuestion } from './phase-buttons';
 import { productCards } from './product-cards';
 import { replyCards } from './replies';
 import { pageMarkup, replyMarkup } from './server-markup';
@@ -48,6 +51,8 @@ export class DetailPage implements CardHost {
   bill: BillRecord = {};
   /** The list whose cards were made last. */
   listview?: ListView = undefined;
+  /** The phases of a project, as they were shown last. */
+  phaseList?: ListView = undefined;
   /** A stage of a project that starts when the user agrees. */
   stageStartUrl = '';
   /** Each group has cards of its own. */
@@ -116,6 +121,9 @@ export class DetailPage implements CardHost {
 
   // What is shown
 
+  getCaigouBudgetData() {
+    return noteBudgets(this);
+  }
   dealFieldText(field: ReadField, text?: unknown, row?: TextRow['row'], index?: TextRow['index']) {
     return fieldText(field, text, { row, index });
   }
@@ -130,6 +138,9 @@ export class DetailPage implements CardHost {
   }
   dealProductMx(field?: Field, caption?: string) {
     return productCards(this, field, caption);
+  }
+  dealPhase(field?: Field) {
+    return detailHooks().dealPhaseDetails?.(field) ?? [];
   }
   dealRecodeList(group: Group) {
     return approvalSteps(this, group);
@@ -195,9 +206,11 @@ export class DetailPage implements CardHost {
     if (tool) tapTool(this, tool);
   }
   sure() {
+    if (answerPhaseQuestion('1')) return undefined;
     return this.stageStartUrl ? openStage(this, this.stageStartUrl) : runTool(this);
   }
   cancel() {
+    if (answerPhaseQuestion('0')) return;
     this.curData = undefined;
     this.stageStartUrl = '';
   }

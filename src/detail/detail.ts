@@ -7,7 +7,9 @@ import { AddressPicker } from './address-picker';
 import AddressList from './AddressList.vue';
 import { DetailPage } from './detail-page';
 import DetailView from './DetailView.vue';
+import { detailScript } from './hooks';
 import { startPage } from './page-start';
+import { readPhases, requestPhaseButton } from './phase-buttons';
 
 /** The page starts when its private script has loaded. */
 function install(start: () => void): void {
@@ -16,7 +18,18 @@ function install(start: () => void): void {
   window.onPageInit = start;
 }
 
-export const openDetail = () => install(() => startPage(new DetailPage(), DetailView));
+const page = () => window.newApp as DetailPage;
+
+export function openDetail(): void {
+  // The private script may replace these.
+  detailScript({
+    hooks: {
+      dealPhaseDetails: (field) => readPhases(page(), field),
+      buttonRequest: (button, consent) => requestPhaseButton(page(), button, consent),
+    },
+  });
+  install(() => startPage(new DetailPage(), DetailView));
+}
 
 export const openAddresses = () => install(() => startAddresses(new AddressPicker()));
 

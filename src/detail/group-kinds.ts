@@ -7,6 +7,7 @@ import type { Field, Group } from '@/shell/page-document';
 
 export type GroupKind =
   | 'table'
+  | 'phases'
   | 'lines'
   | 'product'
   | 'products'
@@ -50,6 +51,7 @@ export function groupKind(group: Group, pageTitle = ''): GroupKind {
   const { dbname = '', fields } = group;
   const [first] = fields as (Field & { istable?: unknown })[];
   if (isSet(first?.istable)) return 'table';
+  if (dbname === 'projectStage') return 'phases';
   if (isProductGroup(group)) {
     if (isProductPage(pageTitle)) return 'products';
     return isList(first) ? 'lines' : 'product';

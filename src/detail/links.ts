@@ -25,7 +25,7 @@ export function ownEnvelope(): string {
   return window.getParams(null, model, action);
 }
 
-async function open(url: string): Promise<void> {
+export async function openAddress(url: string): Promise<void> {
   if (!isBusy()) await runCommand({ url, envelope: ownEnvelope(), button: {} }, [nothingCame, opensPage]);
 }
 
@@ -41,7 +41,7 @@ export async function openLink(link: LinkRecord): Promise<void> {
     return undefined;
   }
   const url = link.url || link.links?.[0]?.url;
-  return url ? open(url.includes('http') ? url : window.getvirurl(url)) : undefined;
+  return url ? openAddress(url.includes('http') ? url : window.getvirurl(url)) : undefined;
 }
 
 /** The page with more about the row of a card; its address begins at the server's root. */
@@ -51,9 +51,9 @@ export const detailsAddress = (url: string, host: string) =>
 /** All of what a group shows a part of. */
 export function openMore({ url = '' }: ToolButton): Promise<void> {
   const address = window.getvirurl(url);
-  if (!address.includes('{@')) return open(address);
+  if (!address.includes('{@')) return openAddress(address);
   const values = Bill.NetVerGetBillCBParams();
-  return open(fillTemplate(address, (name) => encodeURIComponent(String(values.get(name) ?? ''))));
+  return openAddress(fillTemplate(address, (name) => encodeURIComponent(String(values.get(name) ?? ''))));
 }
 
 const isPhoneWord = (text = '') => /fax|phone|mobile|lxfs/.test(text);

@@ -87,6 +87,7 @@ export function showDocument(page: DetailPage, document: PageDocument): void {
     page.setmoreStatus = 1;
     void page.setMore();
   }
+  if (title === t('采购详情')) void page.getCaigouBudgetData();
 }
 
 const MARK = '@quorvel';

@@ -7,6 +7,7 @@ import { escaped } from './field-text';
 import { fileRecords, isPictureName } from './files';
 import type { GroupKind } from './group-kinds';
 import { detailsAddress } from './links';
+import type { PhaseCard } from './phases';
 import type { ProductCard } from './product-cards';
 import type { ReplyCard } from './replies';
 import { pageMarkup, replyMarkup } from './server-markup';
@@ -88,3 +89,20 @@ export const shownReplies = (page: DetailPage, field?: Field): ListCard[] =>
     fields: reply.fields.map((item) => shownItem(item, 'replies')),
     sourceData: { cols: [], row: [] },
   }));
+
+/** A phase of a project; those below it stand on its card. */
+function shownPhase({ header, content, statusButtons, cardClickEvent, childLevel }: PhaseCard): ListCard {
+  const { title: caption, text: status } = statusButtons.statusObj;
+  const lines = content.map(({ title, type, ...line }) => ({ ...line, caption: title, uitype: type }));
+  return {
+    ...blankCard({ cols: [], row: [], ...cardClickEvent }),
+    levelText: header.level,
+    headers: [{ text: header.title, url: header.url }, ...(header.subText ? [{ text: header.subText }] : [])],
+    fields: [...lines, ...(status ? [{ caption, text: status }] : [])],
+    buttons: statusButtons.buttons,
+    childs: childLevel.map(shownPhase),
+  };
+}
+
+export const shownPhases = (page: DetailPage, field?: Field): ListCard[] =>
+  page.dealPhase(field).map(shownPhase);

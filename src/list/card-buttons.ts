@@ -1,6 +1,7 @@
 /** The buttons and links of cards, and the question that some of them ask first. */
 import type { CardItem } from '@/cards/card';
 import { listHooks, rowAction } from '@/cards/list-script';
+import { requestRowButton } from '@/cards/row-buttons';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, refreshListsSoon, runScript, tells } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
@@ -11,7 +12,6 @@ import { currentWindow } from '@/shell/surface';
 import type { ListPage } from './list-page';
 import { pageCommand } from './page-command';
 import { isAddition, renewButtons } from './page-messages';
-import { requestRowButton } from './row-buttons';
 
 export function tapButton(page: ListPage, button: CardItem): Promise<void> | void {
   const { title } = page.report;
@@ -28,7 +28,7 @@ export function tapButton(page: ListPage, button: CardItem): Promise<void> | voi
 function postWithRow(page: ListPage, button: CardItem, consent?: Consent): Promise<void> | void {
   const { buttonRequest } = listHooks();
   if (buttonRequest) return buttonRequest(button, consent);
-  return requestRowButton(page, button, consent);
+  return requestRowButton(page, button, { list: page.listview, consent });
 }
 
 /** The button names an action of the page's script as "window.name(lvw,rowindex)". */

@@ -25,8 +25,6 @@ declare global {
   }
 
   interface Window {
-    /** The button whose question is open. */
-    buttonConfirmData?: CardItem;
     /** The lines that a stock move has chosen so far, and what came with the last product that was added. */
     msgData?: unknown;
     msgDataJson?: string;

@@ -5,6 +5,7 @@
 import { markRaw } from 'vue';
 import type { CardItem, ListCard } from '@/cards/card';
 import type { CardHost } from '@/cards/card-host';
+import { forgetQuestion } from '@/cards/row-buttons';
 import { overdueMark, pictureAddress } from '@/cards/pictures';
 import { tableInCard } from '@/cards/row-cards';
 import { statusClass } from '@/cards/status-tags';
@@ -40,7 +41,6 @@ import {
 } from './report';
 import { reportRules, type ReportRules } from './report-cards';
 import { queryConditions, type QueryProfile, reportQuery } from './report-query';
-import { forgetQuestion } from './row-buttons';
 import { type SearchRecord, searchEvent } from './search-bar';
 import type { SortBarMethods } from './sort-bar';
 import { type OrderFields, type SortOption, sortingOf, type SortSettings } from './sort-options';

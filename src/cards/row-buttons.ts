@@ -1,16 +1,42 @@
 /** Buttons that are posted together with their row. */
-import { type CardItem, rowRecord } from '@/cards/card';
 import { isBusy, runCommand } from '@/frame/commands';
+import type { Dialog } from '@/frame/message-dialog';
 import { asks, runScript } from '@/frame/reply-steps';
 import { endConsent, questionDialog } from '@/frame/second-confirmation';
+import type { ListView } from '@/shell/page-document';
 import { type Consent, consentValue, readQuestion } from '@/shell/questions';
-import { currentWindow } from '@/shell/surface';
-import type { ListPage } from './list-page';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import { type CardItem, rowRecord } from './card';
+
+declare global {
+  interface Window {
+    /** The button whose question is open. */
+    buttonConfirmData?: CardItem;
+  }
+}
+
+/** A page that asks the server's questions in a dialog of its own. */
+interface AskingPage {
+  $refs: { dialog?: Dialog };
+}
+
+interface RowRequest {
+  /** The list that the row stands in. */
+  list?: ListView;
+  /** The user's answer to the question of the server. */
+  consent?: Consent;
+  /** What becomes of a script in the answer. */
+  follow?(script: string): unknown;
+}
 
 /** Posts a button with its row. Pages whose private script has no way of its own take this one. */
-export async function requestRowButton(page: ListPage, button: CardItem, consent?: Consent): Promise<void> {
+export async function requestRowButton(
+  page: AskingPage,
+  button: CardItem,
+  { list, consent, follow = runScript }: RowRequest,
+): Promise<void> {
   if (isBusy()) return;
-  const { id, headers = [], rows = [] } = page.listview;
+  const { id, headers = [], rows = [] } = list ?? {};
   const { itemId, itemIdIndex = 0, callback, text, commitText = text } = button;
   const row = rows.filter((cells) => String(cells[itemIdIndex]) === String(itemId)).pop();
   const values: [string, unknown][] = [
@@ -22,12 +48,12 @@ export async function requestRowButton(page: ListPage, button: CardItem, consent
     ['__syscurr_cmd_text', commitText],
     ...(consent ? [consentValue(consent)] : []),
   ];
-  const { model, action } = page.qvml.body;
+  const { model, action } = windowDocument()?.body ?? {};
   const envelope = window.getParams(values, model, action);
   await runCommand({ url: currentWindow()?.url ?? '', envelope, button: {} }, [
     forgetQuestion,
     asks((answer) => askAboutButton(page, answer, button)),
-    ({ script }) => runScript(script),
+    ({ script }) => void (script && follow(script)),
   ]);
 }
 
@@ -37,7 +63,7 @@ export function forgetQuestion(): void {
   endConsent();
 }
 
-function askAboutButton(page: ListPage, answer: string, button: CardItem): void {
+function askAboutButton(page: AskingPage, answer: string, button: CardItem): void {
   const { sign, text } = readQuestion(answer);
   window.buttonConfirmData = button;
   window.sysbreakscriptitem_ = sign;
