@@ -155,6 +155,13 @@ function home(company: Company) {
             unit: '条',
           },
           {
+            title: '工程项目',
+            ico: 'project',
+            url: 'sysn/view/sales/pages/engineeringproject/project/ProjectList.ashx',
+            number: company.projects.length,
+            unit: '个',
+          },
+          {
             title: '通讯录',
             ico: 'staff',
             url: 'sysn/view/office/staff/StaffList.ashx',

@@ -205,7 +205,23 @@ const approve: Page = (request) => {
   return message(request, '审批成功', { target: isOnPage ? 'close' : 'self' });
 };
 
+/** What a month's orders of one kind may cost. */
+const MONEY = 60_000;
+
+const budgets: Page = (request) => {
+  const order = request.company.orders.find(({ ord }) => ord === request.number('cgOrd'));
+  if (!order) return refuse('该采购单已被删除');
+  const left = {
+    id: -1,
+    bzname: '人民币',
+    residuemoney: MONEY - orderTotal(order) * order.rate,
+    inputtype: 1,
+  };
+  return answer(request, { json: { excesslist: [left] } } as object);
+};
+
 export const pages: Pages = {
+  'sysn/uview/buy/caigou/GetBudgetMoney.ashx': budgets,
   'sysa/mobilephone/storemanage/caigou/list.asp': managementList,
   [`${folder}CaiGouList.ashx`]: orderList,
   [`${folder}caigoubill.ashx`]: orderForm,

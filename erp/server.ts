@@ -28,8 +28,10 @@ import * as office from './office.ts';
 import * as partners from './partners.ts';
 import * as payments from './payments.ts';
 import * as printing from './printing.ts';
+import * as projects from './projects.ts';
 import * as purchase from './purchase.ts';
 import * as sales from './sales.ts';
+import * as replies from './replies.ts';
 import * as samples from './samples.ts';
 import * as stock from './stock.ts';
 import * as talks from './talks.ts';
@@ -40,6 +42,8 @@ const pages = new Map<string, Page>(
   [
     home,
     purchase,
+    replies,
+    projects,
     partners,
     talks,
     negotiations,

@@ -10,8 +10,10 @@ import { createNegotiations } from './negotiations.ts';
 import { createOrders } from './orders.ts';
 import { createCustomers, createSuppliers } from './partners.ts';
 import { createProducts } from './products.ts';
+import { createProjects } from './projects.ts';
 import { Random } from './random.ts';
 import { createSales } from './sales.ts';
+import { createReplies, replyTemplates } from './replies.ts';
 import { createDepartments, createStaff, type Employee } from './staff.ts';
 import { createStock } from './stock.ts';
 import type { Talk } from './talks.ts';
@@ -68,6 +70,9 @@ export function createCompany() {
     /** With customers. */
     talks: [] as Talk[],
     orders,
+    replies: createReplies(orders),
+    replyTemplates: [...replyTemplates],
+    projects: createProjects(team('技术部')),
     moves,
     files,
     documents: createDocuments(staff, departments),

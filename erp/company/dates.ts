@@ -5,3 +5,6 @@ export function day(offset: number): string {
   date.setDate(date.getDate() + offset);
   return date.toLocaleDateString('sv');
 }
+
+/** This minute. */
+export const now = () => new Date().toLocaleString('sv').slice(0, 16);

@@ -97,9 +97,10 @@ export class PageRequest {
   confirm(question: string): void {
     const { questions } = this.session;
     for (const [sign, asked] of questions) {
-      if (asked !== question || this.text(`sysbreakscriptitem_${sign}`) !== '1') continue;
+      const reply = this.text(`sysbreakscriptitem_${sign}`);
+      if (asked !== question || !reply) continue;
       questions.delete(sign);
-      return;
+      return reply === '1' ? undefined : refuse('操作已取消');
     }
     const sign = randomBytes(16).toString('hex');
     questions.set(sign, question);

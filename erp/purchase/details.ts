@@ -5,6 +5,7 @@ import { form, places } from '../framework/answers.ts';
 import { listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import type { PageRequest } from '../framework/page.ts';
+import { repliesTo, replyAddress } from '../replies.ts';
 import { readColumns } from './lines.ts';
 import { print, tool } from './tools.ts';
 
@@ -28,6 +29,7 @@ export function orderDetails(request: PageRequest, order: PurchaseOrder): PageDo
       field.group('base', '基本信息', [
         field.text('title', '采购主题', order.title),
         field.money('money1', '采购金额', orderTotal(order), { fronttext: sign }),
+        field.money('money2', '优惠后总额', orderTotal(order).toFixed(places.money), { fronttext: sign }),
         field.text('state', '状态', state),
         field.link('company', '供应商', supplier, '', {
           links: supplier && [
@@ -47,6 +49,7 @@ export function orderDetails(request: PageRequest, order: PurchaseOrder): PageDo
       ]),
       field.group('lines', '采购明细', [listToRead('caigoulist', readColumns, order.lines)]),
       field.group('approvals', '审批记录', [approvals(request, order)]),
+      field.group('replies', '洽谈进展', [repliesTo(request, ord)]),
       field.group('payment', '结算信息', [
         field.text('bz', '币种', titleOf(currencies, currency)),
         field.number('hl', '汇率', order.rate.toFixed(places.rate), { uitype: 'text', dbtype: '' }),
@@ -63,6 +66,7 @@ export function orderDetails(request: PageRequest, order: PurchaseOrder): PageDo
       ...(state === '待审批'
         ? [tool('approve', '审批', 'approve', `?ord=${ord}&details=1`, 'CaiGouApprove.ashx')]
         : []),
+      { ...tool('reply', '添加洽谈', 'edit', ''), url: replyAddress(request, ord) },
       print(ord),
       tool('copy', '复制', 'copy', `?copy=${ord}`),
     ],

@@ -72,14 +72,19 @@ function openPage(request: PageRequest): PageDocument {
   if (!request.path.toLowerCase().endsWith(`/${page.toLowerCase()}`)) {
     return run(request, call('app.OpenUrl', `sysn/view/store/caigou/${page}?ord=${ord}`));
   }
-  return isEditable(order) ? existingOrder(request, order) : orderDetails(request, order);
+  if (isEditable(order)) return existingOrder(request, order);
+  const lines = manyLines(linesWanted(request), request);
+  return orderDetails(request, lines.length ? { ...order, lines } : order);
 }
 
-/** An empty order, a copy of another one, or one with any number of lines, to see how the client bears it. */
+/** Orders can have any number of lines, to see how the client bears it. */
+const linesWanted = ({ query }: PageRequest) => Math.min(Number(query.get('lines')), 5000);
+
+/** An empty order, a copy of another one, or one with any number of lines. */
 function newOrder(request: PageRequest): PageDocument {
   const { company, query } = request;
   const source = company.orders.find((one) => one.ord === Number(query.get('copy')));
-  const count = Math.min(Number(query.get('lines')), 5000);
+  const count = linesWanted(request);
   const example = count ? { title: `${count}行采购单`, supplier: company.suppliers[0] } : {};
   const lines =
     source?.lines.map((line) => ({ ...line, id: company.nextId(), arrived: 0 })) ?? manyLines(count, request);

@@ -1,5 +1,6 @@
 /**
- * How fast a form is in a real browser: orders of different lengths are opened, and a quantity is typed into.
+ * How fast a form is in a real browser: orders of different lengths are opened, to edit and to read, and a quantity is
+ * typed into.
  * The browser draws without waiting for a display, so the times are those of the work alone. Those of a warehouse
  * terminal stand beside them: its processor is six times slower.
  */
@@ -34,26 +35,36 @@ async function timeOf(event: 'usable' | 'key', phone: Phone): Promise<number> {
   return Number(report.text().split(' ')[1]);
 }
 
+/** The server pages that show an order. */
+const FORM = 'caigoubill.ashx?';
+const DETAILS = 'CaiGouDetails.ashx?ord=1&';
+
 /** Opens an order on a phone of its own, and closes the phone again when the work is done. */
 async function withOrder<Result>(
   lines: number,
   slowness: number,
   work: (phone: Phone, usable: number) => Promise<Result>,
+  page = FORM,
 ) {
   const phone = new Phone(await browser.newPage(), server.url);
   const session = await browser.newCDPSession(phone.window);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowness });
   const [usable] = await Promise.all([
     timeOf('usable', phone),
-    phone.start({ open: `sysn/view/store/caigou/caigoubill.ashx?lines=${lines}` }),
+    phone.start({ open: `sysn/view/store/caigou/${page}lines=${lines}` }),
   ]);
   const result = await work(phone, usable);
   await phone.window.close();
   return result;
 }
 
-const openingTime = (lines: number, slowness: number) =>
-  withOrder(lines, slowness, async (phone, usable) => usable - (await phone.answeredAt('caigoubill')));
+const openingTime = (lines: number, slowness: number, page: string) =>
+  withOrder(
+    lines,
+    slowness,
+    async (phone, usable) => usable - (await phone.answeredAt(page.split('.')[0]!)),
+    page,
+  );
 
 /** The times of the keys in milliseconds. */
 async function type(phone: Phone): Promise<number[]> {
@@ -93,29 +104,31 @@ const show = (...cells: string[]) => console.log(cells.map((cell) => cell.padSta
 const ms = (time: number) => `${time.toFixed(time < 100 ? 1 : 0)} ms`;
 
 const sizes = [20, 200, 1000];
-const openings = sizes.map(() => ({ [HERE]: [] as number[], [TERMINAL]: [] as number[] }));
+const ways = [FORM, DETAILS].flatMap((page) => [HERE, TERMINAL].map((slowness) => ({ page, slowness })));
+const openings = sizes.map(() => ways.map((): number[] => []));
 // In turns, so that whatever else the machine does concerns all of them.
 for (let run = 0; run < OPENINGS.warmUp + OPENINGS.measured; run++) {
   for (const [place, lines] of sizes.entries()) {
-    for (const slowness of [HERE, TERMINAL] as const) {
-      openings[place]![slowness].push(await openingTime(lines, slowness));
+    for (const [way, { page, slowness }] of ways.entries()) {
+      openings[place]![way]!.push(await openingTime(lines, slowness, page));
     }
   }
 }
 
 console.log(`Order form in Chromium ${browser.browser()!.version()}`);
-show('lines', 'opens in', 'on terminal', 'key: median', '95 %', 'on terminal', '95 %', 'memory', 'scripts');
+show(
+  ...['lines', 'opens in', 'on terminal', 'to read', 'on terminal'],
+  ...['key: median', '95 %', 'on terminal', '95 %', 'memory', 'scripts'],
+);
 for (const [place, lines] of sizes.entries()) {
-  const opened = (slowness: typeof HERE | typeof TERMINAL) =>
-    ms(within(0.5, openings[place]![slowness].slice(OPENINGS.warmUp)));
+  const opened = openings[place]!.map((times) => ms(within(0.5, times.slice(OPENINGS.warmUp))));
   const typed = (keys: number[]) => [ms(within(0.5, keys)), ms(within(0.95, keys))];
   const onTerminal = await withOrder(lines, TERMINAL, type);
   await withOrder(lines, HERE, async (phone) => {
     const scripts = await scriptSize(phone);
     show(
       String(lines),
-      opened(HERE),
-      opened(TERMINAL),
+      ...opened,
       ...typed(await type(phone)),
       ...typed(onTerminal),
       `${((await memory(phone)) / 2 ** 20).toFixed(1)} MB`,

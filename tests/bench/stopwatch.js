@@ -22,3 +22,16 @@ if (location.pathname.endsWith('/view/bill.html')) {
   observer.observe(document, { childList: true, characterData: true, subtree: true });
   addEventListener('keydown', ({ timeStamp }) => (pressed = timeStamp), { capture: true });
 }
+
+/** A page to read is usable when its cards have been painted and nothing is left to do. */
+if (location.pathname.endsWith('/view/bill-detail.html')) {
+  const cards = document.getElementsByClassName('report-card');
+  const observer = new MutationObserver(() => {
+    if (!cards.length) return;
+    observer.disconnect();
+    requestAnimationFrame(() =>
+      requestIdleCallback(() => console.debug('usable', performance.timeOrigin + performance.now())),
+    );
+  });
+  observer.observe(document, { childList: true, subtree: true });
+}
