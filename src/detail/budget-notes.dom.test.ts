@@ -66,12 +66,12 @@ test.each<[what: string, budgets: object[], texts: string[]]>([
 });
 
 test('notes for a document that was replaced are dropped', async () => {
-  let respond = (_: unknown) => {};
-  posted.mockReturnValueOnce(new Promise((resolve) => (respond = resolve)));
+  const late = new Promise((resolve) => setTimeout(resolve, 10, answer(total)));
+  posted.mockReturnValueOnce(late);
   const { page } = openDetail(order());
   posted.mockResolvedValueOnce(answer());
   page.pageReady({ header: {}, body: { bill: order() } });
-  respond(answer(total));
+  await late;
   await new Promise((resolve) => setTimeout(resolve));
   expect(page.bill.groups![0]!.fields[0]!.text).toBe('8');
 });

@@ -116,10 +116,8 @@ for (let run = 0; run < OPENINGS.warmUp + OPENINGS.measured; run++) {
 }
 
 console.log(`Order form in Chromium ${browser.browser()!.version()}`);
-show(
-  ...['lines', 'opens in', 'on terminal', 'to read', 'on terminal'],
-  ...['key: median', '95 %', 'on terminal', '95 %', 'memory', 'scripts'],
-);
+const captions = ['lines', 'opens in', 'on terminal', 'to read', 'on terminal', 'key: median', '95 %'];
+show(...captions, 'on terminal', '95 %', 'memory', 'scripts');
 for (const [place, lines] of sizes.entries()) {
   const opened = openings[place]!.map((times) => ms(within(0.5, times.slice(OPENINGS.warmUp))));
   const typed = (keys: number[]) => [ms(within(0.5, keys)), ms(within(0.95, keys))];
