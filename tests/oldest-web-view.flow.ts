@@ -2,6 +2,7 @@ import { bothFlow, scan, sees, type Step, swipe, type } from './harness/both-pho
 
 const order = 'sysn/view/store/caigou/caigoubill.ashx';
 const sales = 'sysa/mobilephone/salesManage/';
+const project = 'sysn/view/sales/pages/engineeringproject/project/';
 const claims = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 
 /** Each way begins at a server page, or at the home, and leads through screens by what is tapped there. */
@@ -24,6 +25,8 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ['products by category', 'sysn/view/store/product/ProductList.ashx', '轴承', '共6条'],
   ['stock warnings', 'sysn/view/store/stock/StockWarningList.ashx', '高于上限', sees('库存上限')],
   ['negotiations', 'sysa/mobilephone/systemmanage/replylist.asp', sees('添加的点评')],
+  ['a reply', 'sysa/mobilephone/systemmanage/reply.asp?ord=1', '添加', sees('下次联系'), '自由填写'],
+  ['a project', `${project}ProjectDetails.ashx?ord=1`, sees('主机就位')],
   ['a storage location', 'sysn/view/samples/Fields.ashx', '存放库位', '五金原料仓 A02'],
   ['a tree to pick from', order, '采购人员', '仓储部', '钱志远', '采购添加'],
   ['many options', 'sysn/view/samples/Fields.ashx', '工位', '北区工位004', '北区工位004'],
