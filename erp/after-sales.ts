@@ -5,8 +5,8 @@
 import type { ColumnHeader, Group, PageDocument } from '../src/shell/page-document.ts';
 import type { Company } from './company/company.ts';
 import type { Product } from './company/products.ts';
-import { answer, callback, done, form, message, places } from './framework/answers.ts';
-import { type DetailColumn, detailList, OpenLines, readList } from './framework/details.ts';
+import { answer, callback, done, form, message } from './framework/answers.ts';
+import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from './framework/details.ts';
 import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
 import { listPage, pageOf } from './framework/list.ts';
@@ -44,19 +44,7 @@ const columns: Column[] = [
   ),
   { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
   { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
-  shown(
-    {
-      dbname: 'num1',
-      title: '数量',
-      uitype: 'numberbox',
-      dbtype: 'number',
-      numbit: places.number,
-      display: 'editable',
-      min: 0,
-      cansave: 1,
-    },
-    ({ quantity }) => quantity,
-  ),
+  shown(quantityColumn, ({ quantity }) => quantity),
 ];
 
 /** A contract holds a few products; a machine is made of others. The customer or machine says which. */
@@ -171,7 +159,7 @@ const repair: Kind = {
 const ownerIn = ({ query }: PageRequest, name: string) => Number(query.get(name));
 
 /** What a customer has bought, as the older server pages list it: each row has a button that adds it. */
-const contractLines: Page = (request) => {
+export const contractLines: Page = (request) => {
   if (!request.command) {
     const title = '合同明细';
     return answer(request, { model: 'report', action: 'init', report: { id: '', title, caption: title } });
@@ -194,7 +182,7 @@ const contractLines: Page = (request) => {
         { caption: '产品编号', text: '{@order1}' },
         { caption: '合同编号', text: '{@contract}' },
         { caption: '数量', text: '{@num1}' },
-        { text: '加入退货', url: 'AddToReturn.ashx?line={@id}', action: '_url' },
+        { text: '加入退货', uitype: 'add', url: 'AddToReturn.ashx?line={@id}', action: '_url' },
       ],
     },
     page: pageOf(lines.length),
@@ -228,7 +216,6 @@ export const pages: Pages = {
         ]),
       ],
     }),
-  [`${products}billlist.asp`]: contractLines,
   [`${products}AddToReturn.ashx`]: (request) =>
     message(request, '加入退货成功', { data: lineOf(request.company, ownerIn(request, 'line')).id }),
   'sysn/view/appEquipment/structure': parts,

@@ -141,6 +141,13 @@ function home(company: Company) {
             unit: '单',
           },
           {
+            title: '库存查看',
+            ico: 'warehouse',
+            url: 'sysa/mobilephone/storeManage/store/list.asp',
+            number: company.products.filter((product) => company.stock.of(product) > 0).length,
+            unit: '种',
+          },
+          {
             title: '仓库',
             ico: 'warehouse',
             url: 'sysn/view/store/warehouse/WarehouseList.ashx',

@@ -72,6 +72,7 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     ProductList: 'view/list',
     WarehouseList: 'view/list',
     StaffList: 'view/list',
+    StoreListSet: 'view/bill-warning-setting',
     StaffTree: 'view/subpage/checkPage',
     StaffChoice: 'view/subpage/checkTreePage',
     WarehouseTree: 'view/subpage/checkPage',

@@ -28,6 +28,8 @@ import * as office from './office.ts';
 import * as partners from './partners.ts';
 import * as payments from './payments.ts';
 import * as printing from './printing.ts';
+import * as productTrace from './product-trace.ts';
+import * as products from './products.ts';
 import * as projects from './projects.ts';
 import * as purchase from './purchase.ts';
 import * as sales from './sales.ts';
@@ -58,6 +60,8 @@ const pages = new Map<string, Page>(
     office,
     payments,
     printing,
+    products,
+    productTrace,
     sales,
     samples,
   ]
@@ -174,7 +178,7 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
       const headers = type === 'application/pdf' ? undefined : { 'Content-Security-Policy': 'sandbox' };
       return { type, headers, body: content };
     }
-    const drawing = picture(/^pictures\/(\w+)\.svg$/.exec(path)?.[1] ?? '');
+    const drawing = picture(/^(?:sysa\/)?pictures\/(\w+)\.svg$/.exec(path)?.[1] ?? '');
     return drawing ? { type: 'image/svg+xml', age: 3600, body: drawing } : notFound;
   }
 

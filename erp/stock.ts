@@ -14,6 +14,7 @@ import { leaf, treePage } from './framework/tree.ts';
 import { warningList } from './stock/warnings.ts';
 import { stockInPages } from './stock/stock-in.ts';
 import { confirmDispatch, dispatchLine, scanDispatch } from './stock/confirm-dispatch.ts';
+import { storeLists } from './stock/store-lists.ts';
 
 /** Whether a product belongs to the category that the user has chosen beside its list; without one, all do. */
 export function isInCategory({ query }: PageRequest, { category }: Product): boolean {
@@ -188,6 +189,7 @@ const dispatchList = listPage<Dispatch>({
 
 export const pages: Pages = {
   ...stockInPages,
+  ...storeLists,
   'sysn/view/store/kuout/KuoutExecList.ashx': dispatchList,
   'sysn/view/store/kuout/KuoutExec.ashx': confirmDispatch,
   'sysn/view/store/kuout/KuoutLine.ashx': dispatchLine,

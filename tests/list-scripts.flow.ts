@@ -32,3 +32,28 @@ flow('purchase management shows orders as its address says', async ({ phone }) =
   await phone.sees('共257条');
   await phone.card('急').waitFor();
 });
+
+flow('a scanned code opens the one document of the store that it belongs to', async ({ phone }) => {
+  await phone.start({ open: 'sysa/mobilephone/storeManage/kuout/list.asp' });
+  const [code] = /CK\d+/.exec((await phone.card('出库').getByRole('heading').textContent())!)!;
+  await phone.tap(phone.page.getByRole('button', { name: '扫一扫' }));
+  await phone.scan(code);
+  await phone.sees('出库确认');
+  await phone.sees(code);
+});
+
+flow('the list of the stock shows what is set for it', async ({ phone }) => {
+  await phone.start();
+  await phone.tap('库存查看');
+  await phone.sees('共58条');
+  await phone.tap('显示设置');
+  await phone.trouble({ fail: 'refuse', times: 1, page: 'StoreListSet' });
+  const empty = phone.page.getByRole('switch', { name: '显示库存为零的产品' });
+  await phone.tap(empty);
+  await phone.isTold('服务器繁忙，请稍后再试');
+  await empty.and(phone.page.locator('[aria-checked=false]')).waitFor();
+  await phone.tap(empty);
+  await phone.page.getByRole('switch', { name: '显示从未入库的产品' }).waitFor();
+  await phone.goBack();
+  await phone.sees('共60条');
+});

@@ -82,6 +82,8 @@ export function createCompany() {
     applications,
     stock: createStock(products, warehouses),
     addresses: createAddresses(nextId),
+    /** What the list of the stock shows beside what is there. */
+    stockOptions: new Set<string>(),
     nextId,
   };
 }

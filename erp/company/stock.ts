@@ -27,9 +27,12 @@ export class Stock {
   }
 }
 
+/** The newest products are still to come. */
+const COMING = 2;
+
 export function createStock(products: Product[], warehouses: Warehouse[]): Stock {
   const stock = new Stock();
-  products.forEach((product, index) =>
+  products.slice(0, -COMING).forEach((product, index) =>
     warehouses.forEach((warehouse, place) => {
       stock.add(product, warehouse, 30 + ((index * 137 + place * 53) % 170));
     }),

@@ -1,4 +1,5 @@
 import type { Cell, ColumnHeader, Field } from '../../src/shell/page-document.ts';
+import { places } from './answers.ts';
 import type { PageRequest } from './page.ts';
 
 export interface DetailColumn<Line> {
@@ -7,6 +8,18 @@ export interface DetailColumn<Line> {
   /** Shown on the line's card; other columns are only carried along. */
   shown?: boolean;
 }
+
+/** The column in which users enter how much of each line there is. */
+export const quantityColumn: ColumnHeader = {
+  dbname: 'num1',
+  title: '数量',
+  uitype: 'numberbox',
+  dbtype: 'number',
+  numbit: places.number,
+  display: 'editable',
+  min: 0,
+  cansave: 1,
+};
 
 /** A cell whose text differs from its value. */
 export const encoded = (chosen: { id: number; title: string } | undefined): string =>

@@ -19,6 +19,8 @@ export interface Column<Row> {
   places?: number;
   /** A column whose text stands before this one's. */
   front?: string;
+  /** A column with the unit that its numbers are counted in. */
+  unit?: string;
   /** A server page, with "{@column}" in place of the row's values; its column is shown as a button. */
   button?: string;
   /** The rows in which it is shown, as a condition over their columns. */
@@ -108,7 +110,7 @@ export function listPage<Row>(list: List<Row>): Page {
 }
 
 function columnHeader<Row>(
-  { dbname, caption, places, front, button, when }: Column<Row>,
+  { dbname, caption, places, front, unit, button, when }: Column<Row>,
   index: number,
   list: List<Row>,
 ): ColumnHeader {
@@ -121,6 +123,7 @@ function columnHeader<Row>(
     index,
     ...(places !== undefined && { typejson: JSON.stringify({ numbit: places }) }),
     ...(front && { fronttext: `@${front}` }),
+    ...(unit && { unit: `@${unit}` }),
     ...(when && { dynattributes: [{ n: 'display', v: `${when}?'readonly':'none'` }] }),
     ...(linkurl && { mobileui: { linkurl, linkpower: list.power } }),
   };

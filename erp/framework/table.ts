@@ -2,9 +2,10 @@ import type { LayoutField } from '../../src/cards/card.ts';
 import { answer } from './answers.ts';
 import { type List, pageOf, searched } from './list.ts';
 import type { Page, PageRequest } from './page.ts';
+import type { ToolButton } from '../../src/shell/page-document.ts';
 
 /** A list of the older server interface, whose rows come with the layout of their cards. */
-interface TableList<Row> extends Pick<List<Row>, 'title' | 'rows' | 'search' | 'tools'> {
+interface TableList<Row> extends Pick<List<Row>, 'title' | 'rows' | 'search'> {
   cells(row: Row, request: PageRequest): Record<string, string | number>;
   /** The server's name for the list, which some lists are known by. */
   id?: string;
@@ -13,6 +14,7 @@ interface TableList<Row> extends Pick<List<Row>, 'title' | 'rows' | 'search' | '
   power?: string;
   /** What stands on a card. In its texts "{@name}" stands for the cell of a column. */
   fields: LayoutField[];
+  tools?: ToolButton[] | ((request: PageRequest) => ToolButton[]);
 }
 
 export function tablePage<Row>({ title, id, link, power, fields, tools, ...list }: TableList<Row>): Page {
@@ -21,7 +23,13 @@ export function tablePage<Row>({ title, id, link, power, fields, tools, ...list 
       return answer(request, {
         model: 'report',
         action: 'init',
-        report: { id, title, caption: title, search: true, tools },
+        report: {
+          id,
+          title,
+          caption: title,
+          search: true,
+          tools: typeof tools === 'function' ? tools(request) : tools,
+        },
       });
     }
     const keywords = ['searchKey', 'txmCode'].map((name) => request.text(name));

@@ -1,7 +1,7 @@
 import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
 import type { Dispatch, DispatchLine } from '../company/dispatches.ts';
-import { call, callback, callWith, form, message, places, run } from '../framework/answers.ts';
-import { type DetailColumn, detailList, OpenLines, readList } from '../framework/details.ts';
+import { call, callback, callWith, form, message, run } from '../framework/answers.ts';
+import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from '../framework/details.ts';
 import {
   date,
   group,
@@ -35,15 +35,7 @@ const columns: Column[] = [
   { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
   { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
   {
-    header: {
-      ...info('num1', '数量', () => '').header,
-      uitype: 'numberbox',
-      dbtype: 'number',
-      numbit: places.number,
-      display: 'editable',
-      min: 0,
-      cansave: 1,
-    },
+    header: { ...info('num1', '数量', () => '').header, ...quantityColumn },
     cell: ({ quantity }) => quantity,
     shown: true,
   },

@@ -1,10 +1,12 @@
 import type { Component } from 'vue';
-import type { StoredFile } from '@/shell/page-document';
+import type { Paging, StoredFile } from '@/shell/page-document';
 import type { CardItem, ListCard } from './card';
 
 /** A page that shows cards: what it does with a tap, and how it wants them. */
 export interface CardHost extends PageRoot {
   list: ListCard[];
+  /** How many pages of them the server has. */
+  page?: Paging;
   /** The class of a status word. */
   testStatus(status: string): string;
   /** A card has been tapped. */

@@ -102,7 +102,7 @@ test.each<[string, Step[], Cell, ColumnHeader, object]>([
     [steps.jsonButtons],
     '{"text":"入库","url":"b"}',
     {},
-    { buttons: [{ text: '入库', url: 'b' }] },
+    { buttons: [{ text: '入库', url: 'http://erp/b' }] },
   ],
   ['no button in an empty text', [steps.jsonButtons], '', {}, { buttons: [] }],
   [

@@ -1,7 +1,9 @@
 /** What rules do with the items of cards. */
-import { attributeValue, evaluate, type Value, unknownName } from '@/document/expressions';
+import { evaluate, type Value, unknownName } from '@/document/expressions';
+import { fillTemplate } from '@/document/templates';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
+import type { ColumnHeader } from '@/shell/page-document';
 import type { CardItem } from './card';
 import type { CellOf, Step } from './card-rules';
 import { pictureAddress } from './pictures';
@@ -86,9 +88,21 @@ export const linkButton: Step = ({ card, item, column, cell }) => {
 /** Buttons that the cell holds as JSON text, each with its text and address. */
 export const jsonButtons: Step = ({ card, item: { caption, text } }) => {
   const buttons = parseJson<CardItem | CardItem[]>(text) ?? [];
-  card.buttons.push(...[buttons].flat().map(({ text, url }) => ({ caption, text, url })));
+  card.buttons.push(
+    ...[buttons].flat().map(({ text, url }) => ({ caption, text, url: window.getvirurl(url) })),
+  );
   return true;
 };
+
+const QUOTED = /'(?:[^'\\]|\\.)*'/g;
+
+/** Conditions may name columns inside quoted texts, too. */
+const withQuotedCells = (condition: string, cell: CellOf) =>
+  condition.replace(QUOTED, (quoted) =>
+    fillTemplate(quoted, (name) => textOf(cell(name)).replace(/[\\']/g, '\\$&'), {
+      placeholders: ['@name'],
+    }),
+  );
 
 /** A cell as conditions read it: a number or a truth where it is one. A column that the list lacks fails. */
 const operand =
@@ -100,6 +114,10 @@ const operand =
     if (text === 'true' || text === 'false') return text === 'true';
     return text === '' || Number.isNaN(Number(text)) ? text : Number(text);
   };
+
+/** What a condition of the server gives in a row; nothing when it can't be read. */
+const inRow = (condition: string, cell: CellOf) =>
+  evaluate(withQuotedCells(condition, cell), operand(cell), undefined);
 
 const MARK = 'button:';
 
@@ -116,7 +134,7 @@ export const rowButtons =
     const itemIdIndex = cols.findIndex(({ dbname }) => dbname === key);
     card.buttons = list.split('][').flatMap((entry) => {
       const [label = '', condition = ''] = entry.replace(/^\[|\]$/g, '').split(',');
-      if (!evaluate(condition, operand(cell), false)) return [];
+      if (!inRow(condition, cell)) return [];
       return {
         caption: item.caption,
         text: t(label),
@@ -147,14 +165,13 @@ const withoutTags = (markup: string) => markup.replace(/<[^>]*>/g, '');
 
 export const withoutMarkup: Step = ({ item }) => void (item.text = withoutTags(textIn(item)));
 
-/** The text of a link in the cell's markup, with the address that the link opens. */
+/** The text of a link in the cell's markup, with the address that the link opens. Other markup stays. */
 export const markupLink: Step = ({ item }) => {
   const markup = textIn(item);
   if (!markup.includes('</')) return;
-  Object.assign(item, { text: withoutTags(markup), type: 'html' });
   const link = new DOMParser().parseFromString(markup, 'text/html').querySelector('[onclick]');
   const [, url] = /app\.OpenUrl\(\s*["']([^"']*)["']/.exec(link?.getAttribute('onclick') ?? '') ?? [];
-  if (url) item.url = window.getvirurl(url);
+  if (url) Object.assign(item, { text: withoutTags(markup), type: 'html', url: window.getvirurl(url) });
 };
 
 /** In a source table: the item opens its address only where the column that its action names says so. */
@@ -177,6 +194,12 @@ export const ownLink: Step = ({ card, item, column, cell }) => {
     Object.assign(item, { url: fillAddress(link, cell), type: 'html' });
 };
 
+/** The same, where the row gives the right to open it. */
+export const permittedLink: Step = (placing) => {
+  const power = placing.column?.mobileui?.linkpower;
+  if (!power || Number(placing.cell(String(power))) === 1) ownLink(placing);
+};
+
 /** Also a 0 is shown, which is left out otherwise. */
 export const withZero: Step = ({ item, value }) => void (item.text = textOf(value));
 
@@ -190,10 +213,14 @@ export const amount: Step = ({ item, value, column, cell }) => {
   item.text = (sign && `${sign} `) + Bill.FormatDecimalStr(column, textOf(value));
 };
 
+/** The same in a source table, whose layout names the places. */
+export const tableAmount: Step = ({ item, field }) =>
+  void (item.text = Bill.FormatDecimalStr(field as ColumnHeader, textIn(item)));
+
 /** A number with the unit that its row names. */
 export const withUnit: Step = ({ item, value, column, cell }) => {
   const unit = named(column?.unit, cell);
-  if (unit) item.text = `${textOf(value)} ${unit}`;
+  if (unit) item.text = `${textIn(item) || textOf(value)} ${unit}`;
 };
 
 /** Leaves the item out of the rows in which the first attribute of its column gives this word. */
@@ -201,5 +228,6 @@ export const unless =
   (word: string): Step =>
   ({ column, cell }) => {
     const [attribute] = column?.dynattributes ?? [];
-    return Boolean(attribute) && attributeValue(attribute!.v, (name) => cell(name) as Value | null) === word;
+    if (!attribute) return false;
+    return (attribute.v.includes('@') ? inRow(attribute.v, cell) : attribute.v) === word;
   };

@@ -9,7 +9,10 @@ import { rowCards } from './row-cards';
 export type ListAnswer = ListView | PageDocument;
 
 /** Makes the cards of an answer, which holds all rows so far. */
-export type MakeCards<Page extends CardHost = CardHost> = (answer: ListAnswer, page: Page) => void;
+export type MakeCards<Page extends CardHost = CardHost> = (
+  answer: ListAnswer,
+  page: Page,
+) => void | Promise<void>;
 
 /** What the button of a card does in the page, given the rows it stands for. */
 export type RowAction = (list: ListView, row: number) => void;
@@ -33,12 +36,14 @@ interface ListScript<Page extends CardHost> extends PrivateScript<ListHooks> {
   rowActions?: Record<string, RowAction>;
 }
 
-/** Without rows the cards stay as they are. */
-const cardsBy =
+/** Makes cards by rules. Without rows the cards stay as they are. */
+export const cardsBy =
   (rules: readonly CardRule[]): MakeCards =>
   (answer, page) => {
     const table = 'body' in answer ? answer.body.source?.table : answer;
-    if (table?.rows) page.list = rowCards(table, table.rows, rules, page);
+    if (!table?.rows) return;
+    page.page = table.page ?? page.page;
+    page.list = rowCards(table, table.rows, rules, page);
   };
 
 /** Publishes the private script of a list. */

@@ -1,11 +1,10 @@
 /** Cells of detail cards that lead to the document which they name: a product, a contract, an order. */
 import { cellContent, isEncoded, plainCell } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
-import { fillTemplate } from '@/document/templates';
+import { linkArguments } from '@/document/link-call';
 import { fromRoot } from '@/fields/link-address';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
-import { readCall, readLiteral } from '@/shell/literals';
 import type { Cell, ListView } from '@/shell/page-document';
 import type { LinkRecord } from '@/shell/services';
 import type { EditorPage } from './editor-page';
@@ -34,20 +33,13 @@ interface CellLink extends Partial<LinkRecord> {
   isGranted: boolean;
 }
 
-/** Reads `script:app.CLinkHtml('title','address',listRight,detailRight)+...`; nothing where it says anything else. */
+/** Reads the link in a cell's format; nothing where it says anything else. */
 function readLink(format: string, list: ListView | undefined, row: number): CellLink | undefined {
   const [call = ''] = format.split('+');
-  const quoted = (name: string) => valueIn(list, row, name).replace(/[\\']/g, '\\$&');
-  const filled = list?.rows?.length ? fillTemplate(call, quoted, { placeholders: ['@name'] }) : call;
-  const { name, args = [] } = readCall(filled.replace(/^\s*script:/, '')) ?? {};
-  if (name !== 'app.CLinkHtml' || args.length !== 4) return undefined;
-  try {
-    const values = args.map(readLiteral) as [string, string, string, string];
-    const link = app.CLinkHtml(...values) as LinkRecord | undefined;
-    return { ...link, address: values[1], isGranted: link ? link.isDetailsPower : Number(values[3]) === 1 };
-  } catch {
-    return undefined;
-  }
+  const values = linkArguments(call, (name) => (list?.rows?.length ? valueIn(list, row, name) : undefined));
+  if (!values) return undefined;
+  const link = app.CLinkHtml(...values) as LinkRecord | undefined;
+  return { ...link, address: values[1], isGranted: link ? link.isDetailsPower : Number(values[3]) === 1 };
 }
 
 export function isLink(page: EditorPage, { links, formathtml }: CardField, row = 0): boolean {

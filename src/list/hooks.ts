@@ -3,6 +3,7 @@
  * change the page by being there; nothing else may define them.
  */
 import type { CardItem } from '@/cards/card';
+import type { BottomButton } from '@/frame/bottom-bar';
 import type { PageDocument } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 
@@ -12,6 +13,8 @@ declare global {
     dealButtons?(answer: PageDocument): void;
     /** Registers the scanner of a terminal. */
     loadPda?(): void;
+    /** Looks for a scanned code in the stock. */
+    kcScanSearch?(code: string): void;
     /** Called with every answer, once there are cards. Looked for too: rows may start ticked. */
     showMultiSelect?(): void;
     /** Looked for: rows without a document of their own say nothing when they are tapped. */
@@ -22,6 +25,8 @@ declare global {
     buttonRequest?(button: CardItem, consent?: Consent): void;
     /** Takes every button in the choice of tools for a production report. */
     dealProcessButtons(button: CardItem): void;
+    /** Runs a button of the bar at the foot. */
+    btmToolsBtnEvent?(button: BottomButton): void;
   }
 
   interface Window {

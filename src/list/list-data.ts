@@ -13,6 +13,8 @@ import { renewStatusFilter } from './status-filter';
 import { tickedRows, tickRows } from './ticks';
 
 const ask = latest();
+/** Asks for rows that were looked for in another way. They take the place of the list until it asks for its own. */
+export { ask as askInstead };
 
 /** Counts what the list was asked for. With a new query, the answers to earlier ones are of no use. */
 let query = 0;
@@ -33,9 +35,9 @@ export function askForRows(
   if (page.loadState === 'failed') page.loadState = 'waiting';
   const own = query;
   const asked = ask(fetchPage(page, conditions, number), (answer) => {
-    if (own !== query) return;
+    if (own !== query) return undefined;
     if (number === 1) start = undefined;
-    takeAnswer(page, answer, number);
+    return takeAnswer(page, answer, number);
   });
   if (number === 1) {
     start = asked;
@@ -67,21 +69,24 @@ const tableOf = ({ pageType, listview, source }: ListPage) =>
 
 const rowsOf = (page: ListPage): Rows => tableOf(page)?.rows ?? [];
 
-function takeAnswer(page: ListPage, answer: ListAnswer, number: number): void {
+/** Ends when the cards are there: some lists ask for more before they make them. */
+async function takeAnswer(page: ListPage, answer: ListAnswer, number: number): Promise<void> {
   const held = number > 1 ? rowsOf(page) : [];
   const joined = keepAnswer(page, answer, held);
   page.pageIndex = number;
   page.page = tableOf(page)?.page ?? page.page;
   const makeCards = listHooks().dealPageData;
+  let made: void | Promise<void> = undefined;
   if (makeCards) {
     const ticked = held.length ? tickedRows(page) : new Set();
-    makeCards(joined, page);
+    made = makeCards(joined, page);
     tickRows(page, ticked);
     runSingleHit(page);
   } else if (held.length) addCards(page, rowsOf(page).slice(held.length));
   else page.getList();
   listHooks().showMultiSelect?.();
   page.$refs.scrollArea?.loadEnd();
+  await made;
 }
 
 /** Keeps what came as the page's list, its rows behind those that are held. Gives the answer with all rows. */

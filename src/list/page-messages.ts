@@ -56,9 +56,14 @@ function onceInARow(act: () => void): () => void {
   };
 }
 
-function tellAddition({ bottomBtns: { proInfo }, qvml }: ListPage, isThere: boolean): void {
+function tellAddition(page: ListPage, isThere: boolean): void {
   ui.toast(`${t(isThere ? '不可重复添加' : '加入盘点成功')}！`);
-  if (isThere || !proInfo) return;
+  if (!isThere) countAddition(page);
+}
+
+/** One more has been chosen. */
+export function countAddition({ bottomBtns: { proInfo }, qvml }: ListPage): void {
+  if (!proInfo) return;
   const count = Number(proInfo.nums) + 1;
   const { numberbit } = qvml.header;
   proInfo.nums = isEmpty(numberbit) ? count : fixedDecimals(count, Number(numberbit));

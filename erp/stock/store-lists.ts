@@ -1,0 +1,124 @@
+/** What the store looks at: goods that go out, what is in stock, and what the stock list shows. */
+import type { Dispatch } from '../company/dispatches.ts';
+import type { Product } from '../company/products.ts';
+import { call, form, run } from '../framework/answers.ts';
+import { field, group } from '../framework/fields.ts';
+import type { Page, PageRequest, Pages } from '../framework/page.ts';
+import { tablePage } from '../framework/table.ts';
+
+const isOpen = ({ lines, scanned }: Dispatch) => lines.length + scanned.lines.length > 0;
+
+const dispatches = tablePage<Dispatch>({
+  title: '出库管理',
+  rows: ({ company }) => company.dispatches,
+  search: ({ code, customer, warehouse }) => [code, customer.title, warehouse.title],
+  cells: (dispatch) => ({
+    title: dispatch.customer.title,
+    code: dispatch.code,
+    ck: dispatch.warehouse.title,
+    num: dispatch.lines.reduce((sum, { quantity }) => sum + quantity, 0),
+    keeper: dispatch.warehouse.keeper,
+    date3: dispatch.date,
+    state: isOpen(dispatch) ? '待出库' : '已出库',
+    curApprover: '',
+    go: isOpen(dispatch) ? '出库' : '',
+    ord: dispatch.id,
+  }),
+  fields: [
+    { text: '{@title}' },
+    { text: '{@code}' },
+    { caption: '仓库', text: '{@ck}' },
+    { text: '{@num}' },
+    { caption: '库管', text: '{@keeper}' },
+    { text: '{@date3}' },
+    { text: '{@state}' },
+    { text: '{@curApprover}' },
+    {
+      text: '{@go}',
+      url: '../../../../sysn/view/store/kuout/KuoutExec.ashx?ord={@ord}',
+      action: '_url',
+    },
+  ],
+});
+
+// What is in stock
+
+const folder = 'sysa/mobilephone/storeManage/';
+
+/** The names under which the client saves what the list shows. */
+const options = {
+  storelist_sort1_warning: '显示库存为零的产品',
+  storelist_warning: '显示从未入库的产品',
+};
+type Option = keyof typeof options;
+
+const shows = ({ company }: PageRequest, option: Option) => company.stockOptions.has(option);
+
+const column = (text: string, caption: string) => ({ text: `{@${text}}`, caption, visible: true });
+
+const stock = tablePage<Product>({
+  title: '库存查看',
+  rows: (request) => {
+    const { products, stock } = request.company;
+    if (shows(request, 'storelist_sort1_warning')) return products;
+    return products.filter((product) => stock.of(product) > 0);
+  },
+  search: ({ title, code, barcode }) => [title, code, barcode],
+  cells(product, { company }) {
+    const places = company.warehouses
+      .map(({ id, title }) => [title, company.stock.of(product, company.warehouses[id - 1])])
+      .filter(([, quantity]) => quantity);
+    const table = {
+      cols: [{ id: 'ck' }, { id: 'num' }],
+      layout: { fields: [column('ck', '仓库'), column('num', '库存数量')] },
+      rows: places,
+    };
+    return {
+      title: product.title,
+      order1: product.code,
+      sum: `${company.stock.of(product)}${product.unit}`,
+      cklist: JSON.stringify({ source: { type: 'table', table } }),
+    };
+  },
+  fields: [
+    { text: '{@title}' },
+    { caption: '产品编号', text: '{@order1}' },
+    { caption: '库存数量', text: '{@sum}' },
+    { type: 'listview', text: '{@cklist}' },
+  ],
+  tools: () => [
+    { dbname: 'set', title: '显示设置', caption: '显示设置', cmdkey: '_url', url: 'StoreListSet.asp' },
+  ],
+});
+
+const settings: Page = (request) => {
+  const { stockOptions } = request.company;
+  if (request.command === 'SysBillSave') {
+    for (const option of Object.keys(options) as Option[]) {
+      if (request.text(option) === '1') stockOptions.add(option);
+      else stockOptions.delete(option);
+    }
+    return run(request, call('ui.toast', '保存成功'));
+  }
+  const option = (dbname: Option, visible: boolean) => {
+    const value = Number(stockOptions.has(dbname));
+    const source = { options: [{ n: options[dbname], v: 1 }] };
+    return field('switchbox', dbname, '', value, { defvalue: value, visible, source });
+  };
+  const hasEmpty = shows(request, 'storelist_sort1_warning');
+  return form(request, {
+    title: '显示设置',
+    groups: [
+      group('base', '显示设置', [
+        option('storelist_sort1_warning', true),
+        option('storelist_warning', hasEmpty),
+      ]),
+    ],
+  });
+};
+
+export const storeLists: Pages = {
+  [`${folder}kuout/list.asp`]: dispatches,
+  [`${folder}store/list.asp`]: stock,
+  [`${folder}store/StoreListSet.asp`]: settings,
+};

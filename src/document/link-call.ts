@@ -1,0 +1,24 @@
+/** Calls in server text that describe a link: `script:app.CLinkHtml('title','address',listRight,detailRight)`. */
+import { readCall, readLiteral } from '@/shell/literals';
+import { fillTemplate } from './templates';
+
+type LinkArguments = Parameters<typeof app.CLinkHtml>;
+
+/**
+ * The arguments of the call; nothing for any other text. In them "@name" stands for the cell of a column, and stays
+ * where `valueOf` gives nothing.
+ */
+export function linkArguments(text: string, valueOf: (name: string) => unknown): LinkArguments | undefined {
+  const quoted = (name: string) => {
+    const value = valueOf(name);
+    return value === undefined ? undefined : String(value ?? '').replace(/[\\']/g, '\\$&');
+  };
+  const call = fillTemplate(text, quoted, { placeholders: ['@name'] });
+  const { name, args = [] } = readCall(call.replace(/^\s*script:/, '')) ?? {};
+  if (name !== 'app.CLinkHtml' || args.length !== 4) return undefined;
+  try {
+    return args.map(readLiteral) as LinkArguments;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,86 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { lastRequest, listOf, openList, posted } from '@/list/fake-list';
+import type { ColumnHeader } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+beforeEach(() => void vi.mocked(post).mockReset());
+
+test('received goods show their states, and links to what the user may see', async () => {
+  await import('./scripts/view/buy/shouhuo/mobilegoodslist');
+  const order = { dbname: 'order', title: '采购单', mobileui: { linkurl: 'o?id={@id}', linkpower: 'may' } };
+  const headers: ColumnHeader[] = [
+    { dbname: 'title', title: '主题', mobileui: { linkurl: 'r' } },
+    { dbname: 'code', title: '编号' },
+    { dbname: 'sjstatusname', title: '状态' },
+    order,
+    { dbname: 'may' },
+    { dbname: 'id' },
+  ];
+  const row = ['<b>a</b>', 'b', '待质检|部分入库', 'CG1'];
+  const { page } = openList(
+    listOf(
+      [
+        [...row, 1, 7],
+        [...row, 0, 7],
+      ],
+      headers,
+    ),
+  );
+  await vi.waitFor(() => expect(page.list).toHaveLength(2));
+  expect(page.list).toMatchObject([
+    { headers: [{ text: 'a' }, { text: 'b' }], status: [{}, {}], fields: [{ url: 'o?id=7' }] },
+    { fields: [expect.not.objectContaining({ url: 'o?id=7' })] },
+  ]);
+  posted.mockResolvedValueOnce({ id: 'list' });
+  await page.pullUp();
+  expect(page.list).toEqual([]);
+});
+
+test('goods that have come are added one by one, and counted', async () => {
+  const headers: ColumnHeader[] = [
+    { dbname: 'ptitle', title: '产品' },
+    { dbname: 'RowNumber', title: '操作' },
+    { dbname: 'order', title: '采购单' },
+    { dbname: 'supplier', title: '供应商' },
+    { dbname: 'orderDetailId' },
+  ];
+  const link = `<a onclick='app.OpenUrl("../o.ashx?id=1",1)'>CG1</a>`;
+  const call = `script:app.CLinkHtml('it''s @ptitle','s.ashx?n=@none',1,1)`.replace("''", "\\'");
+  const rows = [
+    ['bolt', 1, link, call, 31],
+    ['nut', 2, '<b>x</b>', '', 32],
+  ];
+  await import('./scripts/view/buy/shouhuo/mobilegoodswaitdetails');
+  const listview = listOf([], headers, { ui: { nullnumhtml: '3' } });
+  const { page, effects } = openList(listOf(rows, headers), {
+    report: { listview },
+    header: { numberbit: 2 },
+  });
+  await vi.waitFor(() => expect(page.list).toHaveLength(2));
+  expect(page.list).toMatchObject([
+    {
+      fields: [{ text: 'CG1', type: 'html' }, { text: "it's bolt" }],
+      buttons: [{ text: 'nbsp', itemId: 31 }],
+    },
+    { fields: [{ text: '<b>x</b>', type: 'html' }, {}] },
+  ]);
+  expect(page.list[0]!.fields[1]!.url).toContain('s.ashx?n=');
+  expect([page.isAddProductNotClass, Number(page.bottomBtns.proInfo!.nums)]).toEqual([true, 3]);
+
+  effects();
+  const add = (text: string) => {
+    posted.mockResolvedValueOnce({ body: { callback: { scripttext: `ui.toast("${text}")` } } });
+    return page.toOtherPage(page.list[0]!.buttons[0]!);
+  };
+  await add('添加成功');
+  expect(lastRequest().values).toContainEqual(['keyfieldvalue', 31]);
+  await add('已添加过');
+  expect(effects()).toEqual([
+    ['message', 'sd-select-product'],
+    ['toast', '添加成功'],
+    ['toast', '已添加过'],
+  ]);
+  expect(page.bottomBtns.proInfo!.nums).toBe('4.00');
+});

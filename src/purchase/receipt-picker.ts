@@ -1,0 +1,83 @@
+/** The list of ordered goods from which those that have come are picked, one by one, for a receipt. */
+import type { CardItem } from '@/cards/card';
+import type { CardRule, Step } from '@/cards/card-rules';
+import { line, markupLink, picture, title } from '@/cards/card-steps';
+import { requestRowButton } from '@/cards/row-buttons';
+import { linkArguments } from '@/document/link-call';
+import { runScript } from '@/frame/reply-steps';
+import type { ListPage } from '@/list/list-page';
+import { countAddition } from '@/list/page-messages';
+import { applicationRoot } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import type { PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+
+const page = () => window.newApp as ListPage | undefined;
+
+// Cards
+
+/** The column that tells the lines of orders apart. */
+const KEY = 'orderDetailId';
+
+const addButton: Step = ({ card }) => {
+  const { cols, row } = card.sourceData;
+  const itemIdIndex = cols.findIndex(({ dbname }) => dbname === KEY);
+  const post = { url: 'callback', callback: 'CheckProMobileCallBack', commitText: 'Add' };
+  return (
+    card.buttons.push({ type: 'panel', text: 'nbsp', ...post, itemIdIndex, itemId: row[itemIdIndex] }) > 0
+  );
+};
+
+/** A link that the cell describes as a call. */
+const calledLink: Step = ({ item, cell }) => {
+  const values = linkArguments(String(item.text), (name) => cell(name) ?? '');
+  const { url, text } = values ? app.CLinkHtml(...values) : {};
+  if (url) Object.assign(item, { url, type: 'html' });
+  if (text) item.text = text;
+};
+
+export const pickerRules: CardRule[] = [
+  [{ column: 'productPhoto' }, picture],
+  [{ column: 'ptitle' }, title],
+  [{ column: 'RowNumber' }, addButton],
+  [{}, markupLink, calledLink, line],
+];
+
+// The bar with the count
+
+export function showCount(answer?: PageDocument): void {
+  const list = page();
+  if (!list) return;
+  const { nullnumhtml } = answer?.body?.report?.listview?.ui ?? {};
+  const nums = Bill.FormatRound((nullnumhtml as string) || '0', Bill.dot.number ?? 0);
+  const btn = { id: '', dbname: '', style: '', caption: t('选好了'), type: 'confirm' };
+  list.isAddProductNotClass = true;
+  list.bottomBtns = { proInfo: { nums, price: '' }, btn };
+}
+
+// Adding
+
+/** The receipt below takes each line at once. */
+export async function addLine(button: CardItem): Promise<void> {
+  const list = page();
+  if (!list) return;
+  const follow = (script: string) => {
+    if (script.includes('ui.toast(')) {
+      if (script.toLowerCase().includes(t('成功').toLowerCase())) {
+        app.sendMessage('sd-select-product');
+        countAddition(list);
+      }
+      runScript(script);
+    } else if (script.startsWith('app.OpenUrl(')) runScript(script);
+  };
+  await requestRowButton(list, button, { list: list.listview, follow });
+}
+
+/** Opens a server page below the application's root, however many steps up its address begins with. */
+export async function openPage(address: string): Promise<void> {
+  const { model, action } = page()?.qvml.body ?? {};
+  const url = applicationRoot() + address.replace(/^(?:\.*\/)+/, '');
+  // The user has been told of a failure by then.
+  const answer = await post(url, window.getParams(null, model, action)).catch(() => undefined);
+  if (answer) await ui.CQVMLPageHandle(answer, url);
+}

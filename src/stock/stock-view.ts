@@ -1,0 +1,30 @@
+/** The list that shows what is in stock: products and places are looked for by their labels. */
+import type { ListPage } from '@/list/list-page';
+import { keywordIn } from '@/list/scanned-keyword';
+import { receiveScans } from '@/shell/scanner';
+import { windowDocument } from '@/shell/surface';
+
+const page = () => window.newApp as ListPage | undefined;
+
+export function searchStock(code: string): void {
+  const list = page();
+  if (!code || !list) return;
+  keywordIn(code, (keyword) => {
+    const { val } = list.searchData;
+    void list.search(keyword);
+    // What a link says of a product means nothing to the user.
+    if (keyword.startsWith('QrUrl=')) list.searchData.val = val;
+  });
+}
+
+export function startStockView(): void {
+  receiveScans(searchStock);
+  app.addMessageEvent<string>('kuinApply', searchStock);
+  const list = page();
+  if (list) list.tableClass = 'grayBg';
+}
+
+export function scanStock(): void {
+  const scan = { noSdsr: true, title: windowDocument()?.body.report?.caption ?? '' };
+  window.LoadBillScanfBox(scan, searchStock);
+}
