@@ -37,6 +37,7 @@ flow('a scanned code opens the one document of the store that it belongs to', as
   await phone.start({ open: 'sysa/mobilephone/storeManage/kuout/list.asp' });
   const [code] = /CK\d+/.exec((await phone.card('出库').getByRole('heading').textContent())!)!;
   await phone.tap(phone.page.getByRole('button', { name: '扫一扫' }));
+  await phone.page.getByRole('button', { name: '相册' }).waitFor();
   await phone.scan(code);
   await phone.sees('出库确认');
   await phone.sees(code);
