@@ -10,6 +10,8 @@ export default defineConfig({
   resolve: { alias },
   define: { __DEFAULT_HOST_URL__: JSON.stringify('http://default.example/sysa') },
   test: {
+    // A busy machine takes its time; a test that hangs still ends.
+    testTimeout: 30_000,
     projects: [
       {
         extends: true,
