@@ -21,28 +21,49 @@ export function entries(): Record<string, string> {
 
 export const isPrivateScript = (entry: string) => entry.startsWith('assets/js/');
 
-/** Writes an HTML document for every page entry, with its own script, its rooms and their styles. */
+/**
+ * Writes an HTML document for every page entry, with its own script, its rooms and their styles. Private scripts link
+ * the styles that their page lacks.
+ */
 export function pageDocuments(): Plugin {
   return {
     name: 'page-documents',
     apply: 'build',
     generateBundle(_, bundle) {
       const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
-      for (const page of chunks) {
-        if (page.isEntry && !isPrivateScript(page.name)) {
-          this.emitFile({ type: 'asset', fileName: `${page.name}.html`, source: documentFor(page, bundle) });
+      for (const entry of chunks.filter(({ isEntry }) => isEntry)) {
+        if (isPrivateScript(entry.name)) entry.code += linkStyles(entry, bundle);
+        else {
+          const source = documentFor(entry, bundle);
+          this.emitFile({ type: 'asset', fileName: `${entry.name}.html`, source });
         }
       }
     },
   };
 }
 
+const stylesOf = (chunks: Rolldown.OutputChunk[]) => [
+  ...new Set(chunks.flatMap((chunk) => [...(chunk.viteMetadata?.importedCss ?? [])])),
+];
+
+function linkStyles(script: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle): string {
+  const styles = stylesOf([...staticImports(script, bundle)]);
+  if (!styles.length) return '';
+  const paths = styles.map((file) => path.posix.relative(path.posix.dirname(script.fileName), file));
+  return `
+for (const path of ${JSON.stringify(paths)}) {
+  const { href } = new URL(path, import.meta.url);
+  if ([...document.querySelectorAll('link')].some((link) => link.href === href)) continue;
+  document.head.append(Object.assign(document.createElement('link'), { rel: 'stylesheet', href }));
+}
+`;
+}
+
 function documentFor(page: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle): string {
   const scripts = [...staticImports(page, bundle)];
-  const styles = new Set(scripts.flatMap((chunk) => [...(chunk.viteMetadata?.importedCss ?? [])]));
   const root = '../'.repeat(page.name.split('/').length - 1) || './';
   const lines = [
-    ...[...styles].map((file) => `<link rel="stylesheet" href="${root}${file}" />`),
+    ...stylesOf(scripts).map((file) => `<link rel="stylesheet" href="${root}${file}" />`),
     ...scripts
       .filter((chunk) => chunk !== page && !isStyleOnly(chunk))
       .map((chunk) => `<link rel="modulepreload" href="${root}${chunk.fileName}" />`),

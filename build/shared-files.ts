@@ -43,6 +43,10 @@ const aside: Record<string, { kind: string; entries: RegExp } | undefined> = {
   list: { kind: 'sharing', entries: /shareperson[^/]*$/ },
 };
 
+/** The page for forms. What it doesn't need of the rooms that it stands on lies apart, for the pages that do. */
+const form = /\/editor\/pages\/view\/bill\.ts$/;
+const underForms = ['fields', 'frame', 'editor'];
+
 /** Packages, and the helpers that the build itself adds. */
 const isLibrary = (id: string) => /[\\/]node_modules[\\/]|^\0/.test(id);
 
@@ -57,7 +61,10 @@ export function sharedFile(id: string, modules: Modules): string | null {
   if (!entries.length) return null;
   const others = aside[room];
   if (others && entries.every((entry) => others.entries.test(entry))) return `${room}-${others.kind}`;
+  if (underForms.includes(room) && !entries.some((entry) => form.test(entry))) return `${room}-more`;
   if (!isBusiness(room)) return room;
+  // What a single page or script needs is its own.
+  if (entries.length === 1) return null;
   // Scripts of forms load nothing that is there for the camera.
   if (entries.every((entry) => aside.editor!.entries.test(entry))) return `${room}-scan`;
   const needed = roomsNeeded(id, modules);
