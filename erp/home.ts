@@ -140,6 +140,7 @@ function home(company: Company) {
             number: company.dispatches.length,
             unit: '单',
           },
+          { title: '盘点', ico: 'warehouse', url: 'sysn/view/store/kupd/StocktakingAdd.ashx' },
           {
             title: '库存查看',
             ico: 'warehouse',

@@ -61,6 +61,7 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     MobileKuinList: 'view/list',
     KuoutExecList: 'view/list',
     KuoutExec: 'view/bill-kuoutexec',
+    StocktakingAdd: 'view/bill-check',
     SupplierContent: 'view/bill-detail',
     ProjectList: 'view/list',
     ProjectDetails: 'view/bill-detail',

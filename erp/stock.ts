@@ -13,6 +13,7 @@ import { type Page, type PageRequest, type Pages, refuse } from './framework/pag
 import { leaf, treePage } from './framework/tree.ts';
 import { warningList } from './stock/warnings.ts';
 import { stockInPages } from './stock/stock-in.ts';
+import { countPages } from './stock/count.ts';
 import { confirmDispatch, dispatchLine, scanDispatch } from './stock/confirm-dispatch.ts';
 import { storeLists } from './stock/store-lists.ts';
 
@@ -190,6 +191,7 @@ const dispatchList = listPage<Dispatch>({
 export const pages: Pages = {
   ...stockInPages,
   ...storeLists,
+  ...countPages,
   'sysn/view/store/kuout/KuoutExecList.ashx': dispatchList,
   'sysn/view/store/kuout/KuoutExec.ashx': confirmDispatch,
   'sysn/view/store/kuout/KuoutLine.ashx': dispatchLine,

@@ -21,6 +21,32 @@ export const quantityColumn: ColumnHeader = {
   cansave: 1,
 };
 
+/** A column that no card shows, and that the client posts. */
+export const carried = <Line>(dbname: string, cell: (line: Line) => Cell): DetailColumn<Line> => ({
+  header: { dbname, cansave: 1 },
+  cell,
+});
+
+/** One that is read on each card. */
+export const info = <Line>(
+  dbname: string,
+  title: string,
+  cell: (line: Line) => Cell,
+  more: ColumnHeader = {},
+): DetailColumn<Line> => ({
+  header: { dbname, title, uitype: 'textbox', visible: true, nshow: true, display: 'readonly', ...more },
+  cell,
+  shown: true,
+});
+
+/** One that is entered there. */
+export const input = <Line>(
+  dbname: string,
+  title: string,
+  cell: (line: Line) => Cell,
+  more: ColumnHeader = {},
+): DetailColumn<Line> => info(dbname, title, cell, { display: 'editable', cansave: 1, ...more });
+
 /** A cell whose text differs from its value. */
 export const encoded = (chosen: { id: number; title: string } | undefined): string =>
   chosen

@@ -7,10 +7,13 @@ import { round } from '../company/prices.ts';
 import type { Warehouse } from '../company/warehouses.ts';
 import { call, callback, callWith, done, form, places, run } from '../framework/answers.ts';
 import {
+  carried,
   cellValue,
   type DetailColumn,
   detailList,
   formSign,
+  info,
+  input,
   OpenLines,
   readList,
 } from '../framework/details.ts';
@@ -24,14 +27,6 @@ const BOX = 20;
 
 type Column = DetailColumn<StockInLine>;
 
-const carried = (dbname: string, cell: Column['cell']): Column => ({ header: { dbname, cansave: 1 }, cell });
-const info = (dbname: string, title: string, cell: Column['cell'], more: ColumnHeader = {}): Column => ({
-  header: { dbname, title, uitype: 'textbox', visible: true, nshow: true, ...readonly, ...more },
-  cell,
-  shown: true,
-});
-const input = (dbname: string, title: string, cell: Column['cell'], more: ColumnHeader = {}): Column =>
-  info(dbname, title, cell, { display: 'editable', cansave: 1, ...more });
 const computes = (dbname: string) => tells(`client:HandleFieldFormul("${dbname}",${places.money})`);
 
 const units = (isBoxed: boolean) =>

@@ -26,7 +26,7 @@ const postsOnlyTicked = (page: PageRoot, owner: DetailList) =>
   owner.cards === listsOf(page)[0]!.cards;
 
 /** The serial numbers of a stocktaking row, as the server reads them. */
-const serialNumberSet = (value: unknown) =>
+export const serialNumberSet = (value: unknown) =>
   JSON.stringify({
     CreateType: '2',
     IDs: null,

@@ -35,7 +35,7 @@ declare global {
       rows: RowSet,
       keyColumns: string,
       changedValue: unknown,
-      isScanned: boolean,
+      refusesKnown: boolean,
     ): void;
   }
 }

@@ -34,6 +34,8 @@ export interface DetailCard {
   details: CardField[];
   /** Names the group of rows that were added together: the number of cards before them. */
   index: number;
+  /** The position in its list, where the page shows only a part of that. */
+  rowIndex?: number;
   isShow: boolean;
   /** The arrow that opens and closes a parent row. */
   srcImg: string;

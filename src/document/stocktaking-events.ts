@@ -56,8 +56,10 @@ function showForm(page: PageRoot): void {
 export function takeEvent(event: string, page: PageRoot): boolean {
   switch (event) {
     case 'PdStocktakingTypeChangeEvent':
-      if (page.detailList?.length) window.onSwitch?.(window.getSort1?.());
-      return true;
+      if (!page.detailList?.length || !window.onSwitch) return true;
+      // The page asks the server as soon as the user agrees.
+      window.onSwitch(window.getSort1?.());
+      return false;
     case 'ChooseWorkType':
       window.onSwitch?.(1);
       return true;

@@ -86,6 +86,8 @@ const withoutInfoLines = [
 
 export class CardBuilder {
   protected readonly columns: CardColumns;
+  /** The columns that hold the quantity of a product. */
+  protected readonly quantities: readonly string[] = names.quantity;
   private readonly isParts: boolean;
   private readonly is: Record<
     'reportPage' | 'reportBill' | 'qualityDetails' | 'approval' | 'picking' | 'withoutInfoLines',
@@ -165,7 +167,7 @@ export class CardBuilder {
     if (placePicture(card, field)) return true;
     if (names.title.includes(dbname)) {
       card.infos.pName = field;
-    } else if (names.quantity.includes(dbname)) {
+    } else if (this.quantities.includes(dbname)) {
       Object.assign(field, this.columns.unitOf(row));
       this.columns.copyAttributes(field, row);
       window.dealList?.(this.list, field, position);

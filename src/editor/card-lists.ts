@@ -1,7 +1,7 @@
 /** Which lists of a form are drawn as cards, and how. */
 import { type Component, toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
-import type { DetailCard } from '@/document/detail-rows';
+import type { CardField, DetailCard } from '@/document/detail-rows';
 import { isOrderPicking, isStockOutRequest } from '@/document/known-forms';
 import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
@@ -63,6 +63,10 @@ export interface CardListStyle {
   buttons: readonly ('edit' | 'delete')[];
   /** What stands on the card in place of the name, the lines and the fields of its row. */
   face?: Component;
+  /** What stands above all cards and the buttons for adding some. */
+  top?: Component;
+  /** The colour of a line that is only read. */
+  colour?(line: CardField): string | undefined;
   /** A title above a card, for the cards that begin with it. */
   heading?(page: EditorPage, card: DetailCard): string;
   /** The whole row is a form: its name and what is only read have field components, too. */

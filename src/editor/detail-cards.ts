@@ -56,6 +56,9 @@ const formOf = (page: EditorPage): CardForm => {
   };
 };
 
+/** Makes cards for rows of a list as the page shows them. */
+export const createBuilder = (page: EditorPage, list: ListView) => new page.CardBuilder(list, formOf(page));
+
 function showRows(page: EditorPage, groups: Group[], answer?: CallbackRecord): void {
   const details = shownList(page);
   const field = page.linesIn(groups, details, 'shown');
@@ -66,7 +69,7 @@ function showRows(page: EditorPage, groups: Group[], answer?: CallbackRecord): v
     details.cards = expenses;
   } else if (field?.listview?.headers && field.listview.showmaps) {
     const list = toRaw(field.listview);
-    show(page, details, new page.CardBuilder(list, form).build(toRaw(list.rows ?? [])));
+    show(page, details, createBuilder(page, list).build(toRaw(list.rows ?? [])));
     page.takeTicks(details);
   } else if (!answer) {
     details.cards = [];
@@ -84,7 +87,7 @@ function updateCells(page: EditorPage, script: string): void {
   const updates = readCellUpdates(script);
   details.writeCards();
   if (!updates.size) return show(page, details, [], adds);
-  const builder = new page.CardBuilder(list, formOf(page));
+  const builder = createBuilder(page, list);
 
   if (window.updateListviewRow) {
     let rows = list.rows;

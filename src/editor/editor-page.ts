@@ -194,6 +194,11 @@ export class EditorPage implements PageRoot {
   isClearMarginBottom = false;
   isShowPayShareTitle = true;
 
+  /** Codes are scanned with a button that floats over the form. */
+  get hasScanButton(): boolean {
+    return this.isAndengInsert;
+  }
+
   // The page and its frame
 
   /** The steps of the start, in the order of this page. The private script is there, and no document yet. */
@@ -439,6 +444,10 @@ export class EditorPage implements PageRoot {
     if (list !== this.details) return undefined;
     const first = groups[0]?.fields?.[0];
     return findDetailList(groups, rule) ?? (rule === 'synced' && first?.listview ? first : undefined);
+  }
+  /** The cards of a list that the user sees. */
+  shownCards(list: DetailList): readonly DetailCard[] {
+    return list.cards;
   }
   /** Takes the ticks that came with the rows of a list. Most forms have none. */
   takeTicks(_list: DetailList) {}

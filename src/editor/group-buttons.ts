@@ -16,7 +16,7 @@ export const groupButtonIcon = ({ dbname = '' }: ToolButton): string =>
 
 /** Without a button, the rows can be ticked or no longer. */
 export function tapGroupButton(page: EditorPage, button?: ToolButton): Promise<void> | void {
-  if (!page.detailList.length) return undefined;
+  if (!page.shownCards(page.details).length) return undefined;
   if (button?.dbname?.toLowerCase() === 'more') return openMore(button);
   if (!button || titleHolds(button.title, '编辑')) {
     page.isEditModel = !page.isEditModel;

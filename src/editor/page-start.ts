@@ -23,7 +23,9 @@ declare global {
     allFieldsIndex?: Record<string, [group: number, field: number]>;
     /** The detail list is being ticked: the tools of the top bar wait. */
     isEditModelIng?: boolean;
-    /** Opens the camera for an andon report. */
+  }
+  interface FormHooks {
+    /** Opens the camera, for the button that floats over some forms. */
     startscan(): void;
   }
 }

@@ -33,14 +33,25 @@ declare global {
   }
 }
 
-export async function runBottomButton(page: EditorPage, button: BottomButton): Promise<void> {
+/** How a page saves that has rules of its own. */
+export interface SaveRules {
+  /** What a button posts; nothing when the form can't go out like this. */
+  command(page: EditorPage, button: BottomButton): Command | undefined;
+  steps: ReplyStep[];
+}
+
+export async function runBottomButton(
+  page: EditorPage,
+  button: BottomButton,
+  rules: SaveRules = { command: saveCommand, steps: replySteps },
+): Promise<void> {
   if (button.type === 'back') return currentWindow()?.close();
   if (isBusy()) return undefined;
   if (isIncomplete() && !(await holdTaps(completeForm))) return endConsent();
-  const command = button.type === 'mingxi' ? detailsCommand(page, button) : saveCommand(page, button);
+  const command = button.type === 'mingxi' ? detailsCommand(page, button) : rules.command(page, button);
   // The user's consent was for this one command.
   if (!command) return endConsent();
-  const done = runCommand(command, replySteps);
+  const done = runCommand(command, rules.steps);
   if (!command.url.includes('__syscopyord')) app.sendMessage('onRefreshMessageFromBill');
   return done;
 }
@@ -55,13 +66,17 @@ function saveCommand(page: EditorPage, button: BottomButton): Command | undefine
     return undefined;
   }
   if (!window.commitBillVeriffields()) return undefined;
+  const { dbname, cmdkey = '' } = button;
+  return formCommand(button, dbname ? app.actionReflect[cmdkey] : 'SysBillSave');
+}
+
+/** Posts the whole form. */
+export function formCommand(button: BottomButton, ...command: [key?: string, text?: string]): Command {
   const values = Bill.NetVerGetBillCBParams();
   for (const [name, value] of [...discountValues(), ...Object.entries(window.ApproveData ?? {})]) {
     values.set(name, value);
   }
-  const { dbname, cmdkey = '' } = button;
-  const key = dbname ? app.actionReflect[cmdkey] : 'SysBillSave';
-  return commandOf(button, windowDocument()?.url ?? '', values, key);
+  return commandOf(button, windowDocument()?.url ?? '', values, ...command);
 }
 
 /** What a field posts to a page of details. */
@@ -97,9 +112,14 @@ function detailsAddress({ url = '', obj = [] }: DetailsButton, fields: Field[]):
   return fillTemplate(url, number, { placeholders: ['@name'], url: true, once: true });
 }
 
-function commandOf(button: BottomButton, url: string, values: BillValues, key?: string): Command {
+function commandOf(
+  button: BottomButton,
+  url: string,
+  values: BillValues,
+  ...command: [key?: string, text?: string]
+): Command {
   for (const [name, value] of consentValues()) values.set(name, value);
-  return { url, envelope: window.getParams(values, 'bill', 'init', key), button };
+  return { url, envelope: window.getParams(values, 'bill', 'init', ...command), button };
 }
 
 // What the answer leads to
@@ -114,4 +134,13 @@ const opensSheet: ReplyStep = ({ layers, command }) => {
   return 'ends';
 };
 
-const replySteps: ReplyStep[] = [consentEnds, nothingCame, asksInPage, opensSheet, runsScript, opensPage];
+/** The steps of a save; pages differ in what becomes of a sheet. */
+export const repliesWith = (sheet: ReplyStep): ReplyStep[] => [
+  consentEnds,
+  nothingCame,
+  asksInPage,
+  sheet,
+  runsScript,
+  opensPage,
+];
+const replySteps = repliesWith(opensSheet);

@@ -1,0 +1,212 @@
+/** Counting what lies in a warehouse. The client keeps the lines, and posts them all when they are counted. */
+import type { Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
+import { day } from '../company/dates.ts';
+import type { Product } from '../company/products.ts';
+import type { Warehouse } from '../company/warehouses.ts';
+import { call, callback, done, form, places, run } from '../framework/answers.ts';
+import {
+  carried,
+  type DetailColumn,
+  detailList,
+  info,
+  input,
+  OpenLines,
+  readList,
+} from '../framework/details.ts';
+import * as field from '../framework/fields.ts';
+import { required, tells } from '../framework/fields.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+
+interface CountedLine {
+  id: number;
+  product: Product;
+  batch: string;
+  /** What the books say; nothing when they don't know the product there. */
+  book?: number;
+}
+
+type Column = DetailColumn<CountedLine>;
+
+const quantity = { uitype: 'numberbox', dbtype: 'number', numbit: places.number } as const;
+
+const unitOf = ({ unit }: Product) =>
+  `__json:${JSON.stringify({ fieldvalue: '1', source: { options: [{ n: unit, v: '1' }] } })}`;
+
+const columns: Column[] = [
+  carried('id', ({ id }) => id),
+  carried('ord', ({ product }) => product.id),
+  carried('IsNoKu', ({ book }) => (book === undefined ? '1' : '0')),
+  info('title', '产品名称', ({ product }) => product.title),
+  info('order1', '', ({ product }) => product.code),
+  info('type1', '', ({ product }) => product.model),
+  input('unit', '单位', ({ product }) => unitOf(product), { uitype: 'selectbox' }),
+  info('num1', '账面数量', ({ book }) => book ?? 0, { ...quantity, cansave: 1 }),
+  input('num2', '实盘数量', () => '', { ...quantity, min: 0 }),
+  info('num3', '盈亏数量', () => '', { ...quantity, cansave: 1 }),
+  input('ph', '批号', ({ batch }) => batch),
+  input('pyxlh', '序列号', () => '', { uitype: 'serialnumberbox' }),
+];
+const keys = 'ord,unit,ph';
+
+const kinds = [
+  { id: 1, title: '汇总盘点' },
+  { id: 2, title: '精确盘点' },
+];
+
+const inWarehouse = ({ company }: PageRequest, warehouse: Warehouse) =>
+  company.stock.entries.filter((entry) => entry.warehouse === warehouse);
+
+const lineOf = (request: PageRequest, warehouse: Warehouse, product: Product): CountedLine => ({
+  id: product.id,
+  product,
+  batch: '',
+  book: inWarehouse(request, warehouse).find((entry) => entry.product === product)?.quantity,
+});
+
+/** The tools, unless a number of lines is asked for: then there are batches of each product. */
+function linesToCount(request: PageRequest, warehouse: Warehouse): CountedLine[] {
+  const count = request.query.get('lines');
+  const known = inWarehouse(request, warehouse).map(({ product }) => lineOf(request, warehouse, product));
+  if (count === null) return known.filter(({ product }) => product.category === '工具');
+  return Array.from({ length: Number(count) }, (_, place) => {
+    const batch = Math.floor(place / known.length);
+    return { ...known[place % known.length]!, id: place + 1, batch: batch ? `P${batch}` : '' };
+  });
+}
+
+const refresh: ToolButton = { dbname: 'RefreshBookQuantity', title: '刷新账面数量' };
+
+const details = (lines: CountedLine[]): Group => ({
+  ...field.group('details', '盘点明细', [
+    detailList('detailInfoListView', '盘点明细', columns, new OpenLines('count', lines)),
+    {
+      dbname: 'ScanfButtonBG',
+      uitype: 'htmlfield',
+      formathtml: '<div>00</div>',
+      title: '手动添加',
+      visible: true,
+      nshow: true,
+    },
+  ]),
+  cmdbuttons: [refresh],
+});
+
+const toolWarehouse = ({ company }: PageRequest) =>
+  company.warehouses.find(({ title }) => title === '工具仓')!;
+
+const chosenWarehouse = (request: PageRequest) =>
+  request.company.warehouses.find(({ id }) => id === request.number('PdwarehouseId')) ??
+  refuse('请选择盘点仓库');
+
+function openCount(request: PageRequest): PageDocument {
+  const warehouse = toolWarehouse(request);
+  return form(request, {
+    title: '直接盘点',
+    groups: [
+      field.group('base', '基本信息', [
+        field.text('title', '盘点主题', `${day(0)}盘点`, required),
+        field.field('radioboxs', 'sort1', '盘点类型', 1, {
+          source: { options: field.options(kinds) },
+          ...tells('PdStocktakingTypeChangeEvent'),
+        }),
+        field.link(
+          'PdwarehouseId',
+          '盘点仓库',
+          warehouse,
+          '../../../../sysn/view/store/warehouse/WarehouseTree.ashx',
+          { ...required, remark: '<img onclick="getIntoCkScanfPage(this,\'1\')">' },
+        ),
+        field.lines('intro', '备注', ''),
+      ]),
+      details(linesToCount(request, warehouse)),
+    ],
+    cmdbuttons: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '盘点结束' }],
+  });
+}
+
+/** A product for the count, with how much of it there is. */
+function offer(request: PageRequest, product: Product, counted: number, refusesKnown: boolean): PageDocument {
+  const line = lineOf(request, chosenWarehouse(request), product);
+  const headers = columns.map(({ header }) => ({ name: header.dbname }));
+  const row = columns.map(({ header, cell }) => (header.dbname === 'num2' ? counted || '' : cell(line)));
+  const set = JSON.stringify({ headers, rows: [row] });
+  const target = `"ok","detailInfoListView",__js_v_vr1,"${keys}","num2",${refusesKnown}`;
+  return run(request, `var __js_v_vr1=${set};;window.ScanfResultAddList(${target})`);
+}
+
+const rowsOf = (request: PageRequest) =>
+  readList(request.text('detailInfoListView')).map((cells) => ({
+    cells,
+    product: request.company.products.find(({ id }) => id === Number(cells.ord)) ?? refuse('产品已不存在'),
+  }));
+
+/** What was found is what there is from now on. */
+function save(request: PageRequest): PageDocument {
+  const { stock } = request.company;
+  const warehouse = chosenWarehouse(request);
+  const found = new Map<Product, number>();
+  for (const { product, cells } of rowsOf(request)) {
+    if (cells.num2 === '') refuse(`尚未盘点：${product.title}`);
+    found.set(product, (found.get(product) ?? 0) + Number(cells.num2));
+  }
+  if (!found.size) refuse('盘点明细不能为空');
+  for (const [product, quantity] of found) {
+    stock.add(product, warehouse, quantity - stock.of(product, warehouse));
+  }
+  return done(request, '盘点成功');
+}
+
+const update = (row: number, column: string, value: number) =>
+  call('window.ListView.SVR_UpdateCellsValue', 'detailInfoListView', [row], column, String(value), false);
+
+/** The books may have changed since the count began. */
+function refreshBooks(request: PageRequest): PageDocument {
+  const { stock } = request.company;
+  const warehouse = chosenWarehouse(request);
+  return run(
+    request,
+    ...rowsOf(request).flatMap(({ product, cells }, row) => {
+      const book = stock.of(product, warehouse);
+      return [
+        update(row, 'num1', book),
+        ...(cells.num2 ? [update(row, 'num3', Number(cells.num2) - book)] : []),
+      ];
+    }),
+    call('ui.toast', '账面数量刷新成功'),
+  );
+}
+
+const countPage: Page = (request) => {
+  switch (request.command) {
+    case '':
+      return openCount(request);
+    case 'SYSBillFieldCallBack': {
+      const { dbname, fields } = details([]);
+      const layout = fields.map((field, place) => ({ dbname: field.dbname, nshow: true, updated: !place }));
+      return callback(request, {
+        layouts: [
+          { dbname: 'base', visible: true },
+          { dbname, visible: true, fields: layout },
+        ],
+        newbill: { groups: [field.group('base', '基本信息', []), details([])] },
+      });
+    }
+    case 'sys.global.pagescanfcallback': {
+      const code = request.text('__currcodetext');
+      const product = request.company.products.find((one) => one.barcode === code || one.code === code);
+      return offer(request, product ?? refuse(`没有登记的条码：${code}`), 1, false);
+    }
+    case 'sys.listview.handlebtnclick':
+      return callback(request, { scripttext: '' });
+    case 'SysBillCallBack':
+      return refreshBooks(request);
+    case 'SysBillSave':
+      return save(request);
+    default:
+      return refuse('不支持该操作');
+  }
+};
+
+export const countPages: Pages = {
+  'sysn/view/store/kupd/StocktakingAdd.ashx': countPage,
+};

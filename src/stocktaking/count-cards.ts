@@ -1,0 +1,67 @@
+/** The cards of a count: what the books say of a line is read, what is found there is entered. */
+import { cellContent, plainCell } from '@/document/cells';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { isEmpty } from '@/document/values';
+import { CardBuilder } from '@/editor/card-builder';
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import type { Cell } from '@/shell/page-document';
+import { batchDisplay, countType, isNumber, isSerials, numberOf, quantityText } from './count-quantities';
+
+/** The columns that say what a product is; the server may leave their titles to the client. */
+const labels: Record<string, string | undefined> = { order1: '编号', type1: '型号' };
+
+const quantity = (cell: Cell) => (isNumber(cell) ? quantityText(Number(cell)) : cell);
+
+/** Serial numbers, joined by ",": a row may hold them as a set. */
+export const serialNumbers = (value: CardField['value']) => {
+  const text = String(value ?? '').replace(/^__json:/, '');
+  return parseJson<{ SerialNumbers?: string }>(text)?.SerialNumbers ?? (text.startsWith('{') ? '' : text);
+};
+
+export class CountCards extends CardBuilder {
+  /** All quantities are columns like others: none has a place of its own. */
+  protected override quantities = [];
+  /** The line joins the count now. */
+  isNew = false;
+
+  protected override place({ infos, details }: DetailCard, field: CardField, row: Cell[]): void {
+    const cell = (name: string) => plainCell(this.columns.cell(row, name));
+    const show = (value = field.text) => {
+      field.value = field.text = value;
+      infos.pInfos.push(field);
+    };
+    const { dbname = '', title } = field;
+    const isUnknown = String(cell('IsNoKu')) !== '0';
+    if (labels[dbname]) {
+      field.title ||= t(labels[dbname]);
+      return show();
+    }
+    if (dbname === 'unit' && (this.isNew || !isUnknown)) return show();
+    if (dbname === 'num1') return show(quantityText(numberOf(cell('num1'))));
+    if (title === t('仓库')) {
+      const place = cell('ku');
+      const name = isNumber(place) ? cell('kuname') : cellContent(place).text;
+      return show((name ?? '') as CardField['value']);
+    }
+    if (dbname === 'WareHousePositionID') {
+      field.display = String(cell('IsNoKu')) === '1' ? 'editable' : 'readonly';
+      return void details.push(field);
+    }
+    if (field.display === 'readonly') {
+      return show(dbname === 'num3' ? (quantity(cell('num3')) as CardField['value']) : choiceOf(field));
+    }
+    if (field.display !== 'editable') return undefined;
+    if (dbname === 'num2') field.value = field.text = quantity(cell('num2')) as CardField['value'];
+    else if (dbname === 'ph') field.display = batchDisplay(cell('IsNoKu'), cell('num3'));
+    else if (isSerials(field)) {
+      field.value = field.text = serialNumbers(field.value);
+      if (countType() !== '1') field.display = 'readonly';
+    } else field.text = choiceOf(field);
+    return void details.push(field);
+  }
+}
+
+/** A choice shows the name of its option, and goes on holding the option's value. */
+const choiceOf = ({ value, text, source }: CardField) =>
+  source?.options?.find(({ v }) => !isEmpty(value) && String(v) === String(value))?.n ?? text;

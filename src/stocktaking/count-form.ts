@@ -1,0 +1,57 @@
+/** What server scripts, fields and bars call on the form of a count. */
+import { completeChange } from '@/document/form-changes';
+import type { EditorScript } from '@/editor/editor-script';
+import { askAboutCode } from '@/editor/scan-posts';
+import { scannedCodes } from '@/editor/scanned-codes';
+import { runScript } from '@/frame/reply-steps';
+import { t } from '@/shell/language';
+import { isTerminal } from '@/shell/native';
+import type { Cell } from '@/shell/page-document';
+import { receiveScans } from '@/shell/scanner';
+import { placeScans } from '@/stock/place-scan';
+import { addLine } from './added-lines';
+import { countType } from './count-quantities';
+import type { StockCount } from './stock-count';
+
+const count = () => window.newApp as StockCount;
+
+export function countForm(): EditorScript {
+  const places = placeScans({ bill: 'kuout' });
+  const codes = scannedCodes(async (code) => {
+    const { round } = count();
+    const url = window.getvirurl('StocktakingAdd.ashx');
+    const { body } = await askAboutCode(url, code, { company: '0', invoiceType: '0' });
+    // Goods of another warehouse have no place in a count that has begun anew.
+    if (count().round === round) runScript(body?.callback?.scripttext);
+  });
+  return {
+    hooks: {
+      loadScript: () =>
+        receiveScans((code) => (count().warehouse ? window.getResult(code) : ui.toast(t('请选择仓库')))),
+      getResult(code) {
+        if (!code) return;
+        void codes.send(code);
+        // The count isn't saved before all codes are in it.
+        void completeChange('scan', () => codes.settle());
+      },
+      startscan: () => count().openCamera(),
+      btmToolsBtnEvent: (button) => void count().runButton(button),
+      getSort1: countType,
+      dealHtm: () => count().hideHtml(),
+      onSwitch: () => void count().switchType(),
+      getIntoCkScanfPage: (...scan) =>
+        void count().switchWarehouse(() => places.getIntoCkScanfPage?.(...scan)),
+      ScanfResultAddList(...line) {
+        if (line[2]?.rows?.length) return addLine(count(), line);
+        app.sendMessage('pdplanNotAllow', true);
+        if (isTerminal()) ui.toast(t('不是已选仓库中的产品'));
+      },
+    },
+    commands: {
+      'ListView.SVR_UpdateCellsValue': (name: string, row: unknown, column: string, value: Cell) =>
+        count().updateCell(name, row, column, value),
+      'ListView.SVR_ShowCellsVerifyInfo': (...info: Parameters<PageHooks['SVR_ShowCellsVerifyInfo']>) =>
+        window.SVR_ShowCellsVerifyInfo(...info),
+    },
+  };
+}

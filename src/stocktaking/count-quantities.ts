@@ -1,0 +1,86 @@
+/** What follows from a counted quantity: how far it is from the books, also in the assist unit, and what can be edited. */
+import { cellContent } from '@/document/cells';
+import { serialNumberSet } from '@/document/card-values';
+import type { DetailList } from '@/document/detail-list';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { fieldNamed } from '@/document/form-fields';
+import { type Cells, writeCells } from '@/document/line-formulas';
+import { decimalText, fixedDecimals, withoutNoise } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
+import { t } from '@/shell/language';
+import type { Cell, Field } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+
+/** "1" counts what there is of each product, "2" each of its batches and pieces. */
+export function countType(): string {
+  const bill = window.newApp?.bill ?? windowDocument()?.body.bill;
+  const sort = fieldNamed(bill?.groups?.find(({ dbname }) => dbname === 'base')?.fields, 'sort1');
+  return String((isEmpty(sort?.value) ? sort?.defvalue : sort?.value) ?? '');
+}
+
+export const isNumber = (value: unknown) => String(value ?? '').trim() !== '' && !Number.isNaN(Number(value));
+
+/** Nothing, or what is no number, counts as 0. */
+export const numberOf = (value: unknown) => (isNumber(value) ? Number(value) : 0);
+
+/** A quantity with the decimals of the page, if that has any. What is no number is left empty. */
+export function quantityText(quantity: number): string {
+  const places = Number(windowDocument()?.header.numberbit);
+  if (Number.isNaN(quantity)) return '';
+  return places ? fixedDecimals(quantity, places) : decimalText(withoutNoise(quantity));
+}
+
+/** How a quantity reads in the assist unit: `abl` pieces are `ubl` units. */
+export interface Ratio {
+  ubl: number;
+  abl: number;
+  /** Each line may have a ratio of its own: of a shortage nobody knows how many assist units it makes. */
+  isFloating: boolean;
+}
+
+export const isFloating = (mode: unknown) => String(mode) === '1';
+
+/** The quantities in the assist unit. Without a ratio they stay as they are. */
+export function assistQuantities(book: number, counted: number, { ubl, abl, isFloating }: Ratio): Cells {
+  if (abl === 0) return {};
+  const [BookAssistNum, ConfirmAssistNum] = [book, counted].map((one) => quantityText((one * ubl) / abl));
+  if (isFloating && counted < book) return { BookAssistNum, ConfirmAssistNum: '', AssistNum: '' };
+  const AssistNum = quantityText(Number(ConfirmAssistNum || NaN) - Number(BookAssistNum || NaN));
+  return { BookAssistNum, ConfirmAssistNum, AssistNum };
+}
+
+/** Products that have been stocked in keep their batch, unless a surplus of them is booked as one. */
+export const batchDisplay = (withoutRecords: Cell, difference: unknown) =>
+  String(withoutRecords) !== '0' || (countType() === '1' && numberOf(difference) > 0)
+    ? 'editable'
+    : 'readonly';
+
+export const isSerials = ({ title }: Field) => title === t('序列号');
+
+/** The field in which a card is counted. */
+export const countedField = ({ details }: DetailCard): CardField | undefined =>
+  details.filter(({ dbname }) => dbname === 'num2').pop();
+
+export const isCounted = (card: DetailCard) => isNumber(countedField(card)?.value);
+
+/** Writes a counted quantity into the row and its card, with all that follows from it. An empty one is none. */
+export function writeCount(list: DetailList, card: DetailCard, counted: Cell, typedInto: Field = {}): void {
+  const line = list.line(card);
+  if (!line) return;
+  const book = numberOf(line.get('num1'));
+  const difference = isNumber(counted) ? Number(counted) - book : 0;
+  const cells: Cells = { num1: quantityText(book), num2: counted, num3: quantityText(difference) };
+  if (isNumber(counted) && !isEmpty(cellContent(line.get('AssistUnit')).value)) {
+    const mode = fieldNamed(list.list?.headers, 'IsOpenAssistUnitConversion')?.defvalue;
+    const [ubl, abl] = ['ubl', 'abl'].map((name) => Number(line.get(name) ?? NaN)) as [number, number];
+    Object.assign(cells, assistQuantities(book, Number(counted), { ubl, abl, isFloating: isFloating(mode) }));
+  }
+  writeCells(line, card, cells, typedInto);
+  // Serial numbers are entered for a surplus.
+  const isMatched = isNumber(counted) && difference <= 0;
+  for (const field of card.details) {
+    if (field.dbname === 'ph') field.display = batchDisplay(line.get('IsNoKu'), difference);
+    if (isSerials(field) && isMatched) field.value = field.text = '';
+  }
+  if (isMatched) line.set('pyxlh', serialNumberSet(''));
+}

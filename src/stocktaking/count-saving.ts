@@ -1,0 +1,35 @@
+/** What a count has to hold before it is saved, and what the server may ask for then. */
+import type { CardField } from '@/document/detail-rows';
+import { isEmpty, isSet } from '@/document/values';
+import { formCommand, repliesWith, type SaveRules } from '@/editor/saving';
+import { approversOf, showApprovers } from '@/frame/approvers';
+import { phrase, t } from '@/shell/language';
+import { isNumber } from './count-quantities';
+import type { StockCount } from './stock-count';
+
+const isMissing = (field: CardField) =>
+  isSet(field.notnull) &&
+  (isEmpty(field.value) || (Bill.isSupportFormatNumber(field) && !isNumber(field.value)));
+
+export const countRules: SaveRules = {
+  command(page, button) {
+    // What other pages have counted is still to be taken in.
+    app.MessagePoll.TryRecSystemMessage();
+    const count = page as StockCount;
+    count.refreshDetailList();
+    const { notCountDetailList: open, countDetailList: done } = count;
+    const missing = [...done, ...open].flatMap(({ details }) => details).find(isMissing);
+    if (missing) ui.toast(phrase(missing.title ?? '', t('不可为空')));
+    if (missing || !window.commitBillVeriffields()) return undefined;
+    if (button.cmdkey !== 'bill.dosave') return formCommand(button, 'SysBillCallBack', button.dbname);
+    if (!open.length) return formCommand(button, 'SysBillSave');
+    ui.toast(t('存在未盘点产品，请全部盘点后结束'));
+    return undefined;
+  },
+
+  steps: repliesWith(({ layers, command }) => {
+    if (!layers.length) return undefined;
+    showApprovers(approversOf(layers[0]!), command);
+    return 'ends';
+  }),
+};

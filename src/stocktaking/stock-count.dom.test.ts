@@ -1,0 +1,247 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { editorScript } from '@/editor/editor-script';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { runScript } from '@/frame/reply-steps';
+import type { Cell, ColumnHeader } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import type { AddedLine } from './added-lines';
+import { countForm } from './count-form';
+import { StockCount } from './stock-count';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+  document.body.innerHTML = '';
+});
+
+const readonly = { display: 'readonly' };
+const editable = { display: 'editable' };
+const number = { uitype: 'numberbox' };
+const columns: Record<string, ColumnHeader> = {
+  '-ord': { cansave: 1 },
+  '-IsNoKu': { cansave: 1 },
+  title: {},
+  num1: { ...readonly, ...number, cansave: 1 },
+  num2: { ...editable, ...number, cansave: 1, title: '实盘数量' },
+  num3: { ...readonly, ...number, cansave: 1, title: '盈亏数量' },
+  ph: { ...editable, cansave: 1, title: '批号' },
+  pyxlh: { ...editable, cansave: 1, title: '序列号' },
+};
+
+type Row = [ord: Cell, isUnknown: Cell, title: Cell, num1: Cell, num2: Cell, ...more: Cell[]];
+
+function open(rows: Row[], { type = '1', more = {} as Record<string, ColumnHeader> } = {}): StockCount {
+  const lines = detailGroup({ ...columns, ...more }, rows, { dbname: 'detailInfoListView' });
+  const fields = [
+    { dbname: 'sort1', value: type },
+    { dbname: 'PdwarehouseId', value: '6' },
+  ];
+  return openEditor(
+    {
+      ui: { title: '直接盘点' },
+      groups: [
+        { dbname: 'base', title: '基本信息', fields },
+        { ...lines, title: '盘点明细' },
+      ],
+    },
+    {
+      page: new StockCount(),
+      url: 'http://erp/sysn/view/store/kupd/StocktakingAdd.ashx',
+      script: () => editorScript(countForm()),
+    },
+  ) as StockCount;
+}
+
+const tabs = (page: StockCount) =>
+  [page.notCountDetailList, page.countDetailList].map((cards) => cards.map(({ infos }) => infos.pName.value));
+const cardOf = (page: StockCount, title: string) =>
+  page.details.cards.find(({ infos }) => infos.pName.value === title)!;
+const field = (page: StockCount, title: string, name: string) => {
+  const { infos, details } = cardOf(page, title);
+  return [...infos.pInfos, ...details].find(({ dbname }) => dbname === name)!;
+};
+/** The user enters something on a card, and leaves the input. */
+function enter(page: StockCount, title: string, name: string, value: string): void {
+  const entry = field(page, title, name);
+  entry.value = entry.text = value;
+  page.sumvUpdate(entry, cardOf(page, title).rowIndex);
+}
+const row = (page: StockCount, title: string) =>
+  Object.fromEntries(
+    page.details.list!.headers.map(({ dbname }, place) => [
+      dbname,
+      page.details.rows[page.details.place(cardOf(page, title))]![place],
+    ]),
+  );
+const notice = () => document.querySelector('.toast-box')?.textContent;
+
+test('a line is counted as soon as its quantity is entered, and no longer when that is emptied', () => {
+  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '', '0'], ['3', '0', 'c', '4', '']]); // prettier-ignore
+  expect(tabs(page)).toEqual([['a', 'c'], ['b']]);
+  expect(page.tablineArr).toEqual([{ caption: '未盘点(2)' }, { caption: '已盘点(1)' }]);
+  enter(page, 'c', 'num2', '6.5');
+  expect(tabs(page)).toEqual([['a'], ['b', 'c']]);
+  expect([field(page, 'c', 'num3').value, row(page, 'c').num3, row(page, 'b').num1]).toEqual(['2.50', '2.50', '']); // prettier-ignore
+  enter(page, 'c', 'num2', '');
+  expect(tabs(page)).toEqual([['a', 'c'], ['b']]);
+  expect(field(page, 'c', 'num3').value).toBe('0.00');
+});
+
+test.each([
+  // Count type, whether the books lack the product, what was counted of 5, and whether its batch can be entered.
+  ['1', '0', '6', 'editable'],
+  ['1', '0', '5', 'readonly'],
+  ['2', '0', '6', 'readonly'],
+  ['2', '1', '4', 'editable'],
+])(
+  'in a count of type %s, a product with the mark %s of which there are %s',
+  (type, mark, counted, display) => {
+    const page = open([['1', mark, 'a', '5', '']], { type });
+    enter(page, 'a', 'num2', counted);
+    expect(field(page, 'a', 'ph').display).toBe(display);
+  },
+);
+
+test('serial numbers belong to a surplus', () => {
+  const set = '{"SerialNumbers":"S1,S2"}';
+  const page = open([['1', '0', 'a', '5', '7', '2', '', set]]);
+  expect(field(page, 'a', 'pyxlh').value).toBe('S1,S2');
+  enter(page, 'a', 'num2', '4');
+  expect(field(page, 'a', 'pyxlh').value).toBe('');
+  expect(row(page, 'a').pyxlh).toContain('"SerialNumbers":""');
+
+  const exact = open([['1', '0', 'a', '5', '', '', '', set]], { type: '2' });
+  enter(exact, 'a', 'num2', '7');
+  expect(notice()).toBe('实盘数量不能大于账面数量');
+  expect([field(exact, 'a', 'num2').value, field(exact, 'a', 'num3').value]).toEqual(['', '']);
+});
+
+const assistUnit = (mode: string) => ({
+  '-AssistUnit': {},
+  '-ubl': {},
+  '-abl': {},
+  '-IsOpenAssistUnitConversion': { defvalue: mode },
+  '-BookAssistNum': {},
+  '-ConfirmAssistNum': {},
+  '-AssistNum': {},
+});
+
+test('quantities follow in the assist unit; of a shortage nobody knows them where the ratio floats', () => {
+  const line: Row = ['1', '0', 'a', '24', '', '', '', '', '__json:{"fieldvalue":"3"}', '1', '12'];
+  const assist = (mode: string, counted: string) => {
+    const page = open([line], { more: assistUnit(mode) });
+    enter(page, 'a', 'num2', counted);
+    const { BookAssistNum, ConfirmAssistNum, AssistNum } = row(page, 'a');
+    return [BookAssistNum, ConfirmAssistNum, AssistNum];
+  };
+  expect(assist('0', '30')).toEqual(['2.00', '2.50', '0.50']);
+  expect(assist('1', '20')).toEqual(['2.00', '', '']);
+});
+
+/** What the server says of a product. */
+const offer = (ord: string, title: string, counted: Cell, refuses = false, batch = ''): AddedLine => [
+  'ok',
+  'detailInfoListView',
+  {
+    headers: ['title', 'ord', 'ph', 'num1', 'num2', 'IsNoKu'].map((name) => ({ name })),
+    rows: [[title, ord, batch, '5', counted, '0']],
+  },
+  'ord,ph',
+  'num2',
+  refuses,
+];
+
+function sent(name: string): unknown[] {
+  const data: unknown[] = [];
+  app.addMessageEvent(name, (one) => data.push(one));
+  return data;
+}
+const receive = () => app.MessagePoll.TryRecSystemMessage();
+
+test('a scan counts a known product on, and another one joins', () => {
+  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '5', '2']]); // prettier-ignore
+  const reports = sent('refreshScanNum');
+  for (const line of [offer('2', 'b', 1), offer('1', 'a', 1), offer('1', 'a2', 3, false, 'P1')]) {
+    app.sendMessage('pandianlistViewAddRows', line);
+    receive();
+  }
+  receive();
+  expect(tabs(page)).toEqual([[], ['a', 'b', 'a2']]);
+  expect(['a', 'b', 'a2'].map((title) => [row(page, title).num2, row(page, title).num3])).toEqual([
+    ['1.00', '-4.00'],
+    ['3.00', '-2.00'],
+    ['3.00', '-2.00'],
+  ]);
+  expect(reports).toEqual([[1, '0', 'b'], [1, '0', 'a'], [3, '1', 'a2']]); // prettier-ignore
+});
+
+test('a picked product is still to be counted, and is there once', () => {
+  const page = open([['1', '0', 'a', '5', '1']]);
+  const answers = sent('pdplanIsAdd');
+  for (const line of [offer('1', 'a', '', true), offer('2', 'b', 4, true)])
+    window.ScanfResultAddList(...line);
+  receive();
+  expect(tabs(page)).toEqual([['b'], ['a']]);
+  expect(answers).toEqual([true, false]);
+});
+
+const update = (place: number, value: string) =>
+  `window.ListView.SVR_UpdateCellsValue("detailInfoListView",[${place}],"num1","${value}",false)`;
+
+test('the books of a line are renewed wherever it stands by then', async () => {
+  const page = open([['1', '0', 'a', '5', '1'], ['2', '0', 'b', '5', ''], ['3', '0', 'c', '5', '']]); // prettier-ignore
+  let answer!: (document: object) => void;
+  vi.mocked(post).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const refreshed = page.runButton({ dbname: 'RefreshBookQuantity', title: '账面数量' });
+  await vi.waitFor(() => expect(post).toHaveBeenCalled());
+  page.details.remove([cardOf(page, 'b')]);
+  page.refreshDetailList();
+  answer({ header: {}, body: { callback: { scripttext: [update(1, '8'), update(2, '(9,5)')].join(';') } } });
+  await refreshed;
+  expect([row(page, 'a').num1, row(page, 'c').num1]).toEqual(['5', '(9,5)']);
+});
+
+test('a count that begins anew takes nothing that was scanned before', async () => {
+  const page = open([['1', '0', 'a', '5', '1']]);
+  let answer!: (document: object) => void;
+  vi.mocked(post).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  window.getResult('690');
+  await vi.waitFor(() => expect(post).toHaveBeenCalled());
+  const choose = vi.fn();
+  const switched = page.switchWarehouse(choose);
+  expect(document.querySelector('.msg-body')?.textContent).toContain('切换盘点仓库将会清空');
+  document.querySelectorAll<HTMLElement>('.msg-btns button')[1]!.click();
+  await switched;
+  expect([page.details.rows, page.isShowTab, choose.mock.calls.length]).toEqual([[], false, 1]);
+  const [, , set] = offer('2', 'b', 1);
+  const script = `var __js_v_vr1=${JSON.stringify(set)};;window.ScanfResultAddList("ok","l",__js_v_vr1,"ord","num2",false)`;
+  answer({ header: {}, body: { callback: { scripttext: script } } });
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(page.details.cards).toEqual([]);
+  runScript(script);
+  expect(tabs(page)).toEqual([[], ['b']]);
+});
+
+test('the type stays when the count is to be kept', async () => {
+  const page = open([['1', '0', 'a', '5', '']]);
+  const sort = page.bill.groups![0]!.fields[0]!;
+  sort.value = '2';
+  Bill.doFieldCallBack('PdStocktakingTypeChangeEvent');
+  document.querySelectorAll<HTMLElement>('.msg-btns button')[0]!.click();
+  await vi.waitFor(() => expect(String(sort.value)).toBe('1'));
+  expect(tabs(page)).toEqual([['a'], []]);
+  expect(post).not.toHaveBeenCalled();
+});
+
+test('a count is saved when every line is counted', async () => {
+  const page = open([['1', '0', 'a', '5', '1'], ['2', '0', 'b', '5', '']]); // prettier-ignore
+  const save = { cmdkey: 'bill.dosave', dbname: 'bill.dosave' };
+  await page.runButton(save);
+  expect(notice()).toBe('存在未盘点产品，请全部盘点后结束');
+  enter(page, 'b', 'num2', '3');
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { scripttext: 'ui.close()' } } });
+  await page.runButton(save);
+  expect(vi.mocked(post).mock.lastCall![1]).toContain('"cmdkey":"SysBillSave"');
+});

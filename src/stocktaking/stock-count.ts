@@ -1,0 +1,258 @@
+/**
+ * The form on which the stock of a warehouse is counted. All lines are one list; those that are still to be counted
+ * and those that are done stand under two tabs.
+ */
+import { markRaw } from 'vue';
+import type { DetailList } from '@/document/detail-list';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { writeCells, writeEntry } from '@/document/line-formulas';
+import { rowKeys } from '@/document/row-key';
+import { generalCards } from '@/editor/card-lists';
+import { updateCardCell } from '@/editor/cell-updates';
+import DetailLines from '@/editor/DetailList.vue';
+import { EditorPage } from '@/editor/editor-page';
+import { editorRules } from '@/editor/field-rules';
+import { type FieldRule, type FormPlace, isNamed } from '@/editor/form-place';
+import { hideColumns, takeBill } from '@/editor/page-start';
+import { runBottomButton } from '@/editor/saving';
+import { openPicker } from '@/fields/picker';
+import type { BottomButton } from '@/frame/bottom-bar';
+import { t } from '@/shell/language';
+import type { BillRecord, Cell, Field, PageDocument, ToolButton } from '@/shell/page-document';
+import { clone } from '@/shell/clone';
+import { windowDocument } from '@/shell/surface';
+import { addLine, type AddedLine } from './added-lines';
+import { CountCards } from './count-cards';
+import { countRules } from './count-saving';
+import { countType, isCounted, isNumber, isSerials, numberOf, writeCount } from './count-quantities';
+import CountTabs from './CountTabs.vue';
+import { takeEditedLine } from './edited-line';
+
+const LINES = 'detailInfoListView';
+const TYPE_CHANGE = 'PdStocktakingTypeChangeEvent';
+
+const isButtons = isNamed('ScanfButtonBG', 'Buttons');
+/** Where there are buttons for adding lines, the cards stand below these. */
+const hasButtons = ({ page, group }: FormPlace) =>
+  group.fields.some((field, index) => isButtons({ page, group, field, index }));
+
+const fieldRules: FieldRule[] = markRaw([
+  { applies: isButtons, view: DetailLines },
+  { applies: (place) => isNamed(LINES)(place) && hasButtons(place) },
+  { applies: isNamed(LINES), view: DetailLines },
+  ...editorRules,
+]);
+
+/** How far the books were wrong. */
+function differenceColour({ title, value }: CardField): string | undefined {
+  if (title !== t('盈亏数量')) return undefined;
+  return { '1': '#10A859', '-1': '#ED343E', '0': '#686873' }[String(Math.sign(Number(value)) + 0)];
+}
+
+const cardStyles = {
+  [LINES]: {
+    ...generalCards,
+    top: markRaw(CountTabs),
+    colour: differenceColour,
+    // A line that is being counted stays where it is until the user has done with it.
+    events: {
+      inputtextend: 'sumvUpdate',
+      inputfocuschange: 'sumvUpdate',
+      changefeildcallback: 'sumvUpdate',
+      applytypecallback: 'sumvUpdate',
+      deleteitem: 'deleteitem',
+    },
+  },
+} as EditorPage['cardStyles'];
+
+export class StockCount extends EditorPage {
+  override fieldRules = fieldRules;
+  override cardStyles = cardStyles;
+  override CardBuilder = CountCards;
+
+  /** The tab: "0" for lines that are still to be counted, "1" for those that are done. */
+  countType: '0' | '1' = '0';
+  notCountDetailList: DetailCard[] = [];
+  countDetailList: DetailCard[] = [];
+  /** How often the count has begun anew. What was asked for before that concerns other goods. */
+  round = 0;
+  /** The keys of the rows as the server knows them while a command is on its way. */
+  private postedRows: string[] | undefined = undefined;
+  /** The line that is open on a page of its own. */
+  private edited: DetailCard | undefined = undefined;
+
+  override get hasScanButton() {
+    return true;
+  }
+  get tablineArr() {
+    const { notCountDetailList: open, countDetailList: done } = this;
+    return [{ caption: `${t('未盘点')}(${open.length})` }, { caption: `${t('已盘点')}(${done.length})` }];
+  }
+  get isShowTab(): boolean {
+    return this.details.cards.length > 0;
+  }
+  get warehouse(): Field['value'] {
+    return fieldNamed(fieldsOf(this.bill.groups), 'PdwarehouseId')?.value ?? '';
+  }
+
+  override start(document: PageDocument) {
+    hideColumns(document.body.bill?.groups ?? []);
+    this.created();
+    window.loadScript?.();
+    this.pageReady(document);
+    window.LoadZdyInfo?.();
+  }
+  override created() {
+    super.created();
+    app.addMessageEvent<[PageDocument, string]>('ckSwitckMsg', ([document, url]) =>
+      this.switchWarehouse(() => openPicker({ document, url }, 'PdwarehouseId')),
+    );
+    app.addMessageEvent<AddedLine>('pandianlistViewAddRows', (line) => addLine(this, line));
+    app.addMessageEvent<PageDocument>('pandian_add_row', ({ body }) =>
+      window.dealListview?.(this, [], body?.callback),
+    );
+    app.addMessageEvent<[BillRecord]>('refreshListItem', ([bill]) => {
+      const card = this.details.current(this.edited);
+      if (card) takeEditedLine(this, card, bill);
+    });
+  }
+  override pageReady(document: PageDocument) {
+    const { bill = {} } = document.body;
+    this.qvml = document;
+    takeBill(this, bill);
+    this.topbar.tools = [];
+    this.bottomTools = { info: {}, btns: (bill.cmdbuttons ?? []).slice(0, 2), onlyHasBtns: true };
+    window.addSacnTools?.();
+    for (const group of this.bill.groups ?? []) {
+      if (group.title === t('扫码盘点')) group.visible = false;
+      if (group.title === t('手动盘点')) group.title = t('盘点明细');
+      const refresh = fieldNamed(group.cmdbuttons, 'RefreshBookQuantity');
+      if (refresh) refresh.title = t('账面数量');
+    }
+    this.hideHtml();
+    window.dealListview?.(this, this.bill.groups ?? []);
+    this.isEdit = countType() === '1' || this.details.rows.length > 0;
+  }
+  hideHtml() {
+    for (const field of fieldsOf(this.bill.groups)) if (field.uitype === 'htmlfield') field.visible = false;
+  }
+
+  // The lines and their tabs
+
+  override shownCards(list: DetailList) {
+    if (list !== this.details) return super.shownCards(list);
+    return this.countType === '1' ? this.countDetailList : this.notCountDetailList;
+  }
+  /** Sorts the lines under their tabs. */
+  refreshDetailList() {
+    const open: DetailCard[] = [];
+    const done: DetailCard[] = [];
+    this.details.rawCards().forEach((card, place) => {
+      card.rowIndex = place;
+      (isCounted(card) ? done : open).push(card);
+    });
+    [...open, ...done].forEach((card, place) => (card.index = place));
+    this.notCountDetailList = open;
+    this.countDetailList = done;
+  }
+  override sumvUpdate(field?: Field, position?: number) {
+    const card = position === undefined ? undefined : this.details.cards[position];
+    if (field && !card) return;
+    if (field?.dbname === 'num2' && card) {
+      if (!this.takeCount(card, field)) return;
+    } else if (field) writeEntry(field, position);
+    this.refreshDetailList();
+  }
+  /** Where pieces are counted one by one, a surplus can't have serial numbers that the books know. */
+  private takeCount(card: DetailCard, field: Field): boolean {
+    const counted = typeof field.value === 'string' ? field.value.trim() : field.value;
+    const book = card.infos.pInfos.find(({ dbname }) => dbname === 'num1')?.value;
+    const serials = card.details.filter(isSerials).pop()?.value;
+    const isTooMuch = countType() === '2' && serials && isNumber(counted) && Number(counted) > numberOf(book);
+    if (isTooMuch) {
+      ui.toast(t('实盘数量不能大于账面数量'));
+      const line = this.details.line(card);
+      if (line) writeCells(line, card, { num2: '', num3: '' }, {});
+    } else writeCount(this.details, card, isNumber(counted) ? counted : '', field);
+    return !isTooMuch;
+  }
+  override toEdit(card: DetailCard, position: number) {
+    this.edited = card;
+    return super.toEdit(card, position);
+  }
+  override async sureDelete() {
+    const { length } = this.details.cards;
+    await super.sureDelete();
+    if (this.details.cards.length < length) this.arrangeRows();
+  }
+  /** The rows stand as their lines are shown: first those that are still to be counted. */
+  private arrangeRows() {
+    const { details } = this;
+    const places = details.places();
+    const cards = details.rawCards();
+    cards.sort((one, other) => one.index - other.index);
+    details.replaceAll(cards.map((card) => details.rows[places.get(card)!]!));
+    details.show(cards);
+    this.refreshDetailList();
+  }
+  override billGbtnClick(button?: ToolButton) {
+    if (button?.dbname !== 'RefreshBookQuantity') return super.billGbtnClick(button);
+    if (this.shownCards(this.details).length) window.btmToolsBtnEvent(button);
+    return undefined;
+  }
+  async runButton(button: BottomButton) {
+    this.postedRows = rowKeys(this.details.rows);
+    await runBottomButton(this, button, countRules);
+    this.postedRows = undefined;
+  }
+  /** The server numbers the rows as they were when it was asked. */
+  updateCell(name: string, row: unknown, column: string, value: Cell) {
+    const place = Number(Array.isArray(row) ? row[0] : row);
+    const position = this.postedRows ? this.details.position(this.postedRows[place] ?? '') : place;
+    updateCardCell(name, position, column, value);
+  }
+
+  // What begins the count anew
+
+  private async mayClear(question: string): Promise<boolean> {
+    if (!this.details.cards.length) return true;
+    const answer = await ui.confirm(t(question), { btns: [t('取消'), t('确定')] });
+    if (answer !== 'confirm') return false;
+    this.round++;
+    this.countType = '0';
+    this.details.replaceAll([]);
+    this.refreshDetailList();
+    return true;
+  }
+  /** Goes on to the choice of another warehouse. */
+  async switchWarehouse(choose: () => unknown) {
+    const question = '切换盘点仓库将会清空盘点明细信息，确定要切换吗？';
+    if (!this.warehouse || (await this.mayClear(question))) await choose();
+  }
+  /** The type has been changed; the server says what else changes with it once the user agrees. */
+  async switchType() {
+    if (await this.mayClear('切换盘点类型将会清空盘点明细信息，确定要切换吗？')) {
+      Bill.doFieldCallBack(TYPE_CHANGE);
+      return;
+    }
+    const sort = fieldNamed(fieldsOf(this.bill.groups), 'sort1');
+    if (!sort) return;
+    sort.value = countType() === '1' ? 2 : 1;
+    sort.text = sort.source?.options?.find(({ v }) => String(v) === String(sort.value))?.n ?? sort.text;
+  }
+
+  // Scanning
+
+  override scanAdd() {
+    this.openCamera();
+  }
+  /** The page over the camera has a script of its own, and the count as it is now. */
+  openCamera() {
+    if (!this.warehouse) return ui.toast(t('请选择仓库'));
+    this.details.writeCards();
+    const document = clone(windowDocument()!);
+    document.url = document.url?.replace('StocktakingAdd', 'stocktakingscan');
+    return window.LoadBillScanfBox(document, null, 1);
+  }
+}

@@ -1,0 +1,71 @@
+import { expect } from 'vitest';
+import { readList } from '../erp/framework/details.ts';
+import { flow } from './harness/flow.ts';
+
+const open = 'sysn/view/store/kupd/StocktakingAdd.ashx';
+
+flow('a warehouse is counted by hand and by scanning, and its stock follows', async ({ phone }) => {
+  await phone.start({ open, vendor: 'alps' });
+  await phone.sees('未盘点(6)');
+  await phone.tap('盘点结束');
+  await phone.isTold('存在未盘点产品，请全部盘点后结束');
+
+  // A line leaves as its quantity is entered; a repeated scan counts on.
+  const tools = ['套筒扳手组', '直柄麻花钻头', '硬质合金刀片', '角磨切割片', '预置式扭力扳手'];
+  for (const [place, tool] of tools.entries()) {
+    await phone
+      .card(tool)
+      .getByLabel('实盘数量')
+      .fill(String(place * 40));
+    await phone.page.getByLabel('备注').focus();
+    await phone.card(tool).waitFor({ state: 'detached' });
+  }
+  for (let time = 0; time < 3; time++) await phone.scan('YX-10045');
+  await phone.sees('已盘点(6)');
+  // The books don't know this one here.
+  await phone.scan('YX-10060');
+  await phone.tap('已盘点(7)');
+  const calliper = phone.card('数显卡尺');
+  expect(await calliper.getByLabel('实盘数量').inputValue()).toBe('3.00');
+  await phone.scrollTo('塑壳断路器');
+  await phone.card('塑壳断路器').getByLabel('批号').fill('P9');
+
+  await phone.tap('盘点结束');
+  await phone.isTold('盘点成功');
+  const rows = readList(
+    phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values.detailInfoListView as string,
+  );
+  expect(rows.map(({ num2, ph }) => [Number(num2), ph]).slice(-2)).toEqual([[160, ''], [1, 'P9']]); // prettier-ignore
+
+  await phone.start({ open });
+  await phone.scrollTo('数显卡尺');
+  expect(await phone.card('数显卡尺').textContent()).toContain('账面数量3.00');
+});
+
+flow('another warehouse or type begins the count anew, once the user agrees', async ({ phone }) => {
+  await phone.start({ open });
+  await phone.sees('未盘点(6)');
+  await phone.tap('精确盘点');
+  await phone.sees('切换盘点类型将会清空盘点明细信息，确定要切换吗？');
+  await phone.tap('取消');
+  expect(await phone.page.getByRole('radio', { name: '汇总盘点' }).isChecked()).toBe(true);
+  await phone.sees('未盘点(6)');
+  await phone.tap('工具仓');
+  await phone.sees('切换盘点仓库将会清空盘点明细信息，确定要切换吗？');
+  await phone.tap('确定');
+  await phone.tap('成品仓');
+  await phone.tap('一号成品仓');
+  await phone.sees('盘点明细');
+  expect(await phone.page.getByRole('article').count()).toBe(0);
+
+  // Over the camera.
+  await phone.tap('扫描');
+  await phone.sees('扫描完毕');
+  await phone.scan('YX-10045');
+  await phone.sees('数显卡尺');
+  await phone.scan('YX-10045');
+  await phone.sees('2.00');
+  await phone.tap('扫描完毕');
+  await phone.tap('已盘点(1)');
+  expect(await phone.card('数显卡尺').getByLabel('实盘数量').inputValue()).toBe('2.00');
+});
