@@ -23,6 +23,7 @@ import * as expenses from './expenses.ts';
 import * as home from './home.ts';
 import * as invoices from './invoices.ts';
 import * as loans from './loans.ts';
+import * as materialCheck from './material-check.ts';
 import * as negotiations from './negotiations.ts';
 import * as office from './office.ts';
 import * as partners from './partners.ts';
@@ -57,6 +58,7 @@ const pages = new Map<string, Page>(
     expenses,
     invoices,
     loans,
+    materialCheck,
     office,
     payments,
     printing,
@@ -109,6 +111,7 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
       body: [
         ...company.products.map(({ barcode, title }) => ({ code: barcode, title })),
         ...company.locations.map(({ code, title }) => ({ code, title })),
+        ...company.workOrders.map(({ code, product }) => ({ code, title: `派工单：${product.title}` })),
         unknownCode,
       ],
     }),

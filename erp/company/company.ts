@@ -19,6 +19,7 @@ import { createStock } from './stock.ts';
 import type { Talk } from './talks.ts';
 import { createReceipts } from './receipts.ts';
 import { createWarehouses } from './warehouses.ts';
+import { createWorkOrders } from './work-orders.ts';
 
 export type Company = ReturnType<typeof createCompany>;
 
@@ -78,6 +79,7 @@ export function createCompany() {
     documents: createDocuments(staff, departments),
     samples: new Saved(files, staff, warehouses, moves, locations),
     dispatches,
+    workOrders: createWorkOrders(products),
     /** Goods that are to come in. */
     applications,
     stock: createStock(products, warehouses),

@@ -818,6 +818,21 @@ export const english = {
   '请先添加派工单/返工单和工序': 'Add a work order and a process first',
   分配数量必须大于0: 'The allocated quantity must be above 0',
 
+  // Materials are checked.
+  物料核验: 'Material check',
+  核验明细: 'Check details',
+  待核验: 'To check',
+  已核验: 'Checked',
+  核验信息: 'Check',
+  已核验物料: 'Checked materials',
+  生产产品: 'Product to make',
+  请先扫描派工单码: 'Scan a work order first',
+  请选择派工单: 'Select a work order',
+  不是该派工单的物料: 'This material is not part of the work order',
+  核验成功: 'Checked successfully',
+  已取消核验: 'Open again',
+  '该物料已核验，是否取消核验？': 'This material is checked already. Open it again?',
+
   // Warnings about stock, places in warehouses, and what was negotiated.
   库存预警: 'Stock warnings',
   低于下限: 'Below the limit',

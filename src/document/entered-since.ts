@@ -2,9 +2,34 @@
  * The answer to a change of a form may hold fields and lines as they were when the form was posted. Taken into the
  * form, it would undo what the user has entered since.
  */
-import type { CallbackRecord } from '@/shell/page-document';
+import type { CallbackRecord, Field, Group } from '@/shell/page-document';
 import { type BillValues, nameOf } from './bill-values';
 import { fieldsOf } from './form-fields';
+import { isSet } from './values';
+
+/** The values that the user can have entered: what a field holds that is to be filled in. */
+const isEntered = ({ uitype, display, visible }: Field) =>
+  uitype !== 'listview' && display !== 'readonly' && isSet(visible);
+
+/** An answer without what it would undo. For answers that can't be had again, as those to a scan. */
+export function withoutUndoing(answer: CallbackRecord, posted: BillValues): CallbackRecord {
+  const now = Bill.NetVerGetBillCBParams();
+  const isNewer = (field: Field) => isEntered(field) && posted.get(nameOf(field)) !== now.get(nameOf(field));
+  const groups = window.newApp?.bill?.groups;
+  const newer = fieldsOf(groups).filter(isNewer).map(nameOf);
+  if (!newer.length) return answer;
+  const without = <T extends { fields?: { dbname?: string }[] }>(groups?: T[]) =>
+    groups?.map((group) => ({
+      ...group,
+      fields: group.fields?.filter(({ dbname = '' }) => !newer.includes(dbname)),
+    }));
+  const { layouts, newbill } = answer;
+  return {
+    ...answer,
+    layouts: without(layouts),
+    newbill: newbill && { ...newbill, groups: without(newbill.groups) as Group[] },
+  };
+}
 
 /** Whether an answer brings something anew that has changed since these values were posted. */
 export function undoesEntries(

@@ -9,6 +9,10 @@ export interface PageDataOptions {
   header: DocumentHeader;
   /** Link fields that come anew show the title of their first link. */
   showsFirstLink?: boolean;
+  /** Whether a new value of a field is written with its decimals. Those of number fields are, unless said otherwise. */
+  hasDecimals?(field: Field, value: unknown): boolean;
+  /** A layout doesn't say whether a field is seen. */
+  keepsVisible?: boolean;
 }
 
 /** The attributes that answers set under their own name. */
@@ -69,11 +73,14 @@ export function mergePageData(groups: Group[], answer: CallbackRecord, options: 
       if (renewed) return named?.updated ? withDefault(renewed, options) : renewed;
       if (!named) return field;
       const { newattributes, nshow } = named;
-      return changed(field, { ...attributes(field, newattributes ?? [], options), nshow, visible: nshow });
+      const visible = options.keepsVisible ? field.visible : nshow;
+      return changed(field, { ...attributes(field, newattributes ?? [], options), nshow, visible });
     },
   };
   return mergeAnswer(groups, answer, rules);
 }
+
+const isNumberBox = ({ uitype }: Field) => uitype === 'numberbox';
 
 /** The server sends an attribute and what goes with it; more than that isn't for this page. */
 const ATTRIBUTES = 2;
@@ -85,7 +92,7 @@ const ATTRIBUTES = 2;
 function attributes(
   field: Field,
   list: NonNullable<FieldLayout['newattributes']>,
-  { header }: PageDataOptions,
+  { header, hasDecimals = isNumberBox }: PageDataOptions,
 ): Partial<Field> {
   const changes: Record<string, unknown> = {};
   for (const [place, { n, v }] of list.slice(0, ATTRIBUTES).entries()) {
@@ -94,7 +101,7 @@ function attributes(
   }
   if (!('value' in changes || 'text' in changes)) return changes;
   const { value = changes.text, text = value } = changes;
-  const written = (given: unknown) => (field.uitype === 'numberbox' ? fixed(given, field, header) : given);
+  const written = (given: unknown) => (hasDecimals(field, given) ? fixed(given, field, header) : given);
   return { ...changes, value: written(value), text: written(text) } as Partial<Field>;
 }
 

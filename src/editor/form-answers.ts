@@ -2,7 +2,7 @@
 import { toRaw } from 'vue';
 import { type DetailList, listsOf } from '@/document/detail-list';
 import { fixedDecimals } from '@/document/numbers';
-import { mergePageData } from '@/document/page-data';
+import { mergePageData, type PageDataOptions } from '@/document/page-data';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
@@ -25,18 +25,26 @@ declare global {
   }
 }
 
-export function dealPageData(page: EditorPage, answer: CallbackRecord): void {
-  tellTools(page, answer);
-  const groups = toRaw(page.bill.groups ?? []);
+type Answered = Pick<EditorPage, 'bill' | 'qvml'>;
+
+/** The groups of a form with an answer taken in. */
+export function mergedGroups(
+  { bill, qvml }: Answered,
+  answer: CallbackRecord,
+  options?: Partial<PageDataOptions>,
+): Group[] {
+  const groups = toRaw(bill.groups ?? []);
   const newbill = answer.newbill && {
     ...answer.newbill,
     groups: keepFields(fieldsOf(groups), answer.newbill.groups ?? []),
   };
-  page.bill.groups = mergePageData(
-    groups,
-    { ...answer, newbill },
-    { header: page.qvml.header, showsFirstLink: Boolean(window.updateListviewRow) },
-  );
+  const showsFirstLink = Boolean(window.updateListviewRow);
+  return mergePageData(groups, { ...answer, newbill }, { header: qvml.header, showsFirstLink, ...options });
+}
+
+export function dealPageData(page: EditorPage, answer: CallbackRecord): void {
+  tellTools(page, answer);
+  page.bill.groups = mergedGroups(page, answer);
   window.dealBxData?.();
   window.updateBottomButtonsVisible?.();
   for (const { dbname, listview } of fieldsOf(answer.newbill?.groups)) {
@@ -49,7 +57,7 @@ export function dealPageData(page: EditorPage, answer: CallbackRecord): void {
 const isTools = ({ dbname }: { dbname?: string }) => dbname === 'ToolsJsonResult';
 
 /** The tools of a production report were assigned anew: tells the scripts that store them. */
-function tellTools({ bill }: EditorPage, { layouts = [] }: CallbackRecord): void {
+export function tellTools({ bill }: Pick<EditorPage, 'bill'>, { layouts = [] }: CallbackRecord): void {
   const change = layouts.flatMap(({ fields = [] }) => fields).find(isTools)?.newattributes?.[0];
   if (!change || !fieldsOf(bill.groups).some(isTools)) return;
   const text = String(change.v ?? '');

@@ -2,6 +2,7 @@
 import { runScript } from '@/frame/reply-steps';
 import { inTurn } from '@/shell/in-turn';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
+import { isQuestion } from '@/shell/questions';
 import { post } from '@/shell/requests';
 
 /** Runs something that posts for the scan. */
@@ -9,28 +10,41 @@ export const scanTask = inTurn();
 
 const SCAN = 'sys.global.pagescanfcallback';
 
-/** Posts an envelope. Whatever comes back instead of a document is a failure: nobody knows what the server has done. */
-export async function postForDocument(url: string, envelope: string | object): Promise<PageDocument> {
+/**
+ * Posts an envelope. The answer is a document, or a question of the server. Whatever else comes back is a failure:
+ * nobody knows what the server has done.
+ */
+export async function postForAnswer(url: string, envelope: string | object): Promise<PageDocument | string> {
   const answer = await post<PageDocument | string | undefined>(url, envelope);
-  if (!answer || typeof answer !== 'object') throw new Error('The answer is no document');
+  if (!answer || (typeof answer !== 'object' && !isQuestion(answer)))
+    throw new Error('The answer is no document');
   return answer;
 }
 
-/** Posts a code, as a rule with the values of the page's bill. */
-export function askAboutCode(
-  url: string,
+/** The same where the server has nothing to ask. */
+export async function postForDocument(...[url, envelope]: Parameters<typeof postForAnswer>) {
+  const answer = await postForAnswer(url, envelope);
+  if (typeof answer !== 'object') throw new Error('The answer is no document');
+  return answer;
+}
+
+/** What is posted of a code: as a rule with the values of the page's bill. */
+export function codeEnvelope(
   code: string,
   more: Record<string, string> = {},
   values = Bill.NetVerGetBillCBParams(),
-): Promise<PageDocument> {
+): string {
   values
     .set('__srcdbname', 'sys_global_pages')
     .set('__currcodetext', code)
     .set('__cmdtag', '__sys_global_pagescanfcallback')
     .set('__msgid', SCAN);
   for (const name of Object.keys(more)) values.set(name, more[name]);
-  return postForDocument(url, window.getParams(values, 'Bill', 'init', SCAN));
+  return window.getParams(values, 'Bill', 'init', SCAN);
 }
+
+export const askAboutCode = (url: string, ...code: Parameters<typeof codeEnvelope>): Promise<PageDocument> =>
+  postForDocument(url, codeEnvelope(...code));
 
 /** Posts a code, runs the script of the answer, and gives what else it brings. */
 export async function postCode(

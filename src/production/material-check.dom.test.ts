@@ -1,17 +1,24 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
+import { editorScript } from '@/editor/editor-script';
 import { openFakePage } from '@/shell/fake-page';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { installMaterialCheck, type MaterialCheck } from './material-check';
+import { materialCheckScan } from './material-check-scan';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
 function open(...fields: Field[]): MaterialCheck {
   const bill = { caption: '物料核验', groups: [{ fields }] };
-  const qvml: PageDocument = { header: { version: 'net' }, body: { bill }, url: 'http://erp/a/Check.ashx' };
+  const qvml: PageDocument = {
+    header: { version: 'net', numberbit: 2 },
+    body: { bill },
+    url: 'http://erp/a/Check.ashx',
+  };
   openFakePage({ qvml, url: qvml.url }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
+  editorScript(materialCheckScan());
   installMaterialCheck({ render: () => null }, {});
   window.onPageLoad!();
   return window.newApp as unknown as MaterialCheck;
@@ -48,25 +55,59 @@ test('the page sums up what was checked, and knows where the columns of a produc
   expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/List.ashx');
 });
 
-test('a choice may lead to a question; the answer posts it again', async () => {
+const question = (sign: string) =>
+  `<ajaxscript>var breakcallbacksign='${sign}';window.confirm("继续?")</ajaxscript>`;
+const posted = () => vi.mocked(post).mock.calls.map(([, envelope]) => envelope as string);
+
+test('a choice or a code may lead to a question; the answer goes with what the question was about', async () => {
   const page = open({ dbname: 'step', value: 1 });
   const creatDialog = vi.fn();
   page.$refs.dialog = { creatDialog };
   const choice = { dbname: 'step', callback: [{ procname: 'StepChange' }] };
-  vi.mocked(post).mockResolvedValueOnce(
-    `<ajaxscript>var breakcallbacksign='s';window.confirm("继续?")</ajaxscript>`,
-  );
+  vi.mocked(post).mockResolvedValueOnce(question('s'));
   await page.listCallback(choice);
   expect(creatDialog).toHaveBeenCalledWith(expect.objectContaining({ title: '继续?' }));
   await page.sureDelete();
-  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"sysbreakscriptitem_s","val":"1"}');
+  expect(posted()[1]).toContain('{"id":"sysbreakscriptitem_s","val":"1"}');
 
-  // After a scan, the code is handled again.
-  const getResult = vi.fn();
-  vi.stubGlobal('getResult', getResult);
-  Object.assign(window, { originData: 'code', sysbreakscriptitem_: 's' });
-  page.isScanSwitch = true;
-  await page.sureDelete();
-  expect(getResult).toHaveBeenCalledWith('code');
-  expect(page.isScanSwitch).toBe(false);
+  vi.mocked(post).mockResolvedValueOnce(question('c'));
+  window.getResult('code');
+  await vi.waitFor(() => expect(page.isScanSwitch).toBe(true));
+  await page.cancelDelete();
+  expect(posted()).toHaveLength(3);
+  // The refusal goes with the next code, and with that one only.
+  window.getResult('next');
+  window.getResult('last');
+  await vi.waitFor(() => expect(posted()).toHaveLength(5));
+  expect(posted()[3]).toContain('{"id":"sysbreakscriptitem_c","val":"0"}');
+  expect(posted()[4]).not.toContain('sysbreakscriptitem_');
+});
+
+const news = (dbname: string, v: string) => ({ dbname, nshow: true, newattributes: [{ n: 'value', v }] });
+
+test('an answer changes the counts and the fields, but not what is being typed', async () => {
+  const note = { dbname: 'note', value: '', visible: true };
+  const page = open(note, { dbname: 'weight', uitype: 'textbox' }, { dbname: 'order', uitype: 'textbox' });
+  let answer: ((document: unknown) => void) | undefined;
+  vi.mocked(post).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  window.getResult('code');
+  await vi.waitFor(() => expect(posted()).toHaveLength(1));
+  const field = (name: string) => page.bill.groups![0]!.fields.find(({ dbname }) => dbname === name);
+  field('note')!.value = 'typed';
+  const callback = {
+    layouts: [{ fields: [news('weight', '12.5'), news('order', '68001')] }],
+    newbill: {
+      groups: [
+        {
+          fields: [
+            { dbname: 'note', value: '' },
+            { dbname: 'checkGroup', value: '3|5' },
+          ],
+        },
+      ],
+    },
+  };
+  answer!({ header: {}, body: { callback } });
+  await vi.waitFor(() => expect(field('weight')).toMatchObject({ value: '12.50', text: '12.50' }));
+  expect([field('order')!.value, field('note')!.value]).toEqual(['68001', 'typed']);
 });

@@ -9,13 +9,13 @@ import { takeBill } from '@/editor/page-start';
 import { isBusy, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
-import { questionDialog } from '@/frame/second-confirmation';
+import { consentValues, endConsent, giveConsent } from '@/frame/second-confirmation';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
 import { mountPage } from '@/shell/page';
-import type { BillRecord, Cell, Field, PageDocument, ToolButton } from '@/shell/page-document';
-import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
+import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
+import { isQuestion } from '@/shell/questions';
 import { closeOpenersCamera } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
@@ -50,17 +50,20 @@ export class MaterialCheck implements PageRoot {
     this.qvml = document;
     this.pageType = document.header.version === 'net' ? 'listview' : 'source';
     const { bill = {} } = document.body;
-    const summary = fieldNamed(fieldsOf(bill.groups), 'checkGroup');
-    if (summary) {
-      summary.visible = summary.nshow = false;
-      this.checkGroupFie = summary;
-      if (summary.children) this.checkTitleArr = summary.children;
-      const [open = '', done = ''] = String(summary.value ?? '').split('|');
-      this.checkNumArr = [open || 0, done || 0];
-    }
+    this.takeSummary(bill.groups);
     takeBill(this, bill);
     this.topbar.tools = [];
     for (const field of fieldsOf(bill.groups)) if (field.listview) this.dealProductMx(field);
+  }
+
+  takeSummary(groups: Group[] = []) {
+    const summary = fieldNamed(fieldsOf(groups), 'checkGroup');
+    if (!summary) return;
+    summary.visible = false;
+    this.checkGroupFie = summary;
+    if (summary.children) this.checkTitleArr = summary.children;
+    const [open = '', done = ''] = String(summary.value ?? '').split('|');
+    this.checkNumArr = [open || 0, done || 0];
   }
 
   /** The rows of a list; notes where its columns stand. */
@@ -93,40 +96,40 @@ export class MaterialCheck implements PageRoot {
     const event = (choice.src && eventName(choice.src)) ?? eventName(choice);
     if (!event) return undefined;
     const question = fieldEvent(event);
-    const { listCallbackConfirmData: consent } = window;
     const complete: typeof question.complete = (posted) => {
       question.complete?.(posted);
-      if (consent) posted.set(...consentValue(consent));
+      for (const [name, value] of answerFor(choice)) posted.set(name, value);
     };
-    window.listCallbackConfirmData = null;
-    return tellServer({ ...question, complete }, (answer) => {
-      if (typeof answer !== 'string') {
-        const { callback } = answer.body ?? {};
-        runScript(callback?.scripttext);
-        if (callback?.newbill) window.dealPageData?.(callback);
-      } else if (isQuestion(answer)) {
-        const { sign, text } = readQuestion(answer);
-        window.sysbreakscriptitem_ = sign;
-        window.originData = choice;
-        this.isScanSwitch = false;
-        this.$refs.dialog?.creatDialog(questionDialog(text));
-      }
-    });
+    return tellServer({ ...question, complete }, (answer) => this.takeAnswer(answer, choice));
+  }
+  /** What follows from a scanned code, or from a choice. The server may ask about it before it does anything. */
+  takeAnswer(answer: PageDocument | string, asked: Choice | string) {
+    if (answerFor(asked).length) endConsent();
+    if (typeof answer === 'string') {
+      if (!isQuestion(answer)) return;
+      this.isScanSwitch = typeof asked === 'string';
+      window.confirmDialog(answer, asked);
+      return;
+    }
+    const { callback } = answer.body ?? {};
+    const { scripttext: script } = callback ?? {};
+    runScript(script);
+    if (script && !script.includes('window.needRefreshBill()')) return;
+    if (callback?.newbill?.groups) window.dealPageData(callback);
   }
   sureDelete() {
-    return this.answer('1');
-  }
-  cancelDelete() {
-    return window.listCallbackConfirmCancel ? this.answer('0') : undefined;
-  }
-  private answer(value: '1' | '0'): unknown {
-    const { sysbreakscriptitem_: id, originData: held } = window;
-    if (!id || !held) return undefined;
-    window.listCallbackConfirmData = { id, value };
-    if (!this.isScanSwitch) return this.listCallback(held as Choice);
-    if (value === '0') return undefined;
+    const asked = giveConsent() as Choice | string | undefined;
+    if (!asked) return undefined;
+    if (!this.isScanSwitch) return this.listCallback(asked as Choice);
     this.isScanSwitch = false;
-    return window.getResult(held as string);
+    return window.getResult(asked as string);
+  }
+  /** A refused choice is posted as such. The refusal of a code goes with whatever is posted next. */
+  cancelDelete() {
+    const { sysbreakscriptitem_: id, originData: asked } = window;
+    if (!window.listCallbackConfirmCancel || !id || !asked) return undefined;
+    window.btmToolsBtnEventConfirmData = { id, value: '0' };
+    return this.isScanSwitch ? undefined : this.listCallback(asked as Choice);
   }
 
   back() {
@@ -142,16 +145,21 @@ export class MaterialCheck implements PageRoot {
   }
 }
 
-/** Puts the page over the camera, once the shell has loaded its private script. */
+/** The user's answer to a question, as it goes with a post. Consent counts only for what the question was about. */
+export function answerFor(asked: unknown): [string, string][] {
+  const isConsent = window.btmToolsBtnEventConfirmData?.value === '1';
+  return isConsent && window.originData !== asked ? [] : consentValues();
+}
+
+/** Shows the page, once the shell has loaded its private script: over the camera, or on a terminal's whole screen. */
 export function installMaterialCheck(view: Component, components: Record<string, Component>): void {
   window.onPageLoad = () => {
     window.__currwin = currentWindow();
     const document = windowDocument();
     if (!document) return;
-    app.addMessageEvent<string>(document.markCb ?? '', (code) => window.getResult(code));
-    window.document.body.classList.add('over-camera');
-    const page = mountPage(new MaterialCheck(), view, components);
+    if (document.markCb) app.addMessageEvent<string>(document.markCb, (code) => window.getResult(code));
+    if (!isTerminal()) window.document.body.classList.add('over-camera');
     window.loadScript?.();
-    page.pageReady(document);
+    mountPage(new MaterialCheck(), view, components).pageReady(document);
   };
 }

@@ -1,28 +1,11 @@
 /** What makes the document editor the form of a purchase order. */
 import type { DetailCard } from '@/document/detail-rows';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { fieldsOf } from '@/document/form-fields';
 import { FormScan } from '@/editor/form-scan';
+import { takeBack } from '@/editor/refused-choice';
 import type { BottomButton } from '@/frame/bottom-bar';
-import { cancelQuestion } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
-import type { Field } from '@/shell/page-document';
 import { LinePrices } from './line-prices';
-
-/** A choice that waits for the user's answer to a question, with what the field held before. */
-interface PendingChoice {
-  originObj?: Pick<Field, 'dbname' | 'text' | 'value'>;
-}
-
-function takeBack({ originObj: before }: PendingChoice): void {
-  const chosen = fieldsOf(form().bill.groups).filter(({ dbname }) => before && dbname === before.dbname);
-  for (const field of chosen) {
-    field.text = before!.text;
-    field.value = before!.value;
-  }
-  cancelQuestion();
-  window.listCallbackConfirmData = null;
-}
 
 export function orderForm(): EditorScript {
   const scan = new FormScan({

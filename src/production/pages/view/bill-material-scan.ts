@@ -1,10 +1,3 @@
-import { installDocumentHelpers } from '@/document/document';
-import { fieldComponents } from '@/fields/components';
-import { frameComponents } from '@/frame/components';
-import { installMaterialCheck } from '@/production/material-check';
-import MaterialCheckView from '@/production/MaterialCheckView.vue';
-import { installShell } from '@/shell/shell';
+import { openMaterialCheck } from '@/production/open-material-check';
 
-installShell();
-installDocumentHelpers();
-installMaterialCheck(MaterialCheckView, { ...fieldComponents, ...frameComponents });
+openMaterialCheck();

@@ -1,0 +1,3 @@
+import { openMaterialCheck } from '@/production/open-material-check';
+
+openMaterialCheck();
