@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer, text } from 'node:stream/consumers';
 import { setTimeout } from 'node:timers/promises';
 import { createCompany } from './company/company.ts';
+import { processCode, workerCode } from './company/work-orders.ts';
 import { message, question } from './framework/answers.ts';
 import { FaultSwitch } from './framework/faults.ts';
 import { inEnglish, language } from './framework/language.ts';
@@ -29,6 +30,7 @@ import * as office from './office.ts';
 import * as partners from './partners.ts';
 import * as payments from './payments.ts';
 import * as printing from './printing.ts';
+import * as processReports from './process-reports.ts';
 import * as productTrace from './product-trace.ts';
 import * as products from './products.ts';
 import * as projects from './projects.ts';
@@ -62,6 +64,7 @@ const pages = new Map<string, Page>(
     office,
     payments,
     printing,
+    processReports,
     products,
     productTrace,
     sales,
@@ -112,6 +115,11 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
         ...company.products.map(({ barcode, title }) => ({ code: barcode, title })),
         ...company.locations.map(({ code, title }) => ({ code, title })),
         ...company.workOrders.map(({ code, product }) => ({ code, title: `派工单：${product.title}` })),
+        ...company.workOrders[0]!.processes.map((one) => ({
+          code: processCode(one),
+          title: `工序：${one.title}`,
+        })),
+        { code: workerCode(company.user), title: `生产人员：${company.user.name}` },
         unknownCode,
       ],
     }),

@@ -54,3 +54,4 @@ export function createWorkOrders(products: Product[]): WorkOrder[] {
 }
 
 export const processCode = ({ id }: Process) => `GX${String(id).padStart(3, '0')}`;
+export const workerCode = ({ id }: { id: number }) => `RY${String(id).padStart(3, '0')}`;

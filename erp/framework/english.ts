@@ -833,6 +833,26 @@ export const english = {
   已取消核验: 'Open again',
   '该物料已核验，是否取消核验？': 'This material is checked already. Open it again?',
 
+  // Work on processes is reported.
+  工序汇报: 'Process report',
+  汇报信息: 'Report',
+  工序计划: 'Planned processes',
+  工序明细: 'Process lines',
+  提交汇报: 'Report',
+  完成日期: 'Done on',
+  工时: 'Working time',
+  待汇报数量: 'Still to report',
+  合格数量: 'Good',
+  返工数量: 'Rework',
+  报废数量: 'Scrap',
+  工序扫描: 'Scan a process',
+  生产人员扫描: 'Scan a worker',
+  请选择工序: 'Select a process',
+  该派工单没有更多工序: 'The work order has no further process',
+  请填写汇报数量: 'Enter a quantity',
+  汇报数量超过待汇报数量: 'More than is still to report',
+  汇报成功: 'Reported successfully',
+
   // Warnings about stock, places in warehouses, and what was negotiated.
   库存预警: 'Stock warnings',
   低于下限: 'Below the limit',

@@ -1,9 +1,9 @@
 /** Files and pictures that a read-only page shows: what it lists of them, and what a tap opens in the host's viewers. */
 import { fileKind } from '@/fields/file-kinds';
 import { pathBelowRoot } from '@/fields/stored-files';
+import { previewFile } from '@/frame/previews';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
-import { callService } from '@/shell/native';
 import type { Field, StoredFile } from '@/shell/page-document';
 
 export interface FileRecord extends StoredFile {
@@ -48,34 +48,7 @@ export function fileRecords(source?: string | Pick<Field, 'files'>): FileRecord[
 
 export const isPictureName = (name = '') => /\.(?:png|jpe?g)/i.test(name);
 
-const previewFile = (address: string, title = '') =>
-  callService('ServiceManager', 'previewFile', [address, title]);
-
 /** The host asks for the file with the user's session. */
 export function openFile({ isDetailsPower, filepath, filename }: FileRecord): void {
   if (Number(isDetailsPower) === 1) previewFile(fileAddress(filepath), filename);
-}
-
-export const showPictures = (address: string, place = 0, all = [address]) =>
-  callService('ServiceManager', 'QVImageView', [0, 0, 0, 0, address, '', place, all]);
-
-const sourceOf = (picture: Element) => picture.getAttribute('src') ?? '';
-
-/** Pictures with a use of their own: those of products, and signatures. */
-const apart = '.card-picture, .step-sign > img, [noscale="1"], [isclick="false"]';
-
-/** Opens the picture or the link that was tapped, if it is one, and tells so. */
-export function previewTapped(tapped: Element): boolean {
-  if (tapped.matches(apart)) return false;
-  const source = sourceOf(tapped);
-  if (tapped.tagName === 'IMG' && /http|;base64,/.test(source)) {
-    const all = Array.from(document.querySelectorAll('img'), sourceOf).filter((one) => one.includes('http'));
-    showPictures(source, Math.max(0, all.lastIndexOf(source)), all);
-    return true;
-  }
-  const link = tapped.closest<HTMLElement>('a');
-  const address = link?.getAttribute('url') || link?.dataset.link || '';
-  if (!link || !/^http/i.test(address)) return false;
-  previewFile(address, link.textContent || link.title);
-  return true;
 }

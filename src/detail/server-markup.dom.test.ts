@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { cleanMarkup } from '@/shell/markup';
-import { fileRecords, openFile, previewTapped } from './files';
+import { previewTapped } from '@/frame/previews';
+import { fileRecords, openFile } from './files';
 import { pageMarkup, replyMarkup } from './server-markup';
 
 let phone: FakePage;

@@ -423,6 +423,15 @@ export class EditorPage implements PageRoot {
     return openParts(this);
   }
 
+  // Processes of a report
+
+  async registerProCbProduct(name?: string) {
+    (await import('./process-plans')).listenForPlan(this, name);
+  }
+  async sdAddProduct() {
+    await (await import('./process-plans')).openPlans(this);
+  }
+
   // Detail rows
 
   tickSheet(isTicked: boolean) {

@@ -4,7 +4,7 @@ import { undoesEntries } from '@/document/entered-since';
 import { completeChange } from '@/document/form-changes';
 import { inOrder } from '@/shell/latest';
 import type { PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
+import { post, type RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 
 export interface Question {
@@ -18,6 +18,7 @@ export interface Question {
   values?(): BillValues;
   /** Adds to what is posted. */
   complete?(posted: BillValues): void;
+  options?: RequestOptions;
 }
 
 /** The question after what an event of a field means for the rest of the form. */
@@ -46,7 +47,11 @@ export async function askServer(question: Question, take: Take): Promise<void> {
       return isOvertaken ? undefined : askServer(question, take);
     return answer && take(answer);
   };
-  await ask(post<PageDocument | string>(url, window.getParams(posted, ...command)), use, event);
+  await ask(
+    post<PageDocument | string>(url, window.getParams(posted, ...command), question.options),
+    use,
+    event,
+  );
 }
 
 export async function tellServer(question: Question, take: Take): Promise<void> {

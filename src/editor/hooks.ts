@@ -28,6 +28,8 @@ declare global {
     geXingHua?(): void;
     dealBxBtnData?(): void;
     LoadZdyInfo?(): void;
+    /** Adds a process to a report of work that is being changed. */
+    gongxuchange?(): void;
 
     // While cards are made, in this order.
 

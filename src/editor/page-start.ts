@@ -12,7 +12,7 @@ import { mountPage } from '@/shell/page';
 import type { BillRecord, Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { appendRow } from './row-adding';
+import { appendRows } from './row-adding';
 import { fieldsOf } from '@/document/form-fields';
 
 declare global {
@@ -104,7 +104,7 @@ export function listenToEquipment(page: EditorPage): void {
     jumpUrl: (path: string) => window.jumpUrl?.(path),
     search: (text: string) => window.search?.(text),
   });
-  app.addMessageEvent<Cell[]>('mesSelectProduct', (row) => appendRow(page, row));
+  app.addMessageEvent<Cell[]>('mesSelectProduct', (row) => appendRows(page, [row]));
   app.addMessageEvent('mes', (script) => {
     if (typeof script === 'string') runScript(script);
   });

@@ -60,14 +60,14 @@ export function listenForRows(page: EditorPage, name?: string): void {
     addRows(data, { prepare: (answer) => window.checkChangeNum?.(answer) }),
   );
   app.addMessageEvent<{ sourceData?: { row?: Cell[] } } | null>(`${page.cbName}bj`, (card) => {
-    if (card?.sourceData?.row) appendRow(page, card.sourceData.row);
+    if (card?.sourceData?.row) appendRows(page, [card.sourceData.row]);
   });
 }
 
-/** A row that comes complete. */
-export function appendRow(page: EditorPage, row: Cell[]): void {
+/** Rows that come complete. */
+export function appendRows(page: EditorPage, rows: Cell[][]): void {
   page.details.writeCards();
-  page.details.append([row]);
+  page.details.append(rows);
   window.dealListview?.(page, page.bill.groups ?? []);
 }
 
@@ -128,7 +128,7 @@ interface Picker {
   prepare?: ReplyStep;
 }
 
-function openPicker({ url, envelope, answers, prepare }: Picker): Promise<void> | void {
+export function openPicker({ url, envelope, answers, prepare }: Picker): Promise<void> | void {
   if (isBusy()) return undefined;
   return runCommand({ url, envelope, button: {} }, [
     nothingCame,

@@ -101,6 +101,8 @@ export interface BillRecord {
   uitype?: string;
   /** "details" for a read-only document. */
   uistate?: string;
+  /** What is done with the record, in words, such as "添加". */
+  uistatetext?: string;
   name?: string;
   ui?: { title?: string } & Carried;
   groups?: Group[];

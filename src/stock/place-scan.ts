@@ -5,14 +5,14 @@
 import { fieldsOf } from '@/document/form-fields';
 import type { ScannedItem } from '@/fields/chosen-control';
 import type { ScanningField } from '@/fields/scan-action';
-import { addressValue, applicationRoot, storedHostUrl } from '@/shell/addresses';
+import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { readCall, split, tryLiteral } from '@/shell/literals';
-import { stored } from '@/shell/native';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { form } from '@/editor/editor-script';
-import { postCode, postForDocument, scanTask } from '@/editor/scan-posts';
+import { scanItem } from '@/editor/item-scan';
+import { postCode } from '@/editor/scan-posts';
 
 /** How the forms of one kind scan places. */
 export interface PlaceForm {
@@ -68,19 +68,8 @@ export function placeScans(place: PlaceForm): Pick<PageHooks, 'getIntoCkScanfPag
 
   async function scan(field: ScanningField, page: string, check?: string): Promise<void> {
     asking = field.scanEvent;
-    if (!storedHostUrl()) return;
     const url = applicationRoot() + page;
-    const datas = [
-      { id: 'ClientHostUrl', val: storedHostUrl() },
-      { id: '__RealDomJSON', val: '' },
-    ];
-    const envelope = { model: 'bill', action: 'init', datas, session: stored('session') };
-    // The user has been told of a failure by then, here and below.
-    const document = await scanTask(() => postForDocument(url, envelope)).catch(() => undefined);
-    if (!document) return;
-    window.LoadBillScanfBox(document, (code) => {
-      if (code) void scanTask(() => postCode(check ?? url, code, {}, new Map())).catch(() => {});
-    });
+    await scanItem(url, (code) => postCode(check ?? url, code, {}, new Map()));
   }
 
   return {

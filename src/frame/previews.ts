@@ -1,0 +1,29 @@
+/** What a tap on a picture or on the link to a file opens: the viewers of the host. */
+import { callService } from '@/shell/native';
+
+export const previewFile = (address: string, title = '') =>
+  callService('ServiceManager', 'previewFile', [address, title]);
+
+export const showPictures = (address: string, place = 0, all = [address]) =>
+  callService('ServiceManager', 'QVImageView', [0, 0, 0, 0, address, '', place, all]);
+
+const sourceOf = (picture: Element) => picture.getAttribute('src') ?? '';
+
+/** Pictures with a use of their own: those of products, and signatures. */
+const apart = '.card-picture, .step-sign > img, [noscale="1"], [isclick="false"]';
+
+/** Opens the picture or the link that was tapped, if it is one, and tells so. */
+export function previewTapped(tapped: Element): boolean {
+  if (tapped.matches(apart)) return false;
+  const source = sourceOf(tapped);
+  if (tapped.tagName === 'IMG' && /http|;base64,/.test(source)) {
+    const all = Array.from(document.querySelectorAll('img'), sourceOf).filter((one) => one.includes('http'));
+    showPictures(source, Math.max(0, all.lastIndexOf(source)), all);
+    return true;
+  }
+  const link = tapped.closest<HTMLElement>('a');
+  const address = link?.getAttribute('url') || link?.dataset.link || '';
+  if (!link || !/^http/i.test(address)) return false;
+  previewFile(address, link.textContent || link.title);
+  return true;
+}

@@ -1,0 +1,105 @@
+/** Finished work is reported: each process is a card with its quantities. */
+import type { BillValues } from '@/document/bill-values';
+import type { RowSet } from '@/document/default-hooks';
+import { fieldsOf } from '@/document/form-fields';
+import { isEmpty } from '@/document/values';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { fieldEvent, tellServer } from '@/editor/form-questions';
+import { appendRows } from '@/editor/row-adding';
+import { previewTapped } from '@/frame/previews';
+import { split, tryLiteral } from '@/shell/literals';
+import { stored } from '@/shell/native';
+import type { Cell, Field } from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
+import { listenForTools, toolsState } from './report-tools';
+
+/** Rows that the server adds. Their cells go by the names of the columns. */
+function takeRows({ headers, rows }: RowSet): void {
+  const columns = form().details.list?.headers;
+  if (!columns) return;
+  const places = new Map(headers.map(({ name }, place) => [name, place]));
+  const added = rows.filter(Boolean).map((row) =>
+    columns.map(({ dbname = '' }): Cell => {
+      const place = places.get(dbname);
+      return place === undefined ? null : (row[place] as Cell);
+    }),
+  );
+  appendRows(form(), added);
+}
+
+function addProcess(): void {
+  const event = 'OnAddRowClick';
+  const url = window.getvirurl(currentWindow()?.url);
+  const question = {
+    ...fieldEvent(event),
+    url,
+    complete: (posted: BillValues) => void posted.set('callctrl', 'appendrow'),
+  };
+  void tellServer(question, (answer) => {
+    const callback = typeof answer === 'object' ? answer.body?.callback : undefined;
+    if (callback) window.dealListview?.(form(), callback.newbill?.groups ?? [], callback);
+  });
+}
+
+/** What a change of these fields is called when the server is asked for the working time. */
+const DATE = 'OnExecDateChange2';
+const QUANTITY = 'OnExecNumChange2';
+const changes: Record<string, string | undefined> = {
+  ExecDate: DATE,
+  ExecDateBegin: DATE,
+  hgNum: QUANTITY,
+  fgNum: QUANTITY,
+  bfNum: QUANTITY,
+};
+
+/** The value that a script sets first of all; nothing else of it concerns the report. */
+function workingTimeIn(script = ''): unknown {
+  for (const statement of split(script, ';')) {
+    const [, value] = /^\s*(?:var\s+)?__js_v_vr2\s*=([^]*)$/.exec(statement) ?? [];
+    if (value !== undefined) return tryLiteral(value);
+  }
+  return undefined;
+}
+
+function askWorkingTime(field?: Field): void {
+  const event = field?.dbname ? changes[field.dbname] : QUANTITY;
+  if (!event) return;
+  // Of all changes, the last one counts.
+  const question = { ...fieldEvent(event), event: 'Wtime', options: { loadingAnim: 0 } as const };
+  void tellServer(question, (answer) => {
+    const time = typeof answer === 'object' ? workingTimeIn(answer.body?.callback?.scripttext) : undefined;
+    if (isEmpty(time)) return;
+    const children = fieldsOf(form().bill.groups).flatMap(({ children = [] }) => children);
+    for (const child of children) if (child.dbname === 'Wtime') child.text = child.value = time as string;
+  });
+}
+
+/** The host shows the pictures and files of the form, before anything else takes the tap. */
+function preview(tap: Event): void {
+  if (!previewTapped(tap.target as Element)) return;
+  tap.preventDefault();
+  tap.stopPropagation();
+}
+
+/** Serial numbers that are on the form can't be picked again. */
+function withoutChosen(url: string): string {
+  const cells = form().detailList.flatMap(({ details }) => details);
+  const chosen = cells.filter(({ dbname, value }) => dbname === 'OriSeralNumber' && !isEmpty(value));
+  return `${url}&afv_notexistsids=${chosen.map(({ value }) => value).join(',')}`;
+}
+
+export function processReport(): EditorScript {
+  app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeRows(rows)));
+  listenForTools();
+  return {
+    hooks: {
+      gongxuchange: addProcess,
+      sumDateData: askWorkingTime,
+      LoadZdyInfo() {
+        if (stored('systemos') !== 'HarmonyOS') document.addEventListener('click', preview, true);
+      },
+      checkProductIsHasUseTools: toolsState,
+      getJumpXLHurl: withoutChosen,
+    },
+  };
+}

@@ -1,0 +1,34 @@
+import { flow } from './harness/flow.ts';
+
+const open = 'sysn/view/produceV2/ProcedureProgres/ProcessReportScanf_Mobile.ashx';
+
+flow('a process is scanned, and the work on it reported', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open });
+  await phone.tap(page.getByRole('button', { name: '扫一扫' }).first());
+  await phone.sees('手动输入');
+  await phone.scan('GX002');
+  await phone.sees('转子压装（PG00001）');
+  await phone.tap('下一步');
+  await phone.card('转子压装').getByLabel('合格数量').fill('20');
+  await phone.tap('提交汇报');
+  await phone.isTold('汇报成功');
+});
+
+flow('a process is picked from the plans; what is wrong with the quantities is told', async ({ phone }) => {
+  await phone.start({ open });
+  await phone.tap('手动添加');
+  await phone.tap(phone.card('齿轮箱装配'));
+  await phone.sees('微型减速电机 × 120');
+  await phone.card('齿轮箱装配').getByLabel('合格数量').fill('100');
+  await phone.card('齿轮箱装配').getByLabel('返工数量').fill('5');
+  await phone.scrollTo('手动添加');
+  await phone.tap('手动添加');
+  await phone.card('电机装配').getByLabel('合格数量').fill('121');
+  await phone.sees('22.6');
+  await phone.tap('提交汇报');
+  await phone.isTold('汇报数量超过待汇报数量');
+  await phone.card('电机装配').getByLabel('合格数量').fill('120');
+  await phone.tap('提交汇报');
+  await phone.isTold('汇报成功');
+});
