@@ -48,7 +48,7 @@ interface ShownColumn {
 }
 
 /** The page that shows them. */
-interface BillPage extends CardHost {
+export interface BillPage extends CardHost {
   pageType: string;
 }
 

@@ -1,6 +1,5 @@
 /** What was talked about with a customer, as cards: when, what, how, and what colleagues say of it. */
 import type { CardTable, ListCard, RowTable } from '@/cards/card';
-import type { CardHost } from '@/cards/card-host';
 import type { CardRule, Placing, Step } from '@/cards/card-rules';
 import {
   button,
@@ -16,6 +15,7 @@ import { rowCards } from '@/cards/row-cards';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
+import type { BillPage } from './product-cards';
 
 export interface Comment {
   name: string;
@@ -25,11 +25,6 @@ export interface Comment {
 
 export interface ReplyCard extends ListCard {
   replys: Comment[];
-}
-
-/** The page that shows them. */
-interface BillPage extends CardHost {
-  pageType: string;
 }
 
 export const comments: Step = ({ card, item }) => {

@@ -14,7 +14,7 @@ import { consentValue, isQuestion } from '@/shell/questions';
 import { isCommand } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { fieldEvent, type Question, tellServer } from './form-questions';
+import { callbackOf, fieldEvent, type Question, tellServer } from './form-questions';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
 export interface Choice extends Partial<Record<string, unknown>> {
@@ -176,7 +176,7 @@ export function takeSupplier(page: EditorPage): Promise<void> | void {
   const event = eventName(payee);
   if (!event) return undefined;
   return tellServer(fieldEvent(event), (answer) => {
-    const { callback } = (typeof answer === 'object' && answer.body) || {};
+    const callback = callbackOf(answer);
     if (callback?.scripttext?.includes(CELL_UPDATE)) updateCells(page, callback);
     else if (callback?.newbill?.groups) mergeChoice(payee, answer, callback);
   });
@@ -221,7 +221,7 @@ export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void
   if (!event) return undefined;
   const values = choice.dbname === 'ck' ? () => valuesOfAllRows(page) : undefined;
   return tellServer({ ...fieldEvent(event), values }, (answer) => {
-    const { callback } = (typeof answer === 'object' && answer.body) || {};
+    const callback = callbackOf(answer);
     if (callback?.scripttext?.includes(CELL_UPDATE)) updateCells(page, callback);
     const groups = callback?.newbill?.groups;
     if (!groups) return;

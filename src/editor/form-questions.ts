@@ -3,7 +3,7 @@ import type { BillValues } from '@/document/bill-values';
 import { undoesEntries } from '@/document/entered-since';
 import { completeChange } from '@/document/form-changes';
 import { inOrder } from '@/shell/latest';
-import type { PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, PageDocument } from '@/shell/page-document';
 import { post, type RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 
@@ -28,6 +28,10 @@ export const fieldEvent = (event: string): Question => ({
   complete: (posted) => posted.set('__billbackevent', event),
 });
 
+/** What an answer changes in the form; a question of the server changes nothing. */
+export const callbackOf = (answer?: PageDocument | string): CallbackRecord | undefined =>
+  typeof answer === 'object' ? answer.body?.callback : undefined;
+
 /** Text is a question of the server to the user. */
 type Take = (answer: PageDocument | string) => void;
 
@@ -42,8 +46,7 @@ export async function askServer(question: Question, take: Take): Promise<void> {
   question.complete?.(posted);
   const use = (answer: PageDocument | string | undefined, isOvertaken: boolean) => {
     // A newer question has told the server what was entered since.
-    const callback = typeof answer === 'object' ? answer.body?.callback : undefined;
-    if (undoesEntries(callback, values, valuesNow))
+    if (undoesEntries(callbackOf(answer), values, valuesNow))
       return isOvertaken ? undefined : askServer(question, take);
     return answer && take(answer);
   };

@@ -12,7 +12,7 @@ import { stored } from '@/shell/native';
 import type { CallbackRecord, Cell, Field, FieldCallback } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { fieldEvent, tellServer } from './form-questions';
+import { callbackOf, fieldEvent, tellServer } from './form-questions';
 
 /** The fields of a form; those with children are looked through, not at. */
 const innerFields = ({ bill }: EditorPage): Field[] =>
@@ -20,9 +20,6 @@ const innerFields = ({ bill }: EditorPage): Field[] =>
 
 const namedLike = (page: EditorPage, name: string) =>
   innerFields(page).filter(({ dbname }) => dbname?.toLowerCase() === name.toLowerCase());
-
-const callbackOf = (answer: unknown): CallbackRecord | undefined =>
-  (answer as { body?: { callback?: CallbackRecord } }).body?.callback;
 
 /** A chosen category is known to the form before the server is asked. */
 export function takeProcess(page: EditorPage, field: Field): Promise<void> | void {

@@ -1,7 +1,7 @@
 /** Composite fields: a few fields, or markup of the server, in one place of the form. */
 import { isEmpty } from '@/document/values';
-import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
+import { isCustomer } from './composite-looks';
 import { FieldControl, isBlank } from './field-control';
 import HtmlField from './HtmlField.vue';
 import { hasValue } from './options';
@@ -42,13 +42,9 @@ export class HtmlControl extends FieldControl<CompositeField> {
     return '';
   }
 
-  /** It shows a customer of the form; any other leaves the check to the fields inside. */
-  get isCustomer(): boolean {
-    return this.datas.title === t('关联客户');
-  }
-
+  /** What shows no customer of the form leaves the check to the fields inside. */
   get isMissing(): boolean {
-    return this.isCustomer && (isBlank(this.datas.text) || this.datas.value === '');
+    return isCustomer(this.datas) && (isBlank(this.datas.text) || this.datas.value === '');
   }
 }
 

@@ -23,7 +23,7 @@ const named =
   ({ dbname, id }: Field) =>
     names.includes(dbname || id || '');
 const titled = (word: string) => (field: Field) => Boolean(field.title?.includes(t(word)));
-const isCustomer = ({ title }: Field) => title === t('关联客户');
+export const isCustomer = ({ title }: Field) => title === t('关联客户');
 const hasFields = ({ children }: Field) => Boolean(children?.length);
 const all =
   (...tests: Look['applies'][]) =>

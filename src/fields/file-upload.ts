@@ -122,20 +122,12 @@ function addressFor({ isUserFileId, datas }: FileControl, file: File): string {
 
 /** The file's name as the server decodes it: coded twice, by one set of rules on iOS and by another elsewhere. */
 export function fileNameCoding(name: string): string {
-  const code = info.IsIOS() || name.includes('%') ? uriCoding : formCoding;
+  const code = info.IsIOS() || name.includes('%') ? encodeURI : formCoding;
   const read = code === formCoding && !/[\u4e00-\u9fa5]/.test(name) ? readAsUtf8(name) : name;
   return code(code(read));
 }
 
-const coding = (kept: RegExp) => (text: string) =>
-  Array.from(new TextEncoder().encode(text), (byte) => {
-    const character = String.fromCharCode(byte);
-    return kept.test(character) ? character : `%${byte.toString(16).toUpperCase().padStart(2, '0')}`;
-  }).join('');
-
-const uriCoding = coding(/[\w;,/?:@&=+$\-.!~*'()#]/);
-const spaced = coding(/[\w.*\- ]/);
-const formCoding = (text: string) => spaced(text).replace(/ /g, '+');
+const formCoding = (text: string) => new URLSearchParams({ '': text }).toString().slice(1);
 
 /** Some phones give the bytes of a name as characters of their own. Any other name stays as it is. */
 function readAsUtf8(name: string): string {
