@@ -11,7 +11,7 @@ import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
 import { listPage, pageOf } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
-import { isInCategory } from './stock.ts';
+import { isInCategory } from './stock/categories.ts';
 
 interface Line {
   id: number;

@@ -142,6 +142,13 @@ function home(company: Company) {
           },
           { title: '盘点', ico: 'warehouse', url: 'sysn/view/store/kupd/StocktakingAdd.ashx' },
           {
+            title: '盘点单',
+            ico: 'warehouse',
+            url: 'sysn/view/store/kupd/StocktakingList.ashx',
+            number: company.counts.filter(({ state }) => state !== '盘点结束').length,
+            unit: '单',
+          },
+          {
             title: '库存查看',
             ico: 'warehouse',
             url: 'sysa/mobilephone/storeManage/store/list.asp',

@@ -12,7 +12,7 @@ import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { tablePage } from './framework/table.ts';
-import { isInCategory } from './stock.ts';
+import { isInCategory } from './stock/categories.ts';
 
 const priceIn = (product: Product, { size }: Unit) => round(priceFor(product, size).price * size);
 

@@ -14,14 +14,10 @@ import { leaf, treePage } from './framework/tree.ts';
 import { warningList } from './stock/warnings.ts';
 import { stockInPages } from './stock/stock-in.ts';
 import { countPages } from './stock/count.ts';
+import { isInCategory } from './stock/categories.ts';
+import { planPages } from './stock/plans.ts';
 import { confirmDispatch, dispatchLine, scanDispatch } from './stock/confirm-dispatch.ts';
 import { storeLists } from './stock/store-lists.ts';
-
-/** Whether a product belongs to the category that the user has chosen beside its list; without one, all do. */
-export function isInCategory({ query }: PageRequest, { category }: Product): boolean {
-  const chosen = query.get('idProductClass');
-  return !chosen || categories[Number(chosen) - 1] === category;
-}
 
 const productList = listPage<Product>({
   title: '产品列表',
@@ -192,6 +188,7 @@ export const pages: Pages = {
   ...stockInPages,
   ...storeLists,
   ...countPages,
+  ...planPages,
   'sysn/view/store/kuout/KuoutExecList.ashx': dispatchList,
   'sysn/view/store/kuout/KuoutExec.ashx': confirmDispatch,
   'sysn/view/store/kuout/KuoutLine.ashx': dispatchLine,

@@ -31,7 +31,7 @@ flow('a warehouse is counted by hand and by scanning, and its stock follows', as
   await phone.card('塑壳断路器').getByLabel('批号').fill('P9');
 
   await phone.tap('盘点结束');
-  await phone.isTold('盘点成功');
+  await phone.isTold('盘点结果已保存');
   const rows = readList(
     phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values.detailInfoListView as string,
   );

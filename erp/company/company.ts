@@ -8,6 +8,7 @@ import { createLocations } from './locations.ts';
 import { createMoves } from './moves.ts';
 import { createNegotiations } from './negotiations.ts';
 import { createOrders } from './orders.ts';
+import { createCounts } from './counts.ts';
 import { createCustomers, createSuppliers } from './partners.ts';
 import { createProducts } from './products.ts';
 import { createProjects } from './projects.ts';
@@ -75,6 +76,8 @@ export function createCompany() {
     replyTemplates: [...replyTemplates],
     projects: createProjects(team('技术部')),
     moves,
+    /** Of warehouses. */
+    counts: createCounts(8, { warehouses, products, staff: team('仓储部') }),
     files,
     documents: createDocuments(staff, departments),
     samples: new Saved(files, staff, warehouses, moves, locations),

@@ -1,5 +1,5 @@
 /** Counting what lies in a warehouse. The client keeps the lines, and posts them all when they are counted. */
-import type { Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
+import type { Field, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import type { Product } from '../company/products.ts';
 import type { Warehouse } from '../company/warehouses.ts';
@@ -29,7 +29,7 @@ type Column = DetailColumn<CountedLine>;
 
 const quantity = { uitype: 'numberbox', dbtype: 'number', numbit: places.number } as const;
 
-const unitOf = ({ unit }: Product) =>
+export const unitOf = ({ unit }: Product) =>
   `__json:${JSON.stringify({ fieldvalue: '1', source: { options: [{ n: unit, v: '1' }] } })}`;
 
 const columns: Column[] = [
@@ -48,7 +48,7 @@ const columns: Column[] = [
 ];
 const keys = 'ord,unit,ph';
 
-const kinds = [
+export const countKinds = [
   { id: 1, title: '汇总盘点' },
   { id: 2, title: '精确盘点' },
 ];
@@ -76,17 +76,20 @@ function linesToCount(request: PageRequest, warehouse: Warehouse): CountedLine[]
 
 const refresh: ToolButton = { dbname: 'RefreshBookQuantity', title: '刷新账面数量' };
 
+/** Adds products by hand. */
+export const addButton: Field = {
+  dbname: 'ScanfButtonBG',
+  uitype: 'htmlfield',
+  formathtml: '<div>00</div>',
+  title: '手动添加',
+  visible: true,
+  nshow: true,
+};
+
 const details = (lines: CountedLine[]): Group => ({
   ...field.group('details', '盘点明细', [
     detailList('detailInfoListView', '盘点明细', columns, new OpenLines('count', lines)),
-    {
-      dbname: 'ScanfButtonBG',
-      uitype: 'htmlfield',
-      formathtml: '<div>00</div>',
-      title: '手动添加',
-      visible: true,
-      nshow: true,
-    },
+    addButton,
   ]),
   cmdbuttons: [refresh],
 });
@@ -98,15 +101,23 @@ const chosenWarehouse = (request: PageRequest) =>
   request.company.warehouses.find(({ id }) => id === request.number('PdwarehouseId')) ??
   refuse('请选择盘点仓库');
 
+/** The plan that is carried out; a count may also do without one. */
+const planOf = ({ company }: PageRequest, id: unknown) => company.counts.find((one) => one.id === Number(id));
+
 function openCount(request: PageRequest): PageDocument {
-  const warehouse = toolWarehouse(request);
+  const plan = planOf(request, request.query.get('plan'));
+  const warehouse = plan?.warehouse ?? toolWarehouse(request);
+  const planned = plan?.products.map((product) => lineOf(request, warehouse, product));
+  const lines = planned?.length ? planned : linesToCount(request, warehouse);
+  if (plan) plan.state = '盘点中';
   return form(request, {
     title: '直接盘点',
     groups: [
       field.group('base', '基本信息', [
-        field.text('title', '盘点主题', `${day(0)}盘点`, required),
-        field.field('radioboxs', 'sort1', '盘点类型', 1, {
-          source: { options: field.options(kinds) },
+        field.text('title', '盘点主题', plan?.title ?? `${day(0)}盘点`, required),
+        field.hidden('plan', plan?.id ?? ''),
+        field.field('radioboxs', 'sort1', '盘点类型', plan?.method ?? 1, {
+          source: { options: field.options(countKinds) },
           ...tells('PdStocktakingTypeChangeEvent'),
         }),
         field.link(
@@ -118,7 +129,7 @@ function openCount(request: PageRequest): PageDocument {
         ),
         field.lines('intro', '备注', ''),
       ]),
-      details(linesToCount(request, warehouse)),
+      details(lines),
     ],
     cmdbuttons: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '盘点结束' }],
   });
@@ -153,7 +164,9 @@ function save(request: PageRequest): PageDocument {
   for (const [product, quantity] of found) {
     stock.add(product, warehouse, quantity - stock.of(product, warehouse));
   }
-  return done(request, '盘点成功');
+  const plan = planOf(request, request.text('plan'));
+  if (plan) plan.state = '盘点结束';
+  return done(request, '盘点结果已保存');
 }
 
 const update = (row: number, column: string, value: number) =>

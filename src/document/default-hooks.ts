@@ -6,6 +6,7 @@ import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { titleHolds } from './titles';
 
 /** Rows that a server script hands to a page, which matches the columns by name. */
 export interface RowSet {
@@ -80,8 +81,7 @@ export const defaultHooks = {
   ScanfResultAddList(...result) {
     const rows = result[2];
     if (!rows?.rows?.length) return app.sendMessage('pdplanNotAllow', true);
-    const title = window.newApp?.bill?.ui?.title ?? '';
-    const isPlan = title.includes(window.loadInternationalWord('盘点计划添加'));
+    const isPlan = titleHolds(window.newApp?.bill?.ui?.title, '盘点计划');
     app.sendMessage(isPlan ? 'pandianPlanlistViewAddRows' : 'pandianlistViewAddRows', result);
   },
 

@@ -4,6 +4,7 @@ import type { CallbackRecord, Group } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { fieldNamed } from './form-fields';
 import { changed } from './answer-merge';
+import { titleHolds } from './titles';
 
 declare global {
   interface PageRoot {
@@ -11,6 +12,8 @@ declare global {
     detailGroup?: Group;
     screenGroup?: Group;
     isShowTab?: boolean;
+    /** Which of them is open: 0 for the filter, 1 for the rows. */
+    isDetail?: number;
   }
   interface FormHooks {
     /** Asks whether what was counted or packed may be cleared, since the form's type has changed. */
@@ -26,8 +29,10 @@ const FILTER = '明细过滤';
 /** Empties the counted rows, which belong to the old choice. */
 function clearDetails(page: PageRoot): void {
   page.detailList = [];
+  // The group may show the filter in their place.
+  if (page.lvwData?.listview) page.lvwData.listview.rows = [];
   for (const group of page.bill?.groups ?? []) {
-    if (group.title !== DETAILS) continue;
+    if (!titleHolds(group.title, DETAILS)) continue;
     const list = fieldNamed(group.fields, 'detailInfoListView')?.listview;
     if (list) list.rows = [];
   }
@@ -35,19 +40,20 @@ function clearDetails(page: PageRoot): void {
 
 /** A plan is made for the rows that a filter finds, or for rows that the user adds: form "1". */
 function showForm(page: PageRoot): void {
-  const bill = windowDocument()?.body.bill;
-  if (!page.bill?.groups || bill?.ui?.title !== '盘点计划添加') return;
-  const isListed = String(bill.groups?.[0]?.fields[8]?.value) === '1';
+  const { ui, groups } = windowDocument()?.body.bill ?? {};
+  if (!page.bill?.groups || !titleHolds(ui?.title, '盘点计划添加')) return;
+  const isListed = String(groups?.[0]?.fields[8]?.value) === '1';
   page.isShowTab = isListed;
+  page.isDetail = 0;
   page.bill.groups = page.bill.groups.map((group) => {
-    if (group.title === FILTER) {
+    if (titleHolds(group.title, FILTER)) {
       const fields = group.fields.map((field) =>
         field.dbname === 'btnHtml' ? changed(field, { visible: false, nshow: false }) : field,
       );
       page.screenGroup = clone({ ...group, fields });
       return { ...group, fields, visible: false };
     }
-    if (group.title !== DETAILS) return group;
+    if (!titleHolds(group.title, DETAILS)) return group;
     return { ...group, fields: clone(page.screenGroup?.fields ?? group.fields), visible: isListed };
   });
 }

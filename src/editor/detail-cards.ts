@@ -30,7 +30,7 @@ export function dealListview(page: EditorPage, given: Group[], answer?: Callback
     updateCells(page, script);
   } else if (script.includes('__js_v_vr1')) {
     // The rows come as a message of their own.
-    if (script.includes(ADDS_ROWS)) runScript(script);
+    if (script.includes(ADDS_ROWS) || script.includes('ScanfResultAddList')) runScript(script);
   } else {
     runScript(script);
     window.syncBill(groups);

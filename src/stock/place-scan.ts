@@ -23,6 +23,8 @@ export interface PlaceForm {
    * warehouse. Otherwise the scan pages check their codes.
    */
   checksItself?: boolean;
+  /** Where else codes of warehouses are checked. */
+  warehouseCheck?: string;
   /** The warehouse whose locations are scanned, where it isn't the form's. */
   warehouse?(): Field['value'];
   /** Takes a warehouse in the place of the field whose button was tapped. */
@@ -75,7 +77,8 @@ export function placeScans(place: PlaceForm): Pick<PageHooks, 'getIntoCkScanfPag
   return {
     getIntoCkScanfPage(field, complete) {
       const flag = `complete=${addressValue(complete)}`;
-      const check = place.checksItself ? withFlag(namedCheck(), flag) : undefined;
+      const own = place.warehouseCheck && window.getvirurl(place.warehouseCheck);
+      const check = place.checksItself ? withFlag(namedCheck(), flag) : own;
       void scan(field, `SYSN/view/store/CkScan.ashx?Billtype=${place.bill}&${flag}`, check);
     },
     getIntoKwScanfPage(field, complete, type) {

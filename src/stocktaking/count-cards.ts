@@ -9,7 +9,7 @@ import type { Cell } from '@/shell/page-document';
 import { batchDisplay, countType, isNumber, isSerials, numberOf, quantityText } from './count-quantities';
 
 /** The columns that say what a product is; the server may leave their titles to the client. */
-const labels: Record<string, string | undefined> = { order1: '编号', type1: '型号' };
+export const labels: Record<string, string | undefined> = { order1: '编号', type1: '型号' };
 
 const quantity = (cell: Cell) => (isNumber(cell) ? quantityText(Number(cell)) : cell);
 
@@ -63,5 +63,5 @@ export class CountCards extends CardBuilder {
 }
 
 /** A choice shows the name of its option, and goes on holding the option's value. */
-const choiceOf = ({ value, text, source }: CardField) =>
+export const choiceOf = ({ value, text, source }: CardField) =>
   source?.options?.find(({ v }) => !isEmpty(value) && String(v) === String(value))?.n ?? text;

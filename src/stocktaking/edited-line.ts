@@ -1,10 +1,10 @@
-/** A line that was edited on a page of its own comes back into the count. */
+/** A line that was edited on a page of its own comes back into the form. */
 import { fieldNamed } from '@/document/form-fields';
+import type { DetailList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
 import type { BillRecord, Cell, Field } from '@/shell/page-document';
 import { serialNumbers } from './count-cards';
-import { batchDisplay, isSerials } from './count-quantities';
-import type { StockCount } from './stock-count';
+import { isSerials } from './count-quantities';
 
 const choices = ['selectbox', 'linkbox'];
 
@@ -15,8 +15,8 @@ const cellOf = ({ dbname, value, links }: Field): Cell =>
     : value;
 
 /** Columns that the page of the line doesn't have stay as they are. */
-export function takeEditedLine(page: StockCount, card: DetailCard, { groups }: BillRecord): void {
-  const line = page.details.line(card);
+export function takeEditedLine(list: DetailList, card: DetailCard, { groups }: BillRecord): void {
+  const line = list.line(card);
   if (!line) return;
   const { pName, pInfos } = card.infos;
   for (const field of groups?.[0]?.fields ?? []) {
@@ -32,7 +32,4 @@ export function takeEditedLine(page: StockCount, card: DetailCard, { groups }: B
     Object.assign(entry, { value, text });
     if (isSerials(entry)) entry.value = entry.text = serialNumbers(value);
   }
-  const batch = fieldNamed(card.details, 'ph');
-  if (batch) batch.display = batchDisplay(line.get('IsNoKu'), line.get('num3'));
-  page.refreshDetailList();
 }

@@ -4,17 +4,12 @@
  */
 import { markRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
-import type { CardField, DetailCard } from '@/document/detail-rows';
+import type { DetailCard } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { writeCells, writeEntry } from '@/document/line-formulas';
 import { rowKeys } from '@/document/row-key';
-import { generalCards } from '@/editor/card-lists';
 import { updateCardCell } from '@/editor/cell-updates';
-import DetailLines from '@/editor/DetailList.vue';
-import { EditorPage } from '@/editor/editor-page';
-import { editorRules } from '@/editor/field-rules';
-import { type FieldRule, type FormPlace, isNamed } from '@/editor/form-place';
-import { hideColumns, takeBill } from '@/editor/page-start';
+import type { EditorPage } from '@/editor/editor-page';
 import { runBottomButton } from '@/editor/saving';
 import { openPicker } from '@/fields/picker';
 import type { BottomButton } from '@/frame/bottom-bar';
@@ -25,36 +20,24 @@ import { windowDocument } from '@/shell/surface';
 import { addLine, type AddedLine } from './added-lines';
 import { CountCards } from './count-cards';
 import { countRules } from './count-saving';
-import { countType, isCounted, isNumber, isSerials, numberOf, writeCount } from './count-quantities';
+import {
+  batchDisplay,
+  countType,
+  isCounted,
+  isNumber,
+  isSerials,
+  numberOf,
+  writeCount,
+} from './count-quantities';
 import CountTabs from './CountTabs.vue';
-import { takeEditedLine } from './edited-line';
+import { lineCards, LINES, StocktakingPage } from './stocktaking-page';
 
-const LINES = 'detailInfoListView';
 const TYPE_CHANGE = 'PdStocktakingTypeChangeEvent';
-
-const isButtons = isNamed('ScanfButtonBG', 'Buttons');
-/** Where there are buttons for adding lines, the cards stand below these. */
-const hasButtons = ({ page, group }: FormPlace) =>
-  group.fields.some((field, index) => isButtons({ page, group, field, index }));
-
-const fieldRules: FieldRule[] = markRaw([
-  { applies: isButtons, view: DetailLines },
-  { applies: (place) => isNamed(LINES)(place) && hasButtons(place) },
-  { applies: isNamed(LINES), view: DetailLines },
-  ...editorRules,
-]);
-
-/** How far the books were wrong. */
-function differenceColour({ title, value }: CardField): string | undefined {
-  if (title !== t('盈亏数量')) return undefined;
-  return { '1': '#10A859', '-1': '#ED343E', '0': '#686873' }[String(Math.sign(Number(value)) + 0)];
-}
 
 const cardStyles = {
   [LINES]: {
-    ...generalCards,
+    ...lineCards,
     top: markRaw(CountTabs),
-    colour: differenceColour,
     // A line that is being counted stays where it is until the user has done with it.
     events: {
       inputtextend: 'sumvUpdate',
@@ -66,8 +49,7 @@ const cardStyles = {
   },
 } as EditorPage['cardStyles'];
 
-export class StockCount extends EditorPage {
-  override fieldRules = fieldRules;
+export class StockCount extends StocktakingPage {
   override cardStyles = cardStyles;
   override CardBuilder = CountCards;
 
@@ -79,8 +61,6 @@ export class StockCount extends EditorPage {
   round = 0;
   /** The keys of the rows as the server knows them while a command is on its way. */
   private postedRows: string[] | undefined = undefined;
-  /** The line that is open on a page of its own. */
-  private edited: DetailCard | undefined = undefined;
 
   override get hasScanButton() {
     return true;
@@ -92,38 +72,16 @@ export class StockCount extends EditorPage {
   get isShowTab(): boolean {
     return this.details.cards.length > 0;
   }
-  get warehouse(): Field['value'] {
-    return fieldNamed(fieldsOf(this.bill.groups), 'PdwarehouseId')?.value ?? '';
-  }
 
-  override start(document: PageDocument) {
-    hideColumns(document.body.bill?.groups ?? []);
-    this.created();
-    window.loadScript?.();
-    this.pageReady(document);
-    window.LoadZdyInfo?.();
-  }
   override created() {
     super.created();
     app.addMessageEvent<[PageDocument, string]>('ckSwitckMsg', ([document, url]) =>
       this.switchWarehouse(() => openPicker({ document, url }, 'PdwarehouseId')),
     );
     app.addMessageEvent<AddedLine>('pandianlistViewAddRows', (line) => addLine(this, line));
-    app.addMessageEvent<PageDocument>('pandian_add_row', ({ body }) =>
-      window.dealListview?.(this, [], body?.callback),
-    );
-    app.addMessageEvent<[BillRecord]>('refreshListItem', ([bill]) => {
-      const card = this.details.current(this.edited);
-      if (card) takeEditedLine(this, card, bill);
-    });
   }
   override pageReady(document: PageDocument) {
-    const { bill = {} } = document.body;
-    this.qvml = document;
-    takeBill(this, bill);
-    this.topbar.tools = [];
-    this.bottomTools = { info: {}, btns: (bill.cmdbuttons ?? []).slice(0, 2), onlyHasBtns: true };
-    window.addSacnTools?.();
+    super.pageReady(document);
     for (const group of this.bill.groups ?? []) {
       if (group.title === t('扫码盘点')) group.visible = false;
       if (group.title === t('手动盘点')) group.title = t('盘点明细');
@@ -177,9 +135,12 @@ export class StockCount extends EditorPage {
     } else writeCount(this.details, card, isNumber(counted) ? counted : '', field);
     return !isTooMuch;
   }
-  override toEdit(card: DetailCard, position: number) {
-    this.edited = card;
-    return super.toEdit(card, position);
+  override takeLine(card: DetailCard, bill: BillRecord) {
+    super.takeLine(card, bill);
+    const line = this.details.line(card);
+    const batch = fieldNamed(card.details, 'ph');
+    if (line && batch) batch.display = batchDisplay(line.get('IsNoKu'), line.get('num3'));
+    this.refreshDetailList();
   }
   override async sureDelete() {
     const { length } = this.details.cards;

@@ -1,0 +1,46 @@
+/** What is asked before a plan is saved, and what goes with it. */
+import type { DetailCard } from '@/document/detail-rows';
+import { fieldNamed } from '@/document/form-fields';
+import { isEmpty } from '@/document/values';
+import { formCommand, repliesWith, type SaveRules } from '@/editor/saving';
+import { withValues } from '@/shell/envelope';
+import { t } from '@/shell/language';
+import type { StockPlan } from './stock-plan';
+
+/** Only products without goods have their warehouse chosen on the card. */
+function lacksWarehouse({ details }: DetailCard): boolean {
+  const warehouse = fieldNamed(details, 'ku');
+  return Boolean(warehouse) && isEmpty(warehouse!.value);
+}
+
+const LOCKS_LATE = '盘点时间早于当前时间，锁库不生效，是否继续保存？';
+
+/** Nothing goes in or out during the count; unless it should have begun already. The user agrees to that once. */
+async function mayLock(plan: StockPlan): Promise<boolean> {
+  if (!plan.isLockSortck || !plan.isLockSortckShowTips) return true;
+  const choice = await ui.confirm(t(LOCKS_LATE), { btns: [t('取消'), t('确定')] });
+  plan.isLockSortckShowTips = choice !== 'confirm';
+  return !plan.isLockSortckShowTips;
+}
+
+export const planRules: SaveRules = {
+  command(page, button) {
+    const plan = page as StockPlan;
+    plan.getShowStyle();
+    const homeless = plan.isDetail ? plan.detailList.find(lacksWarehouse) : undefined;
+    if (homeless) ui.toast(`${String(homeless.infos.pName.value ?? '')}${t('产品仓库信息不允许为空!')}`);
+    if (homeless || !window.commitBillVeriffields()) return undefined;
+
+    const isCallback = button.cmdkey === 'bill.callback';
+    const command = isCallback ? formCommand(button, 'SysBillCallBack', button.dbname) : formCommand(button);
+    const { choice } = plan;
+    const envelope = choice ? withValues(command.envelope, [['isDetail', choice]]) : command.envelope;
+    return { ...command, envelope, mayGo: () => mayLock(plan) };
+  },
+
+  steps: repliesWith(({ layers }) => {
+    if (!layers.length) return undefined;
+    window.addBillLayer(layers);
+    return 'ends';
+  }),
+};

@@ -1,0 +1,17 @@
+/** The plan of a count. */
+import { writeEntry } from '@/document/line-formulas';
+import { editorScript, form } from '@/editor/editor-script';
+import { placeScans } from '@/stock/place-scan';
+
+const places = placeScans({ bill: 'kuout', warehouseCheck: '../CkScan.ashx?Billtype=kuin' });
+
+editorScript({
+  hooks: {
+    handleFieldFormul: writeEntry,
+    getIntoCkScanfPage: places.getIntoCkScanfPage,
+    /** The filter is shown among the lines. */
+    updateProduct() {
+      for (const group of form().bill.groups ?? []) if (group.dbname === 'gpSearch') group.visible = false;
+    },
+  },
+});

@@ -1,0 +1,159 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { Cell, ColumnHeader, Field } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { StockPlan } from './stock-plan';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset().mockResolvedValue({ header: {}, body: {} });
+  document.body.innerHTML = '';
+});
+
+const editable = { display: 'editable', cansave: 1 } as const;
+const columns: Record<string, ColumnHeader> = {
+  '-ord': { cansave: 1 },
+  '-IsNoKu': { cansave: 1 },
+  title: {},
+  num1: { display: 'readonly', title: '账面数量' },
+  ku: { ...editable, title: '仓库' },
+  intro: { ...editable, title: '备注' },
+  AssistNum: {
+    ...editable,
+    title: '辅助',
+    dynattributes: [{ n: 'display', v: '@a==1?"disedit":"editable"' }],
+  },
+};
+type Row = [ord: Cell, isUnknown: Cell, title: Cell, num1: Cell, ku: Cell, intro?: Cell];
+
+function open(
+  rows: Row[] = [],
+  { title = '盘点计划添加', base = {} as Record<string, Cell> } = {},
+): StockPlan {
+  const fields = Object.keys(base).map((dbname) => ({ dbname, value: base[dbname] }) as Field);
+  const page = openEditor(
+    {
+      ui: { title },
+      groups: [
+        { title: '基本信息', fields },
+        { title: '明细过滤', fields: [{ dbname: 'category', value: '' }] },
+        { ...detailGroup(columns, rows, { dbname: 'detailInfoListView' }), title: '盘点明细' },
+      ],
+    },
+    { page: new StockPlan(), url: 'http://erp/sysn/view/store/kupd/StocktakingPlanAdd.ashx' },
+  );
+  return page as StockPlan;
+}
+
+function receive(name: string, data: unknown): void {
+  app.sendMessage(name, data);
+  app.MessagePoll.TryRecSystemMessage();
+}
+const titles = (page: StockPlan) => page.detailList.map(({ infos }) => infos.pName.value);
+const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave' };
+const posted = () => {
+  const { datas, cmdkey } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as {
+    datas: { id: string; val: unknown }[];
+    cmdkey?: string;
+  };
+  return { cmdkey, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+};
+const notice = () => document.querySelector('.toast-box')?.textContent;
+const answer = (text: string) =>
+  [...document.querySelectorAll<HTMLElement>('.msg-mask button')]
+    .find((one) => one.textContent === text)!
+    .click();
+
+test('a product joins a plan once; its line can be edited on a page of its own', () => {
+  const page = open([['1', '0', 'a', '5', 'x']]);
+  const told = vi.fn();
+  app.addMessageEvent('pdplanIsAdd', told);
+  const headers = ['title', 'ord', 'ku', 'num1', 'IsNoKu'].map((name) => ({ name }));
+  const offer = (...row: Cell[]) =>
+    receive('pandianPlanlistViewAddRows', ['ok', '', { headers, rows: [row] }, 'ord,ku,gone', '', false]);
+  offer('a', '1', 'x', '5', '0');
+  offer('b', '2', 'x', '', '1');
+  offer('a', '1', 'y', '5', '0');
+  offer('b', '2', 'x', '', '1');
+  app.MessagePoll.TryRecSystemMessage();
+  expect(told.mock.calls).toEqual([[true], [false], [false], [true]]);
+  expect(titles(page)).toEqual(['a', 'b', 'a']);
+  expect([page.isShowTab, page.isDetail]).toEqual([true, 1]);
+  const [, { infos, details }] = page.detailList as [unknown, (typeof page.detailList)[0]];
+  expect(infos.pInfos.map(({ value }) => value)).toEqual(['0.00']);
+  expect(details.map(({ dbname }) => dbname)).toEqual(['ku', 'intro']);
+
+  void page.toEdit(page.detailList[1]!, 1);
+  receive('refreshListItem', [{ groups: [{ fields: [{ dbname: 'intro', value: 'z', text: 'z' }] }] }]);
+  expect(page.detailList[1]!.details[1]!.value).toBe('z');
+  expect(page.details.rows.map((row) => row[5])).toEqual([undefined, 'z', '']);
+});
+
+test('which products are counted is found by a filter or listed by hand', async () => {
+  const page = open([], { base: { PdForm: '1' } });
+  const shown = () => page.bill.groups![2]!.fields.map(({ dbname }) => dbname);
+  const choice = async () => {
+    await page.runButton(save);
+    return posted().values.isDetail as unknown;
+  };
+  expect([page.isShowTab, await choice(), page.isShowTab]).toEqual([false, '0', true]);
+  page.tablineCur({ index: 1 });
+  expect([await choice(), shown()]).toEqual(['1', ['detailInfoListView']]);
+  page.tablineCur({ index: 0 });
+  expect([await choice(), shown()]).toEqual(['0', ['category']]);
+  page.bill.groups![2]!.fields[0]!.value = '3';
+  page.tablineCur({ index: 1 });
+  page.tablineCur({ index: 0 });
+  expect(page.bill.groups![2]!.fields[0]!.value).toBe('3');
+
+  page.bill.groups![0]!.fields[0]!.value = '0';
+  expect([await choice(), posted().cmdkey]).toEqual([undefined, undefined]);
+  const changed = open([['1', '0', 'a', '5', 'x']], { title: '盘点计划修改', base: { PdForm: '0' } });
+  await changed.runButton(save);
+  expect([posted().values.isDetail, changed.isShowTab]).toEqual(['1', false]);
+});
+
+test('other lines belong to another method, also while the filter is shown', () => {
+  const page = open([['1', '0', 'a', '5', 'x']], { base: { PdForm: '1' } });
+  page.tablineCur({ index: 0 });
+  Bill.doFieldCallBack('PdMethodChangeEvent');
+  page.tablineCur({ index: 1 });
+  expect([page.detailList, page.details.rows]).toEqual([[], []]);
+});
+
+test('a plan that locks the stock is saved once the user agrees', async () => {
+  const page = open([], { base: { IsLockSortck: 1 } });
+  const saving = [page.runButton(save)];
+  await vi.waitFor(() => answer('取消'));
+  await saving[0];
+  expect(post).not.toHaveBeenCalled();
+  saving.push(page.runButton(save));
+  await vi.waitFor(() => answer('确定'));
+  await saving[1];
+  await page.runButton(save);
+  expect(post).toHaveBeenCalledTimes(2);
+});
+
+test('a product that the books don’t know needs a warehouse when it is listed by hand', async () => {
+  const page = open([['1', '1', 'a', '', '__json:{"fieldvalue":""}']], { base: { PdForm: '1' } });
+  await page.runButton(save);
+  expect([notice(), vi.mocked(post).mock.calls]).toEqual(['a产品仓库信息不允许为空!', []]);
+  page.tablineCur({ index: 0 });
+  await page.runButton(save);
+  expect(post).toHaveBeenCalledOnce();
+});
+
+test('products are chosen from those of the warehouse', async () => {
+  const page = open([], { base: { PdwarehouseId: '', Pdmethod: 1, PdForm: 1 } });
+  await page.sdAdd();
+  expect([notice(), vi.mocked(post).mock.calls]).toEqual(['请选择仓库', []]);
+  page.bill.groups![0]!.fields[0]!.defvalue = '6,7';
+  await page.sdAdd();
+  expect(vi.mocked(post).mock.lastCall![0]).toBe(
+    'http://erp/SYSN/view/store/kupd/InventoryProductChoose.ashx' +
+      '?DefaultPdwarehouseId=6,7&Pdmethod=1&PdForm=1&IsAdd=true',
+  );
+  expect(Object.keys(posted().values)).toEqual(['ClientHostUrl', 'detailInfoListView']);
+});

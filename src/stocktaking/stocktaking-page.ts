@@ -1,0 +1,85 @@
+/** What the forms of stocktaking have in common: their lines, and how products join them. */
+import { markRaw } from 'vue';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { type CardListStyle, generalCards } from '@/editor/card-lists';
+import DetailLines from '@/editor/DetailList.vue';
+import { EditorPage } from '@/editor/editor-page';
+import { editorRules } from '@/editor/field-rules';
+import { type FieldRule, type FormPlace, isNamed } from '@/editor/form-place';
+import { hideColumns, takeBill } from '@/editor/page-start';
+import { t } from '@/shell/language';
+import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
+import { takeEditedLine } from './edited-line';
+
+export const LINES = 'detailInfoListView';
+
+const isButtons = isNamed('ScanfButtonBG', 'Buttons');
+/** Where there are buttons for adding lines, the cards stand below these. */
+const hasButtons = ({ page, group }: FormPlace) =>
+  group.fields.some((field, index) => isButtons({ page, group, field, index }));
+
+const fieldRules: FieldRule[] = markRaw([
+  { applies: isButtons, view: DetailLines },
+  { applies: (place) => isNamed(LINES)(place) && hasButtons(place) },
+  { applies: isNamed(LINES), view: DetailLines },
+  ...editorRules,
+]);
+
+/** How far the books were wrong. */
+function differenceColour({ title, value }: CardField): string | undefined {
+  if (title !== t('盈亏数量')) return undefined;
+  return { '1': '#10A859', '-1': '#ED343E', '0': '#686873' }[String(Math.sign(Number(value)) + 0)];
+}
+
+export const lineCards: CardListStyle = { ...generalCards, colour: differenceColour };
+
+export class StocktakingPage extends EditorPage {
+  override fieldRules = fieldRules;
+  /** How many of the buttons at the foot are shown. */
+  protected readonly buttonCount: number = 2;
+  /** The line that is open on a page of its own. */
+  private edited: DetailCard | undefined = undefined;
+
+  get warehouse(): Field['value'] {
+    return fieldNamed(fieldsOf(this.bill.groups), 'PdwarehouseId')?.value ?? '';
+  }
+
+  override start(document: PageDocument) {
+    hideColumns(document.body.bill?.groups ?? []);
+    this.created();
+    window.loadScript?.();
+    this.pageReady(document);
+    window.LoadZdyInfo?.();
+  }
+  override created() {
+    super.created();
+    app.addMessageEvent<PageDocument>('pandian_add_row', ({ body }) =>
+      window.dealListview?.(this, [], body?.callback),
+    );
+    app.addMessageEvent<[BillRecord]>('refreshListItem', ([bill]) => {
+      const { details } = this;
+      const edited = details.current(this.edited);
+      // The view follows what is changed on the card of the list itself.
+      const card = edited && details.cards[details.position(edited)];
+      if (card) this.takeLine(card, bill);
+    });
+  }
+  override pageReady(document: PageDocument) {
+    const { bill = {} } = document.body;
+    this.qvml = document;
+    takeBill(this, bill);
+    this.topbar.tools = [];
+    const btns = (bill.cmdbuttons ?? []).slice(0, this.buttonCount);
+    this.bottomTools = { info: {}, btns, onlyHasBtns: true };
+    window.addSacnTools?.();
+  }
+  override toEdit(card: DetailCard, position: number) {
+    this.edited = card;
+    return super.toEdit(card, position);
+  }
+  /** A line comes back as it was edited. */
+  takeLine(card: DetailCard, bill: BillRecord) {
+    takeEditedLine(this.details, card, bill);
+  }
+}
