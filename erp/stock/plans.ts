@@ -115,7 +115,7 @@ const columns: DetailColumn<PlannedLine>[] = [
     numbit: places.number,
   }),
   input('ku', '仓库', warehouseOf, { uitype: 'selectbox' }),
-  input('intro', '备注', () => '', { uitype: 'textbox' }),
+  input('lineintro', '备注', () => '', { uitype: 'textbox' }),
 ];
 
 const lineOf = ({ company }: PageRequest, product: Product, warehouse: Warehouse): PlannedLine => ({
@@ -253,7 +253,7 @@ const linePage = (request: PageRequest): PageDocument =>
       field.group('line', '基本信息', [
         field.text('title', '产品名称', request.text('title'), readonly),
         field.text('num1', '账面数量', request.text('num1'), readonly),
-        field.lines('intro', '备注', request.text('intro')),
+        field.lines('lineintro', '备注', request.text('lineintro')),
       ]),
     ],
     tools: [{ dbname: 'save', title: '保存' }],

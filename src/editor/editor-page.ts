@@ -3,6 +3,7 @@
  * the rules behind each member are in the module of its topic.
  */
 import { markRaw } from 'vue';
+import type { BillValues } from '@/document/bill-values';
 import type { CommitLayer } from '@/document/commit-layer';
 import { type DetailList, listOfCard, listOfField, registerList, shownList } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
@@ -460,6 +461,10 @@ export class EditorPage implements PageRoot {
   }
   /** Takes the ticks that came with the rows of a list. Most forms have none. */
   takeTicks(_list: DetailList) {}
+  /** What the server learns of the form when it makes the page of a row. */
+  valuesWithRow(): BillValues {
+    return new Map();
+  }
   toEdit(card: DetailCard, position: number, again?: unknown) {
     return editRow(this, listOfCard(this, card), card, position, again);
   }

@@ -82,6 +82,7 @@ function rowValues(page: EditorPage, list: ListView, { details }: DetailCard, pl
   const area = waitingArea(fields, place);
   if (isEncoded(area)) values.set('WaitingAreaID', cellContent(area).value);
   if (window.getCk1) values.set('Ck1', window.getCk1());
+  page.valuesWithRow().forEach((value, name) => values.set(name, value));
   return values;
 }
 

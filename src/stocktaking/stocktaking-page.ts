@@ -74,6 +74,12 @@ export class StocktakingPage extends EditorPage {
     this.bottomTools = { info: {}, btns, onlyHasBtns: true };
     window.addSacnTools?.();
   }
+  override valuesWithRow() {
+    const values = Bill.NetVerGetBillCBParams();
+    // The product has a title, too.
+    values.delete('title');
+    return values;
+  }
   override toEdit(card: DetailCard, position: number) {
     this.edited = card;
     return super.toEdit(card, position);
