@@ -584,6 +584,8 @@ export const english = {
   数量: 'Quantity',
   单位: 'Unit',
   库存数量: 'In stock',
+  已收货: 'Received',
+  质检报废: 'Scrapped by QC',
   含税单价: 'Price with tax',
   未税单价: 'Price without tax',
   未税折后单价: 'Discounted, without tax',

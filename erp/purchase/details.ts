@@ -12,6 +12,13 @@ import { print, tool } from './tools.ts';
 const titleOf = (list: readonly { id: number; title: string }[], id: number) =>
   list.find((one) => one.id === id)?.title ?? '';
 
+/** With separators, as it stands before a note of the budget too. */
+const written = (order: PurchaseOrder) =>
+  orderTotal(order).toLocaleString('en-US', {
+    minimumFractionDigits: places.money,
+    maximumFractionDigits: places.money,
+  });
+
 /** An order that was submitted, to read. */
 export function orderDetails(request: PageRequest, order: PurchaseOrder): PageDocument {
   const { ord, state, supplier, contact, buyer, currency } = order;
@@ -29,7 +36,7 @@ export function orderDetails(request: PageRequest, order: PurchaseOrder): PageDo
       field.group('base', '基本信息', [
         field.text('title', '采购主题', order.title),
         field.money('money1', '采购金额', orderTotal(order), { fronttext: sign }),
-        field.money('money2', '优惠后总额', orderTotal(order).toFixed(places.money), { fronttext: sign }),
+        field.money('money2', '优惠后总额', orderTotal(order), { fronttext: sign, text: written(order) }),
         field.text('state', '状态', state),
         field.link('company', '供应商', supplier, '', {
           links: supplier && [

@@ -92,6 +92,10 @@ export const readColumns: Column[] = [
   ),
   info('num1', '数量', ({ quantity }) => quantity, { uitype: 'numberbox', unit: '@unit' }),
   info('arrived', '已收货', ({ arrived }) => arrived, { uitype: 'numberbox', unit: '@unit' }),
+  carried('NeedQC', ({ product }) => (product.category === '紧固件' ? '0' : '1')),
+  info('NumQCBF', '质检报废', ({ arrived }) => String(Math.floor(arrived / 100)), {
+    formathtml: "script:'@NeedQC'=='0'?'---':'@NumQCBF'",
+  }),
   info('price', '含税单价', unitPrice, { uitype: 'moneybox' }),
   info('money1', '含税金额', lineTotal, { uitype: 'moneybox' }),
   info('store', '收货仓库', ({ warehouse }) => warehouse?.title ?? ''),

@@ -9,8 +9,7 @@ import { statusClass } from '@/cards/status-tags';
 import { isSet } from '@/document/values';
 import type { Tool } from '@/frame/tools';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
-import type { GroupEntry } from './detail-page';
-import { followScroll, jumpTo } from './group-jumps';
+import { followScroll, type GroupEntry, groupTops, jumpTo } from './group-jumps';
 
 const holds =
   (word: string) =>
@@ -30,6 +29,9 @@ export class CompactPage implements CardHost {
   billNavs: GroupEntry[] = [];
   activeGI = 0;
   scrollByNav = false;
+  get gTop() {
+    return groupTops(this);
+  }
   list: ListCard[] = [];
 
   pageReady(document: PageDocument): void {

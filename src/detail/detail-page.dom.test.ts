@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
+import { decisionOf } from './decision';
 import { listField, openDetail, posted } from './fake-detail';
 import { groupKind } from './group-kinds';
 import { lineForm } from './line-forms';
@@ -38,6 +39,22 @@ test.each<[form: string, field: Field]>([
   ['numbers', { dbname: 'SeriNums', value: '1,2' }],
   ['text', { dbname: 'SeriNums', value: '1' }],
 ])('a field is drawn as %s', (form, field) => expect(lineForm(field, openDetail({}).page)).toBe(form));
+
+test('a bill begins with what was decided, about how much, and by whom', () => {
+  const money = { caption: '金额', uitype: 'moneybox', value: 5, visible: true };
+  const state = { caption: '审批状态', value: '审批中', visible: true };
+  const fields = [{ ...money, visible: false }, { ...money, value: '' }, money, state];
+  const steps = listField(
+    ['a', '2026-12-01', { title: '时间' }],
+    ['b', '张三', { title: '人员' }],
+    ['c', '同意', { title: '结果' }],
+  );
+  steps.listview!.rows.push(['', '李四', '待审批']);
+  const { page } = openDetail({ groups: [group('基本信息', fields), group('审批记录', [steps])] });
+  expect(decisionOf(page, fields)).toMatchObject({ amount: money, state, step: { handleUser: '(张三)' } });
+  expect(decisionOf(page, [money])).toMatchObject({ amount: money, state: undefined });
+  expect(decisionOf(openDetail({}).page, [state])).toEqual({});
+});
 
 test('the bar has some tools, the foot another, and the state of an application is a stamp', () => {
   const { page } = openDetail({
@@ -95,6 +112,14 @@ test('a link opens its page, unless the user has no right to', async () => {
   posted.mockResolvedValue(answer('A'));
   await page.toOtherPage({ links: [{ url: '../b.ashx' }], hasPower: '1' });
   expect(ui.CQVMLPageHandle).toHaveBeenCalledWith(answer('A'), 'http://erp/sysn/b.ashx');
+});
+
+test('more about a row is asked for without the words of the page', async () => {
+  const { page } = openDetail({});
+  posted.mockResolvedValue(answer('A'));
+  await page.viewDetails('sysa/sysn/b.ashx');
+  expect(posted.mock.lastCall![0]).toBe('http://erp/sysn/b.ashx');
+  expect(JSON.parse(posted.mock.lastCall![1] as string)).not.toHaveProperty('model');
 });
 
 test('the address of more names values of the bill', async () => {

@@ -6,6 +6,7 @@ import { markRaw } from 'vue';
 import type { ListCard } from '@/cards/card';
 import type { CardHost } from '@/cards/card-host';
 import { statusClass } from '@/cards/status-tags';
+import { fileKinds } from '@/fields/file-kinds';
 import { approvalSteps } from '@/frame/approval-steps';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { showFormPanel } from '@/frame/approver-panel';
@@ -14,13 +15,24 @@ import type { Dialog } from '@/frame/message-dialog';
 import type { PhoneNumber } from '@/frame/phone-layer';
 import type { Tool } from '@/frame/tools';
 import type { BillRecord, Field, Group, ListView, PageDocument, ToolButton } from '@/shell/page-document';
-import { addToContract, confirmApprover, runTool, tapTool, toggleMore } from './bill-commands';
+import { addToContract, checkProduct, confirmApprover, runTool, tapTool, toggleMore } from './bill-commands';
 import { noteBudgets } from './budget-notes';
 import { fieldText, type ReadField, type TextRow } from './field-text';
 import { fileRecords, type FileRecord, isPictureName, openFile } from './files';
-import { followScroll, jumpTo } from './group-jumps';
+import { contentTop, followScroll, type GroupEntry, groupTops, jumpTo } from './group-jumps';
+import { hasTitle, isListViewGroup, isProductGroup } from './group-kinds';
 import { detailHooks } from './hooks';
-import { type LinkRecord, detailsAddress, openLink, openMore, phoneNumber, planRoute } from './links';
+import { barWidth, firstNumber, leadsOn } from './line-forms';
+import {
+  type LinkRecord,
+  openDetails,
+  openLink,
+  openMore,
+  phoneNumber,
+  planRoute,
+  type Route,
+  routeOf,
+} from './links';
 import { changeTab, refresh, showDocument } from './page-start';
 import { answerPhaseQuestion } from './phase-buttons';
 import { productCards } from './product-cards';
@@ -28,13 +40,8 @@ import { replyCards } from './replies';
 import { pageMarkup, replyMarkup } from './server-markup';
 import { openStage, tapStage } from './stages';
 import { stampPicture } from './stamps';
+import { isTopTable, topTable } from './top-table';
 import { stageEntries, workRows } from './work-records';
-
-/** A group that the user can jump to. */
-export interface GroupEntry {
-  caption: string;
-  id: string;
-}
 
 /** What scripts and rules reach by name. */
 export interface DetailRefs {
@@ -73,6 +80,10 @@ export class DetailPage implements CardHost {
 
   /** The user has jumped to a group, and not scrolled since. */
   scrollByNav = false;
+  /** How far the page is scrolled where each group begins. */
+  get gTop() {
+    return groupTops(this);
+  }
 
   /** 1 while all fields are shown. */
   setmoreStatus: 0 | 1 = 0;
@@ -81,12 +92,20 @@ export class DetailPage implements CardHost {
   /** What the goods of an application are for. */
   wUseType = '';
   /** The state of a production order, which stands beside its title. */
-  baseGroupTitleStatus = { title: '', status: '', statusClassname: '', isCombinationRow: false };
+  baseGroupTitleStatus = {
+    title: '',
+    status: '',
+    statusClassname: '',
+    isCombinationRow: false,
+    isFieldsMarginTop: false,
+  };
   languageType = 'cn';
   /** A labourer reports on a task; that is all there is to do. */
   isLabor = false;
   /** The server, as the paths of pictures are put behind it. */
   hosturl = '';
+  /** The kinds of files, by the endings of their names. */
+  filetype = Object.assign({}, ...Array.from(fileKinds, ([ending, kind]) => ({ [ending]: kind })));
 
   approveData: PageDocument | null = null;
   commitDataUrl = '';
@@ -112,6 +131,11 @@ export class DetailPage implements CardHost {
   pageTouchMove() {
     this.scrollByNav = false;
   }
+  getContentTop(entries: GroupEntry[], tabs: Field[]) {
+    return contentTop(entries, tabs);
+  }
+  /** The top bar closes the page without asking. */
+  backConfirm() {}
   loadInternationalWord(word: string) {
     return window.loadInternationalWord(word);
   }
@@ -121,6 +145,24 @@ export class DetailPage implements CardHost {
 
   // What is shown
 
+  isShowGroupTitle(group: Group) {
+    return hasTitle(group);
+  }
+  isProductGroup(group: Group) {
+    return isProductGroup(group);
+  }
+  isListViewGroup(group: Group) {
+    return isListViewGroup(group);
+  }
+  dealFieldLink(field: Field) {
+    return leadsOn(field);
+  }
+  getFieldText(field: Field) {
+    return firstNumber(field);
+  }
+  getProgressValue(value: unknown) {
+    return barWidth(value);
+  }
   getCaigouBudgetData() {
     return noteBudgets(this);
   }
@@ -154,6 +196,12 @@ export class DetailPage implements CardHost {
   dealHandleGzjl(group: Group) {
     return workRows(group);
   }
+  listviewShowtop(group: Group) {
+    return isTopTable(group);
+  }
+  addlistviewShowtop(field?: Field) {
+    return topTable(field);
+  }
   dealHtmlValueFromServer(text?: string) {
     return pageMarkup(text);
   }
@@ -173,16 +221,22 @@ export class DetailPage implements CardHost {
     return this.toOtherPage(sourceData);
   }
   toOtherPage(link: LinkRecord) {
-    return openLink(link);
+    return link.isMore ? this.viewDetails(link.url ?? '') : openLink(link);
   }
   viewDetails(url: string) {
-    return openLink({ url: detailsAddress(url, this.hosturl) });
+    return openDetails(url, this.hosturl);
   }
   toHandleUrl(url?: string, title?: string) {
     return tapStage(this, url, title);
   }
+  toHandleStageExecution(url: string) {
+    return openStage(this, url);
+  }
   toMorePage(button: ToolButton) {
     return openMore(button);
+  }
+  showFileFun(tap: Event) {
+    detailHooks().previewFile?.(tap);
   }
   showFileFunNative(file: FileRecord) {
     openFile(file);
@@ -197,7 +251,11 @@ export class DetailPage implements CardHost {
     this.showTelLayer = true;
   }
   toSearchaddress(field: Field) {
-    planRoute(field, this.bill.groups);
+    const route = routeOf(field, this.bill.groups);
+    if (route) this.searchaddress(...route);
+  }
+  searchaddress(...route: Route) {
+    planRoute(route);
   }
 
   // Commands
@@ -207,7 +265,7 @@ export class DetailPage implements CardHost {
   }
   sure() {
     if (answerPhaseQuestion('1')) return undefined;
-    return this.stageStartUrl ? openStage(this, this.stageStartUrl) : runTool(this);
+    return this.stageStartUrl ? this.toHandleStageExecution(this.stageStartUrl) : runTool(this);
   }
   cancel() {
     if (answerPhaseQuestion('0')) return;
@@ -218,7 +276,17 @@ export class DetailPage implements CardHost {
     showFormPanel(this, answer, url);
   }
   confirmSp(choice: ApproverChoice) {
+    return this.confirmClick(choice);
+  }
+  confirmClick(choice: ApproverChoice) {
     return confirmApprover(this, choice);
+  }
+  checkProduct() {
+    return checkProduct(this);
+  }
+  /** The only tool of a labourer stands at the foot of the page. */
+  laborReportClickHandler() {
+    document.querySelector<HTMLElement>('#top-btns button')?.click();
   }
   addToContract(button: ToolButton) {
     return addToContract(button);

@@ -1,5 +1,6 @@
 /** What the entry files of pages to read and to choose from do. */
 import { installDocumentHelpers } from '@/document/document';
+import { previewTap, showPictures } from '@/frame/previews';
 import { mountPage } from '@/shell/page';
 import { installShell } from '@/shell/shell';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -25,6 +26,8 @@ export function openDetail(): void {
   detailScript({
     hooks: {
       dealPhaseDetails: (field) => readPhases(page(), field),
+      previewFile: previewTap,
+      showImgFun: (address) => showPictures(address),
       buttonRequest: (button, consent) => requestPhaseButton(page(), button, consent),
     },
   });

@@ -13,6 +13,10 @@ declare global {
     dealPhaseDetails?(field?: Field): PhaseCard[];
     /** Posts a button with its row; again, with the user's answer, when the server has asked a question. */
     buttonRequest?(button: CardItem, consent?: Consent): Promise<void> | void;
+    /** Opens the picture or the file that was tapped. */
+    previewFile?(event: Event): void;
+    /** Opens a picture alone. */
+    showImgFun?(address: string): void;
     /** Opens the bill for editing. */
     onEdit?(url?: string): void;
   }

@@ -23,6 +23,8 @@ export type LineForm =
 export interface ShownLine extends Field {
   /** Where a delivery has been. */
   nodegroups?: { nodes?: { remark?: string; data?: string }[] }[];
+  /** The picture of a signature. */
+  srcUrl?: string;
 }
 
 /** The first that applies counts. */
@@ -54,3 +56,12 @@ const notices = ['单据已被删除', '您无权进行查看'];
 
 /** The server says why there is nothing to see: that stands alone. */
 export const isNotice = (text: string) => notices.some((notice) => text.includes(t(notice)));
+
+/** The first of several serial numbers. */
+export function firstNumber({ value }: Field): string | undefined {
+  const [first, ...others] = String(value ?? '').split(',');
+  return others.length ? first : undefined;
+}
+
+/** How much of a bar is filled: no more than the whole. */
+export const barWidth = (value: unknown) => (Number(String(value).replace('%', '')) >= 100 ? '100%' : value);

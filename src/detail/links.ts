@@ -4,7 +4,7 @@ import { fillTemplate } from '@/document/templates';
 import { fieldsOf } from '@/document/form-fields';
 import { isBusy, runCommand } from '@/frame/commands';
 import type { PhoneNumber } from '@/frame/phone-layer';
-import { nothingCame, opensPage } from '@/frame/reply-steps';
+import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { changePath } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { readCall } from '@/shell/literals';
@@ -17,6 +17,8 @@ export interface LinkRecord extends Pick<Field, 'url' | 'links'> {
   callback?: unknown;
   /** The right to open it, in any of the forms in which servers write it. */
   hasPower?: unknown;
+  /** It leads to more about a row. */
+  isMore?: true;
 }
 
 /** An envelope without values, with what the page's own document says of itself. */
@@ -45,8 +47,14 @@ export async function openLink(link: LinkRecord): Promise<void> {
 }
 
 /** The page with more about the row of a card; its address begins at the server's root. */
-export const detailsAddress = (url: string, host: string) =>
-  url.includes('../') ? url : changePath(`${host}/${url}`, (path) => path.replace('/sysa', ''));
+export async function openDetails(path: string, host: string): Promise<void> {
+  if (isBusy()) return;
+  const url = path.includes('../')
+    ? window.getvirurl(path)
+    : changePath(`${host}/${path}`, (path) => path.replace('/sysa', ''));
+  const command = { url, envelope: window.getParams(), button: {} };
+  await runCommand(command, [nothingCame, runsScript, opensPage]);
+}
 
 /** All of what a group shows a part of. */
 export function openMore({ url = '' }: ToolButton): Promise<void> {
@@ -73,13 +81,15 @@ const ROUTE = 'bill.action.searchaddress';
 export const isAddress = ({ htmlattrs = '', uitype = '' }: Field) =>
   htmlattrs.includes(ROUTE) || uitype.includes(ROUTE);
 
-/** Plans the way to an address; the command of the field says what of the bill goes with it. */
-export function planRoute(field: Field, groups?: { fields?: Field[] }[]): void {
+export type Route = [address: unknown, type: unknown, lon: unknown, lat: unknown];
+
+/** The way to the address in a field, whose command says what of the bill goes with it. */
+export function routeOf(field: Field, groups?: { fields?: Field[] }[]): Route | undefined {
   const { htmlattrs = '', uitype = '', text, value } = field;
   const command = htmlattrs.includes(ROUTE) ? htmlattrs : uitype;
   // Its second name opens with a round bracket.
   const call = readCall(command.replace('(@Address}', '{@Address}'));
-  if (call?.name !== ROUTE || call.args.length !== 4) return;
+  if (call?.name !== ROUTE || call.args.length !== 4) return undefined;
 
   const place = { lat: '0', lng: '0' };
   for (const { id, dbname, text, value } of fieldsOf(groups)) {
@@ -96,7 +106,8 @@ export function planRoute(field: Field, groups?: { fields?: Field[] }[]): void {
     '{@Latitude}': place.lat,
   };
   const args = call.args.map((arg) => known[arg] ?? Number(arg));
-  if (args.some(Number.isNaN)) return;
-  const [address, type, lon, lat] = args;
-  app.Routing(JSON.stringify({ address, type, lat, lon }));
+  return args.some(Number.isNaN) ? undefined : (args as Route);
 }
+
+export const planRoute = ([address, type, lon, lat]: Route) =>
+  app.Routing(JSON.stringify({ address, type, lat, lon }));

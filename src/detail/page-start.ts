@@ -12,11 +12,11 @@ import { mountPage } from '@/shell/page';
 import type { BillRecord, Field, Group, ListView, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { checkProduct } from './bill-commands';
 import type { DetailPage } from './detail-page';
-import { groupTitle } from './group-kinds';
+import { anchorOf, groupTitle } from './group-kinds';
 import { detailHooks } from './hooks';
 import { ownEnvelope } from './links';
+import type { ShownLine } from './line-forms';
 import { showDisplays } from './row-displays';
 import { stampState } from './stamps';
 
@@ -74,7 +74,7 @@ export function showDocument(page: DetailPage, document: PageDocument): void {
   takeTools(page, bill);
   page.topbar = { ...page.topbar, topbarTitle: title };
   window.document.title = title;
-  if (title === t('产品详情')) void checkProduct(page);
+  if (title === t('产品详情')) void page.checkProduct();
 
   for (const group of groups) {
     group.caption = groupTitle(group);
@@ -127,12 +127,18 @@ function takeState(page: DetailPage, field: Field): void {
   else if (dbname === 'title') status.title = text;
   else if (dbname === 'prostatus') {
     const statusClassname = `list-status-${statusClass(text)}`;
-    Object.assign(status, { status: text, statusClassname, isCombinationRow: true });
+    Object.assign(status, {
+      status: text,
+      statusClassname,
+      isCombinationRow: true,
+      isFieldsMarginTop: true,
+    });
   }
 }
 
-/** The name of the choice that a field of the base data stands for. */
-function completeField({ dbname }: Group, field: Field): void {
+/** The address of a signature; the name of the choice that a field of the base data stands for. */
+function completeField({ dbname }: Group, field: ShownLine): void {
+  if (field.type === 'image' && field.text) field.srcUrl = `${storedHostUrl()}/${field.text}`;
   if (dbname !== 'base' || field.uitype !== 'boolbox') return;
   const chosen = field.source?.options?.find(({ v }) => String(v) === String(field.value));
   if (chosen) field.text = chosen.n;
@@ -140,6 +146,5 @@ function completeField({ dbname }: Group, field: Field): void {
 
 function entryOf(group: Group) {
   if (group.title && !group.dbname) group.dbname = `dbname_${Math.floor(Math.random() * 1_000_001)}`;
-  const { title, dbname = '', caption = '', id = '' } = group;
-  return title ? { caption: title, id: dbname } : { caption, id };
+  return { caption: group.title || groupTitle(group), id: anchorOf(group) };
 }

@@ -6,7 +6,7 @@ import type { DetailPage } from './detail-page';
 import { escaped } from './field-text';
 import { fileRecords, isPictureName } from './files';
 import type { GroupKind } from './group-kinds';
-import { detailsAddress } from './links';
+import type { LinkRecord } from './links';
 import type { PhaseCard } from './phases';
 import type { ProductCard } from './product-cards';
 import type { ReplyCard } from './replies';
@@ -38,6 +38,8 @@ function shownItem(item: CardItem, kind: GroupKind): CardItem {
   return { ...shown, text: pageMarkup(text), url: opensFiles ? undefined : item.url };
 }
 
+const moreButton = (url: string): CardItem & LinkRecord => ({ text: t('查看明细'), url, isMore: true });
+
 function shownCard(page: DetailPage, card: ProductCard, kind: GroupKind, place: number): ListCard {
   const { avatar, headers, headersFields = [], nums, showWatchDetailUrl, buttons } = card;
   const fields = card.fields.map((item) => shownItem(item, kind));
@@ -55,12 +57,7 @@ function shownCard(page: DetailPage, card: ProductCard, kind: GroupKind, place: 
       ...(isNamed ? headers : fields.splice(0, 1)),
     ],
     fields,
-    buttons: [
-      ...buttons,
-      ...(showWatchDetailUrl
-        ? [{ text: t('查看明细'), url: detailsAddress(showWatchDetailUrl, page.hosturl) }]
-        : []),
-    ],
+    buttons: [...buttons, ...(showWatchDetailUrl ? [moreButton(showWatchDetailUrl)] : [])],
   };
 }
 

@@ -8,7 +8,7 @@ import type { DetailPage } from './detail-page';
 
 export async function tapStage(page: DetailPage, url = '', title = ''): Promise<void> {
   if (!url) return undefined;
-  if (!title.includes(t('启动'))) return openStage(page, url);
+  if (!title.includes(t('启动'))) return page.toHandleStageExecution(url);
   page.stageStartUrl = url;
   page.$refs.dialog?.creatDialog(questionDialog(t('确定启动此工作？')));
   return undefined;

@@ -1,6 +1,16 @@
 import type { CardTable } from '@/cards/card';
 import { tableInCard, textOf } from '@/cards/row-cards';
-import type { Field } from '@/shell/page-document';
+import type { Field, Group } from '@/shell/page-document';
+import { isListViewGroup } from './group-kinds';
+
+/** Lists of the older interface whose captions stand over their columns. */
+const topLayouts = ['bill.content.kc.kcinfo.showtop', 'bill.list.hidden.mxlist.showtop'];
+
+export function isTopTable(group: Group): boolean {
+  const { type, table } = group.fields[0]?.source ?? {};
+  const { uitype = '' } = (table as { layout?: { uitype?: string } } | undefined)?.layout ?? {};
+  return isListViewGroup(group) && type === 'table' && topLayouts.includes(uitype);
+}
 
 /** A list whose captions stand over its columns. */
 export function topTable({ type, listview }: Field = {}): CardTable | undefined {
@@ -13,7 +23,7 @@ export function topTable({ type, listview }: Field = {}): CardTable | undefined 
   const captions = (vheaders?.[0] ?? []) as { text?: string; colindex: number }[];
   return {
     table: {},
-    cap: captions.map(({ text }) => text || '&nbsp;'),
+    cap: captions.map(({ text }) => text ?? ''),
     field: [],
     type: [],
     rows: rows.map((row) => captions.map(({ colindex }) => textOf(row[colindex]))),

@@ -16,6 +16,10 @@ const apart = '.card-picture, .step-sign > img, [noscale="1"], [isclick="false"]
 export function previewTapped(tapped: Element): boolean {
   if (tapped.matches(apart)) return false;
   const source = sourceOf(tapped);
+  if (tapped.matches('img.thumbnail')) {
+    showPictures(source);
+    return true;
+  }
   if (tapped.tagName === 'IMG' && /http|;base64,/.test(source)) {
     const all = Array.from(document.querySelectorAll('img'), sourceOf).filter((one) => one.includes('http'));
     showPictures(source, Math.max(0, all.lastIndexOf(source)), all);
@@ -26,4 +30,11 @@ export function previewTapped(tapped: Element): boolean {
   if (!link || !/^http/i.test(address)) return false;
   previewFile(address, link.textContent || link.title);
   return true;
+}
+
+/** Pictures and files in texts open in the host's viewers, and not what lies below them. */
+export function previewTap(tap: Event): void {
+  if (!previewTapped(tap.target as Element)) return;
+  tap.preventDefault();
+  tap.stopPropagation();
 }

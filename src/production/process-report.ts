@@ -6,7 +6,7 @@ import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { fieldEvent, tellServer } from '@/editor/form-questions';
 import { appendRows } from '@/editor/row-adding';
-import { previewTapped } from '@/frame/previews';
+import { previewTap } from '@/frame/previews';
 import { split, tryLiteral } from '@/shell/literals';
 import { stored } from '@/shell/native';
 import type { Cell, Field } from '@/shell/page-document';
@@ -74,13 +74,6 @@ function askWorkingTime(field?: Field): void {
   });
 }
 
-/** The host shows the pictures and files of the form, before anything else takes the tap. */
-function preview(tap: Event): void {
-  if (!previewTapped(tap.target as Element)) return;
-  tap.preventDefault();
-  tap.stopPropagation();
-}
-
 /** Serial numbers that are on the form can't be picked again. */
 function withoutChosen(url: string): string {
   const cells = form().detailList.flatMap(({ details }) => details);
@@ -96,7 +89,7 @@ export function processReport(): EditorScript {
       gongxuchange: addProcess,
       sumDateData: askWorkingTime,
       LoadZdyInfo() {
-        if (stored('systemos') !== 'HarmonyOS') document.addEventListener('click', preview, true);
+        if (stored('systemos') !== 'HarmonyOS') document.addEventListener('click', previewTap, true);
       },
       checkProductIsHasUseTools: toolsState,
       getJumpXLHurl: withoutChosen,

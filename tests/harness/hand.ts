@@ -35,7 +35,7 @@ function reach([frame, text]: [frame: string, text: string]): Point | undefined 
       const element = found.snapshotItem(index) as Element;
       let point = pointOn(element);
       if (!point) {
-        element.scrollIntoView({ block: 'center' });
+        element.scrollIntoView({ block: 'center', inline: 'center' });
         point = pointOn(element);
       }
       if (point) return point;
