@@ -81,6 +81,7 @@ test('a phase shows its duration where the work is done, its progress, its link 
 
 test('a phase button is posted with its row, and again with either answer to the question of the server', async () => {
   openPage();
+  clearInterval(app.MessagePoll.TimerHank);
   const field = phases([7, 0, 'A', '', '', 1, '', '', '[启动]']);
   const { page } = openDetail({ groups: [{ dbname: 'projectStage', fields: [field] }] });
   const creatDialog = vi.fn();

@@ -17,6 +17,7 @@ test.each([
   ['a < b?', 'a < b?'],
   ['<p><img src="/SYSA/a.png"></p>', '<div><p><img src="http://erp/SYSA/a.png?MobTaken=s1"></p></div>'],
   ['<img src="/up/a.png?b=1">', '<div><img src="http://erp/app/sysa/up/a.png?b=1&amp;MobTaken=s1"></div>'],
+  ['<b>a</b>\nb', '<div><b>a</b><br>b</div>'],
   ['<a href="/app/a.txt">a</a>', '<div><a url="http://erp/app/a.txt?MobTaken=s1">a</a></div>'],
   ['<img src="/sysa/a.png?MobTaken=x">', '<div><img src="http://erp/sysa/a.png?MobTaken=x"></div>'],
   [

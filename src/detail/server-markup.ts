@@ -5,6 +5,7 @@
  */
 import { withSession } from '@/fields/stored-files';
 import { serverOrigin } from '@/shell/addresses';
+import { hasLines } from '@/shell/markup';
 
 type Resolve = (path: string, isLink: boolean) => string;
 
@@ -39,7 +40,8 @@ const fromPage: Resolve = (address, isLink) => {
 
 export function pageMarkup(text = ''): string {
   if (!isMarkup(text)) return text;
-  return `<div>${withAddresses(text, fromPage).innerHTML}</div>`;
+  const lines = hasLines(text) ? text : text.replace(/\r?\n/g, '<br>');
+  return `<div>${withAddresses(lines, fromPage).innerHTML}</div>`;
 }
 
 /** Replies come in the form of the older interface, whose addresses all begin at the host URL. */

@@ -131,7 +131,8 @@ function formatsWords(element: Element): boolean {
 
 const looksFormatted = (text: string) => /<\/?[a-z][^<>]*>|&(?:[a-z]+|#\d+);/i.test(text);
 
-const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(markup);
+/** Whether markup has lines of its own, so that those of its text mean nothing. */
+export const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(markup);
 
 /** Shows a text in an element, line breaks included; as cleaned markup when the server formatted it. */
 export function showText(element: HTMLElement, text: string): void {
