@@ -897,7 +897,7 @@ export const english = {
   颜色: 'Colour',
   相关调拨: 'Related moves',
   存放库位: 'Storage location',
-  库位选择: 'select a location',
+  库位选择: 'Select a location',
   库位名称: 'Location',
   是否选中: 'Chosen',
   库存容量充足: 'Enough room',
