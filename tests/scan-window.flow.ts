@@ -18,7 +18,11 @@ flow("tasks are given out over the camera's picture, one after the other", async
   await phone.start({ open });
   await phone.tap('请选择');
   await phone.isTold('请先扫描派工单码/返工单码');
+  await phone.trouble({ fail: 'status', times: 1 });
+  await phone.scan('2006800000019');
+  await phone.sees('扫描失败');
   await allocate(phone, '2006800000019', '内六角圆柱头螺栓');
+  await phone.page.getByText('扫描失败').waitFor({ state: 'hidden' });
   await phone.tap('保存并继续分配');
   await phone.isTold('分配成功');
   await phone.page.getByText('分配信息').waitFor({ state: 'hidden' });

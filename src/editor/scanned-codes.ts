@@ -65,8 +65,9 @@ export class ScannedCodes {
     for (const { again } of this.missed.splice(0)) again();
   }
 
-  letGo(): void {
-    this.missed = [];
+  /** Lets go of the codes that aren't taken, or of a single one. */
+  letGo(code?: string): void {
+    this.missed = code ? this.missed.filter((one) => one.code !== code) : [];
   }
 }
 

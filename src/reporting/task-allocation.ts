@@ -43,7 +43,12 @@ export function taskAllocation(): EditorScript {
         if (page.isPDA) page.topScanDesc = t('请按两侧快捷键或者中间键扫码分配');
         receiveScans((code) => window.getResult(code));
       },
-      getResult: (code) => void (code && codes.send(code)),
+      getResult(code) {
+        if (!code) return;
+        // Nothing is counted here: who scans a code again is trying again.
+        codes.letGo(code);
+        void codes.send(code);
+      },
       linkboxFieldsNotNull: mayOpen,
       updateBottomButtonsVisible() {
         const page = form() as ScanWindow;
