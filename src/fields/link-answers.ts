@@ -115,8 +115,8 @@ const handlers: {
     if (window.dealBxData) field.emit('supcallback', answer, position);
   },
 
-  listMultiCb(field, { cbList = [] }) {
-    if (!cbList.length) return;
+  listMultiCb(field, { cbList = [], isCleared }) {
+    if (!cbList.length && !isCleared) return;
     const texts: unknown[] = [];
     const values: unknown[] = [];
     for (const { cols, row } of cbList) {

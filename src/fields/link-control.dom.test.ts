@@ -331,6 +331,8 @@ describe('the answer of a picker', () => {
     expect((await choose({}, answer)).datas).toMatchObject({ text: 'A(1),B(2)', value });
     const none = await choose({ text: 'C', value: '3', links: [] }, { cbModel: 'listMultiCb', cbList: [] });
     expect(none.datas).toMatchObject({ text: 'C', value: '3' });
+    const cleared = { cbModel: 'listMultiCb', cbList: [], isCleared: true };
+    expect((await choose({ text: 'C', value: '3', links: [] }, cleared)).datas).toMatchObject({ text: '', value: '' });
   });
 
   it('goes to the page where the field is one of several', async () => {

@@ -34,8 +34,8 @@ export interface PickerAnswers {
   shareCb: { selectData: SharePerson[]; selectDataId: Id[]; selectDataName: string[] };
   /** A row of a list. */
   listCb: { sourceData: PickedRow };
-  /** Several rows of a list. */
-  listMultiCb: { cbList?: PickedRow[] };
+  /** Several rows of a list. None leaves the field as it is, unless the user has taken its choice back. */
+  listMultiCb: { cbList?: PickedRow[]; isCleared?: boolean };
   /** A quantity of stock that was assigned to a line. */
   assignKu: { text: string; value: Id };
   /** A receiving address. */

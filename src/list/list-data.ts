@@ -135,9 +135,9 @@ function runSingleHit(page: ListPage): void {
 
 /** Asks with the conditions in force, and waits for the end. A failure has been told by the shell. */
 export async function load(page: ListPage, number = 1): Promise<void> {
-  if (!page.isTabOpen) return page.openTab();
   try {
-    await page.getListData(page.getQueryCondition(), number);
+    if (page.isTabOpen) await page.getListData(page.getQueryCondition(), number);
+    else await page.openTab();
   } catch (failure) {
     // The list stays as it was.
     console.warn(failure);

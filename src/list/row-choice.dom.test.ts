@@ -64,6 +64,17 @@ test('what the field holds comes ticked, and a search loses none of it', async (
   expect(answerOf(effects())).toEqual(['answer', 'listMultiCb', ['c,c1', 'b1,b', 'x1,x'], [['close']]]);
 });
 
+test('the field is told when the user has taken its choice back', async () => {
+  const { page, effects } = await open({ defaultVal: 'b1' });
+  page.liClick(page.list[1]!);
+  page.save();
+  expect(effects()[0]).toEqual([
+    'message',
+    'answer',
+    { cbModel: 'listMultiCb', cbList: [], isCleared: true },
+  ]);
+});
+
 test('nothing ticked is an empty answer; its status words differ from those of other lists', async () => {
   const { page, effects } = await open();
   expect(['不合格', '延期', '合格', '审批中', '不限', '其他'].map((word) => page.testStatus(word))).toEqual([

@@ -50,6 +50,8 @@ export class RowChoice extends ListPage {
   takesCodes = false;
   /** The chosen rows by their keys, also those that a search has left out. */
   chosen = new Map<string, PickedRow>();
+  /** The field has a choice already. */
+  private hadChoice = false;
 
   get isSort(): boolean {
     return false;
@@ -67,6 +69,7 @@ export class RowChoice extends ListPage {
     const texts = valuesIn(document.defaultText);
     const named = texts.length === values.length ? texts : values;
     this.chosen = new Map(values.map((value, place) => [value, earlierRow(value, named[place])]));
+    this.hadChoice = this.chosen.size > 0;
     super.pageReady(document);
   }
 
@@ -96,6 +99,7 @@ export class RowChoice extends ListPage {
     const keys = new Set(shown.map(keyOf));
     const others = [...this.chosen].filter(([key]) => !keys.has(key)).map(([, row]) => row);
     const cbList = [...shown.map(({ sourceData }) => toRaw(sourceData)), ...others];
-    answerOpener(this.cbName, { cbModel: 'listMultiCb', cbList });
+    const isCleared = this.hadChoice && !cbList.length;
+    answerOpener(this.cbName, { cbModel: 'listMultiCb', cbList, ...(isCleared && { isCleared }) });
   }
 }

@@ -38,10 +38,10 @@ export class WarningList extends ListPage {
   isFirst = 0;
 
   pageReady(document: ListPage['qvml']): void {
+    if (!this.isFirst) this.groupIndex = 0;
     super.pageReady(document);
     if (this.isFirst) return;
     this.isFirst = 1;
-    this.groupIndex = 0;
     // The page came with the columns of the report; the first tab may have others.
     if (this.groups[0]?.url?.includes('.ashx')) void startTab(this);
   }
