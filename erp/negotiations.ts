@@ -1,14 +1,13 @@
 /** What was negotiated with customers: with one, or the latest with all. */
 import type { Negotiation } from './company/negotiations.ts';
-import type { Pages } from './framework/page.ts';
+import type { PageRequest, Pages } from './framework/page.ts';
 import { tablePage } from './framework/table.ts';
 
-const comments = ({ comments }: Negotiation) =>
-  comments.length
-    ? JSON.stringify({
-        source: { table: { rows: comments.map(({ name, time, text }) => [text, `${name}点评`, time]) } },
-      })
-    : '';
+function comments({ comments }: Negotiation, { session }: PageRequest): string {
+  const word = session.isChinese ? '点评' : ' comment';
+  const rows = comments.map(({ name, time, text }) => [text, `${name}${word}`, time]);
+  return rows.length ? JSON.stringify({ source: { table: { rows } } }) : '';
+}
 
 /** The drawing that was talked about, as the server puts it into a text. */
 const withDrawing = ({ text, way }: Negotiation) =>
@@ -22,13 +21,13 @@ const list = tablePage<Negotiation>({
       ({ customer }) => !query.has('ord') || customer.id === Number(query.get('ord')),
     ),
   search: ({ customer, text }) => [customer.title, text],
-  cells: (one) => ({
+  cells: (one, request) => ({
     time: one.time,
     name: one.customer.title,
     contact: one.customer.contacts[0]?.name ?? '',
     way: one.way,
     intro: withDrawing(one),
-    dp: comments(one),
+    dp: comments(one, request),
     ord: one.customer.id,
   }),
   fields: [

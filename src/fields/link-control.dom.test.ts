@@ -332,7 +332,10 @@ describe('the answer of a picker', () => {
     const none = await choose({ text: 'C', value: '3', links: [] }, { cbModel: 'listMultiCb', cbList: [] });
     expect(none.datas).toMatchObject({ text: 'C', value: '3' });
     const cleared = { cbModel: 'listMultiCb', cbList: [], isCleared: true };
-    expect((await choose({ text: 'C', value: '3', links: [] }, cleared)).datas).toMatchObject({ text: '', value: '' });
+    expect((await choose({ text: 'C', value: '3', links: [] }, cleared)).datas).toMatchObject({
+      text: '',
+      value: '',
+    });
   });
 
   it('goes to the page where the field is one of several', async () => {

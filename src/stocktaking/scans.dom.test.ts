@@ -46,9 +46,11 @@ test('serial numbers go to the page below, which says which of them count', asyn
   expect(notice()).toBe('序列号重复');
 });
 
-test('a list that searches for a code offers the camera alone', () => {
+test('a list that searches for a code offers the camera alone, and one code ends it', async () => {
   open(new SerialScan(), serialScan, 'http://erp/sysa/mobilephone/storeManage/kuin/list.asp');
   expect([foot(), document.querySelector('#hand-btn')]).toEqual([undefined, null]);
+  await hears('code', 'A1');
+  expect(window.scanOverlay!.isLeaving).toBe(true);
 });
 
 test('products are posted with the stocktaking, whose form reports what it has counted', async () => {

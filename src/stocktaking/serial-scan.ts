@@ -3,17 +3,20 @@ import { reactive } from 'vue';
 import { form, type ScanScript } from '@/editor/editor-script';
 import { type OverlayDocument, ScanOverlay } from '@/editor/scan-overlay';
 import { t } from '@/shell/language';
+import { windowDocument } from '@/shell/surface';
 import TotalBar from './TotalBar.vue';
 
-/** Lists that search for the code: nothing is collected for them. */
-const searches = ['mobilephone/storeManage/kuin/list', 'mobilephone/storeManage/kuout/list'];
+/** Whether a list searches for the code: nothing is collected for it. */
+const isSearch = ({ url = '' }: OverlayDocument) =>
+  ['mobilephone/storeManage/kuin/list', 'mobilephone/storeManage/kuout/list'].some((page) =>
+    url.includes(page),
+  );
 
 export class SerialScan extends ScanOverlay {
   unreadNotice = '';
 
   arrange(document: OverlayDocument): void {
-    const { url = '' } = document;
-    this.hasFoot = this.hasManualEntry = !searches.some((page) => url.includes(page));
+    this.hasFoot = this.hasManualEntry = !isSearch(document);
     super.arrange(document);
   }
 
@@ -40,7 +43,9 @@ export function serialScan(): ScanScript {
         page.bottomTools = { info: { nums: '0', price: '0.00' }, btns: [finish] };
       },
       getResult(code) {
-        if (code) app.sendMessage('addSerial', code);
+        if (!code) return;
+        if (isSearch(windowDocument() ?? {})) window.scanOverlay?.back();
+        app.sendMessage('addSerial', code);
       },
     },
     commands: {
