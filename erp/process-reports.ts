@@ -14,12 +14,12 @@ import { type Page, type PageRequest, type Pages, refuse } from './framework/pag
 
 export const folder = 'sysn/view/produceV2/ProcedureProgres/';
 
-interface Step {
+export interface Step {
   order: WorkOrder;
   process: Process;
 }
 
-const steps = ({ company }: PageRequest): Step[] =>
+export const steps = ({ company }: PageRequest): Step[] =>
   company.workOrders.flatMap((order) => order.processes.map((process) => ({ order, process })));
 
 const stepOf = (request: PageRequest, id: number): Step =>

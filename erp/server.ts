@@ -38,6 +38,7 @@ import * as purchase from './purchase.ts';
 import * as sales from './sales.ts';
 import * as replies from './replies.ts';
 import * as samples from './samples.ts';
+import * as scanReports from './scan-reports.ts';
 import * as stock from './stock.ts';
 import * as talks from './talks.ts';
 import * as tasks from './tasks.ts';
@@ -65,6 +66,7 @@ const pages = new Map<string, Page>(
     payments,
     printing,
     processReports,
+    scanReports,
     products,
     productTrace,
     sales,

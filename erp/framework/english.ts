@@ -885,6 +885,9 @@ export const english = {
   请填写汇报数量: 'Enter a quantity',
   汇报数量超过待汇报数量: 'More than is still to report',
   汇报成功: 'Reported successfully',
+  扫码汇报: 'Report by scanning',
+  没有可汇报的工序: 'There is nothing to report on this code',
+  汇报下道工序: 'Report the next process',
 
   // Warnings about stock, places in warehouses, and what was negotiated.
   库存预警: 'Stock warnings',

@@ -221,8 +221,8 @@ export class EditorPage implements PageRoot {
   pageReady(document: PageDocument) {
     showDocument(this, document);
   }
-  topBarClick() {
-    openEditorScan(this);
+  topBarClick(_tool?: ToolButton): unknown {
+    return openEditorScan(this);
   }
   backConfirm() {
     window.backConfirm?.();

@@ -41,14 +41,19 @@ interface PageDialogs {
 }
 
 /** Asks in the sheet that lies over the page while that is open, else in the page's own dialog. */
-export function askInPage({ dialog, commitLayer }: PageDialogs, answer: string, origin: unknown): void {
+export function askInPage(
+  { dialog, commitLayer }: PageDialogs,
+  answer: string,
+  origin: unknown,
+  agree?: string,
+): void {
   const { sign, text } = readQuestion(answer);
   window.sysbreakscriptitem_ = sign;
   window.originData = origin;
   window.bottomToolsConfirm = 'commit';
   const isSheetOpen = window.newApp?.commitLayerData?.show;
   const place = (isSheetOpen && commitLayer?.$refs.dialog2) || dialog;
-  place?.creatDialog(questionDialog(text));
+  place?.creatDialog(questionDialog(text, agree));
 }
 
 /** The user agrees. Gives what is handled again; nothing when no bar or sheet has asked. */

@@ -23,9 +23,9 @@ function readPost(request: Request): Posted | undefined {
   const body = request.postData();
   // Uploads hold no values.
   if (!page || !body?.startsWith('{')) return undefined;
-  const { cmdkey, datas } = JSON.parse(body) as {
+  const { cmdkey, datas = [] } = JSON.parse(body) as {
     cmdkey?: string;
-    datas: { id: string; val: unknown }[];
+    datas?: { id: string; val: unknown }[];
   };
   return { page, cmdkey, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
 }

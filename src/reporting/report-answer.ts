@@ -1,0 +1,141 @@
+/**
+ * Takes an answer of the server into a report. Its script sets values and says what follows; its layout and its fields
+ * replace those of the form.
+ */
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { isEmpty, isSet } from '@/document/values';
+import { hasValue, optionsOf } from '@/fields/options';
+import { runScript } from '@/frame/reply-steps';
+import { t } from '@/shell/language';
+import { split } from '@/shell/literals';
+import type { CallbackRecord, Field, FieldLayout, Group } from '@/shell/page-document';
+import type { ScanReport } from './scan-report';
+
+/** Values by the names of the fields. That of a name with "_h" behind it is posted, while the other is shown. */
+type Values = Map<string, string>;
+
+const SETS_VALUE = /^\s*\$\('#([\w-]+)'\)\.val\('([^]*)'\)\s*$/;
+const SETS_DISPLAY = /^\s*\$\('#([\w-]+)'\)\.attr\(\s*'\w+'\s*,\s*(?:'([^']*)'|(true|false))\s*\)\s*$/;
+/** The form of other clients shows its button for more fields. */
+const SHOWS_MORE = "$('#cg-more-btn-div').show();";
+
+export function takeReportAnswer(
+  page: ScanReport,
+  { scripttext = '', layouts, newbill }: CallbackRecord,
+): void {
+  const script = scripttext.replace(SHOWS_MORE, '');
+  const values: Values = new Map();
+  const commands: string[] = [];
+  for (const statement of split(script, ';')) {
+    const [, name, value] = SETS_VALUE.exec(statement) ?? [];
+    const [, shown, text, flag] = SETS_DISPLAY.exec(statement) ?? [];
+    if (name) values.set(name, value!);
+    else if (shown) setDisplay(page, shown, text ?? flag!);
+    else if (!statement.includes('ui.close') && !statement.includes('gotoNextProcess'))
+      commands.push(statement);
+  }
+  runScript(commands.join(';'));
+  if (script.includes('window.addBottomButton(false)')) page.isCanNext = true;
+  else if (script.includes('window.addBottomButton(true)')) page.isCanNext = false;
+
+  for (const layout of fieldsOf(layouts)) takeLayout(page, layout);
+  for (const group of newbill?.groups ?? []) takeFields(page, group);
+  for (const field of fieldsOf(page.bill.groups)) setValue(field, values);
+  page.arrange();
+  if (script.includes('window.gotoNextProcess')) page.gotoNextProcess(t('汇报下道工序'));
+}
+
+const named = (page: ScanReport, name?: string) =>
+  fieldsOf(page.bill.groups).filter(({ dbname }) => dbname === name);
+
+function setDisplay(page: ScanReport, name: string, display: string): void {
+  const fields = fieldsOf(page.bill.groups).flatMap((field) =>
+    field.children?.length ? field.children : field,
+  );
+  for (const field of fields) if (field.dbname === name) field.display = display;
+}
+
+function takeLayout(page: ScanReport, { dbname, nshow, newattributes }: FieldLayout): void {
+  if (dbname === 'sumArea' && isSet(nshow)) {
+    page.isShowInfo = false;
+    page.isShowSaveTotal = true;
+    page.detailInfo.url = '';
+  }
+  for (const field of named(page, dbname)) {
+    for (const { n, v } of newattributes ?? [])
+      Object.assign(field, n === 'value' ? { value: v, text: v } : { [n]: v });
+    field.nshow = field.visible = dbname === 'btnSaveSum' && page.isShowSaveTotal ? true : nshow;
+  }
+}
+
+/** Fields that came anew take the place of the form's; others join their group. */
+function takeFields(page: ScanReport, { dbname: group, fields = [] }: Group): void {
+  for (const field of fields) {
+    const { dbname, visiblepredisplay, autocomplete } = field;
+    if (visiblepredisplay) field.display = visiblepredisplay;
+    if (dbname === 'wpTitle') page.waid = orderIn(autocomplete) || page.waid;
+    const isKnown = named(page, dbname).length > 0;
+    if (isKnown) showText(field);
+    for (const own of page.bill.groups ?? []) {
+      const place = own.fields.findIndex((one) => one.dbname === dbname);
+      if (place >= 0) own.fields[place] = field;
+      else if (!isKnown && own.dbname === group) own.fields.push(field);
+    }
+  }
+}
+
+/** The work order that the picker of processes is opened with. */
+function orderIn(autocomplete: Field['autocomplete']): string {
+  const { keyevent } = (autocomplete ?? {}) as { keyevent?: { callback?: string } };
+  return keyevent?.callback?.split('waid=')[1] ?? '';
+}
+
+function showText(field: Field): void {
+  const { children = [], uitype, value, defvalue } = field;
+  const options = optionsOf(field);
+  const chosen = options.filter((option) => hasValue(option, value) || hasValue(option, defvalue)).pop();
+  if (children.length) field.text = children[children.length - 1]!.defvalue ?? '';
+  if (chosen) field.text = chosen.n;
+  else if (!options.length && uitype === 'textbox') field.text = value;
+}
+
+function setValue(field: Field, values: Values): void {
+  const { dbname = '', children, uitype } = field;
+  const value = values.get(dbname);
+  if (!children?.length && value !== undefined) {
+    if (dbname !== 'CateName') field.value = value;
+    const options = optionsOf(field);
+    if (uitype !== 'selectbox') field.text = value;
+    else if (options.length) {
+      const option = options.find(({ v }) => String(v) === value);
+      field.text = (option ?? options[0]!).n;
+      if (!option) field.value = options[0]!.v;
+    }
+  }
+  for (const child of children ?? []) {
+    const given = values.get(child.dbname ?? '');
+    if (given) child.text = child.value = given;
+    hide(child, values);
+  }
+  hide(field, values);
+}
+
+function hide(field: Field, values: Values): void {
+  const posted = values.get(`${field.dbname}_h`);
+  if (posted !== undefined) field.value = posted;
+}
+
+/** Without a process there is nothing to report: the page says again what to scan. */
+export function arrangeReport(page: ScanReport): void {
+  const process = fieldNamed(fieldsOf(page.bill.groups), 'wpTitle');
+  if (process && isEmpty(process.value)) {
+    page.isShowSaveTotal = false;
+    page.isShowInfo = true;
+  }
+  if (!page.isShowSaveTotal)
+    for (const field of named(page, 'btnSaveSum')) field.nshow = field.visible = false;
+  for (const group of page.bill.groups ?? []) {
+    const more = group.fields.filter(({ dbname }) => dbname === 'setmore2');
+    if (more.length) group.fields = [...group.fields.filter((field) => !more.includes(field)), ...more];
+  }
+}

@@ -1,0 +1,21 @@
+import { type FieldKinds, kindsOf } from '@/fields/field-kinds';
+
+/** Which component shows a field of a report that is scanned. */
+export const reportKinds: FieldKinds = kindsOf({
+  'input-text': ['text', 'textbox', 'source', 'webbox', 'editor', 'nullspace'],
+  'num-box': ['numberbox'],
+  'money-box': ['moneybox'],
+  'int-box': ['intbox'],
+  'tree-box': ['linkagebox'],
+  'select-gongxu-box': ['selectbox', 'select'],
+  'select-multi-box': ['checkbox', 'checkboxs', 'selectcheckbox'],
+  'date-box': ['date', 'datetime', 'datebox'],
+  'scan-html-field': ['htmlfield'],
+  'html-field': ['htmlfield1'],
+  'image-file': ['picturebox'],
+  'link-box': ['linkbox'],
+  'input-textarea': ['textarea'],
+  'radio-group': ['radioboxs', 'radio'],
+  'bill-field-editor': ['editorbox'],
+  'input-file': ['uploadbox'],
+});

@@ -1,0 +1,176 @@
+/** What the server calls on a report that is scanned: it counts quantities, asks, and goes on with an interrupted save. */
+import { fixedDecimals } from '@/document/numbers';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fillTemplate } from '@/document/templates';
+import { takeBack } from '@/editor/refused-choice';
+import type { EditorScript } from '@/editor/editor-script';
+import { askInPage } from '@/frame/second-confirmation';
+import { listenForTools, toolsState } from '@/production/report-tools';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import { receiveScans } from '@/shell/scanner';
+import type { ScanReport } from './scan-report';
+
+declare global {
+  interface FormHooks {
+    /** Shows the sums of the reports. */
+    RefreshSum?(
+      total: number,
+      good: number,
+      rework: number,
+      scrap: number,
+      unit: string,
+      places: number,
+    ): void;
+    /** Decides whether materials can be loaded from the report. */
+    getShowMaterialUseButton?(): void;
+    /** The page on which they are loaded. */
+    getButtonUrl?(template: string): string;
+  }
+}
+
+const page = () => window.newApp as unknown as ScanReport;
+const fields = (): Field[] => fieldsOf(page().bill.groups);
+/** The fields that hold something themselves. */
+const inner = (): Field[] => fields().flatMap((field) => (field.children?.length ? field.children : field));
+const set = (names: string[], value: string | number, among = inner()) => {
+  for (const field of among) if (names.includes(field.dbname ?? '')) field.text = field.value = value;
+};
+
+const adds = (name: string) => (amount: number, _unit: string, places: number) => {
+  for (const field of inner()) {
+    if (field.dbname !== name) continue;
+    field.text = field.value = fixedDecimals((Number(field.value) || 0) + Number(amount), places);
+  }
+};
+
+const details = ['ReworkMode', 'Reason', 'OriSeralNumber', 'BatchID'].flatMap((name) => [name, `${name}_h`]);
+
+function clearReport(): void {
+  set(['hgNum', 'fgNum', 'bfNum'], 0);
+  set([...details, 'OriSeralNumberTxt'], '');
+}
+
+function showSums(...sums: unknown[]): void {
+  const unit = String(sums[4] ?? '');
+  const places = page().qvml.header.numberbit ?? 0;
+  const [total, good, rework, scrap] = sums.slice(0, 4).map((sum) => fixedDecimals(Number(sum) || 0, places));
+  page().detailInfo = {
+    sum: total + unit,
+    hgnum: good + unit,
+    fnum: rework + unit,
+    bfnum: scrap + unit,
+    url: '',
+  };
+  const names = ['topSum_Sum_H', 'topSum_Hg_H', 'topSum_Fg_H', 'topSum_Bf_H'];
+  [total, good, rework, scrap].forEach((sum, place) => set([names[place]!], sum!, fields()));
+}
+
+const asks = (question: string) =>
+  ui.confirm(question, { title: t('温馨提示'), btns: [t('取消'), t('确认')] });
+
+async function askToStart(goesOn: unknown): Promise<void> {
+  const argument = fieldNamed(fields(), 'callctrldata');
+  if (argument) argument.value = goesOn === true ? 'continue' : '';
+  if (goesOn === true) {
+    const control = fieldNamed(fields(), 'callctrl');
+    if (control) control.value = 'QuestionExecDate';
+    return;
+  }
+  if ((await asks(t('是否现在开始生产？'))) !== 'cancel') return page().ask({ control: 'QuestionExecDate' });
+  await page().ask({ control: 'CancelQuestionExecDate', before: forgetProcess });
+}
+
+function forgetProcess(): void {
+  set(['wpId', 'wpTitle'], '', fields());
+  const flag = fieldNamed(fields(), 'showExecDateTips');
+  if (flag) flag.value = 0;
+  page().isShowSaveTotal = false;
+  page().isShowInfo = true;
+}
+
+async function askForTime(question: string, time: string, date: string): Promise<void> {
+  if ((await asks(question)) === 'cancel') return;
+  const children = fields().flatMap((field) => field.children ?? []);
+  set(['Wtime'], time, children);
+  set(['ExecDate'], date, children);
+  const { saveStatus } = page();
+  if (saveStatus === 1) await page().commitApply(true);
+  if (saveStatus === 2) await page().save();
+  if (saveStatus === 3) await page().gonext();
+}
+
+/** How the wages of a process are shared among those who did it, with what can be done about it. */
+const shares = [
+  ['平分', ''],
+  ['按能力系数', '调整'],
+  ['按工作时长', '设置'],
+  ['手动填写比例', '设置'],
+  ['每个人按总价', ''],
+];
+
+function takeShare(rule: unknown): void {
+  const [text, remark] = (shares[Number(rule) - 1] ?? ['', '']).map((word) => t(word));
+  for (const field of fields()) {
+    if (field.dbname === 'WageShareRole') Object.assign(field, { value: rule, text, remark });
+  }
+}
+
+function findLoading(): void {
+  const button = fields()
+    .filter(({ dbname }) => dbname === 'MaterialUseButton')
+    .pop();
+  const isLoaderShow = Boolean(button) && String(button!.value) !== '0';
+  page().loaderButton = { isLoaderShow, url: button?.url ?? '' };
+}
+
+const loadingAddress = (template: string) =>
+  fillTemplate(template, (name) => fieldNamed(fields(), name)?.value ?? '', {
+    placeholders: ['@[name]'],
+    url: true,
+  });
+
+const nothing = () => {};
+
+const ask = (answer: string, origin: unknown) => askInPage(page().$refs, answer, origin, '去核验');
+
+export function reportScript(): EditorScript {
+  app.addMessageEvent('updatewagesharerolecallback', takeShare);
+  listenForTools();
+  return {
+    hooks: {
+      loadScript: () => receiveScans((code) => app.sendMessage('scanBody', code)),
+      confirmDialog: ask,
+      listCallbackConfirm: (choice, answer) => ask(answer, choice),
+      listCallbackConfirmCancel: takeBack,
+      RefreshSum: showSums,
+      getShowMaterialUseButton: findLoading,
+      getButtonUrl: loadingAddress,
+      handleSaveOnce: () => void page().ask({ control: 'handleSaveOnce' }),
+      checkProductIsHasUseTools: toolsState,
+    },
+    commands: {
+      HgAddOne: adds('hgNum'),
+      FgAddOne: adds('fgNum'),
+      BfAddOne: adds('bfNum'),
+      RefreshSum: showSums,
+      ClearNumData: clearReport,
+      initTopLayout() {
+        for (const field of fields()) if (field.dbname === 'setmore') field.visible = field.nshow = false;
+      },
+      QuestionExecDate: askToStart,
+      QuestionExecDate2: askForTime,
+      AfterSaveConfim() {
+        ui.toast(t('保存成功'));
+        ui.close();
+      },
+      // Scripts for other clients call these, too.
+      showMachine: nothing,
+      beautyLayout: nothing,
+      CheckWageCanbeShareSingle: nothing,
+      wTimeCalc: nothing,
+      addBottomButton: nothing,
+      hideMoreFields: nothing,
+    },
+  };
+}

@@ -1,0 +1,67 @@
+/** What the page posts of a report: each field with the first value that it has, and the fields inside it. */
+import type { BillValues } from '@/document/bill-values';
+import { nameOf } from '@/document/bill-values';
+import { fieldsOf } from '@/document/form-fields';
+import { isEmpty } from '@/document/values';
+import { consentValues } from '@/frame/second-confirmation';
+import { stored } from '@/shell/native';
+import type { Field } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+
+type Member = 'value' | 'text' | 'defvalue';
+
+export interface Listing {
+  /** Where the value of a field is looked for; the first that isn't empty counts. */
+  order?: readonly Member[];
+  /** Numbers go with the decimals of the page. */
+  isWritten?: boolean;
+}
+
+const usual = ['value', 'text', 'defvalue'] as const;
+export const defaultsFirst = ['value', 'defvalue', 'text'] as const;
+
+const first = (field: Field, order: readonly Member[] = usual): unknown =>
+  order.map((member) => field[member]).find((value) => !isEmpty(value)) ?? '';
+
+const isNumber = ({ dbtype }: Field) => dbtype === 'numeric' || dbtype === 'number';
+
+export function reportValues({ order, isWritten }: Listing = {}): BillValues {
+  const places = windowDocument()?.header.numberbit;
+  const values: BillValues = new Map();
+  for (const field of fieldsOf(window.newApp?.bill?.groups)) {
+    const value = field.listview ? Bill.GetLvwData(field.listview) : first(field, order);
+    values.set(
+      nameOf(field),
+      isWritten && isNumber(field) ? Bill.FormatNumber(value as string, places ?? 0) : value,
+    );
+    for (const child of field.children ?? []) values.set(nameOf(child), first(child));
+  }
+  return values;
+}
+
+/** What the server wants to know of the form beside its values. */
+export function withLayout(event: string, values: BillValues): BillValues {
+  const form = Bill.NetVerGetBillCBParams();
+  return new Map([
+    ['__billid', ''],
+    ['__billbackevent', event],
+    ['__billuiinfo', form.get('__billuiinfo')],
+    ['__uilayout', form.get('__uilayout')],
+    ...values,
+  ]);
+}
+
+export function reportEnvelope(values: BillValues, cmdkey: string, cmdtxt?: string): object {
+  const datas = Array.from(values, ([id, val]) => ({ id, val }));
+  return { model: 'Bill', action: 'init', cmdkey, cmdtxt, session: stored('session'), datas };
+}
+
+/** What goes with a save: the user's answer to a question, and what a dialog has had the user choose. */
+export function withAnswers(values: BillValues): BillValues {
+  for (const [name, value] of consentValues()) values.set(name, value);
+  const page = window.newApp;
+  const { key, id } = page?.dialogSureParam ?? {};
+  if (key) values.set(key, id);
+  if (page) page.dialogSureParam = {};
+  return values;
+}

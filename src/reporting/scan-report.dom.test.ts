@@ -1,0 +1,97 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { editorScript } from '@/editor/editor-script';
+import { openEditor } from '@/editor/fake-editor';
+import type { CallbackRecord, Field } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { reportScript } from './report-script';
+import { ScanReport } from './scan-report';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+const url = 'http://erp/a/ProcessReportScanfReport_Mobile.ashx';
+const answer = (callback: CallbackRecord = {}) => ({ header: {}, body: { callback } });
+beforeEach(() => void vi.mocked(post).mockReset().mockResolvedValue(answer()));
+
+function open(...fields: Field[]): ScanReport {
+  const bill = { caption: '扫码汇报', groups: [{ dbname: 'base', visible: true, fields }] };
+  const page = new ScanReport();
+  return openEditor(bill, { url, page, script: () => editorScript(reportScript()) }) as ScanReport;
+}
+const field = (page: ScanReport, name: string) =>
+  page.bill.groups![0]!.fields.find(({ dbname }) => dbname === name);
+
+/** The addresses and the values of what was posted, without the question for the scan page. */
+const posted = () =>
+  vi
+    .mocked(post)
+    .mock.calls.slice(1)
+    .map(([address, envelope]) => {
+      const { datas } = (typeof envelope === 'string' ? JSON.parse(envelope) : envelope) as {
+        datas: { id: string; val: unknown }[];
+      };
+      return { address, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+    });
+
+function scan(code: string): void {
+  app.sendMessage('scanBody', code);
+  app.MessagePoll.TryRecSystemMessage();
+}
+
+test('an answer sets values, counts quantities once, and shows or hides the report', () => {
+  const option = { n: '车削', v: 2 };
+  const page = open(
+    { dbname: 'wpTitle', uitype: 'selectbox', source: { options: [{ n: '下料', v: 1 }, option] } },
+    { dbname: 'worker' },
+    { dbname: 'box', children: [{ dbname: 'hgNum', value: '3.00' }] },
+  );
+  const scripttext =
+    `$('#wpTitle').val('2');$('#worker').val('王;芳');$('#worker_h').val('7');` +
+    `HgAddOne(1,'',2);window.addBottomButton(true);ui.close()`;
+  const layouts = [{ fields: [{ dbname: 'sumArea', nshow: true }] }];
+  page.loadRefreshData({ header: {}, body: { callback: { scripttext, layouts } } });
+  expect([field(page, 'wpTitle'), field(page, 'worker')]).toMatchObject([
+    { value: '2', text: '车削' },
+    { value: '7', text: '王;芳' },
+  ]);
+  expect(field(page, 'box')!.children![0]!.value).toBe('4.00');
+  expect([page.isShowInfo, page.isCanNext]).toEqual([false, false]);
+
+  const newbill = {
+    groups: [{ dbname: 'base', fields: [{ dbname: 'wpTitle', value: '' }, { dbname: 'new' }] }],
+  };
+  page.loadRefreshData({ header: {}, body: { callback: { newbill } } });
+  expect([page.isShowInfo, field(page, 'new')]).toEqual([true, { dbname: 'new' }]);
+});
+
+test('a code names the work order, whose scans follow; one that is refused counts for nothing', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.toast("没有")' }));
+  scan('PG000012');
+  await vi.waitFor(() => expect(page.isCanGoCallBack).toBe(true));
+  expect(page.waid).toBe('0');
+  vi.mocked(post).mockResolvedValue(answer({ scripttext: 'ui.close()' }));
+  scan('PG0000123');
+  await vi.waitFor(() => expect(page.waid).toBe('123'));
+  scan('GX1');
+  await vi.waitFor(() => expect(posted()).toHaveLength(3));
+  const start = 'http://erp/a/ProcessReportScanfStart_Mobile.ashx';
+  expect(posted().map(({ address }) => address)).toEqual([start, start, `${start}?waid=123`]);
+});
+
+test('a saved report is followed by the next process; without one nothing is saved', async () => {
+  const page = open(
+    { dbname: 'wpTitle', title: '工序' },
+    { dbname: 'CateName', value: 5 },
+    { dbname: 'CateId' },
+  );
+  await page.save();
+  expect(posted()).toEqual([]);
+  field(page, 'wpTitle')!.value = 1;
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.toast("保存成功")' }));
+  await page.save();
+  await vi.waitFor(() => expect(posted()).toHaveLength(2));
+  expect(posted()).toMatchObject([
+    { callctrl: 'wTimeCalc', callctrldata: '保存并继续', CateId: 5 },
+    { callctrl: 'gotoNextProcess', callctrldata: '保存并继续' },
+  ]);
+  expect(page.detailInfo.sum).toBe('0.00');
+});

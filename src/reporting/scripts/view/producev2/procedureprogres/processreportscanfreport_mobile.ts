@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { reportScript } from '@/reporting/report-script';
+
+editorScript(reportScript());

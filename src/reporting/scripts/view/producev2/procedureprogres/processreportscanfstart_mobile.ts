@@ -1,0 +1,4 @@
+import { scanScript } from '@/editor/editor-script';
+import { reportStart } from '@/reporting/report-start';
+
+scanScript(reportStart());
