@@ -9,16 +9,14 @@ import { fieldComponents } from '@/fields/components';
 import { field } from '@/fields/field';
 import { type FieldKinds, kindsOf } from '@/fields/field-kinds';
 import { findPresent } from '@/fields/present-fields';
-import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { frameComponents } from '@/frame/components';
-import { closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { asksAtOnce, closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import type { TopBarRecord } from '@/frame/top-bar';
-import { withValues } from '@/shell/envelope';
 import { t } from '@/shell/language';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Field, FieldOption, Group, PageDocument } from '@/shell/page-document';
-import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import ReplyView from './ReplyView.vue';
 import { TemplateControl } from './template-control';
@@ -109,7 +107,8 @@ export class ReplyPage {
     const { model, action } = this.qvml.body;
     const command = app.actionReflect[tool.cmdkey ?? ''];
     const values = this.qvml.body.bill ? Bill.NetVerGetBillCBParams() : null;
-    await send(window.getvirurl(tool.url), window.getParams(values, model, action, command), tool);
+    const envelope = window.getParams(values, model, action, command);
+    await send({ url: window.getvirurl(tool.url), envelope, button: tool });
   }
 
   loadInternationalWord(word: string): string {
@@ -117,10 +116,10 @@ export class ReplyPage {
   }
 }
 
-const send = (url: string, envelope: string, button: Tool): Promise<void> =>
-  runCommand({ url, envelope, button }, [
+const send = (command: Command): Promise<void> =>
+  runCommand(command, [
     nothingCame,
-    asks,
+    asksAtOnce(send),
     ({ script }) => void (script && app.sendMessage('onRefreshMessage')),
     runsScript,
     async (reply) => ((await closes(reply)) ? 'ends' : undefined),
@@ -128,16 +127,6 @@ const send = (url: string, envelope: string, button: Tool): Promise<void> =>
     takesTemplates,
     opensPage,
   ]);
-
-/** Sends the reply again when the user agrees to what the server asks. */
-const asks: ReplyStep = async ({ answer, command: { url, envelope, button } }) => {
-  if (!isQuestion(answer)) return undefined;
-  const { sign, text } = readQuestion(answer);
-  const choice = await ui.confirm(text, { btns: [t('取消'), t('确定')] });
-  if (choice === 'confirm')
-    await send(url, withValues(envelope, [consentValue({ id: sign, value: '1' })]), button);
-  return 'ends';
-};
 
 /** A template was added: the page that it is for takes the templates as they are now. */
 const takesTemplates: ReplyStep = ({ document, answer }) => {

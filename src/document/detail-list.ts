@@ -204,12 +204,14 @@ export class DetailList {
     for (const card of this.cards) card.isChecked = isWanted;
   }
 
-  /** Ticks the cards whose rows say so in a column, too. */
-  readTicks(column: number): void {
+  /** Ticks the cards whose rows say so in a column. Those that were there before are as the user has left them. */
+  readTicks(column: number, before: readonly DetailCard[] = []): void {
     const places = this.places();
+    const isKnown = positionsOf(before);
     this.rawCards().forEach((card, position) => {
       const { value } = cellContent(this.rows[places.get(card) ?? -1]?.[column]);
-      if (String(value) === '1' && !this.ticks.includes(position)) this.tick(position);
+      const isNew = isKnown(card) === undefined && !this.ticks.includes(position);
+      if (isNew && String(value) === '1') this.tick(position);
     });
   }
 

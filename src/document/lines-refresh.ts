@@ -9,9 +9,9 @@ export const refreshEnvelope = (values: BillValues) =>
 export const refreshValues = () =>
   Bill.NetVerGetBillCBParams().set('__billbackevent', REFRESH).set('__billid', '');
 
+/** A form may have a field that marks a change of its lines. */
+export const withMark = (values: BillValues): BillValues =>
+  values.get('childrefreshEventbox') ? values.set('childrefreshEventbox', 1) : values;
+
 /** What tells the server the lines as they stand here, before a page opens that works on them. */
-export function valuesToStore(): BillValues {
-  const values = refreshValues();
-  if (values.get('childrefreshEventbox')) values.set('childrefreshEventbox', 1);
-  return values;
-}
+export const valuesToStore = () => withMark(refreshValues());

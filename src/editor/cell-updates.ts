@@ -1,6 +1,7 @@
 /** New cell values that the script of an answer names. They are read out of it; the script itself doesn't run. */
 import type { EncodedCell } from '@/document/cells';
 import { listsOf, shownList } from '@/document/detail-list';
+import type { CardField, DetailCard } from '@/document/detail-rows';
 import { showValue } from '@/document/line-formulas';
 import { readCall, readLiteral, split } from '@/shell/literals';
 import type { Cell } from '@/shell/page-document';
@@ -30,22 +31,40 @@ export function readCellUpdates(script: string): Map<number, Map<string, Cell>> 
   return new Map(inOrder);
 }
 
-/**
- * For private scripts: takes a new cell of a row from a server script, which may bring other options. Only what the
- * row's card shows changes.
- */
-export function updateCardCell(name: string, rows: unknown, column: string, given: Cell | EncodedCell): void {
+/** What a server script says of a cell: its row, its column and what it holds now, maybe with other options. */
+type CellUpdate = (name: string, rows: unknown, column: string, given: Cell | EncodedCell) => void;
+
+/** For private scripts: takes a new cell of a row. Only what the row's card shows changes. */
+export const updateCardCell: CellUpdate = (name, rows, column, given) =>
+  updateCell(name, rows, column, given, ({ details, infos: { pName, pInfos, pNum } }) => [
+    ...details,
+    ...pInfos,
+    pNum,
+    pName,
+  ]);
+
+/** The same for what can be edited on the card. A choice that isn't among the new options is none. */
+export const updateEditedCell: CellUpdate = (name, rows, column, given) => {
+  const { fieldvalue, source } = recordOf(given);
+  const isLost = source && !source.options?.some(({ v }) => String(v) === String(fieldvalue));
+  const kept = isLost ? { source, fieldvalue: '' } : given;
+  updateCell(name, rows, column, kept, ({ details, infos }) => [...details, infos.pNum]);
+};
+
+const recordOf = (given: Cell | EncodedCell): EncodedCell =>
+  typeof given === 'object' && given ? { fieldvalue: '', ...(given as EncodedCell) } : {};
+
+function updateCell(
+  ...[name, rows, column, given, cellsOf]: [...Parameters<CellUpdate>, (card: DetailCard) => CardField[]]
+): void {
   const page = form();
   const list = listsOf(page).find(({ field }) => field.dbname === name) ?? shownList(page);
   const card = list.cards[Number(Array.isArray(rows) ? rows[0] : String(rows).split(',')[0])];
   if (!card) return;
-  const { fieldvalue, source } = typeof given === 'object' && given ? (given as EncodedCell) : {};
-  const value = fieldvalue ?? (given as Cell);
-  const { pName, pInfos, pNum } = card.infos;
-  for (const cell of [...card.details, ...pInfos, pNum, pName]) {
-    if (cell.dbname !== column) continue;
+  const { fieldvalue = given as Cell, source } = recordOf(given);
+  for (const cell of cellsOf(card).filter(({ dbname }) => dbname === column)) {
     if (source) cell.source = source;
-    showValue(cell, value);
-    if (list.field.dbname === name) list.set(card, column, value);
+    showValue(cell, fieldvalue);
+    if (list.field.dbname === name) list.set(card, column, fieldvalue);
   }
 }

@@ -1,7 +1,7 @@
 /** Shows the rows of a form's detail list as cards, and takes answers that change them. */
 import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
-import { type DetailList, shownList } from '@/document/detail-list';
+import { type DetailList, listsOf, shownList } from '@/document/detail-list';
 import { type DetailCard, placeOf } from '@/document/detail-rows';
 import { runScript } from '@/frame/reply-steps';
 import { clone } from '@/shell/clone';
@@ -33,8 +33,15 @@ export function dealListview(page: EditorPage, given: Group[], answer?: Callback
     if (script.includes(ADDS_ROWS) || script.includes('ScanfResultAddList')) runScript(script);
   } else {
     runScript(script);
+    const details = shownList(page);
+    const others = listsOf(page).filter((list) => list !== details && list.cards.length);
+    const numbers = others.map(numbersOf);
     window.syncBill(groups);
-    showRows(page, groups, answer);
+    showRows(page, details, groups, answer);
+    // Cards that the user doesn't see belong to other rows now.
+    others.forEach((list, place) => {
+      if (numbersOf(list) !== numbers[place]) showRows(page, list, groups, answer);
+    });
   }
 }
 
@@ -59,8 +66,7 @@ const formOf = (page: EditorPage): CardForm => {
 /** Makes cards for rows of a list as the page shows them. */
 export const createBuilder = (page: EditorPage, list: ListView) => new page.CardBuilder(list, formOf(page));
 
-function showRows(page: EditorPage, groups: Group[], answer?: CallbackRecord): void {
-  const details = shownList(page);
+function showRows(page: EditorPage, details: DetailList, groups: Group[], answer?: CallbackRecord): void {
   const field = page.linesIn(groups, details, 'shown');
   if (field) takeDetailList(page, details, field, groups);
   const form = formOf(page);
@@ -69,8 +75,9 @@ function showRows(page: EditorPage, groups: Group[], answer?: CallbackRecord): v
     details.cards = expenses;
   } else if (field?.listview?.headers && field.listview.showmaps) {
     const list = toRaw(field.listview);
+    const before = details.rawCards();
     show(page, details, createBuilder(page, list).build(toRaw(list.rows ?? [])));
-    page.takeTicks(details);
+    page.takeTicks(details, before);
   } else if (!answer) {
     details.cards = [];
   }

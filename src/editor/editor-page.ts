@@ -459,8 +459,8 @@ export class EditorPage implements PageRoot {
   shownCards(list: DetailList): readonly DetailCard[] {
     return list.cards;
   }
-  /** Takes the ticks that came with the rows of a list. Most forms have none. */
-  takeTicks(_list: DetailList) {}
+  /** Takes the ticks that came with the rows of a list, given its cards from before. Most forms have none. */
+  takeTicks(_list: DetailList, _before: DetailCard[]) {}
   /** What the server learns of the form when it makes the page of a row. */
   valuesWithRow(): BillValues {
     return new Map();

@@ -28,8 +28,14 @@ function addsProcess({ page, field }: FormPlace): boolean {
 
 const isAddressList = isNamed('addresslist', 'shipaddresslist');
 
+/** The first of a form's addresses, as a card. */
+export const addressRule: FieldRule = {
+  applies: (place) => isAddressList(place) && isSet(place.field.nshow),
+  component: 'address-box',
+};
+
 export const editorRules: FieldRule[] = markRaw([
-  { applies: (place) => isAddressList(place) && isSet(place.field.nshow), component: 'address-box' },
+  addressRule,
   { applies: addsProcess, view: late(() => import('./ProcessAdding.vue')) },
   { applies: isCardList, view: DetailList },
   { applies: ({ group, index }) => index === 0 && isApprovalGroup(group), view: ApprovalRecords },

@@ -5,7 +5,7 @@
 import type { BillValues } from '@/document/bill-values';
 import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { refreshEnvelope, refreshValues, valuesToStore } from '@/document/lines-refresh';
+import { refreshEnvelope, refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { addressValue } from '@/shell/addresses';
@@ -35,6 +35,10 @@ export interface ScanForm {
   codeValues?(): Record<string, string>;
   /** The form asks for its lines without saying why. */
   asksPlainly?: boolean;
+  /** The form marks that its lines have changed: when another page has changed them, or also after each code. */
+  marksChange?: 'byOthers' | 'always';
+  /** When another page has changed the lines, other fields of the form may come anew with them. */
+  renewsForm?: boolean;
   /** What the scan page learns beside its own document. */
   tells?(): Partial<ScanDocument>;
   /** Where codes go, and how the scan page is opened, on forms that have other ways than these names tell. */
@@ -49,6 +53,15 @@ const postRefresh = (page: string | undefined, values: BillValues) =>
   postForDocument(window.getvirurl(page), refreshEnvelope(values));
 
 const formValues = () => Bill.NetVerGetBillCBParams();
+const markedValues = () => withMark(formValues());
+
+/** How lines are fetched. */
+interface Fetching extends Pick<ScanForm, 'renewsForm'> {
+  /** It isn't tried again. */
+  isLast?: boolean;
+  /** The lines can't be had. */
+  lost?(): void;
+}
 
 export class FormScan {
   private readonly codes = scannedCodes(
@@ -101,13 +114,8 @@ export class FormScan {
   private post(code: string): Promise<void> {
     const { scanPage, fromtype, codeAddress = `${scanPage}?fromtype=${fromtype}` } = this.form;
     this.code = code;
-    return this.bring(() =>
-      postCode(window.getvirurl(codeAddress), code, {
-        ...this.form.codeValues?.(),
-        company: '0',
-        invoiceType: '0',
-      }),
-    );
+    const { company = '0', invoiceType = '0', ...more } = this.form.codeValues?.() ?? {};
+    return this.bring(() => postCode(window.getvirurl(codeAddress), code, { ...more, company, invoiceType }));
   }
 
   /** Posts what the user has chosen of the lines that the last code may mean. */
@@ -136,12 +144,14 @@ export class FormScan {
   }
 
   /** Looks once for all that the scan page has told of while the server was busy. */
-  private refresh(): void {
+  refresh(): void {
     if (this.isDue) return;
     this.isDue = true;
     void scanTask(() => {
       this.isDue = false;
-      return this.fetchLines(this.form.asksPlainly ? formValues : refreshValues);
+      const { asksPlainly, marksChange, renewsForm } = this.form;
+      const valuesNow = asksPlainly ? formValues : marksChange ? valuesToStore : refreshValues;
+      return this.fetchLines(valuesNow, { renewsForm });
     });
     this.holdForm();
   }
@@ -149,24 +159,22 @@ export class FormScan {
   /** Shows the lines that a code has brought. Whoever has to do without them is told, and can ask for them again. */
   showLines(): void {
     const { code } = this;
+    const valuesNow = this.form.marksChange === 'always' ? markedValues : formValues;
     const miss = () =>
-      this.codes.miss(code, () => void scanTask(() => this.fetchLines(formValues, { lost: miss })));
-    this.fetching = this.fetchLines(formValues, { lost: miss });
+      this.codes.miss(code, () => void scanTask(() => this.fetchLines(valuesNow, { lost: miss })));
+    this.fetching = this.fetchLines(valuesNow, { lost: miss });
   }
 
   /**
    * After a request that failed on its way, the server may have lines that aren't shown, and whoever misses them
    * scans them again. One more look, when the user has read of the failure.
    */
-  private fetchLater(valuesNow = formValues, lost?: () => void): void {
-    setTimeout(() => void scanTask(() => this.fetchLines(valuesNow, { isLast: true, lost })), LATER);
+  private fetchLater(valuesNow = formValues, fetching: Fetching = {}): void {
+    setTimeout(() => void scanTask(() => this.fetchLines(valuesNow, { ...fetching, isLast: true })), LATER);
   }
 
   /** Shows the lines as the server has them now, with what the user has entered meanwhile. */
-  private async fetchLines(
-    valuesNow: () => BillValues,
-    { isLast = false, lost }: { isLast?: boolean; lost?: () => void } = {},
-  ): Promise<void> {
+  private async fetchLines(valuesNow: () => BillValues, fetching: Fetching = {}): Promise<void> {
     // The page over the camera runs the script of a form that hands it its own document.
     if (!window.newApp) return;
     const before = (this.before ??= new LinesBefore());
@@ -174,12 +182,13 @@ export class FormScan {
       const { body } = await postRefresh(currentWindow()?.url, valuesNow());
       const groups = body?.callback?.newbill?.groups;
       if (groups) before.update(groups, body.callback);
+      if (groups && fetching.renewsForm) window.dealPageData(body.callback!);
       this.before = undefined;
     } catch (failure) {
       console.warn(failure);
-      if (failure instanceof Error && !isLast) return this.fetchLater(valuesNow, lost);
+      if (failure instanceof Error && !fetching.isLast) return this.fetchLater(valuesNow, fetching);
       this.before = undefined;
-      lost?.();
+      fetching.lost?.();
     }
   }
 

@@ -1,10 +1,9 @@
 /** A tool of the top bar whose taps the page takes itself (`doSaveCommit`), to say first what is posted. */
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import type { ToolButton } from '@/shell/page-document';
-import { readQuestion } from '@/shell/questions';
 import { opensPanel } from './approver-panel';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from './commands';
-import { asks, closes, nothingCame, opensPage, runsScript } from './reply-steps';
+import { asksAtOnce, closes, nothingCame, opensPage, runsScript } from './reply-steps';
 import { toolCommand } from './tool-command';
 import { asksForApprovers, tellsOpener } from './tool-replies';
 
@@ -21,13 +20,10 @@ const refuses: ReplyStep = ({ message }) => {
   return 'ends';
 };
 
-/** These commands ask nothing twice: a question of the server says why nothing was done. */
-const refusesToAsk = asks((answer) => ui.error(readQuestion(answer).text));
-
 /** Posts the tool with the page's values; `looks` sees the answer before anything follows from it. */
-export const postPageTool = (page: PageRoot, tool: ToolButton, looks: ReplyStep): Promise<void> =>
-  runCommand(toolCommand(tool, {}), [
-    refusesToAsk,
+export function postPageTool(page: PageRoot, tool: ToolButton, looks: ReplyStep): Promise<void> {
+  const steps: ReplyStep[] = [
+    asksAtOnce((command) => runCommand(command, steps)),
     nothingCame,
     tellsOpener,
     looks,
@@ -37,4 +33,6 @@ export const postPageTool = (page: PageRoot, tool: ToolButton, looks: ReplyStep)
     refuses,
     opensPanel(page),
     opensPage,
-  ]);
+  ];
+  return runCommand(toolCommand(tool, {}), steps);
+}

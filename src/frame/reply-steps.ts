@@ -1,7 +1,9 @@
 /** Steps of a command's reply that several controls share. Each control lists those that it takes, in its order. */
-import { isQuestion } from '@/shell/questions';
+import { withValues } from '@/shell/envelope';
+import { t } from '@/shell/language';
+import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { runServerScript } from '@/shell/server-script';
-import { type Command, expectClose, type ReplyStep } from './commands';
+import { type Command, expectClose, holdTaps, type ReplyStep } from './commands';
 import { endConsent } from './second-confirmation';
 
 /** Runs the script of an answer. One that can't be run stops nothing else. */
@@ -36,6 +38,23 @@ export const asks =
 
 /** A question for the page, which handles the button again when the user agrees. */
 export const asksInPage = asks((answer, { button }) => window.confirmDialog(answer, button));
+
+/**
+ * Asks at once, with no dialog of the page. When the user agrees, the same values go out again with the sign of the
+ * question.
+ */
+export const asksAtOnce =
+  (again: (command: Command) => Promise<void>): ReplyStep =>
+  async ({ text, command }) => {
+    if (!isQuestion(text)) return undefined;
+    const question = readQuestion(text);
+    const choice = await holdTaps(() => ui.confirm(question.text, { btns: [t('取消'), t('确定')] }));
+    const consent = consentValue({ id: question.sign, value: '1' });
+    if (choice === 'confirm') {
+      await again({ ...command, envelope: withValues(command.envelope, [consent]) });
+    }
+    return 'ends';
+  };
 
 /** The server's script ends the command. It may have the page make its detail list anew, from the same answer. */
 export const runsScript: ReplyStep = ({ script, answer }) => {

@@ -16,7 +16,10 @@ export class ConfirmationCards extends CardBuilder {
     row: Cell[],
     place: number,
   ): void {
-    const { dbname = '', title, display = '' } = field;
+    const { dbname = '', title } = field;
+    // Units can be chosen whatever the conditions of their column come to.
+    if (dbname === 'AssistUnit') field.display = this.columns.headers[place]!.display;
+    const { display = '' } = field;
     // Numbers stay as the server has written them.
     if (!isEncoded(row[place])) field.value = plainCell(row[place]) as CardField['value'];
     if (display === 'readonly') return void (marks.includes(dbname) ? details : infos.pInfos).push(field);

@@ -1,48 +1,165 @@
-/** Scanning into a confirmation of goods: the server keeps a list of what was scanned for each bill. */
-import { type EditorScript, form } from '@/editor/editor-script';
-import { FormScan } from '@/editor/form-scan';
+/**
+ * Goods that come in or go out are confirmed, and scanned into the confirmation: the server keeps a list of what was
+ * scanned for each bill. Moves between warehouses are forms of the same server pages.
+ */
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { writeEntry } from '@/document/line-formulas';
+import { updateCardCell, updateEditedCell } from '@/editor/cell-updates';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { FormScan, type ScanForm } from '@/editor/form-scan';
 import { addressValue } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import type { ColumnHeader, Field, Group } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { type CodeSummary, DeviceCodes } from './device-codes';
+import { decideDisplays, showColumns, type ShownColumn, unitRules } from './list-columns';
+import { placeScans } from './place-scan';
+import { rowTexts } from './row-texts';
+import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
+import { stockOutLines } from './stock-out-lines';
+import { unitHooks } from './unit-cells';
 
-interface Way {
-  fromtype: string;
-  message: string;
-  page: string;
-  scanPage: string;
+declare global {
+  interface PageRoot {
+    /** The kind of a stock-in; 6 stands for returned goods. */
+    sort1?: Field['value'];
+  }
 }
 
-export const goesOut: Way = {
-  fromtype: 'kuoutbill',
-  message: 'kuoutexec',
-  page: 'KuoutExec.ashx',
-  scanPage: 'KuoutScan.ashx',
-};
+const valueOf = (name: string, groups: Group[] = form().bill.groups ?? []) =>
+  fieldNamed(fieldsOf(groups), name)?.value;
 
-const warehouse = () => addressValue(fieldNamed(fieldsOf(form().bill.groups), 'ck')?.value);
+/** The bill, as its pages know it. */
+const ofBill = (page: string) => `${page}?ord=${addressValue(windowDocument()?.body.bill?.ord)}`;
 
-export function confirmationScript(way: Way): EditorScript {
-  const bill = `?ord=${addressValue(windowDocument()?.body.bill?.ord)}`;
+/** Scans into the bill. Other pages that run the script have scanners of their own, or none. */
+function billScan(way: ScanForm, withoutScanner: string[]) {
   const device = new DeviceCodes();
-  const scan = new FormScan({
-    ...way,
-    page: way.page + bill,
-    query: [],
-    codeAddress: way.page + bill,
-    codeValues: () => device.values(),
-    scanAddress: () => `${way.scanPage}${bill}&ck_id=${warehouse()}`,
-  });
+  const scan = new FormScan({ ...way, codeValues: () => ({ ...device.values(), ...way.codeValues?.() }) });
   return {
-    hooks: {
-      loadScript: () => scan.start(form()),
-      getResult: (code) => scan.takeCode(code),
-      getIntoScanfPage: () => scan.openCamera(),
+    start() {
+      const title = windowDocument()?.body.bill?.ui?.title ?? window.newApp?.topbarTitle;
+      if (withoutScanner.some((word) => title === t(word))) scan.follow(form());
+      else scan.start(form());
     },
+    takeCode: (code: string) => void scan.takeCode(code),
+    openCamera: () => void scan.openCamera(),
     commands: {
       AddScanfItem(summary: CodeSummary) {
         if (device.take(summary)) scan.showLines();
       },
     },
   };
+}
+
+const isMove = (title: string) => windowDocument()?.body.bill?.ui?.title === t(title);
+
+// Goods that come in
+
+export function stockInConfirmation(): EditorScript {
+  const page = ofBill('KuinExec.ashx');
+  const scan = billScan(
+    {
+      fromtype: 'kuinbill',
+      message: 'kuinexec',
+      codeAddress: page,
+      scanAddress: () => ofBill('KuinScan.ashx'),
+      marksChange: 'always',
+    },
+    ['调拨入库'],
+  );
+  const takeSerial = takeSerials();
+  return {
+    hooks: {
+      loadScript() {
+        scan.start();
+        Bill.GetLvwData = postAllLines(Bill.GetLvwData);
+        if (isMove('调拨入库')) Object.assign(form(), { isHideDelete: true, isHideEdit: true });
+      },
+      getResult: (code) => (isSerialEntry() ? takeSerial(code) : scan.takeCode(code)),
+      getIntoScanfPage: scan.openCamera,
+      getSelectProductCallback(groups) {
+        const kind = valueOf('sort1', groups);
+        if (kind !== undefined) window.newApp!.sort1 = kind;
+        return showColumns(groups, marksOfArrival);
+      },
+      dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
+      handleFieldFormul: writeEntry,
+      ...unitHooks,
+      ...placeScans({ bill: 'kuin', checksItself: true }),
+    },
+    commands: { ...scan.commands, ...serialCommands, 'ListView.SVR_UpdateCellsValue': updateCardCell },
+  };
+}
+
+function marksOfArrival({ dbname = '', display }: ColumnHeader): ShownColumn | undefined {
+  if (dbname === 'WareHousePositionID') return { place: 'beforeDevice', display: 'editable' };
+  if (dbname === 'mjph') return { place: 'last' };
+  const name = dbname.toLowerCase();
+  if (name !== 'ph' && name !== 'xlh') return undefined;
+  const { topbar, sort1 } = window.newApp!;
+  const isMoved = topbar?.topbarTitle === t('调拨入库') && name === 'xlh' && display === 'hidden';
+  // Returned goods have the marks that they went out with.
+  const isKept = String(sort1) === '6';
+  return { place: 'beforeDevice', display: isMoved ? 'readonly' : isKept ? display : 'editable' };
+}
+
+/** The user has ticked what comes in: the ticks that the server gave the lines don't count. */
+const postAllLines =
+  (textOf: BillMembers['GetLvwData']): BillMembers['GetLvwData'] =>
+  (list) =>
+    textOf(list.id === 'kuinlist' ? { ...list, ui: { ...list.ui, mobileonlysavechecked: 0 } } : list);
+
+// Goods that go out
+
+export function stockOutConfirmation(): EditorScript {
+  const codeAddress = withOwnParameters(ofBill('KuoutExec.ashx'));
+  const query = new URLSearchParams(codeAddress.split('?')[1]);
+  const scan = billScan(
+    {
+      fromtype: 'kuoutbill',
+      message: 'kuoutexec',
+      codeAddress,
+      codeValues: () => ({
+        company: query.get('company') ?? '0',
+        invoiceType: query.get('invoiceType') ?? '0',
+      }),
+      scanAddress: () => `${ofBill('KuoutScan.ashx')}&ck_id=${addressValue(valueOf('ck'))}`,
+      marksChange: 'byOthers',
+      renewsForm: true,
+    },
+    ['编辑序列号', '调拨出库'],
+  );
+  return {
+    hooks: {
+      loadScript() {
+        scan.start();
+        if (isMove('调拨出库')) form().isHideDelete = true;
+      },
+      getResult: scan.takeCode,
+      getIntoScanfPage: scan.openCamera,
+      getCk1: () => String(valueOf('Ck1') ?? ''),
+      getSelectProductCallback: (groups) => showColumns(groups, marksOfDispatch),
+      dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
+      ...stockOutLines,
+      ...placeScans({ bill: 'kuout', checksItself: true, takesKind: true }),
+    },
+    commands: { ...scan.commands, ...rowTexts(), 'ListView.SVR_UpdateCellsValue': updateEditedCell },
+  };
+}
+
+function marksOfDispatch({ dbname }: ColumnHeader): ShownColumn | undefined {
+  if (dbname === 'ph') return { place: 'last', display: 'editable' };
+  return dbname === 'xlh' ? { display: 'editable' } : undefined;
+}
+
+/** What the page's own address says beside the bill goes with each code, as it is written there. */
+function withOwnParameters(address: string): string {
+  const [, ...parameters] = (windowDocument()?.url ?? '').split('#')[0]!.split(/[?&]/);
+  return parameters
+    .filter((parameter) => /^[^=]+=/.test(parameter))
+    .reduce((url, parameter) => {
+      const [name] = parameter.split('=');
+      return url.includes(`${name}=`) ? url : `${url}&${parameter}`;
+    }, address);
 }

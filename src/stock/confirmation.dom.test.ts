@@ -66,14 +66,24 @@ test('what the server has ticked starts as chosen, and is what is confirmed', as
   expect(notice()).toContain('库存不足');
 
   const question = `<ajaxscript>breakcallbacksign = "low"; window.confirm("库存低于下限，确定出库？")</ajaxscript>`;
-  vi.mocked(post).mockResolvedValue(question as never);
+  vi.mocked(post).mockResolvedValueOnce(question as never);
+  const committed = page.commit();
+  await vi.waitFor(() => expect(document.querySelector('.msg-body')?.textContent).toContain('库存低于下限'));
   await page.commit();
-  expect(notice()).toContain('库存低于下限');
+  expect(post).toHaveBeenCalledTimes(2);
+  // The same values go out again, whatever was ticked meanwhile.
+  const [, first] = vi.mocked(post).mock.lastCall!;
+  page.changeSelDi(2);
+  document.querySelector<HTMLElement>('.msg-confirm-btn')!.click();
+  await committed;
+  const datas = (text: unknown) => (JSON.parse(text as string) as { datas: object[] }).datas;
+  const consent = { id: 'sysbreakscriptitem_low', val: '1' };
+  expect(datas(vi.mocked(post).mock.lastCall![1])).toEqual([...datas(first), consent]);
 
   page.checkAllPd(false);
   await page.commit();
   expect(notice()).toContain('出库信息不能为空');
-  expect(post).toHaveBeenCalledTimes(2);
+  expect(post).toHaveBeenCalledTimes(3);
 });
 
 test('the server hears of the tab, and says what belongs to it; the ticks of the other stay', async () => {

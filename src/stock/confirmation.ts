@@ -1,10 +1,12 @@
 /** The form on which goods that come in or go out are confirmed. Some are picked by hand, others scanned: two lists. */
 import { markRaw } from 'vue';
 import { type DetailList, registerList } from '@/document/detail-list';
+import type { DetailCard } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type CardStyles, generalCards, linesNamed } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
 import { EditorPage } from '@/editor/editor-page';
+import { addressRule } from '@/editor/field-rules';
 import { type FieldRule, isNamed, isShownAs } from '@/editor/form-place';
 import { hideColumns, takeBill } from '@/editor/page-start';
 import { tickedQuantity } from '@/editor/totals';
@@ -16,19 +18,26 @@ import { ConfirmationCards } from './confirmation-cards';
 import ListTools from './ListTools.vue';
 
 const fieldRules: FieldRule[] = markRaw([
+  addressRule,
   { applies: isShownAs('kuoutlist', 'kuinlist', 'Scanflist'), view: DetailLines },
   { applies: isNamed('handlemenuButton'), view: ListTools },
   { applies: isShownAs('ScanfButtonBG'), view: ListTools },
 ]);
 
-const picked = { ...generalCards, buttons: ['edit'], events: { changefeildcallback: 'changeFeildCallback' } };
+/** What is typed goes into the row, and so does what follows from it. */
+const typed = { inputtextchange: 'sumvUpdate', inputtextend: 'sumvUpdate' };
+const picked = {
+  ...generalCards,
+  buttons: ['edit'],
+  events: { ...typed, changefeildcallback: 'changeFeildCallback', applyusercallback: 'mxFildCallbackFun' },
+};
 const cardStyles = {
   kuoutlist: picked,
   kuinlist: picked,
   Scanflist: {
     list: (page) => (page as StockConfirmation).scanned,
     buttons: ['edit', 'delete'],
-    events: { inputtextchange: 'sumvUpdate', inputtextend: 'sumvUpdate' },
+    events: typed,
   },
 } as CardStyles;
 
@@ -46,8 +55,8 @@ export class StockConfirmation extends EditorPage {
   });
   /** The tab: 0 for goods picked by hand, 1 for scanned ones. */
   groupIndex = 0;
-  /** The last script that said what is wrong with single rows. */
   lastCellsVerifyInfo = '';
+  sort1: Field['value'] = -1;
 
   get currentList(): DetailList {
     return this.groupIndex ? this.scanned : this.details;
@@ -72,9 +81,10 @@ export class StockConfirmation extends EditorPage {
   override pageReady(document: PageDocument) {
     this.qvml = document;
     takeBill(this, document.body.bill ?? {});
-    const isArrival = this.topbar.topbarTitle === t('入库确认');
+    const { topbarTitle } = this.topbar;
+    const isArrival = [topbarTitle, this.bill.ui?.title].some((title) => title?.includes(t('入库确认')));
     this.topbar.tipTitle = t(isArrival ? '入库' : '出库');
-    this.isSuportSideslip = !isArrival;
+    this.isSuportSideslip = topbarTitle !== t('入库确认');
     for (const { cmdbuttons } of this.bill.groups ?? []) {
       if (cmdbuttons?.length) cmdbuttons.push({ title: t('编辑') });
     }
@@ -83,8 +93,8 @@ export class StockConfirmation extends EditorPage {
     return linesNamed(this, groups, list);
   }
   /** The first cell of each row tells whether it is confirmed. */
-  override takeTicks(list: DetailList) {
-    list.readTicks(0);
+  override takeTicks(list: DetailList, before: DetailCard[]) {
+    list.readTicks(0, before);
   }
   override sumvUpdate(field?: Field, position?: number) {
     if (field) window.handleFieldFormul?.(field, position);
@@ -94,6 +104,7 @@ export class StockConfirmation extends EditorPage {
   listTabChange(index: number) {
     if (index === this.groupIndex) return undefined;
     this.groupIndex = index;
+    if (!this.currentList.cards.length) window.dealListview?.(this, this.bill.groups ?? []);
     const field = fieldNamed(fieldsOf(this.bill.groups), 'CkPageType');
     return field && this.listCallback({ src: Object.assign(field, { value: String(index) }) });
   }

@@ -22,14 +22,20 @@ interface Caption {
   vindex: number;
 }
 
-/** Batch and serial number. */
-const marks = ['ph', 'xlh'];
+/** How cards show a column whatever the server says of it. */
+export interface ShownColumn {
+  /** Where it is added to those that the server asks for. */
+  place?: 'last' | 'beforeDevice';
+  /** Whether it can be edited, where that isn't left to the server. */
+  display?: string;
+}
 
-/**
- * Shows batch and serial numbers on each card, to be entered there. The code of a device stays last, and so do the
- * other columns that belong to it.
- */
-export function showMarks(groups: Group[], deviceColumns = ['UDI']): Group[] {
+/** Shows columns on each card. The code of a device stays last, and so do the other columns that belong to it. */
+export function showColumns(
+  groups: Group[],
+  shows: (header: ColumnHeader) => ShownColumn | undefined,
+  deviceColumns = ['UDI'],
+): Group[] {
   return changeLists(groups, (list, field, group) => {
     if (group.fields[0] !== field) return list;
     const isShown = (name: string) =>
@@ -39,21 +45,38 @@ export function showMarks(groups: Group[], deviceColumns = ['UDI']): Group[] {
     const [first = [], ...more] = (list.vheaders ?? []) as Caption[][];
     const captions = [...first];
     const headers = list.headers.map((header, place) => {
-      if (!marks.includes(header.dbname ?? '')) return header;
+      const shown = shows(header);
+      if (!shown) return header;
+      const { title: text, display } = header;
       // Cards may be made of the same list again.
-      if (!showmaps.includes(place)) {
-        showmaps.splice(showmaps.length - last, 0, place);
-        const caption = { text: header.title, colindex: place, vindex: more.length + 2 };
-        captions.splice(captions.length - last, 0, caption);
+      const isThere = showmaps.includes(place) || (text && captions.some((caption) => caption.text === text));
+      if (shown.place && !isThere) {
+        const after = shown.place === 'last' ? 0 : last;
+        showmaps.splice(showmaps.length - after, 0, place);
+        captions.splice(captions.length - after, 0, { text, colindex: place, vindex: more.length + 2 });
       }
-      return { ...header, visible: true, display: 'editable' };
+      return { ...header, visible: true, display: shown.display ?? display };
     });
     return { ...list, headers, showmaps, vheaders: [captions, ...more] } as ListView;
   });
 }
 
-const isDetails = (field: Field, group: Group) =>
-  field.uitype === 'listview' && (titleHolds(group.title, '明细') || field.dbname === 'kuinlist');
+/** Batch and serial number. */
+const marks = ['ph', 'xlh'];
+
+/** Has batch and serial number entered on each card. */
+export const showMarks = (groups: Group[], deviceColumns?: string[]): Group[] =>
+  showColumns(
+    groups,
+    ({ dbname = '' }) =>
+      marks.includes(dbname) ? { place: 'beforeDevice', display: 'editable' } : undefined,
+    deviceColumns,
+  );
+
+const detailLists = ['kuinlist', 'kuoutlist', 'Scanflist'];
+
+const isDetails = ({ uitype, dbname = '' }: Field, group: Group) =>
+  uitype === 'listview' && (titleHolds(group.title, '明细') || detailLists.includes(dbname));
 
 /** Which attributes of a row the server's conditions look at, and which columns they leave alone. */
 export interface DisplayRules {
@@ -64,6 +87,12 @@ export interface DisplayRules {
   /** Columns that are never shown. Where these are named, conditions hide columns too. */
   hides?: string[];
 }
+
+/** Whether a product has other units, and whether one is chosen, decides what can be edited. */
+export const unitRules: DisplayRules = {
+  names: ['AssistUnit_HasOtherUnit', 'AssistUnit_UnitIsNull'],
+  fixed: ['AssistUnit'],
+};
 
 /**
  * Decides whether columns can be edited, as the last row has it: the page of a line learns it from the columns. Cards

@@ -18,6 +18,8 @@ import { postCode } from '@/editor/scan-posts';
 export interface PlaceForm {
   /** The kind of bill that warehouses are scanned for. */
   bill: string;
+  /** The button may name another kind: then the scan page checks its codes in any case. */
+  takesKind?: boolean;
   /**
    * The page names the address at which codes are checked, and the server decides whether a location may do without a
    * warehouse. Otherwise the scan pages check their codes.
@@ -75,11 +77,13 @@ export function placeScans(place: PlaceForm): Pick<PageHooks, 'getIntoCkScanfPag
   }
 
   return {
-    getIntoCkScanfPage(field, complete) {
+    getIntoCkScanfPage(field, complete, type) {
       const flag = `complete=${addressValue(complete)}`;
       const own = place.warehouseCheck && window.getvirurl(place.warehouseCheck);
-      const check = place.checksItself ? withFlag(namedCheck(), flag) : own;
-      void scan(field, `SYSN/view/store/CkScan.ashx?Billtype=${place.bill}&${flag}`, check);
+      const kind = place.takesKind && type;
+      const check = place.checksItself && !kind ? withFlag(namedCheck(), flag) : own;
+      const page = `CkScan.ashx?Billtype=${addressValue(kind || place.bill)}`;
+      void scan(field, `SYSN/view/store/${page}&${flag}`, check);
     },
     getIntoKwScanfPage(field, complete, type) {
       const warehouse = String((place.warehouse ?? formWarehouse)() ?? '');

@@ -15,14 +15,17 @@ const LONGEST = 50;
 
 export const isSerialEntry = () => window.newApp?.topbarTitle === t('序列号录入');
 
-export const serialEntry = () =>
-  scannedCodes(async (number) => {
+/** Gives the function that takes scanned numbers to the server. */
+export function takeSerials(): (number: string) => void {
+  const codes = scannedCodes(async (number) => {
     const { xlhUrl = '' } = currentWindow() as PageWindow & { xlhUrl?: string };
     await postCode(xlhUrl, number, { company: '0', invoiceType: '0' });
   });
+  return (number) => void (number && isSerialNumber(number) && codes.send(number));
+}
 
 /** Whether a number may be sent; whoever scans it over the camera reads there why not. */
-export function isSerialNumber(number: string): boolean {
+function isSerialNumber(number: string): boolean {
   if (number.length <= LONGEST) return true;
   const notice = t('序列号超长');
   ui.toast(notice);

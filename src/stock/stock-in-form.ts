@@ -10,8 +10,8 @@ import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type CodeSummary, DeviceCodes } from './device-codes';
-import { decideDisplays, showMarks } from './list-columns';
-import { isSerialEntry, isSerialNumber, serialCommands, serialEntry } from './serial-entry';
+import { decideDisplays, showMarks, unitRules } from './list-columns';
+import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { unitHooks } from './unit-cells';
 
 /** What differs between the forms. */
@@ -50,7 +50,7 @@ export const stockInMessage = 'kuinbill';
 
 export function stockInForm(kind: StockInForm): EditorScript {
   const device = new DeviceCodes();
-  const serials = serialEntry();
+  const takeSerial = takeSerials();
   const scan = new FormScan({
     fromtype: 'kuinbill',
     message: stockInMessage,
@@ -69,16 +69,12 @@ export function stockInForm(kind: StockInForm): EditorScript {
         form().bottomTools = { info, btns: [confirm] };
       },
       getResult(code) {
-        if (!kind.checksSerials || !isSerialEntry()) return void scan.takeCode(code);
-        if (code && isSerialNumber(code)) void serials.send(code);
+        if (kind.checksSerials && isSerialEntry()) takeSerial(code);
+        else void scan.takeCode(code);
       },
       getIntoScanfPage: () => scan.openCamera(),
       getSelectProductCallback: (groups) => showMarks(groups, kind.deviceColumns),
-      dealFeildAttribute: (groups) =>
-        decideDisplays(groups, {
-          names: ['AssistUnit_HasOtherUnit', 'AssistUnit_UnitIsNull'],
-          fixed: ['AssistUnit'],
-        }),
+      dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
       handleFieldFormul: writeEntry,
       ...unitHooks,
       ...placeScans(kind.places),

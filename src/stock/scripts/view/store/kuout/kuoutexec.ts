@@ -1,4 +1,4 @@
 import { editorScript } from '@/editor/editor-script';
-import { confirmationScript, goesOut } from '@/stock/confirmation-script';
+import { stockOutConfirmation } from '@/stock/confirmation-script';
 
-editorScript(confirmationScript(goesOut));
+editorScript(stockOutConfirmation());

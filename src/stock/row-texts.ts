@@ -1,0 +1,36 @@
+/** What the server says against single rows stands below their fields, until it says something else. */
+import type { DetailList } from '@/document/detail-list';
+import { form } from '@/editor/editor-script';
+import type { ShowVerifyInfo } from '@/shell/dialogs';
+
+declare global {
+  interface PageRoot {
+    /** The last answer to a confirmation that said what is wrong with single rows. */
+    lastCellsVerifyInfo?: string;
+  }
+}
+
+/** Commands for server scripts. */
+export function rowTexts(): Record<string, ShowVerifyInfo> {
+  /** The answer whose texts stand on the cards. */
+  let shown = '';
+  const show: ShowVerifyInfo = (list, places, column, text = '') => {
+    const { details } = form();
+    const { lastCellsVerifyInfo = '' } = window.newApp!;
+    if (shown !== lastCellsVerifyInfo) clearTexts(details);
+    shown = lastCellsVerifyInfo;
+    if (!details.cards.length) return ui.toast(text);
+    const texts = String(places).includes(',') ? text : text.split('|@@|')[0];
+    return window.ListView.SVR_ShowCellsVerifyInfo(list, places, column, texts);
+  };
+  return { 'ListView.SVR_ShowCellsVerifyInfo': show, 'ListView.SVR_ShowCellsVerifyInfoAndScroll': show };
+}
+
+function clearTexts({ cards }: DetailList): void {
+  for (const { details, infos } of cards) {
+    for (const cell of [...details, infos.pNum].filter(({ hint }) => hint)) {
+      cell.hint = '';
+      if (cell.eventMsgName) app.sendMessage(cell.eventMsgName, '');
+    }
+  }
+}

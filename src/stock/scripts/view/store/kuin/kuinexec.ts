@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { stockInConfirmation } from '@/stock/confirmation-script';
+
+editorScript(stockInConfirmation());
