@@ -2,7 +2,7 @@
  * Scanning lines into a list, over the camera. The document of the scan page holds the list. Each code is posted with
  * it; the answer brings the scanned line and the totals, and the form below fetches its lines again.
  */
-import { reactive } from 'vue';
+import { type Component, reactive } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { DetailList } from '@/document/detail-list';
 import { rowKey } from '@/document/row-key';
@@ -42,6 +42,10 @@ export class ScanList {
   /** The server page that takes codes and quantities, where it isn't the document's own. */
   readonly page: string | undefined = undefined;
   readonly finishText: string = '扫描完毕';
+  /** The form hears of each line, or only of the end. */
+  readonly tellsEachLine: boolean = true;
+  /** The server learns at the end what was changed last; some have no use for that. */
+  readonly storesAtEnd: boolean = true;
   /** What a quantity may be. */
   readonly Quantity = ScanQuantity;
 
@@ -71,7 +75,7 @@ export class ScanList {
     this.line = row;
     this.quantity = row && new this.Quantity(row.num1, (quantity) => this.setQuantity(quantity));
     if (row) this.merge({ ...row, num1: this.quantity!.taken ?? '' });
-    this.refreshForm();
+    if (this.tellsEachLine) this.refreshForm();
   }
 
   protected merge(row: ScannedRow): void {
@@ -84,9 +88,14 @@ export class ScanList {
   }
 
   setQuantity(quantity: Cell): void {
+    this.setCell('num1', quantity);
+  }
+
+  /** Sets a cell of the line that was scanned last. */
+  protected setCell(column: string, value: Cell): void {
     for (const list of scanLists()) {
       const row = this.find(list, this.line?.[this.key]);
-      if (row) list.set(rowKey(row), 'num1', quantity);
+      if (row) list.set(rowKey(row), column, value);
     }
   }
 
@@ -100,6 +109,11 @@ export class ScanList {
   }
 
   // The totals
+
+  /** How many lines there are, for the button that ends the scan. */
+  get count(): string | number | undefined {
+    return this.summary.listcount ?? 0;
+  }
 
   /** With what the user has changed since the server added the quantities up. */
   get total(): string | number {
@@ -136,7 +150,8 @@ export class ScanList {
     if (this.isFinishing) return;
     this.isFinishing = true;
     const { length } = this.codes.missed;
-    const store = async () => this.codes.missed.length <= length && this.store();
+    const store = async () =>
+      this.codes.missed.length <= length && (!this.storesAtEnd || (await this.store()));
     const isStored = await scanTask(store).catch((failure) => {
       // The server may have stored them all the same.
       if (failure instanceof Error) this.refreshForm();
@@ -183,7 +198,7 @@ const isRefusal = (script = '') =>
   /\bui\.(?:toast|showToast|error|warning|other)\(/.test(script) && !readsAsSuccess(script);
 
 /** The private script of a scan page whose codes go into a list. */
-export function scanInto(list: ScanList): ScanScript {
+export function scanInto(list: ScanList, bar: Component = ScanBar): ScanScript {
   const state = reactive(list) as ScanList;
   // The server may have a line by then that the form doesn't know.
   currentWindow()?.addEventListener('close', () => state.isBusy && state.refreshForm());
@@ -191,7 +206,7 @@ export function scanInto(list: ScanList): ScanScript {
     hooks: { getResult: (code) => void state.takeCode(code) },
     commands: {
       AddScanfItem(summary: ScanSummary, row?: ScannedRow) {
-        window.scanOverlay!.draw(ScanBar, { list: state });
+        window.scanOverlay!.draw(bar, { list: state });
         state.add(summary, row);
       },
     },

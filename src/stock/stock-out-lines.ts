@@ -7,11 +7,11 @@ import { formulaCall, writeCells, writeEntry } from '@/document/line-formulas';
 import { withoutNoise } from '@/document/numbers';
 import { scanPlaces } from '@/editor/scan-quantity';
 import { t } from '@/shell/language';
-import type { Cell, Field } from '@/shell/page-document';
+import type { Field } from '@/shell/page-document';
 import { unitHooks } from './unit-cells';
 
 /** A quantity in the other unit of its product. */
-export const assistQuantity = (quantity: unknown, ratio: unknown): Cell =>
+export const assistQuantity = (quantity: unknown, ratio: unknown) =>
   scanPlaces(withoutNoise(Number(quantity) * Number(ratio)));
 
 const QUANTITY = 'num1';

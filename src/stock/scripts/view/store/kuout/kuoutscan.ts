@@ -1,5 +1,6 @@
 import { scanScript } from '@/editor/editor-script';
 import { scanInto } from '@/editor/scan-list';
-import { StockInScan } from '@/stock/stock-in-scan';
+import { DispatchScan } from '@/stock/stock-out-scan';
+import StockOutBar from '@/stock/StockOutBar.vue';
 
-scanScript(scanInto(new StockInScan()));
+scanScript(scanInto(new DispatchScan(), StockOutBar));

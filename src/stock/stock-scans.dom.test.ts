@@ -1,7 +1,8 @@
+import type { Component } from 'vue';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { detailGroup } from '@/editor/fake-editor';
-import { scanInto } from '@/editor/scan-list';
+import { scanInto, type ScanList } from '@/editor/scan-list';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import ScanOverlayView from '@/editor/ScanOverlay.vue';
 import { openFakePage } from '@/shell/fake-page';
@@ -9,6 +10,8 @@ import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
 import { StockInScan } from './stock-in-scan';
+import { ApplicationScan, DispatchScan } from './stock-out-scan';
+import StockOutBar from './StockOutBar.vue';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -32,20 +35,27 @@ function posted(): Record<string, unknown> {
   return { url, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
 }
 
-beforeEach(() => {
-  vi.unstubAllGlobals();
+beforeEach(() => vi.unstubAllGlobals());
+
+function open(scan: ScanList, bar?: Component): void {
   const known = ['DiText', 'CurrentUnitId', 'sort1'].map((dbname) => ({ dbname, value: 'old' }));
-  const list = detailGroup({ id: { cansave: 1 }, title: { cansave: 1 }, num1: { cansave: 1 } }, []);
+  const saved = { cansave: 1 } as const;
+  const list = detailGroup({ id: saved, title: saved, num1: saved, assistnum: saved }, []);
   const bill = { groups: [{ fields: known }, list] };
   const url = `${folder}DirectKuinScan.ashx?x=1`;
-  openFakePage({ qvml: { header: { numberbit: 2 }, body: { bill }, url } as PageDocument });
+  openFakePage({
+    qvml: { header: { numberbit: 2 }, body: { bill }, url, cbName: 'kuoutexec' } as PageDocument,
+  });
   installDocumentHelpers();
-  privateScript(scanInto(new StockInScan('DirectKuinScan.ashx?fromtype=kuinbill')));
+  privateScript(scanInto(scan, bar));
   installScanOverlay(new ScanOverlay(), ScanOverlayView);
   window.onPageLoad!();
-});
+}
+
+const finish = () => document.querySelector<HTMLElement>('.scan-totals > button')!.click();
 
 test('the total counts each product once, and the last code of a device knows the first', async () => {
+  open(new StockInScan('DirectKuinScan.ashx?fromtype=kuinbill'));
   await scan({ id: 7, cptitle: '口罩', unitname: '盒', listcount: 1 }, { id: 1, title: 'a', num1: '2' });
   await scan({ id: 8, cptitle: '手套', unitname: '双', listcount: 2 }, { id: 2, title: 'b', num1: '3' });
   await scan({ id: 7, cptitle: '口罩', unitname: '盒', listcount: 2 }, { id: 1, title: 'a', num1: '4' });
@@ -63,8 +73,40 @@ test('the total counts each product once, and the last code of a device knows th
 
   document.querySelector<HTMLElement>('[aria-label=增加]')!.click();
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
-  document.querySelector<HTMLElement>('.scan-totals > button')!.click();
+  finish();
   await vi.waitFor(() => expect(posted()).toMatchObject({ num1: '2.00', scanType: '0' }));
   expect(posted()).not.toHaveProperty('sort1');
-  expect(posted().lines).toContain('3\u0001\u0003\u0001\u00032.00');
+  expect(posted().lines).toContain('3\u0001\u0003\u0001\u00032.00\u0001\u0003');
+});
+
+const boxed = {
+  isOpAssistUnit: 'True',
+  isOpenAssistUnitConversion: 'True',
+  assistunitname: '箱',
+  assistunit: 3,
+};
+
+test('goods that go out are counted in their other unit, too, and the form hears of them when they are stored', async () => {
+  open(new DispatchScan(), StockOutBar);
+  const told = vi.spyOn(app, 'sendMessage');
+  await scan({ id: 7, cptitle: '螺栓', num1: 4, bl: 0.5, ...boxed }, { id: 1, num1: '4' });
+  expect(foot()).toContain('辅助单位：箱辅助数量：');
+  document.querySelector<HTMLElement>('[aria-label=增加]')!.click();
+  expect(told).not.toHaveBeenCalledWith('kuoutexec');
+
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
+  finish();
+  await vi.waitFor(() => expect(posted()).toMatchObject({ assistnum: '2.50', assistunit: 3, num1: '5.00' }));
+  expect(posted().lines).toContain('5.00\u0001\u00032.50');
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith('kuoutexec'));
+});
+
+test('an application has its lines with each code, and nothing more to store', async () => {
+  open(new ApplicationScan());
+  await scan({ InsertId: 5, cptitle: '螺栓', num1: 1, msg: 'x', listcount: 1 }, { id: 1, num1: '2' });
+  expect(foot()).toContain('数量2.00扫码完毕');
+  const { length } = vi.mocked(post).mock.calls;
+  finish();
+  await new Promise((done) => void setTimeout(done, 5));
+  expect(post).toHaveBeenCalledTimes(length);
 });
