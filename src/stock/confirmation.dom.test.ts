@@ -12,6 +12,7 @@ beforeEach(() => {
 });
 
 const tool = { dbname: 'bill.dosave', cmdkey: 'bill.dosave', url: 'KuoutExec.ashx?ord=7' };
+const datas = (text: unknown) => (JSON.parse(text as string) as { datas: object[] }).datas;
 const notice = () => document.querySelector('.toast-box')?.textContent;
 
 function open(columns: Record<string, ColumnHeader>, rows: Cell[][], title = '出库确认', more: Group[] = []) {
@@ -76,7 +77,6 @@ test('what the server has ticked starts as chosen, and is what is confirmed', as
   page.changeSelDi(2);
   document.querySelector<HTMLElement>('.msg-confirm-btn')!.click();
   await committed;
-  const datas = (text: unknown) => (JSON.parse(text as string) as { datas: object[] }).datas;
   const consent = { id: 'sysbreakscriptitem_low', val: '1' };
   expect(datas(vi.mocked(post).mock.lastCall![1])).toEqual([...datas(first), consent]);
 
