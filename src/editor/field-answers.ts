@@ -14,6 +14,7 @@ import { consentValue, isQuestion } from '@/shell/questions';
 import { isCommand } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
+import { form } from './editor-script';
 import { callbackOf, fieldEvent, type Question, tellServer } from './form-questions';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
@@ -58,6 +59,12 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
 }
 
 const ACCEPTANCE = 'AcceptanceType';
+
+/** For private scripts: tells the server of a text that was entered, as of a choice. */
+export function tellText(field: Field): void {
+  const [callback] = [field.callback ?? []].flat();
+  if (callback) void form().listCallback({ ...field, callback } as Choice);
+}
 
 /** A chosen contact brings a telephone number along. */
 function takePhone({ bill }: EditorPage, choice: Choice): void {
@@ -128,7 +135,7 @@ function takeAnswer(page: EditorPage, choice: Choice, event: string, answer: Pag
     if (groups && isCountedLine(page.topbar.topbarTitle)) return window.RefreshBill?.(groups);
     if (groups) takeGroups(page, chosen, groups, callback);
     if (chosen !== 'ReworkMode') page.updateBillDatasToDatas(answer);
-    if (script.includes('HandleFieldFormul')) runScript(script);
+    if (/HandleFieldFormul|UpdateMobilContractDetailFields/.test(script)) runScript(script);
   }
   window.updateProduct?.(page.bill.groups);
   endQuestion(answer);

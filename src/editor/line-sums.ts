@@ -48,8 +48,8 @@ export class LineSums {
     }
   }
 
-  change(field: Field): void {
-    const call = formulaCall(field);
+  /** Works out what follows from a field; what that is may be told otherwise than by its event. */
+  change(field: Field, call = formulaCall(field)): void {
     if (!call || !(this.kind.quantity || eventName(field)?.includes('client:'))) return;
     try {
       this.workOut(call);

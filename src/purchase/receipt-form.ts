@@ -5,7 +5,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { formAddress } from '@/editor/form-address';
 import { FormScan } from '@/editor/form-scan';
 import type { AddRecord } from '@/editor/row-adding';
-import type { Choice } from '@/editor/field-answers';
+import { tellText } from '@/editor/field-answers';
 import type { BottomButton } from '@/frame/bottom-bar';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
@@ -80,10 +80,7 @@ export function receiptForm(): EditorScript {
         const card = details.cards[position];
         if (card) details.set(card, dbname, value);
       },
-      changeCallbackEvent(field) {
-        const [callback] = [field.callback ?? []].flat();
-        if (callback) void form().listCallback({ ...field, callback } as Choice);
-      },
+      changeCallbackEvent: tellText,
       getResult(code) {
         const url = scanUrl();
         if (!url) return;

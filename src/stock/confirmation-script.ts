@@ -6,12 +6,12 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { writeEntry } from '@/document/line-formulas';
 import { updateCardCell, updateEditedCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { FormScan, type ScanForm } from '@/editor/form-scan';
+import type { FormScan } from '@/editor/form-scan';
 import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { ColumnHeader, Field, Group } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { type CodeSummary, DeviceCodes } from './device-codes';
+import { deviceScan } from './device-codes';
 import { decideDisplays, showColumns, type ShownColumn, unitRules } from './list-columns';
 import { placeScans } from './place-scan';
 import { rowTexts } from './row-texts';
@@ -32,24 +32,11 @@ const valueOf = (name: string, groups: Group[] = form().bill.groups ?? []) =>
 /** The bill, as its pages know it. */
 const ofBill = (page: string) => `${page}?ord=${addressValue(windowDocument()?.body.bill?.ord)}`;
 
-/** Scans into the bill. Other pages that run the script have scanners of their own, or none. */
-function billScan(way: ScanForm, withoutScanner: string[]) {
-  const device = new DeviceCodes();
-  const scan = new FormScan({ ...way, codeValues: () => ({ ...device.values(), ...way.codeValues?.() }) });
-  return {
-    start() {
-      const title = windowDocument()?.body.bill?.ui?.title ?? window.newApp?.topbarTitle;
-      if (withoutScanner.some((word) => title === t(word))) scan.follow(form());
-      else scan.start(form());
-    },
-    takeCode: (code: string) => void scan.takeCode(code),
-    openCamera: () => void scan.openCamera(),
-    commands: {
-      AddScanfItem(summary: CodeSummary) {
-        if (device.take(summary)) scan.showLines();
-      },
-    },
-  };
+/** Other pages that run the script have scanners of their own, or none. */
+function startScan(scan: FormScan, others: string[]): void {
+  const title = windowDocument()?.body.bill?.ui?.title ?? window.newApp?.topbarTitle;
+  if (others.some((word) => title === t(word))) scan.follow(form());
+  else scan.start(form());
 }
 
 const isMove = (title: string) => windowDocument()?.body.bill?.ui?.title === t(title);
@@ -57,27 +44,23 @@ const isMove = (title: string) => windowDocument()?.body.bill?.ui?.title === t(t
 // Goods that come in
 
 export function stockInConfirmation(): EditorScript {
-  const page = ofBill('KuinExec.ashx');
-  const scan = billScan(
-    {
-      fromtype: 'kuinbill',
-      message: 'kuinexec',
-      codeAddress: page,
-      scanAddress: () => ofBill('KuinScan.ashx'),
-      marksChange: 'always',
-    },
-    ['调拨入库'],
-  );
+  const { scan, commands } = deviceScan({
+    fromtype: 'kuinbill',
+    message: 'kuinexec',
+    codeAddress: ofBill('KuinExec.ashx'),
+    scanAddress: () => ofBill('KuinScan.ashx'),
+    marksChange: 'always',
+  });
   const takeSerial = takeSerials();
   return {
     hooks: {
       loadScript() {
-        scan.start();
+        startScan(scan, ['调拨入库']);
         Bill.GetLvwData = postAllLines(Bill.GetLvwData);
         if (isMove('调拨入库')) Object.assign(form(), { isHideDelete: true, isHideEdit: true });
       },
-      getResult: (code) => (isSerialEntry() ? takeSerial(code) : scan.takeCode(code)),
-      getIntoScanfPage: scan.openCamera,
+      getResult: (code) => (isSerialEntry() ? takeSerial(code) : void scan.takeCode(code)),
+      getIntoScanfPage: () => void scan.openCamera(),
       getSelectProductCallback(groups) {
         const kind = valueOf('sort1', groups);
         if (kind !== undefined) window.newApp!.sort1 = kind;
@@ -88,7 +71,7 @@ export function stockInConfirmation(): EditorScript {
       ...unitHooks,
       ...placeScans({ bill: 'kuin', checksItself: true }),
     },
-    commands: { ...scan.commands, ...serialCommands, 'ListView.SVR_UpdateCellsValue': updateCardCell },
+    commands: { ...commands, ...serialCommands, 'ListView.SVR_UpdateCellsValue': updateCardCell },
   };
 }
 
@@ -115,36 +98,33 @@ const postAllLines =
 export function stockOutConfirmation(): EditorScript {
   const codeAddress = withOwnParameters(ofBill('KuoutExec.ashx'));
   const query = new URLSearchParams(codeAddress.split('?')[1]);
-  const scan = billScan(
-    {
-      fromtype: 'kuoutbill',
-      message: 'kuoutexec',
-      codeAddress,
-      codeValues: () => ({
-        company: query.get('company') ?? '0',
-        invoiceType: query.get('invoiceType') ?? '0',
-      }),
-      scanAddress: () => `${ofBill('KuoutScan.ashx')}&ck_id=${addressValue(valueOf('ck'))}`,
-      marksChange: 'byOthers',
-      renewsForm: true,
-    },
-    ['编辑序列号', '调拨出库'],
-  );
+  const { scan, commands } = deviceScan({
+    fromtype: 'kuoutbill',
+    message: 'kuoutexec',
+    codeAddress,
+    codeValues: () => ({
+      company: query.get('company') ?? '0',
+      invoiceType: query.get('invoiceType') ?? '0',
+    }),
+    scanAddress: () => `${ofBill('KuoutScan.ashx')}&ck_id=${addressValue(valueOf('ck'))}`,
+    marksChange: 'byOthers',
+    renewsForm: true,
+  });
   return {
     hooks: {
       loadScript() {
-        scan.start();
+        startScan(scan, ['编辑序列号', '调拨出库']);
         if (isMove('调拨出库')) form().isHideDelete = true;
       },
-      getResult: scan.takeCode,
-      getIntoScanfPage: scan.openCamera,
+      getResult: (code) => void scan.takeCode(code),
+      getIntoScanfPage: () => void scan.openCamera(),
       getCk1: () => String(valueOf('Ck1') ?? ''),
       getSelectProductCallback: (groups) => showColumns(groups, marksOfDispatch),
       dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
       ...stockOutLines,
       ...placeScans({ bill: 'kuout', checksItself: true, takesKind: true }),
     },
-    commands: { ...scan.commands, ...rowTexts(), 'ListView.SVR_UpdateCellsValue': updateEditedCell },
+    commands: { ...commands, ...rowTexts(), 'ListView.SVR_UpdateCellsValue': updateEditedCell },
   };
 }
 

@@ -3,8 +3,10 @@
  * which tells the piece.
  */
 
+import { FormScan, type ScanForm } from '@/editor/form-scan';
+
 /** What the server says of a code. */
-export interface CodeSummary extends Partial<Record<DeviceMember, string | number>> {
+interface CodeSummary extends Partial<Record<DeviceMember, string | number>> {
   /** Asks for another code, or says what is wrong: no line has changed. */
   msg?: string;
   /** "1" when the device is complete. */
@@ -14,7 +16,7 @@ export interface CodeSummary extends Partial<Record<DeviceMember, string | numbe
 export const deviceMembers = ['CurrentProductId', 'scanCodeType', 'DiText', 'CurrentUnitId'] as const;
 type DeviceMember = (typeof deviceMembers)[number];
 
-export class DeviceCodes {
+class DeviceCodes {
   private known: CodeSummary = {};
 
   /** What goes with the next code. */
@@ -31,4 +33,17 @@ export class DeviceCodes {
     if (summary.msg) ui.toast(summary.msg);
     return !summary.msg;
   }
+}
+
+/** Scans into a form whose products may be devices, with the command in which the server says what a code has brought. */
+export function deviceScan(form: ScanForm) {
+  const device = new DeviceCodes();
+  const codeValues = () => ({ ...device.values(), ...form.codeValues?.() });
+  const scan = new FormScan({ ...form, codeValues });
+  const commands = {
+    AddScanfItem(summary: CodeSummary) {
+      if (device.take(summary)) scan.showLines();
+    },
+  };
+  return { scan, commands };
 }

@@ -3,13 +3,12 @@ import { writeEntry } from '@/document/line-formulas';
 import { saveWithApprovers } from '@/editor/approver-save';
 import { updateCardCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { FormScan } from '@/editor/form-scan';
 import { type PlaceForm, placeScans } from './place-scan';
 import type { BottomButton } from '@/frame/bottom-bar';
 import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { type CodeSummary, DeviceCodes } from './device-codes';
+import { deviceScan } from './device-codes';
 import { decideDisplays, showMarks, unitRules } from './list-columns';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { unitHooks } from './unit-cells';
@@ -49,15 +48,13 @@ export const direct: StockInForm = {
 export const stockInMessage = 'kuinbill';
 
 export function stockInForm(kind: StockInForm): EditorScript {
-  const device = new DeviceCodes();
   const takeSerial = takeSerials();
-  const scan = new FormScan({
+  const { scan, commands } = deviceScan({
     fromtype: 'kuinbill',
     message: stockInMessage,
     scanPage: kind.scanPage,
     codeAddress: kind.scanPage,
     scanAddress: () => kind.scanPage,
-    codeValues: () => device.values(),
     asksPlainly: true,
   });
   return {
@@ -81,9 +78,7 @@ export function stockInForm(kind: StockInForm): EditorScript {
       ...(!kind.hasAmount && applicationHooks),
     },
     commands: {
-      AddScanfItem(summary: CodeSummary) {
-        if (device.take(summary)) scan.showLines();
-      },
+      ...commands,
       'ListView.SVR_UpdateCellsValue': updateCardCell,
       ...serialCommands,
       ...(kind.hasAmount && textCommands),

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { requestLineEditor } from '@/stock/stock-out-line-editor';
+
+editorScript(requestLineEditor());

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { directStockOut } from '@/stock/stock-out-form';
+
+editorScript(directStockOut());

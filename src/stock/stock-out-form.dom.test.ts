@@ -1,0 +1,178 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { EditorPage } from '@/editor/editor-page';
+import type { EditorScript } from '@/editor/editor-script';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
+import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
+import { StockConfirmation } from './confirmation';
+import { stockInConfirmation, stockOutConfirmation } from './confirmation-script';
+import { contractStockOut } from './contract-stock-out';
+import { directStockOut, stockOutApplication } from './stock-out-form';
+import { dispatchLineEditor, requestLineEditor } from './stock-out-line-editor';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+});
+
+const edited = { display: 'editable', cansave: 1 } as const;
+
+interface Opening {
+  caption?: string;
+  columns?: Record<string, ColumnHeader>;
+  rows?: Cell[][];
+  fields?: Field[];
+  page?: EditorPage;
+  url?: string;
+  name?: string;
+}
+
+function open(script: () => EditorScript, opening: Opening): EditorPage {
+  const { caption = '出库', columns = {}, rows = [], fields = [], page, url, name = 'kuoutlist' } = opening;
+  const groups = [
+    { dbname: 'base', title: '基本信息', fields },
+    detailGroup(columns, rows, { dbname: name }),
+  ];
+  const bill = { caption, ui: { title: caption }, ord: 7, groups };
+  const header = { pricebit: { sale: 2, store: 2 } } as PageDocument['header'];
+  return openEditor(bill, { page, url, header, script: () => privateScript(script()) });
+}
+
+const rowsOf = (page: EditorPage) => page.details.rows.map((row) => [...row]);
+
+const unitColumns: Record<string, ColumnHeader> = {
+  '-id': edited,
+  title: {},
+  num1: edited,
+  '-bl': {},
+  '-assistunitname': {},
+  assistnum: edited,
+};
+
+test('the quantity in the other unit follows the first, where the product has one', () => {
+  const page = open(directStockOut, {
+    columns: unitColumns,
+    rows: [
+      [1, 'a', 1, 2.5, '箱', 2.5],
+      [2, 'b', 1, 2.5, '', 9],
+    ],
+  });
+  page.detailList.forEach(({ infos: { pNum } }, position) => {
+    pNum.value = '4';
+    page.sumvUpdate(pNum, position);
+  });
+  expect(rowsOf(page).map((row) => [row[2], row[5]])).toEqual([['4', '10.00'], ['4', 9]]); // prettier-ignore
+});
+
+const update = (column: string, value: string) =>
+  runServerScript(`window.ListView.SVR_UpdateCellsValue("kuoutlist",[0],"${column}",${value},false)`);
+
+test('a new choice that its options lack is none; what is only shown keeps its row', () => {
+  const columns = { '-id': edited, title: {}, num1: edited, kind: { ...edited, uitype: 'selectbox' }, model: { display: 'readonly' } }; // prettier-ignore
+  const page = open(directStockOut, { columns, rows: [[1, 'a', 1, '3', 'M8']] });
+  const source = '{"options":[{"n":"乙","v":"2"}]}';
+  update('kind', `{"fieldvalue":"2","source":${source}}`);
+  expect([page.detailList[0]!.details[0]!.text, rowsOf(page)[0]![3]]).toEqual(['乙', '2']);
+  update('kind', `{"fieldvalue":"3","source":${source}}`);
+  update('model', '"M9"');
+  expect(rowsOf(page)[0]!.slice(3)).toEqual(['', 'M8']);
+});
+
+test('another customer brings the prices of each line', () => {
+  const columns = { '-mxid': edited, title: {}, num1: edited, PriceIncludeTax: edited, '-money1': edited };
+  const page = open(stockOutApplication, { columns, rows: [['-12', 'a', 5, 1, 5], ['', 'b', 2, 1, 2]] }); // prettier-ignore
+  const line = { Id: 12, Num1: 0, PriceIncludeTax: 1.125, PriceAfterTax: 1, Money1: 3, MoneyAfterTax: 3 };
+  runServerScript(`window.UpdateMobilContractDetailFields(${JSON.stringify([line])})`);
+  expect(rowsOf(page)).toEqual([['-12', 'a', 5, '1.13', '3.00'], ['', 'b', 2, 1, 2]]); // prettier-ignore
+  expect(page.detailList[0]!.details[0]!.value).toBe('1.13');
+});
+
+test('an edited line of a contract comes back with what its page had', () => {
+  const columns = { '-id': edited, title: {}, num1: edited, remark: edited, '-batch': edited };
+  const page = open(contractStockOut, { columns, rows: [[1, 'a', 5, '旧', 'B1'], [2, 'b', 2, '', 'B2']] }); // prettier-ignore
+  expect(page.isEditModel).toBe(true);
+  const take = app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === 'mcontractkuoutbillMingxiData');
+  take!.fun({ num1: 0, remark: '', other: 1, rowIndex: 0 } as never);
+  take!.fun({ num1: 9, rowIndex: 5 } as never);
+  expect(rowsOf(page)).toEqual([[1, 'a', 0, '', 'B1'], [2, 'b', 2, '', 'B2']]); // prettier-ignore
+  expect(page.detailList[0]!.details[0]!.value).toBe('');
+  expect(open(contractStockOut, { caption: '合同出库编辑' }).isEditModel).toBe(false);
+});
+
+test.each([
+  [requestLineEditor, 'client:HandleFieldFormul("num1",2)', { num1: '3', price1: '0.3333', money1: '1.00' }],
+  [dispatchLineEditor, 'client:ChangeNum', { num1: '3', price1: 0.3333, money1: '1.00', AssistNum: '7.50' }],
+])('the amount of a line follows its quantity, and the price stays', (editor, procname, expected) => {
+  const values = { num1: '3', price1: '0.3333', money1: '', assistBl: '2.5', AssistNum: '' };
+  const fields = Object.entries(values).map(([dbname, value]) => ({
+    dbname,
+    value,
+    callback: [{ procname }],
+  }));
+  const page = open(editor, { caption: '明细编辑', fields });
+  window.handleFieldFormul!(page.bill.groups![0]!.fields[0]!, undefined);
+  const now = Object.fromEntries(page.bill.groups![0]!.fields.map(({ dbname, value }) => [dbname, value]));
+  expect(now).toMatchObject(expected);
+});
+
+test('what the page of a confirmation is opened with goes with each code, once', async () => {
+  const url = 'http://erp/KuoutExec.ashx?ord=7&company=%E7%94%B2%26&x=a%2Fb';
+  open(stockOutConfirmation, { caption: '出库确认', url, page: new StockConfirmation() });
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} } as PageDocument);
+  window.getResult('');
+  window.getResult('C1');
+  await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+  const [address, envelope] = vi.mocked(post).mock.lastCall!;
+  expect(address).toBe('http://erp/KuoutExec.ashx?ord=7&company=%E7%94%B2%26&x=a%2Fb');
+  expect(envelope).toContain('{"id":"company","val":"甲&"}');
+  expect(envelope).toContain('{"id":"invoiceType","val":"0"}');
+});
+
+test('whatever the server says against rows is gone when it next says something', () => {
+  const columns = { '-tick': {}, title: {}, num1: edited, ph: edited };
+  const page = open(stockOutConfirmation, {
+    caption: '出库确认',
+    columns,
+    rows: [['', 'a', 1, ''], ['', 'b', 1, '']], // prettier-ignore
+    page: new StockConfirmation(),
+  }) as StockConfirmation;
+  const hints = () => page.detailList.map(({ details: [batch] }) => batch!.hint ?? '');
+  const say = (script: string) => {
+    page.lastCellsVerifyInfo = script;
+    runServerScript(script);
+  };
+  say('window.ListView.SVR_ShowCellsVerifyInfo("kuoutlist","0,1","ph","甲|@@|乙")');
+  expect(hints()).toEqual(['甲', '乙']);
+  say('window.ListView.SVR_ShowCellsVerifyInfoAndScroll("kuoutlist","1","ph","丙|@@|丁")');
+  expect(hints()).toEqual(['', '丙']);
+});
+
+test.each([
+  ['1', 'editable'],
+  ['6', 'readonly'],
+])(
+  'batch and location of goods that come in are entered, those of returned goods only shown',
+  (sort1, display) => {
+    const columns: Record<string, ColumnHeader> = {
+      '-tick': {},
+      title: {},
+      num1: edited,
+      '-WareHousePositionID': { display: 'hidden', title: '库位' },
+      '-ph': { display: 'readonly', title: '批号' },
+    };
+    const page = open(stockInConfirmation, {
+      caption: '入库确认',
+      columns,
+      rows: [['', 'a', 1, '', 'P']],
+      fields: [{ dbname: 'sort1', value: sort1 }],
+      name: 'kuinlist',
+      page: new StockConfirmation(),
+    });
+    const shown = page.detailList[0]!.details.map((field) => [field.dbname, field.display]);
+    expect(shown).toEqual([['WareHousePositionID', 'editable'], ['ph', display]]); // prettier-ignore
+  },
+);

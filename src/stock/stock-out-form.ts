@@ -1,0 +1,84 @@
+/** Forms on which goods go out: an application for it, or at once. */
+import { saveWithApprovers } from '@/editor/approver-save';
+import { updateCardCell, updateEditedCell } from '@/editor/cell-updates';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { tellText } from '@/editor/field-answers';
+import { FormScan } from '@/editor/form-scan';
+import type { BottomTools } from '@/document/sales-discount';
+import type { BottomButton } from '@/frame/bottom-bar';
+import { t } from '@/shell/language';
+import { currentWindow } from '@/shell/surface';
+import { deviceScan } from './device-codes';
+import { takeLinePrices } from './line-prices';
+import { decideDisplays, showColumns, unitRules } from './list-columns';
+import { placeScans, takeFormWarehouse } from './place-scan';
+import { rowTexts } from './row-texts';
+import { stockOutLines } from './stock-out-lines';
+
+/** The pages of lines send it when they have saved. */
+const message = 'kuoutbill';
+
+function bottomBar(text: string): BottomTools {
+  const confirm: BottomButton = { dbname: '', text: t(text), type: 'confirm' };
+  return { info: { nums: '0', price: '0.00' }, btns: [confirm] };
+}
+
+export function stockOutApplication(): EditorScript {
+  const scan = new FormScan({
+    fromtype: 'kuoutbill',
+    message,
+    scanPage: 'MobileKuoutScan.ashx',
+    asksPlainly: true,
+  });
+  return {
+    hooks: {
+      loadScript() {
+        scan.start(form());
+        form().bottomTools = bottomBar('确认');
+      },
+      async getResult(code) {
+        await scan.takeCode(code);
+        // Other pages run the script for a single code.
+        if (code && !window.newApp) currentWindow()?.close();
+      },
+      getIntoScanfPage: () => void scan.openCamera(),
+      changeCallbackEvent: tellText,
+      confirmSp: (choice) => void saveWithApprovers(choice),
+      ...placeScans({ bill: 'kuout', takeWarehouse: takeFormWarehouse }),
+      getIntoKwScanfPage: undefined,
+    },
+    commands: {
+      AddScanfItem: () => scan.showLines(),
+      UpdateMobilContractDetailFields: takeLinePrices,
+      'ListView.SVR_UpdateCellsValue': updateCardCell,
+    },
+  };
+}
+
+export function directStockOut(): EditorScript {
+  const { scan, commands } = deviceScan({
+    fromtype: 'kuoutbill',
+    message: 'directkuout',
+    scanPage: 'DirectKuoutScan.ashx',
+    asksPlainly: true,
+  });
+  return {
+    hooks: {
+      loadScript() {
+        scan.start(form());
+        form().editCbName = message;
+        app.addMessageEvent(message, () => scan.refresh());
+        form().bottomTools = bottomBar('确认出库');
+      },
+      getResult: (code) => void scan.takeCode(code),
+      getIntoScanfPage: () => void scan.openCamera(),
+      getSelectProductCallback: (groups) =>
+        showColumns(groups, ({ dbname }) => (dbname === 'xlh' ? { display: 'editable' } : undefined)),
+      dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
+      changeCallbackEvent: tellText,
+      ...stockOutLines,
+      ...placeScans({ bill: 'kuout', checksItself: true }),
+    },
+    commands: { ...commands, ...rowTexts(), 'ListView.SVR_UpdateCellsValue': updateEditedCell },
+  };
+}

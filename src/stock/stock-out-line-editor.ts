@@ -1,0 +1,50 @@
+/** The pages on which a line of goods that go out is edited. */
+import { eventName } from '@/document/field-callback';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import type { FormulaCall } from '@/document/line-formulas';
+import { fixedDecimals } from '@/document/numbers';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { type LineKind, LineSums, type Results } from '@/editor/line-sums';
+import type { Field } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+import { lineOfStockIn } from './line-sums';
+
+/** Some columns only say that the quantity has changed. */
+function quantityChange(field: Field): FormulaCall | undefined {
+  const isQuantity = eventName(field)?.split('client:').join('') === 'ChangeNum';
+  return isQuantity ? { column: 'num1', places: Number(windowDocument()?.header.moneybit) || 0 } : undefined;
+}
+
+export function dispatchLineEditor(): EditorScript {
+  const sums = new LineSums(lineOfStockIn);
+  return {
+    hooks: {
+      loadScript: () => sums.fillZeros(),
+      handleFieldFormul: (field) => sums.change(field, quantityChange(field)),
+    },
+  };
+}
+
+/** Only what follows from a change is written; a default counts where there is no number. */
+const lineOfRequest: LineKind = {
+  rules: {},
+  others: ['num1', 'price1', 'money1'],
+  prepare(typed, numbers) {
+    const fields = fieldsOf(form().bill.groups);
+    const [quantity, price, amount] = ['num1', 'price1', 'money1'].map(
+      (name) => numbers.get(name) || Number(fieldNamed(fields, name)?.defvalue) || 0,
+    ) as [number, number, number];
+    numbers.clear();
+    const results: Results = {};
+    const places = Number(windowDocument()?.header.moneybit) || 0;
+    if (typed === 'num1' || typed === 'price1') results.money1 = fixedDecimals(quantity * price, places);
+    // Nothing is divided by 0.
+    if (typed === 'money1' && quantity) results.price1 = fixedDecimals(amount / quantity, places);
+    return results;
+  },
+};
+
+export function requestLineEditor(): EditorScript {
+  const sums = new LineSums(lineOfRequest);
+  return { hooks: { handleFieldFormul: (field) => sums.change(field) } };
+}
