@@ -1,5 +1,4 @@
 import type { Company } from './company/company.ts';
-import type { Dispatch } from './company/dispatches.ts';
 import { day } from './company/dates.ts';
 import type { StorageLocation } from './company/locations.ts';
 import { moveStates, type StockMove } from './company/moves.ts';
@@ -16,7 +15,7 @@ import { stockInPages } from './stock/stock-in.ts';
 import { countPages } from './stock/count.ts';
 import { isInCategory } from './stock/categories.ts';
 import { planPages } from './stock/plans.ts';
-import { confirmDispatch, dispatchLine, scanDispatch } from './stock/confirm-dispatch.ts';
+import { confirmPages } from './stock/confirm-dispatch.ts';
 import { storeLists } from './stock/store-lists.ts';
 
 const productList = listPage<Product>({
@@ -167,32 +166,12 @@ const receiveMove: Page = (request) => {
   return run(request, call('ui.toast', '调拨入库成功'), call('app.RefreshPage'));
 };
 
-const dispatchList = listPage<Dispatch>({
-  title: '待出库',
-  rows: ({ company }) =>
-    company.dispatches.filter(({ lines, scanned }) => lines.length + scanned.lines.length > 0),
-  search: ({ code, customer, warehouse }) => [code, customer.title, warehouse.title],
-  columns: [
-    { dbname: 'title', caption: '主题', value: ({ customer }) => customer.title },
-    { dbname: 'code', caption: '出库编号', value: ({ code }) => code },
-    { dbname: 'ck', caption: '仓库', value: ({ warehouse }) => warehouse.title },
-    { dbname: 'date3', caption: '出库日期', value: ({ date }) => date },
-    { dbname: 'count', caption: '产品', value: ({ lines }) => lines.length },
-    { dbname: 'ord', value: ({ id }) => id },
-  ],
-  link: 'KuoutExec.ashx?ord={@ord}',
-  sort: ['date3'],
-});
-
 export const pages: Pages = {
   ...stockInPages,
   ...storeLists,
   ...countPages,
   ...planPages,
-  'sysn/view/store/kuout/KuoutExecList.ashx': dispatchList,
-  'sysn/view/store/kuout/KuoutExec.ashx': confirmDispatch,
-  'sysn/view/store/kuout/KuoutLine.ashx': dispatchLine,
-  'sysn/view/store/kuout/KuoutScan.ashx': scanDispatch,
+  ...confirmPages,
   [`${folder}KuMoveList.ashx`]: moveList,
   [`${folder}KuMove.ashx`]: movePage,
   [`${folder}KuMoveIn.ashx`]: receiveMove,

@@ -12,8 +12,21 @@ flow('goods leave the warehouse: some picked by hand, others scanned', async ({ 
 
   const valve = phone.card('不锈钢球阀');
   await valve.getByRole('checkbox').tap();
-  await valve.getByLabel('数量').fill('3');
-  await phone.sees('合计3个');
+  await valve.getByLabel('数量').fill('3000');
+  await phone.tap('确认出库');
+  await phone.sees('库存不足：不锈钢球阀');
+  await valve.getByLabel('数量').fill('30');
+  await phone.sees('合计30个');
+
+  // The line takes its goods from two batches.
+  await phone.tap(valve.getByText('请选择', { exact: true }));
+  await phone.sees('出库数量: 30.00');
+  await page.getByRole('textbox', { name: '指定数量' }).nth(0).fill('20');
+  await page.getByRole('textbox', { name: '指定数量' }).nth(1).fill('10');
+  await phone.tap('批号');
+  await phone.sees('未指定: 0.00');
+  await phone.tap('已指定(30.00)');
+  await phone.sees('已指定30.00');
 
   // Each tab has its own lines and ticks.
   await phone.tap('扫码出库');
@@ -23,7 +36,7 @@ flow('goods leave the warehouse: some picked by hand, others scanned', async ({ 
   await nut.getByRole('checkbox').tap();
   await phone.sees('合计2个');
   await phone.tap('手动出库');
-  await phone.sees('合计3个');
+  await phone.sees('合计30个');
   await phone.tap('扫码出库');
   await phone.tap('确认出库');
   await phone.isTold('出库成功');
@@ -34,7 +47,29 @@ flow('goods leave the warehouse: some picked by hand, others scanned', async ({ 
     ['1', 2],
   ]);
   expect(rows('kuoutlist').every((row) => !row['@allselectcol'])).toBe(true);
-  expect(await page.getByRole('tab').count()).toBe(2);
+});
+
+flow('goods come in, to their places; more than usual are approved first', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/store/kuin/KuinExec.ashx?ord=5' });
+  await phone.tap(phone.page.getByLabel('扫一扫').first());
+  await phone.page.locator('#img-scanf').waitFor();
+  await phone.scan('CK2');
+  await phone.sees('电气原料仓');
+
+  const hose = phone.card('高压油管总成');
+  await hose.getByRole('checkbox').tap();
+  await hose.getByLabel('数量').fill('150');
+  await phone.tap(hose.getByLabel('扫一扫'));
+  await phone.page.locator('#img-scanf').waitFor();
+  await phone.scan('KW2-15');
+  await hose.getByText('15号库位').waitFor();
+  await phone.tap('确认入库');
+  await phone.tap(phone.page.getByRole('radio').first());
+  await phone.isTold('入库成功');
+  const rows = readList(
+    phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values.kuinlist as string,
+  );
+  expect(rows.map((row) => [Number(row.num1), row.WareHousePositionID])).toEqual([[150, '15']]);
 });
 
 flow('scanned goods are changed on their own page, or taken out again', async ({ phone }) => {

@@ -47,10 +47,11 @@ export function createCompany() {
   const customers = createCustomers(sellers, random);
   const orders = createOrders(300, { products, suppliers, buyers, warehouses, nextId }, random);
   const moves = createMoves(46, { warehouses, products, staff: team('仓储部') }, random);
-  const dispatches = createDispatches(9, { customers, products, warehouses, nextId }, random);
+  const dispatches = createDispatches('CK', 9, { customers, products, warehouses, nextId }, random);
   const applications = createApplications(6, { products, warehouses, nextId }, random);
   const files = createFiles();
   const sales = createSales({ customers, products, sellers, engineers: team('技术部') }, random);
+  const arrivals = createDispatches('RK', 5, { customers: suppliers, products, warehouses, nextId }, random);
 
   return {
     title: '远岫精工制造有限公司',
@@ -83,6 +84,8 @@ export function createCompany() {
     samples: new Saved(files, staff, warehouses, moves, locations),
     dispatches,
     workOrders: createWorkOrders(products),
+    /** Goods that suppliers bring. */
+    arrivals,
     /** Goods that are to come in. */
     applications,
     stock: createStock(products, warehouses),

@@ -11,12 +11,17 @@ export interface DispatchLine {
   quantity: number;
   batch: string;
   remark: string;
+  /** Its place in the warehouse; 0 for none. */
+  location: number;
+  /** How much is taken of single batches, by their numbers. */
+  taken: Map<string, number>;
 }
 
-/** Goods that a customer is to get from a warehouse. What has been confirmed has left it. */
+/** Goods that a customer is to get from a warehouse, or a supplier brings there. What has been confirmed is done. */
 export interface Dispatch {
   id: number;
   code: string;
+  /** Whoever gets the goods, or brings them. */
   customer: Partner;
   warehouse: Warehouse;
   date: string;
@@ -33,23 +38,31 @@ interface Parts {
   nextId(): number;
 }
 
+export const dispatchLine = (id: number, product: Product, quantity: number): DispatchLine => ({
+  id,
+  product,
+  quantity,
+  batch: '',
+  remark: '',
+  location: 0,
+  taken: new Map(),
+});
+
 export const createDispatches = (
+  sign: 'CK' | 'RK',
   count: number,
   { customers, products, warehouses, nextId }: Parts,
   random: Random,
 ): Dispatch[] =>
   Array.from({ length: count }, (_, age) => ({
     id: count - age,
-    code: `CK${day(-age).replaceAll('-', '')}`,
+    code: `${sign}${day(-age).replaceAll('-', '')}`,
     customer: random.pick(customers),
     warehouse: random.pick(warehouses),
     date: day(-age),
-    lines: Array.from({ length: random.whole(2, 6) }, (): DispatchLine => ({
-      id: nextId(),
-      product: random.pick(products),
-      quantity: random.whole(1, 30),
+    lines: Array.from({ length: random.whole(2, 6) }, () => ({
+      ...dispatchLine(nextId(), random.pick(products), random.whole(1, 30)),
       batch: `P${day(-random.whole(30, 200)).replaceAll('-', '')}`,
-      remark: '',
     })),
-    scanned: new OpenLines(`${count - age}`, []),
+    scanned: new OpenLines(`${sign}${count - age}`, []),
   }));

@@ -1,6 +1,7 @@
-import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
-import type { Dispatch, DispatchLine } from '../company/dispatches.ts';
-import { call, callback, callWith, form, message, run } from '../framework/answers.ts';
+import type { ColumnHeader, Field, Group, PageDocument } from '../../src/shell/page-document.ts';
+import type { Company } from '../company/company.ts';
+import { type Dispatch, type DispatchLine, dispatchLine as newLine } from '../company/dispatches.ts';
+import { call, callback, callWith, done, form, message, run } from '../framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from '../framework/details.ts';
 import {
   date,
@@ -9,14 +10,25 @@ import {
   lines,
   link,
   number,
+  options,
   readonly,
   required,
+  select,
   tells,
   text,
 } from '../framework/fields.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { listPage } from '../framework/list.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { assignBatches } from './batches.ts';
 
 type Column = DetailColumn<DispatchLine>;
+
+export const sumOf = (taken: Map<string, number>) =>
+  [...taken.values()].reduce((sum, quantity) => sum + quantity, 0);
+
+const locations = Array.from({ length: 20 }, (_, place) => ({ n: `${place + 1}号库位`, v: place + 1 }));
+const locationCell = (location: number) =>
+  `__json:${JSON.stringify({ fieldvalue: location || '', text: location ? `${location}号库位` : '', source: { options: locations } })}`;
 
 const info = (dbname: string, title: string, cell: Column['cell']): Column => ({
   header: { dbname, title, uitype: 'textbox', visible: true, nshow: true, ...readonly },
@@ -31,7 +43,7 @@ const columns: Column[] = [
   info('title', '产品名称', ({ product }) => product.title),
   info('order1', '产品编号', ({ product }) => product.code),
   info('type1', '产品型号', ({ product }) => product.model),
-  info('ph', '批号', ({ batch }) => batch),
+  { header: { ...info('ph', '批号', () => '').header, cansave: 1 }, cell: ({ batch }) => batch, shown: true },
   { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
   { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
   {
@@ -46,64 +58,138 @@ const columns: Column[] = [
   },
 ];
 
-export const dispatchOf = ({ company, query }: PageRequest): Dispatch =>
-  company.dispatches.find(({ id }) => id === Number(query.get('ord'))) ?? refuse('该出库单不存在');
+const input = (dbname: string, title: string, cell: Column['cell'], more: ColumnHeader): Column => ({
+  header: { ...info(dbname, title, cell).header, display: 'editable', cansave: 1, ...more },
+  cell,
+  shown: true,
+});
 
-const list = (dbname: string, open: OpenLines<DispatchLine>, visible: boolean): Field => ({
-  ...detailList(dbname, '出库明细', columns, open),
+/** Which batches a line takes its goods from. */
+const assigned = input('zdNum1', '指定批次', ({ taken }) => sumOf(taken) || '', {
+  uitype: 'linkbox',
+  autocomplete: {
+    barevent: { callback: 'url:SYSN/view/store/kuout/KuoutAppoint.ashx?ck=@[ck]&line=@id&need=@num1' },
+  },
+});
+
+const location = input('WareHousePositionID', '库位', ({ location }) => locationCell(location), {
+  uitype: 'selectbox',
+  remark: `<img onclick="getIntoKwScanfPage(this,'1','kuin')">`,
+});
+
+/** How goods that come in are confirmed, and those that go out. */
+interface Way {
+  word: '入库' | '出库';
+  list: 'kuinlist' | 'kuoutlist';
+  /** The beginning of its pages' names. */
+  page: 'KuinExec' | 'KuoutExec';
+  partner: string;
+  all(company: Company): Dispatch[];
+  /** What becomes of a quantity in the warehouse. */
+  sign: 1 | -1;
+  columns: Column[];
+}
+
+const goesOut: Way = {
+  word: '出库',
+  list: 'kuoutlist',
+  page: 'KuoutExec',
+  partner: '客户',
+  all: ({ dispatches }) => dispatches,
+  sign: -1,
+  columns: [...columns, assigned],
+};
+
+const comesIn: Way = {
+  word: '入库',
+  list: 'kuinlist',
+  page: 'KuinExec',
+  partner: '供应商',
+  all: ({ arrivals }) => arrivals,
+  sign: 1,
+  columns: [...columns, location],
+};
+
+const wayOf = ({ path }: PageRequest) => (/\/kuin\//i.test(path) ? comesIn : goesOut);
+
+const dispatchOf = (request: PageRequest): Dispatch =>
+  wayOf(request)
+    .all(request.company)
+    .find(({ id }) => id === Number(request.query.get('ord'))) ?? refuse('该单据不存在');
+
+const list = (way: Way, dbname: string, open: OpenLines<DispatchLine>, visible: boolean): Field => ({
+  ...detailList(dbname, `${way.word}明细`, way.columns, open),
   notnull: 0,
   visible,
   nshow: visible,
 });
 
 /** The lists stand under tabs; the client tells which tab is open. */
-function details(dispatch: Dispatch, isScanned: boolean): Group {
+function details(way: Way, dispatch: Dispatch, isScanned: boolean): Group {
   const { lines, scanned } = dispatch;
   // The client says of the first list which state of the other it has seen.
   const first = Object.assign(new OpenLines(scanned.sign, lines), { revision: scanned.revision });
   const fields = [
-    { dbname: 'handlemenuButton', visible: true, nshow: true },
-    list('kuoutlist', first, !isScanned),
-    list('Scanflist', scanned, isScanned),
+    list(way, way.list, first, !isScanned),
+    list(way, 'Scanflist', scanned, isScanned),
     { dbname: 'ScanfButtonBG', visible: isScanned, nshow: isScanned },
   ];
-  const clear = { dbname: 'clearall', title: '清空', remark: '确定清空出库明细吗？' };
-  return { ...group('kuoutlistgroup', '出库明细', fields), cmdbuttons: [clear] };
+  const clear = { dbname: 'clearall', title: '清空', remark: `确定清空${way.word}明细吗？` };
+  const name = way === goesOut ? 'kuoutlistgroup' : 'kuinlist';
+  return { ...group(name, `${way.word}明细`, fields), cmdbuttons: [clear] };
 }
 
-const openPage = (request: PageRequest, dispatch: Dispatch): PageDocument =>
-  form(request, {
-    title: '出库确认',
+function openPage(request: PageRequest, way: Way, dispatch: Dispatch): PageDocument {
+  const document = form(request, {
+    title: `${way.word}确认`,
     ord: dispatch.id,
     groups: [
       group('base', '基本信息', [
-        text('code', '出库编号', dispatch.code, readonly),
-        text('company', '客户', dispatch.customer.title, readonly),
-        link('ck', '仓库', dispatch.warehouse, '../warehouse/WarehouseTree.ashx', readonly),
-        date('date3', '出库日期', dispatch.date),
+        text('code', `${way.word}编号`, dispatch.code, readonly),
+        text('partner', way.partner, dispatch.customer.title, readonly),
+        link('ck', '仓库', dispatch.warehouse, '../../../../sysn/view/store/warehouse/WarehouseTree.ashx', {
+          remark: `<img onclick="getIntoCkScanfPage(this,'1','${way === goesOut ? 'kuout' : 'kuin'}')">`,
+        }),
+        date('date3', `${way.word}日期`, dispatch.date),
         lines('intro', '备注', ''),
         { ...hidden('CkPageType', 0), ...tells('CkPageType') },
       ]),
-      details(dispatch, false),
+      group('tabs', '', [{ dbname: 'handlemenuButton', visible: true, nshow: true }]),
+      details(way, dispatch, false),
     ],
     tools: [
       {
         dbname: 'bill.dosave',
         cmdkey: 'bill.dosave',
         title: '确认',
-        url: `KuoutExec.ashx?ord=${dispatch.id}`,
+        url: `${way.page}.ashx?ord=${dispatch.id}`,
       },
     ],
   });
+  // Says where the codes of warehouses are checked.
+  document.header.scripttext =
+    'el.setAttribute("url", "../../../../sysn/view/store/CkScan.ashx?Billtype=kuin");';
+  return document;
+}
 
-const typed = (line: DispatchLine, row?: Record<string, string>) =>
-  row ? { ...line, quantity: Number(row.num1), remark: row.intro ?? '' } : line;
+const typed = (line: DispatchLine, row?: Record<string, string>): DispatchLine =>
+  row
+    ? {
+        ...line,
+        quantity: Number(row.num1),
+        remark: row.intro ?? '',
+        batch: row.ph ?? line.batch,
+        location: Number(row.WareHousePositionID) || line.location,
+      }
+    : line;
 
 /** Keeps what was typed on the lines, and gives those of the open tab that are ticked. */
-function takeLines(dispatch: Dispatch, request: PageRequest, isScanned: boolean): Set<number> {
+function takeLines(way: Way, dispatch: Dispatch, request: PageRequest, isScanned: boolean): Set<number> {
   const rows = (list: string) => new Map(readList(request.text(list)).map((row) => [Number(row.id), row]));
-  const [picked, scanned] = [rows('kuoutlist'), rows('Scanflist')];
+  const [picked, scanned] = [rows(way.list), rows('Scanflist')];
   dispatch.lines = dispatch.lines.map((line) => typed(line, picked.get(line.id)));
+  const warehouse = request.company.warehouses.find(({ id }) => id === request.number('ck'));
+  if (warehouse) dispatch.warehouse = warehouse;
   if (request.has('Scanflist')) {
     const known = dispatch.scanned.lines.filter(({ id }) => scanned.has(id));
     dispatch.scanned.take(
@@ -115,20 +201,39 @@ function takeLines(dispatch: Dispatch, request: PageRequest, isScanned: boolean)
   return new Set(shown.flatMap(([id, row]) => (row['@allselectcol'] === '1' ? [id] : [])));
 }
 
-function confirm(dispatch: Dispatch, chosen: Set<number>, request: PageRequest): PageDocument {
-  const { stock } = request.company;
+/** More pieces than this need an approver. */
+const MOST = 100;
+
+function confirm(way: Way, dispatch: Dispatch, chosen: Set<number>, request: PageRequest): PageDocument {
+  const { stock, managers } = request.company;
   const isChosen = ({ id }: DispatchLine) => chosen.has(id);
-  const leaving = [...dispatch.lines, ...dispatch.scanned.lines].filter(isChosen);
-  for (const { product, quantity } of leaving) {
-    if (!(quantity > 0)) refuse(`数量必须大于0：${product.title}`);
-    if (quantity > stock.of(product, dispatch.warehouse)) refuse(`库存不足：${product.title}`);
+  const moving = [...dispatch.lines, ...dispatch.scanned.lines].filter(isChosen);
+  const problemOf = ({ product, quantity }: DispatchLine) => {
+    if (!(quantity > 0)) return `数量必须大于0：${product.title}`;
+    const isShort = way === goesOut && quantity > stock.of(product, dispatch.warehouse);
+    return isShort ? `库存不足：${product.title}` : '';
+  };
+  const problems = dispatch.lines.map((line) => (isChosen(line) ? problemOf(line) : ''));
+  if (problems.some(Boolean)) {
+    const places = problems.flatMap((text, place) => (text ? [place] : []));
+    const texts = places.map((place) => problems[place]).join('|@@|');
+    return run(request, call('ListView.SVR_ShowCellsVerifyInfo', way.list, places.join(), 'num1', texts));
   }
-  for (const { id, product, quantity } of leaving) {
-    stock.add(product, dispatch.warehouse, -quantity);
+  const other = moving.map(problemOf).find(Boolean);
+  if (other) refuse(other);
+  const pieces = moving.reduce((sum, { quantity }) => sum + quantity, 0);
+  if (pieces > MOST && !request.text('approver')) {
+    const approver = select('approver', '审批人', '', options(managers.map(({ id, name }) => ({ id, title: name })))); // prettier-ignore
+    const layer = { title: '选择审批人', groups: [group('approval', '选择审批人', [approver])] };
+    return callback(request, { newbill: { layers: [layer] } });
+  }
+  for (const { id, product, quantity } of moving) {
+    stock.add(product, dispatch.warehouse, way.sign * quantity);
     dispatch.scanned.remove(id);
   }
   dispatch.lines = dispatch.lines.filter((line) => !isChosen(line));
-  return message(request, '出库成功', { target: 'close' });
+  const text = `${way.word}成功`;
+  return request.has('approver') ? done(request, text) : message(request, text, { target: 'close' });
 }
 
 function scan({ scanned }: Dispatch, request: PageRequest): PageDocument {
@@ -136,30 +241,33 @@ function scan({ scanned }: Dispatch, request: PageRequest): PageDocument {
   const product = request.company.products.find((one) => one.barcode === code || one.code === code);
   if (!product) return refuse(`没有登记的条码：${code}`);
   const known = scanned.lines.find((line) => line.product === product);
-  const line = known ?? { id: request.company.nextId(), product, quantity: 0, batch: '', remark: '' };
+  const line = known ?? newLine(request.company.nextId(), product, 0);
   scanned.put({ ...line, quantity: line.quantity + 1 });
   const { id, title, unit } = product;
   const num1 = line.quantity + 1;
-  const summary = { id, cptitle: title, unitname: unit, num1, listcount: scanned.lines.length };
+  const summary = { id, cptitle: title, unitname: unit, num1, listcount: scanned.lines.length, clean: '1' };
   return run(request, callWith('window.AddScanfItem', summary, { id: line.id, title, num1, unitname: unit }));
 }
 
-/** A warehouse confirms what has left it: lines picked by hand, or scanned ones. */
-export const confirmDispatch: Page = (request) => {
+/** A warehouse confirms what has left it or come in: lines picked by hand, or scanned ones. */
+const confirmDispatch: Page = (request) => {
+  const way = wayOf(request);
   const dispatch = dispatchOf(request);
-  if (!request.command) return openPage(request, dispatch);
+  if (!request.command) return openPage(request, way, dispatch);
   const isScanned = request.text('CkPageType') === '1';
-  const chosen = takeLines(dispatch, request, isScanned);
+  const chosen = takeLines(way, dispatch, request, isScanned);
   switch (request.command) {
     case 'SYSBillFieldCallBack': {
-      const { dbname, fields } = details(dispatch, isScanned);
+      const shown = details(way, dispatch, isScanned);
+      const { dbname, fields } = shown;
       const layout = fields.map((field) => ({ dbname: field.dbname, nshow: field.nshow }));
       return callback(request, {
         layouts: [
           { dbname: 'base', visible: true },
+          { dbname: 'tabs', visible: true },
           { dbname, visible: true, fields: layout },
         ],
-        newbill: { groups: [details(dispatch, isScanned)] },
+        newbill: { groups: [shown] },
       });
     }
     case 'SysBillMobileShowMoreEditPage':
@@ -167,7 +275,7 @@ export const confirmDispatch: Page = (request) => {
         request,
         call(
           'app.OpenUrl',
-          `../../../../sysn/view/store/kuout/KuoutLine.ashx?ord=${dispatch.id}&line=${request.text('__selectlistid')}`,
+          `${request.path.replace(/[^/]*$/, '')}KuLine.ashx?ord=${dispatch.id}&line=${request.text('__selectlistid')}`,
         ),
       );
     case 'sys.listview.handlebtnclick': {
@@ -177,18 +285,18 @@ export const confirmDispatch: Page = (request) => {
     case 'SysBillCallBack':
       dispatch.lines = [];
       for (const { id } of dispatch.scanned.lines) dispatch.scanned.remove(id);
-      return run(request, call('ui.toast', '出库明细已清空'));
+      return run(request, call('ui.toast', `${way.word}明细已清空`));
     case 'sys.global.pagescanfcallback':
       return scan(dispatch, request);
     case 'SysBillSave':
-      return confirm(dispatch, chosen, request);
+      return confirm(way, dispatch, chosen, request);
     default:
       return refuse('不支持该操作');
   }
 };
 
 /** One line on a page of its own. */
-export const dispatchLine: Page = (request) => {
+const editDispatchLine: Page = (request) => {
   const { lines: picked, scanned } = dispatchOf(request);
   const line =
     [...picked, ...scanned.lines].find(({ id }) => id === Number(request.query.get('line'))) ??
@@ -218,7 +326,7 @@ export const dispatchLine: Page = (request) => {
 const scanColumns = columns.filter(({ header }) => ['id', 'title', 'num1'].includes(header.dbname!));
 
 /** The page over the camera. The quantities that the user has changed come with each code, and at the end. */
-export const scanDispatch: Page = (request) => {
+const scanDispatch: Page = (request) => {
   const dispatch = dispatchOf(request);
   const { scanned } = dispatch;
   for (const { id, num1 } of readList(request.text('scanlist'))) {
@@ -243,3 +351,34 @@ export const scanDispatch: Page = (request) => {
       return callback(request, { scripttext: '' });
   }
 };
+
+const waiting = ({ word, page, all }: Way) =>
+  listPage<Dispatch>({
+    title: `待${word}`,
+    rows: ({ company }) =>
+      all(company).filter(({ lines, scanned }) => lines.length + scanned.lines.length > 0),
+    search: ({ code, customer, warehouse }) => [code, customer.title, warehouse.title],
+    columns: [
+      { dbname: 'title', caption: '主题', value: ({ customer }) => customer.title },
+      { dbname: 'code', caption: `${word}编号`, value: ({ code }) => code },
+      { dbname: 'ck', caption: '仓库', value: ({ warehouse }) => warehouse.title },
+      { dbname: 'date3', caption: `${word}日期`, value: ({ date }) => date },
+      { dbname: 'count', caption: '产品', value: ({ lines }) => lines.length },
+      { dbname: 'ord', value: ({ id }) => id },
+    ],
+    link: `${page}.ashx?ord={@ord}`,
+    sort: ['date3'],
+  });
+
+export const confirmPages: Pages = Object.fromEntries(
+  [goesOut, comesIn].flatMap((way) => {
+    const folder = `sysn/view/store/${way === goesOut ? 'kuout' : 'kuin'}/`;
+    return [
+      [`${folder}${way.page}List.ashx`, waiting(way)],
+      [`${folder}${way.page}.ashx`, confirmDispatch],
+      [`${folder}${way.page.replace('Exec', 'Scan')}.ashx`, scanDispatch],
+      [`${folder}KuLine.ashx`, editDispatchLine],
+      [`${folder}KuoutAppoint.ashx`, assignBatches],
+    ];
+  }),
+);

@@ -251,7 +251,8 @@ export class ListPage implements CardHost {
   search(keyword: string) {
     return searchFor(this, keyword);
   }
-  sortChange(order?: string) {
+  /** The place is that of the chosen option. */
+  sortChange(order?: string, _place?: number) {
     return sortBy(this, order);
   }
   conditionChange(map: FilterMap) {

@@ -1,0 +1,247 @@
+/**
+ * The page on which a line of goods that go out gets its batches: which of them, and how much of each. It is a bill
+ * whose rows are shown as a list; searching and sorting are questions to the server, which gives the rows anew.
+ */
+import { DetailLine } from '@/document/detail-rows';
+import { eventName } from '@/document/field-callback';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { isEmpty } from '@/document/values';
+import { type Command, expectClose, isBusy, runCommand } from '@/frame/commands';
+import { nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
+import { ListPage } from '@/list/list-page';
+import type { SearchAnswer } from '@/list/search-bar';
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import { latest } from '@/shell/latest';
+import type { BillRecord, Cell, Field, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
+import { BatchQuantity, withPlaces } from './batch-quantity';
+
+const TICKS = '@allselectcol';
+const QUANTITY = 'num1';
+const orderFields = ['rkrqOrderField', 'scrqOrderField', 'yxrqOrderField', 'phOrderField'];
+const topFields = ['sort1', 'num1', 'num2'];
+
+/** One batch that lies in the warehouse. */
+export interface Batch {
+  line: DetailLine;
+  isTaken: boolean;
+  quantity: BatchQuantity;
+  /** What the server says against it. */
+  problem: string;
+}
+
+/** A cell that names another document. */
+interface Linked {
+  value?: string;
+  url?: string;
+}
+
+const ask = latest();
+
+export class BatchList extends ListPage {
+  bill: BillRecord = {};
+  batches: Batch[] = [];
+  /** What is taken of all batches. */
+  total: string | number = 0;
+
+  get isSearch(): boolean {
+    return true;
+  }
+  get isSort(): boolean {
+    return this.sortData.sorts.length > 0;
+  }
+
+  listen(): void {
+    app.addMessageEvent<SearchAnswer>(this.searchEventName, ({ keywords = '' }) => this.search(keywords));
+    const show: Window['SVR_ShowCellsVerifyInfo'] = (_list, places, _column, text = '') =>
+      this.showProblems(String(places).split(','), text);
+    Object.assign(window.ListView, { SVR_ShowCellsVerifyInfo: show, SVR_ShowCellsVerifyInfoAndScroll: show });
+  }
+
+  pageReady(document: PageDocument): void {
+    this.qvml = document;
+    this.bill = document.body.bill ?? {};
+    this.topbar.topbarTitle = this.bill.caption || this.bill.ui?.title || '';
+    window.document.title = this.topbar.topbarTitle;
+    this.sortData.sorts = this.fieldsNamed(orderFields).map((fie) => ({
+      name: fie.title ?? '',
+      val: ['1', '-1'],
+      selVal: String(fie.value) === '1' ? 0 : String(fie.value) === '-1' ? 1 : '',
+      fie,
+    }));
+    this.loadState = 'there';
+    this.getList();
+  }
+
+  private fieldsNamed(names: string[]): Field[] {
+    return fieldsOf(this.bill.groups).filter(({ dbname = '' }) => names.includes(dbname));
+  }
+
+  /** How much is to be taken, and how much of that is left. */
+  get topArr(): Field[] {
+    return this.fieldsNamed(topFields);
+  }
+
+  // The batches
+
+  getList(): void {
+    const { headers = [], rows = [] } = fieldNamed(fieldsOf(this.bill.groups), 'ku')?.listview ?? {};
+    const { title } = headers.find(({ dbname }) => dbname === QUANTITY) ?? {};
+    this.batches = rows.map((row, place) => {
+      const line = new DetailLine(headers, row);
+      const taken = line.get(QUANTITY);
+      const quantity = new BatchQuantity(title, taken, (...entry) => this.takeQuantity(place, ...entry));
+      return { line, isTaken: Number(taken) > 0, quantity, problem: '' };
+    });
+    this.page = { pagecount: 1, pageindex: 1, pagesize: rows.length, recordcount: rows.length };
+    this.addUp();
+  }
+
+  private takeQuantity(place: number, quantity: string | number, isLeft: boolean): void {
+    const batch = this.batches[place];
+    if (!batch) return;
+    batch.line.set(QUANTITY, quantity);
+    if (isLeft) batch.isTaken = true;
+    this.addUp();
+  }
+
+  tick(batch: Batch): void {
+    batch.isTaken = !batch.isTaken;
+    this.addUp();
+  }
+
+  get areAllTaken(): boolean {
+    return this.batches.length > 0 && this.batches.every(({ isTaken }) => isTaken);
+  }
+
+  tickAll(isTaken = !this.areAllTaken): void {
+    for (const batch of this.batches) batch.isTaken = isTaken;
+    this.addUp();
+  }
+
+  /** The form says what is taken and what is left, too. */
+  private addUp(): void {
+    const taken = this.batches.filter(({ isTaken }) => isTaken);
+    const sum = taken.reduce((sum, { line }) => sum + (Number(line.get(QUANTITY)) || 0), 0);
+    this.total = withPlaces(Number(sum.toPrecision(15)));
+    for (const { line, isTaken } of this.batches) line.set(TICKS, isTaken ? 1 : 0);
+    const fields = fieldsOf(this.bill.groups);
+    const { value, defvalue } = fieldNamed(fields, QUANTITY) ?? {};
+    const wanted = Number(isEmpty(value) ? defvalue : value) || 0;
+    const set = (name: string, value: Field['value']) => {
+      const field = fieldNamed(fields, name);
+      if (field) field.value = field.text = value;
+    };
+    set('num2', withPlaces(Number((wanted - sum).toPrecision(15))));
+    set('num3', this.total);
+  }
+
+  private showProblems(places: string[], text: string): void {
+    const texts = text.includes('|@@|') ? text.split('|@@|') : [text];
+    this.batches.forEach((batch, place) => (batch.problem = texts[places.indexOf(String(place))] ?? ''));
+  }
+
+  /** The name of a document, and where it lies. */
+  linked({ line }: Batch, column: string): Linked {
+    const cell = line.get(column);
+    return parseJson<Linked | null>(cell) ?? { value: String(cell ?? '') };
+  }
+
+  open({ url }: Linked): Promise<void> | void {
+    if (!url || isBusy()) return undefined;
+    const { model, action } = this.qvml.body;
+    return runCommand(
+      { url: window.getvirurl(url), envelope: window.getParams({}, model, action), button: {} },
+      [nothingCame, opensPage],
+    );
+  }
+
+  // Questions to the server
+
+  async search(keyword: string): Promise<void> {
+    this.setSearchKey(keyword);
+    this.searchData.val = keyword;
+    const field = fieldNamed(fieldsOf(this.bill.groups), 'scanfbox');
+    if (!field) return;
+    field.value = field.text = keyword;
+    await this.renew(field);
+  }
+
+  async sortChange(order?: string, place = 0): Promise<void> {
+    const { sorts } = this.sortData;
+    for (const option of sorts) {
+      const isChosen = option === sorts[place];
+      const { fie } = option as { fie?: Field };
+      if (fie) fie.value = isChosen ? order : '0';
+      if (!isChosen) option.selVal = '';
+    }
+    const { fie } = sorts[place] as { fie?: Field };
+    if (fie) await this.renew(fie);
+  }
+
+  /** The server gives the batches anew, with what is taken of them. */
+  private async renew(field: Field): Promise<void> {
+    const event = eventName(field);
+    if (!event) return;
+    const envelope = window.getParams(
+      Bill.NetVerGetBillCBParams(),
+      'Bill',
+      'init',
+      'SYSBillFieldCallBack',
+      event,
+    );
+    await ask(post<PageDocument | undefined>(this.address, envelope), (answer) => {
+      const { scripttext, newbill } = answer?.body?.callback ?? {};
+      runScript(scripttext);
+      const renewed = fieldsOf(newbill?.groups).filter(({ dbname }) => dbname === 'ku').pop(); // prettier-ignore
+      if (!renewed) return;
+      for (const group of this.bill.groups ?? []) {
+        group.fields = group.fields.map((field) => (field.dbname === 'ku' ? renewed : field));
+      }
+      this.getList();
+    });
+  }
+
+  private get address(): string {
+    return windowDocument()?.url ?? '';
+  }
+
+  async save(): Promise<void> {
+    if (isBusy()) return;
+    const { total, cbName } = this;
+    if (!Number(total)) {
+      ui.toast(t('指定数量不能为0!'));
+      this.tickAll(false);
+      return;
+    }
+    const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'Bill', 'init', 'SysBillSave');
+    const command: Command = { url: this.address, envelope, button: {} };
+    await runCommand(command, [
+      nothingCame,
+      ({ script }) => {
+        if (!script.includes('assignSuccess')) return undefined;
+        const answer = { cbModel: 'assignKu', text: t('已指定') + total, value: total };
+        app.sendMessage(cbName, answer);
+        expectClose();
+        ui.close();
+        return 'ends';
+      },
+      runsScript,
+    ]);
+  }
+
+  // The batches come whole.
+  pullUp(): Promise<void> {
+    return this.pullDown();
+  }
+  pullDown(): Promise<void> {
+    this.$refs.scrollArea?.loadEnd();
+    return Promise.resolve();
+  }
+
+  text({ line }: Batch, column: string): Cell {
+    return line.get(column);
+  }
+}

@@ -1,0 +1,38 @@
+/** How much of a batch is taken. */
+import { fixedDecimals } from '@/document/numbers';
+import { formHeader } from '@/fields/form';
+import { NumberInput, type Value } from '@/fields/number-input';
+
+/** A quantity with the decimals of the page, which may leave quantities as they are. */
+export function withPlaces(quantity: unknown): string | number {
+  const places = Number(formHeader().numberbit);
+  const number = Number(quantity) || 0;
+  return places ? fixedDecimals(number, places) : number;
+}
+
+export class BatchQuantity extends NumberInput {
+  constructor(
+    title: string | undefined,
+    quantity: unknown,
+    private readonly write: (quantity: string | number, isLeft: boolean) => void,
+  ) {
+    super({ title, dbtype: 'number', value: withPlaces(quantity) });
+  }
+
+  take(text: string): string | undefined {
+    return super.take(text.replace('-', ''));
+  }
+
+  accept(value: Value): void {
+    super.accept(value);
+    this.write(withPlaces(value), false);
+  }
+
+  finished(value: Value): Value {
+    return withPlaces(value);
+  }
+
+  ended(): void {
+    this.write(withPlaces(this.datas.value), true);
+  }
+}
