@@ -134,6 +134,15 @@ function home(company: Company) {
             unit: '单',
           },
           {
+            title: '入库确认',
+            ico: 'receiving',
+            url: 'sysn/view/store/kuin/KuinExecList.ashx',
+            number: company.arrivals.length,
+            unit: '单',
+          },
+          { title: '出库申请', ico: 'shipping', url: 'sysn/view/stock/Pages/Kuout/MobileKuout.ashx' },
+          { title: '直接出库', ico: 'shipping', url: 'sysn/view/store/kuout/DirectKuout.ashx' },
+          {
             title: '待出库',
             ico: 'shipping',
             url: 'sysn/view/store/kuout/KuoutExecList.ashx',

@@ -16,6 +16,7 @@ import { countPages } from './stock/count.ts';
 import { isInCategory } from './stock/categories.ts';
 import { planPages } from './stock/plans.ts';
 import { confirmPages } from './stock/confirm-dispatch.ts';
+import { stockOutPages } from './stock/stock-out.ts';
 import { storeLists } from './stock/store-lists.ts';
 
 const productList = listPage<Product>({
@@ -172,6 +173,7 @@ export const pages: Pages = {
   ...countPages,
   ...planPages,
   ...confirmPages,
+  ...stockOutPages,
   [`${folder}KuMoveList.ashx`]: moveList,
   [`${folder}KuMove.ashx`]: movePage,
   [`${folder}KuMoveIn.ashx`]: receiveMove,

@@ -48,6 +48,20 @@ export const dispatchLine = (id: number, product: Product, quantity: number): Di
   taken: new Map(),
 });
 
+/** Goods that someone has applied for. */
+export const newDispatch = (
+  id: number,
+  { customer, warehouse, lines }: Pick<Dispatch, 'customer' | 'warehouse' | 'lines'>,
+): Dispatch => ({
+  id,
+  code: `CK${day(0).replaceAll('-', '')}-${id}`,
+  customer,
+  warehouse,
+  date: day(0),
+  lines,
+  scanned: new OpenLines(`CK${id}`, []),
+});
+
 export const createDispatches = (
   sign: 'CK' | 'RK',
   count: number,

@@ -1,8 +1,16 @@
-import type { ColumnHeader, Field, Group, PageDocument } from '../../src/shell/page-document.ts';
+import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { type Dispatch, type DispatchLine, dispatchLine as newLine } from '../company/dispatches.ts';
 import { call, callback, callWith, done, form, message, run } from '../framework/answers.ts';
-import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from '../framework/details.ts';
+import {
+  type DetailColumn,
+  detailList,
+  info,
+  input,
+  OpenLines,
+  quantityColumn,
+  readList,
+} from '../framework/details.ts';
 import {
   date,
   group,
@@ -30,12 +38,6 @@ const locations = Array.from({ length: 20 }, (_, place) => ({ n: `${place + 1}�
 const locationCell = (location: number) =>
   `__json:${JSON.stringify({ fieldvalue: location || '', text: location ? `${location}号库位` : '', source: { options: locations } })}`;
 
-const info = (dbname: string, title: string, cell: Column['cell']): Column => ({
-  header: { dbname, title, uitype: 'textbox', visible: true, nshow: true, ...readonly },
-  cell,
-  shown: true,
-});
-
 /** The first cell of a row tells whether it is confirmed. */
 const columns: Column[] = [
   { header: { dbname: '@allselectcol', cansave: 1 }, cell: () => '' },
@@ -58,24 +60,23 @@ const columns: Column[] = [
   },
 ];
 
-const input = (dbname: string, title: string, cell: Column['cell'], more: ColumnHeader): Column => ({
-  header: { ...info(dbname, title, cell).header, display: 'editable', cansave: 1, ...more },
-  cell,
-  shown: true,
-});
-
 /** Which batches a line takes its goods from. */
-const assigned = input('zdNum1', '指定批次', ({ taken }) => sumOf(taken) || '', {
+const assigned: Column = input('zdNum1', '指定批次', ({ taken }: DispatchLine) => sumOf(taken) || '', {
   uitype: 'linkbox',
   autocomplete: {
     barevent: { callback: 'url:SYSN/view/store/kuout/KuoutAppoint.ashx?ck=@[ck]&line=@id&need=@num1' },
   },
 });
 
-const location = input('WareHousePositionID', '库位', ({ location }) => locationCell(location), {
-  uitype: 'selectbox',
-  remark: `<img onclick="getIntoKwScanfPage(this,'1','kuin')">`,
-});
+const location: Column = input(
+  'WareHousePositionID',
+  '库位',
+  ({ location }: DispatchLine) => locationCell(location),
+  {
+    uitype: 'selectbox',
+    remark: `<img onclick="getIntoKwScanfPage(this,'1','kuin')">`,
+  },
+);
 
 /** How goods that come in are confirmed, and those that go out. */
 interface Way {

@@ -23,9 +23,9 @@ import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 
 /** Pieces in a box. */
-const BOX = 20;
+export const BOX = 20;
 
-type Column = DetailColumn<StockInLine>;
+export type Column = DetailColumn<StockInLine>;
 
 const computes = (dbname: string) => tells(`client:HandleFieldFormul("${dbname}",${places.money})`);
 
@@ -38,7 +38,7 @@ const units = (isBoxed: boolean) =>
 const boxes = ({ isBoxed, quantity }: StockInLine) => (isBoxed ? round(quantity / BOX) : '');
 
 /** The client shows batch and serial number of its own accord. */
-const columns: Column[] = [
+export const columns: Column[] = [
   carried('id', ({ id }) => id),
   carried('ProductID', ({ product }) => product.id),
   info('productPhoto', '产品图片', ({ product }) => `/pictures/${product.shape}.svg`),
@@ -86,7 +86,7 @@ const columns: Column[] = [
   }),
 ];
 
-const priceColumns: Column[] = [
+export const priceColumns: Column[] = [
   input('price1', '单价', ({ price }) => price, {
     uitype: 'moneybox',
     dbtype: 'money',
@@ -124,8 +124,9 @@ function typed(line: StockInLine, cells: Record<string, string>): StockInLine {
 
 /** Rows that the client has of the lines; those that it has deleted leave. */
 function takeLines({ lines }: Opened, request: PageRequest): void {
-  if (!request.has('kuinlist')) return;
-  const rows = readList(request.text('kuinlist')).flatMap((cells) => {
+  const list = ['kuinlist', 'kuoutlist'].find((name) => request.has(name));
+  if (!list) return;
+  const rows = readList(request.text(list)).flatMap((cells) => {
     const line = lines.find(Number(cells.id));
     return line ? [typed(line, cells)] : [];
   });
@@ -136,18 +137,22 @@ function takeLines({ lines }: Opened, request: PageRequest): void {
 const scanButton = (name: string, ...args: string[]) =>
   `<img onclick="${name}(this,${args.map((arg) => `'${arg}'`).join()})">`;
 
-const warehouseField = (warehouse?: Warehouse) =>
-  field.link('ck', '入库仓库', warehouse, '../../../../sysn/view/store/warehouse/WarehouseTree.ashx', {
+const warehouseField = (warehouse?: Warehouse, word = '入库') =>
+  field.link('ck', `${word}仓库`, warehouse, '../../../../sysn/view/store/warehouse/WarehouseTree.ashx', {
     ...required,
     remark: scanButton('getIntoCkScanfPage', '1'),
   });
 
 const warehouseOf = ({ company }: PageRequest, id: number) => company.warehouses.find((one) => one.id === id);
 
-interface Kind {
+export interface Kind {
   title: string;
+  /** Goods go out. */
+  isOut?: boolean;
   /** The names of its pages begin with this. */
   page: string;
+  /** The page of a line, where it has another name. */
+  linePage?: string;
   columns: Column[];
   total?: string;
   /** What becomes of the lines. */
@@ -189,9 +194,12 @@ const direct: Kind = {
 
 const scanTool: ToolButton = { dbname: 'bill.doscan', cmdkey: 'bill.doscan', title: '扫一扫', ico: 'scan' };
 
-const details = ({ lines }: Opened, { columns, total }: Pick<Kind, 'columns' | 'total'>): Group =>
-  field.group('kuinlistgroup', '入库明细', [
-    detailList('kuinlist', '入库明细', columns, lines, total),
+const details = (
+  { lines }: Opened,
+  { columns, total, isOut }: Pick<Kind, 'columns' | 'total' | 'isOut'>,
+): Group =>
+  field.group(isOut ? 'kuoutlistgroup' : 'kuinlistgroup', isOut ? '出库明细' : '入库明细', [
+    detailList(isOut ? 'kuoutlist' : 'kuinlist', isOut ? '出库明细' : '入库明细', columns, lines, total),
     {
       dbname: 'ScanfButtonBG',
       uitype: 'htmlfield',
@@ -208,7 +216,7 @@ const openLine = (request: PageRequest, page: string, more = '') =>
     request,
     call(
       'app.OpenUrl',
-      `${request.path.replace(/[^/]*$/, page)}Edit.ashx?line=${request.text('__selectlistid')}${more}`,
+      `${request.path.replace(/[^/]*$/, page)}.ashx?line=${request.text('__selectlistid')}${more}`,
     ),
   );
 
@@ -228,10 +236,10 @@ const stockInForm =
         lines.remove(request.number('keyfieldvalue'));
         return callback(request, { scripttext: '' });
       case 'SysBillMobileShowMoreEditPage':
-        return openLine(request, kind.page);
+        return openLine(request, kind.linePage ?? `${kind.page}Edit`);
       case 'SysBillSave': {
         checkLines(lines.lines);
-        const warehouse = warehouseOf(request, request.number('ck')) ?? refuse('请选择入库仓库');
+        const warehouse = warehouseOf(request, request.number('ck')) ?? refuse('请选择仓库');
         kind.save(lines.lines, warehouse, request);
         return done(request, kind.saved);
       }
@@ -243,13 +251,14 @@ const stockInForm =
 function openForm(request: PageRequest, kind: Kind): PageDocument {
   const opened: Opened = { lines: new OpenLines(randomUUID(), []), scanned: new Set() };
   request.session.forms.set(opened.lines.sign, opened);
+  const word = kind.isOut ? '出库' : '入库';
   const document = form(request, {
     title: kind.title,
     groups: [
       field.group('base', '基本信息', [
-        field.text('title', '入库主题', `${day(0)}入库`, required),
-        warehouseField(),
-        field.date('date3', '入库日期', day(0), required),
+        field.text('title', `${word}主题`, `${day(0)}${word}`, required),
+        warehouseField(undefined, word),
+        field.date('date3', `${word}日期`, day(0), required),
         field.lines('intro', '备注', ''),
         field.hidden('formsign', opened.lines.sign),
       ]),
@@ -321,6 +330,11 @@ function scan(opened: Opened, request: PageRequest): PageDocument {
     listcount: scanned.size,
     clean: '1',
     DiText: '',
+    isOpAssistUnit: 'True',
+    isOpenAssistUnitConversion: 'True',
+    assistunitname: '箱',
+    assistunit: 1,
+    bl: 1 / BOX,
   };
   return run(request, callWith('window.AddScanfItem', summary, { id: line.id, title, num1, unitname: unit }));
 }
@@ -405,10 +419,10 @@ function editLine(
   });
 }
 
-const pagesOf = (folder: string, kind: Kind): [string, Page][] => [
+export const pagesOf = (folder: string, kind: Kind): [string, Page][] => [
   [`${folder}${kind.page}.ashx`, stockInForm(kind)],
   [`${folder}${kind.page}Scan.ashx`, scanPage],
-  [`${folder}${kind.page}Edit.ashx`, linePage],
+  [`${folder}${kind.linePage ?? `${kind.page}Edit`}.ashx`, linePage],
   [`${folder}Serials.ashx`, serialPage],
 ];
 
@@ -452,7 +466,7 @@ const chooseLines: Page = (request) => {
         ],
       });
     case 'SysBillMobileShowMoreEditPage':
-      return openLine(request, 'MobileKuin', `&ord=${application.id}`);
+      return openLine(request, 'MobileKuinEdit', `&ord=${application.id}`);
     case 'sys.listview.cellcallback':
       return changeUnit(request);
     case 'SYSBillFieldCallBack':

@@ -1,0 +1,57 @@
+/** Goods that go out: applied for, or at once. */
+import { dispatchLine, newDispatch } from '../company/dispatches.ts';
+import { round } from '../company/prices.ts';
+import { places } from '../framework/answers.ts';
+import { carried, input } from '../framework/details.ts';
+import { type Pages, refuse } from '../framework/page.ts';
+import { BOX, type Column, columns, type Kind, pagesOf, priceColumns } from './stock-in.ts';
+
+/** The client works out how many boxes there are. */
+const boxColumns: Column[] = [
+  carried('bl', () => 1 / BOX),
+  input('assistnum', '辅助数量', ({ quantity }) => round(quantity / BOX), {
+    unit: '@assistunitname',
+    uitype: 'numberbox',
+    numbit: places.number,
+  }),
+];
+
+const applying: Kind = {
+  title: '出库申请',
+  isOut: true,
+  page: 'MobileKuout',
+  linePage: 'MobileKuoutListEdit',
+  columns: [
+    ...columns.filter(({ header: { dbname = '' } }) => !['AssistNum', 'AssistUnit'].includes(dbname)),
+    ...boxColumns,
+    ...priceColumns,
+  ],
+  total: 'money1',
+  save(lines, warehouse, { company }) {
+    const [customer] = company.customers;
+    const goods = lines.map(({ id, product, quantity }) => dispatchLine(id, product, quantity));
+    company.dispatches.unshift(
+      newDispatch(company.nextId(), { customer: customer!, warehouse, lines: goods }),
+    );
+  },
+  saved: '出库申请成功',
+};
+
+const direct: Kind = {
+  ...applying,
+  title: '直接出库',
+  page: 'DirectKuout',
+  linePage: undefined,
+  save(lines, warehouse, { company: { stock } }) {
+    for (const { product, quantity } of lines) {
+      if (quantity > stock.of(product, warehouse)) refuse(`库存不足：${product.title}`);
+    }
+    for (const { product, quantity } of lines) stock.add(product, warehouse, -quantity);
+  },
+  saved: '出库成功',
+};
+
+export const stockOutPages: Pages = Object.fromEntries([
+  ...pagesOf('sysn/view/stock/Pages/Kuout/', applying),
+  ...pagesOf('sysn/view/store/kuout/', direct),
+]);

@@ -1,0 +1,49 @@
+import { expect, vi } from 'vitest';
+import { flow } from './harness/flow.ts';
+
+const [bolt, nut] = ['2006800000019', '2006800000026'] as const;
+
+flow('goods go out at once, and the stock shrinks', async ({ phone }) => {
+  await phone.start({});
+  await phone.tap('直接出库');
+  await phone.sees('出库明细');
+  await phone.tap(phone.page.getByLabel('扫一扫').last());
+  await phone.page.locator('#img-scanf').waitFor();
+  await phone.scan('CK2');
+  await phone.sees('电气原料仓');
+  await phone.tap('扫描添加');
+  await phone.sees('扫描完毕(0)');
+  await phone.scan(bolt);
+  await phone.sees('辅助单位：箱');
+  await phone.tap(phone.page.getByLabel('增加').first());
+  await phone.tap('扫描完毕(1)');
+  await phone.sees('数量 2.00');
+  const line = phone.card('内六角圆柱头螺栓');
+  await line.getByLabel('数量', { exact: true }).fill('40');
+  await vi.waitFor(async () => expect(await line.getByLabel('辅助数量').inputValue()).toBe('2.00'), 5000);
+  await phone.tap('确认出库');
+  await phone.isTold('出库成功');
+  await phone.tap('产品');
+  await phone.tap(phone.page.getByText('产品编号').first());
+  await phone.sees('772.00');
+});
+
+flow('goods are applied for; price and amount of a line follow each other', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/stock/Pages/Kuout/MobileKuout.ashx', vendor: 'alps' });
+  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.tap(phone.page.getByLabel('扫一扫').last());
+  await phone.page.locator('#img-scanf').waitFor();
+  await phone.scan('CK1');
+  await phone.sees('五金原料仓');
+  for (const code of [bolt, nut]) await phone.scan(code);
+  await phone.sees('数量 2.00');
+  const line = phone.card('内六角圆柱头螺栓');
+  await phone.swipe(line.getByRole('heading'));
+  await phone.tap(line.getByText('编辑'));
+  await phone.sees('辅助单位比例');
+  await phone.page.getByLabel('数量').first().fill('40');
+  await phone.tap('保存');
+  await phone.sees('数量 41.00');
+  await phone.tap('确认');
+  await phone.isTold('出库申请成功');
+});
