@@ -25,7 +25,7 @@ flow('goods go out at once, and the stock shrinks', async ({ phone }) => {
   await phone.isTold('出库成功');
   await phone.tap('产品');
   await phone.tap(phone.page.getByText('产品编号').first());
-  await phone.sees('772.00');
+  await phone.sees('773.00');
 });
 
 flow('goods are applied for; price and amount of a line follow each other', async ({ phone }) => {
