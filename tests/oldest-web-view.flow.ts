@@ -83,6 +83,7 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ],
   ['two lists under tabs', 'sysn/view/store/kuout/KuoutExec.ashx?ord=9', '扫码出库', '手动出库', '确认出库'],
   ['the plan of a count', 'sysn/view/store/kupd/StocktakingPlanAdd.ashx', '部分产品', '手动选择', '手动添加'],
+  ['batches in a warehouse', 'sysn/view/store/kuout/KuoutExec.ashx?ord=9', '请选择', '全选', '批号'],
   [
     'parts for a repair',
     'sysn/view/service/Repair.ashx',
