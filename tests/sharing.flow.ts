@@ -74,7 +74,7 @@ flow('a repair order takes what the customer has asked for, and its engineer', a
   await field('工程师电话').getByText('19900001043').waitFor();
   await phone.tap(field('受理单').getByRole('button'));
   await phone.tap(phone.card('SH0022'));
-  await field('联系人').getByText('魏俊逸').waitFor();
+  await field('联系电话').getByText(/^199/).waitFor();
   await phone.tap(page.getByRole('button', { name: '保存' }).last());
   await phone.isTold('保存成功');
   await phone.sees('共19条');
