@@ -69,3 +69,36 @@ flow('another warehouse or type begins the count anew, once the user agrees', as
   await phone.tap('已盘点(1)');
   expect(await phone.card('数显卡尺').getByLabel('实盘数量').inputValue()).toBe('2.00');
 });
+
+flow(
+  'products are picked for a count from the list of its warehouse, and edited there',
+  async ({ phone }) => {
+    const { page } = phone;
+    await phone.start({ open });
+    await phone.tap('手动添加');
+    for (const notice of ['加入盘点成功！', '不可重复添加！']) {
+      await phone.tap(phone.card('深沟球轴承').getByRole('button'));
+      await phone.isTold(notice);
+    }
+    await phone.tap('选好了');
+    await phone.sees('未盘点(7)');
+    await phone.scrollTo('深沟球轴承');
+    const bearing = phone.card('深沟球轴承');
+    await phone.swipe(bearing.getByRole('heading'));
+    await phone.tap(bearing.getByText('编辑'));
+    await phone.sees('盘点明细编辑');
+    await page.getByLabel('实盘数量').fill('500');
+    // A surplus may have a batch of its own.
+    await page.getByLabel('实盘数量').blur();
+    await page.getByLabel('批号').fill('P1');
+    await phone.tap(page.getByRole('button', { name: '保存' }).last());
+    await phone.tap('已盘点(1)');
+    expect(await bearing.getByLabel('实盘数量').inputValue()).toBe('500.00');
+    expect(await bearing.getByLabel('批号').inputValue()).toBe('P1');
+
+    await phone.swipe(bearing.getByRole('heading'));
+    await phone.tap(bearing.getByText('删除'));
+    await phone.tap('确定');
+    await phone.sees('已盘点(0)');
+  },
+);

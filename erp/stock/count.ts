@@ -14,7 +14,8 @@ import {
   readList,
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
-import { required, tells } from '../framework/fields.ts';
+import { readonly, required, tells } from '../framework/fields.ts';
+import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 
 interface CountedLine {
@@ -189,6 +190,47 @@ function refreshBooks(request: PageRequest): PageDocument {
   );
 }
 
+/** A line on a page of its own. */
+const openLine = (request: PageRequest): PageDocument => {
+  const { num1, num2, num3, ph, pyxlh, IsNoKu, ord } = Object.fromEntries(
+    ['num1', 'num2', 'num3', 'ph', 'pyxlh', 'IsNoKu', 'ord'].map((name) => [name, request.text(name)]),
+  ) as Record<string, string>;
+  const product = request.company.products.find(({ id }) => id === Number(ord)) ?? refuse('产品已不存在');
+  return form(request, {
+    title: '盘点明细编辑',
+    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    groups: [
+      field.group('base', '基本信息', [
+        field.text('title', '产品名称', product.title, readonly),
+        field.number('num1', '账面数量', num1!, readonly),
+        field.number('num2', '实盘数量', num2!, { unit: product.unit }),
+        field.number('num3', '盈亏数量', num3!, readonly),
+        field.text('ph', '批号', ph!),
+        field.field('serialnumberbox', 'pyxlh', '序列号', pyxlh!),
+        field.hidden('IsNoKu', IsNoKu!),
+        field.hidden('sort1', request.text('sort1')),
+      ]),
+    ],
+  });
+};
+
+/** Products of the warehouse that is counted. */
+const productChoice = listPage<Product>({
+  title: '选择盘点产品',
+  rows: (request) => {
+    const warehouse = request.company.warehouses.find(({ id }) => id === Number(request.query.get('ckcls')));
+    return warehouse ? inWarehouse(request, warehouse).map(({ product }) => product) : [];
+  },
+  search: ({ title, code, model, barcode }) => [title, code, model, barcode],
+  columns: [
+    { dbname: 'title', caption: '产品名称', value: ({ title }) => title },
+    { dbname: 'order1', caption: '产品编号', value: ({ code }) => code },
+    { dbname: 'type1', caption: '型号', value: ({ model }) => model },
+    { dbname: 'opeart', caption: '操作', value: () => '' },
+    { dbname: 'ord', value: ({ id }) => id },
+  ],
+});
+
 const countPage: Page = (request) => {
   switch (request.command) {
     case '':
@@ -209,6 +251,13 @@ const countPage: Page = (request) => {
       const product = request.company.products.find((one) => one.barcode === code || one.code === code);
       return offer(request, product ?? refuse(`没有登记的条码：${code}`), 1, false);
     }
+    case 'ListViewRowAdd': {
+      const [row] = request.json<{ ord: number }[]>('__lvwcurrowdata') ?? [];
+      const product = request.company.products.find(({ id }) => id === Number(row?.ord));
+      return offer(request, product ?? refuse('产品已不存在'), 0, true);
+    }
+    case 'SysBillMobileShowMoreEditPage':
+      return openLine(request);
     case 'sys.listview.handlebtnclick':
       return callback(request, { scripttext: '' });
     case 'SysBillCallBack':
@@ -222,4 +271,5 @@ const countPage: Page = (request) => {
 
 export const countPages: Pages = {
   'sysn/view/store/kupd/StocktakingAdd.ashx': countPage,
+  'sysn/view/store/pandian/InventoryChooseProductList.ashx': productChoice,
 };

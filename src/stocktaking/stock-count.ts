@@ -13,6 +13,9 @@ import type { EditorPage } from '@/editor/editor-page';
 import { runBottomButton } from '@/editor/saving';
 import { openPicker } from '@/fields/picker';
 import type { BottomButton } from '@/frame/bottom-bar';
+import { isBusy, runCommand } from '@/frame/commands';
+import { nothingCame } from '@/frame/reply-steps';
+import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { BillRecord, Cell, Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { clone } from '@/shell/clone';
@@ -203,8 +206,23 @@ export class StockCount extends StocktakingPage {
     sort.text = sort.source?.options?.find(({ v }) => String(v) === String(sort.value))?.n ?? sort.text;
   }
 
-  // Scanning
+  // Adding lines
 
+  /** The list of what lies in the warehouse hands each product that is tapped to this page. */
+  override sdAdd() {
+    if (!this.warehouse) return ui.toast(t('请选择仓库'));
+    if (isBusy()) return undefined;
+    const page = 'SYSN/view/store/pandian/InventoryChooseProductList.ashx?IsNetMobileAddList=2';
+    const query = `&sort1=${addressValue(countType())}&ckcls=${addressValue(this.warehouse)}`;
+    const url = applicationRoot() + page + query;
+    const values = new Map([...Bill.NetVerGetBillListCBParams(), ...Bill.NetVerGetBillCBParams()]);
+    return runCommand({ url, envelope: window.getParams(values), button: {} }, [
+      nothingCame,
+      async ({ answer }) => {
+        await ui.CQVMLPageHandle(answer, url, { ...windowDocument()?.body.bill });
+      },
+    ]);
+  }
   override scanAdd() {
     this.openCamera();
   }

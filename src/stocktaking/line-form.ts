@@ -1,0 +1,99 @@
+/** A counted line on a page of its own: while one quantity is entered, the others follow. */
+import { serialNumberSet } from '@/document/card-values';
+import { cellContent } from '@/document/cells';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { type Cells, showValue } from '@/document/line-formulas';
+import { isEmpty } from '@/document/values';
+import { type EditorScript, form } from '@/editor/editor-script';
+import type { Cell, Field, Group } from '@/shell/page-document';
+import {
+  assistQuantities,
+  batchDisplay,
+  countType,
+  isFloating,
+  isNumber,
+  numberOf,
+  quantityText,
+} from './count-quantities';
+
+const isBase = ({ dbname }: Group) => Boolean(dbname?.includes('base'));
+const lineFields = () => fieldsOf((form().bill.groups ?? []).filter(isBase));
+const lineField = (name: string) => fieldNamed(lineFields(), name);
+
+/** What a field holds, or else what it starts with. */
+const valueOf = ({ value, defvalue }: Field = {}) => (isEmpty(value) ? defvalue : value);
+
+const entered = ['num2', 'ConfirmAssistNum', 'BookAssistNum', 'AssistNum'];
+
+/** What follows from the quantity that was entered. */
+function followers(typed: string, value: Cell): { cells: Cells; display?: string } {
+  const given = lineField('num1')?.value;
+  const book = numberOf(given);
+  const num1 = isNumber(given) ? given : quantityText(0);
+  if (isEmpty(cellContent(lineField('AssistUnit')?.value).value)) {
+    if (typed !== 'num2') return { cells: { num1 } };
+    const num3 = isNumber(value) ? quantityText(Number(value) - book) : '';
+    return { cells: { num1, num3 }, display: 'readonly' };
+  }
+  const [ubl, abl] = ['ubl', 'abl'].map((name) => numberOf(valueOf(lineField(name)))) as [number, number];
+  const ratio = { ubl, abl, isFloating: isFloating(valueOf(lineField('IsOpenAssistUnitConversion'))) };
+  const quantity = numberOf(value);
+  if (typed === 'num2') {
+    const isSurplus = quantity > book;
+    const cells = { num1, num3: quantityText(quantity - book), ...assistQuantities(book, quantity, ratio) };
+    const isLocked = ratio.isFloating && !isSurplus && countType() === '1';
+    return { cells, display: isLocked ? 'readonly' : 'editable' };
+  }
+  const { BookAssistNum } = assistQuantities(book, book, ratio);
+  if (typed !== 'ConfirmAssistNum') return { cells: { num1, BookAssistNum }, display: 'editable' };
+  const AssistNum = quantityText(quantity - numberOf(BookAssistNum));
+  const cells: Cells = { num1, BookAssistNum, AssistNum };
+  const isEven = quantity === numberOf(BookAssistNum);
+  if (!ratio.isFloating && ubl) {
+    const counted = (quantity * abl) / ubl;
+    Object.assign(cells, { num2: quantityText(counted), num3: quantityText(counted - book) });
+  } else if (ratio.isFloating && isEven) {
+    Object.assign(cells, { num2: quantityText(book), num3: quantityText(0) });
+  }
+  return { cells, display: ratio.isFloating && isEven ? 'readonly' : 'editable' };
+}
+
+/** Which fields a difference opens: a surplus may have a batch and serial numbers of its own. */
+function showStates(): void {
+  const difference = lineField('num3')?.value;
+  const batch = lineField('ph');
+  if (batch) batch.display = batchDisplay(lineField('IsNoKu')?.value, difference);
+  const serials = lineField('pyxlh');
+  if (!serials || numberOf(difference) > 0) return;
+  serials.value = serials.defvalue = serialNumberSet('');
+  serials.text = '';
+}
+
+function takeQuantity(typed: Field): void {
+  const { dbname = '' } = typed;
+  if (!entered.includes(dbname)) return;
+  const { cells, display } = followers(dbname, typed.value);
+  for (const field of lineFields()) {
+    const { dbname: name = '' } = field;
+    if (name !== dbname && cells[name] !== undefined) showValue(field, cells[name]);
+    if (name === 'ConfirmAssistNum' && display) field.display = display;
+  }
+  showStates();
+}
+
+export const lineForm: EditorScript = {
+  hooks: {
+    RefreshPdBill: takeQuantity,
+    RefreshBillFields: showStates,
+    /** A choice, such as another unit, has brought other values. */
+    RefreshBill(groups) {
+      const renewed = fieldsOf(groups.filter(isBase).slice(-1));
+      for (const field of lineFields()) {
+        const made = fieldNamed(renewed, field.dbname);
+        if (made) showValue(field, valueOf(made));
+      }
+      const counted = lineField('num2');
+      if (counted) takeQuantity(counted);
+    },
+  },
+};

@@ -1,0 +1,5 @@
+/** The form of a count brings its own functions; a line that is edited has a page of its own. */
+import { editorScript } from '@/editor/editor-script';
+import { lineForm } from '@/stocktaking/line-form';
+
+editorScript(lineForm);
