@@ -37,6 +37,7 @@ export function countForm(): EditorScript {
       startscan: () => count().openCamera(),
       btmToolsBtnEvent: (button) => void count().runButton(button),
       getSort1: countType,
+      updateBillGroup: (groups) => count().takeNewList(groups),
       dealHtm: () => count().hideHtml(),
       onSwitch: () => void count().switchType(),
       getIntoCkScanfPage: (...scan) =>

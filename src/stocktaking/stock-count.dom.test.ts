@@ -224,6 +224,28 @@ test('a count that begins anew takes nothing that was scanned before', async () 
   expect(tabs(page)).toEqual([[], ['b']]);
 });
 
+test('a line that joins while the type changes stays, in the columns of the new type', async () => {
+  const page = open([]);
+  let answer!: (document: object) => void;
+  vi.mocked(post).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  Bill.doFieldCallBack('PdStocktakingTypeChangeEvent');
+  window.ScanfResultAddList(...offer('1', 'a', 2));
+  const { num3: _num3, ...others } = columns;
+  const details = { ...detailGroup(others, [], { dbname: 'detailInfoListView' }), title: '盘点明细' };
+  const layout = {
+    dbname: 'details',
+    visible: true,
+    fields: [{ dbname: 'detailInfoListView', updated: true }],
+  };
+  const callback = {
+    layouts: [{ dbname: 'base', visible: true }, layout],
+    newbill: { groups: [{ dbname: 'base', fields: [] }, details] },
+  };
+  answer({ header: {}, body: { callback } });
+  await vi.waitFor(() => expect(page.details.list!.headers).toHaveLength(7));
+  expect([tabs(page), row(page, 'a').num2]).toEqual([[[], ['a']], '2.00']);
+});
+
 test('the type stays when the count is to be kept', async () => {
   const page = open([['1', '0', 'a', '5', '']]);
   const sort = page.bill.groups![0]!.fields[0]!;

@@ -2,14 +2,16 @@
  * The form on which the stock of a warehouse is counted. All lines are one list; those that are still to be counted
  * and those that are done stand under two tabs.
  */
-import { markRaw } from 'vue';
+import { markRaw, toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
-import type { DetailCard } from '@/document/detail-rows';
+import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { writeCells, writeEntry } from '@/document/line-formulas';
 import { rowKeys } from '@/document/row-key';
 import { updateCardCell } from '@/editor/cell-updates';
+import { createBuilder } from '@/editor/detail-cards';
 import type { EditorPage } from '@/editor/editor-page';
+import { hideColumns } from '@/editor/page-start';
 import { runBottomButton } from '@/editor/saving';
 import { openPicker } from '@/fields/picker';
 import type { BottomButton } from '@/frame/bottom-bar';
@@ -17,7 +19,7 @@ import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame } from '@/frame/reply-steps';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import type { BillRecord, Cell, Field, PageDocument, ToolButton } from '@/shell/page-document';
+import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
 import { clone } from '@/shell/clone';
 import { windowDocument } from '@/shell/surface';
 import { addLine, type AddedLine } from './added-lines';
@@ -204,6 +206,22 @@ export class StockCount extends StocktakingPage {
     if (!sort) return;
     sort.value = countType() === '1' ? 2 : 1;
     sort.text = sort.source?.options?.find(({ v }) => String(v) === String(sort.value))?.n ?? sort.text;
+  }
+
+  /** The server makes the list anew for another type. What has joined since it was asked stays, in the new columns. */
+  takeNewList(groups: Group[]) {
+    const { details } = this;
+    const made = this.linesIn(groups, details, 'shown')?.listview;
+    if (!made || toRaw(made) === toRaw(details.list)) return;
+    hideColumns(groups);
+    details.writeCards();
+    const kept = details.rows.map((row) => {
+      const line = new DetailLine(details.list!.headers, row);
+      return made.headers.map(({ dbname = '' }) => line.get(dbname) ?? '');
+    });
+    made.rows = [...(made.rows ?? []), ...kept];
+    details.show(createBuilder(this, made).build(made.rows));
+    this.refreshDetailList();
   }
 
   // Adding lines
