@@ -5,27 +5,14 @@
  * terminal stand beside them: its processor is six times slower.
  */
 import { fileURLToPath } from 'node:url';
-import { chromium, type ConsoleMessage } from 'playwright-core';
-import { startServer } from '../../host/server.ts';
-import { findBrowser } from '../../scripts/browser.mjs';
-import { Phone } from '../harness/phone.ts';
+import type { ConsoleMessage } from 'playwright-core';
+import type { Phone } from '../harness/phone.ts';
+import { browser, end, HERE, ms, newPhone, show, TERMINAL, within } from './measuring.ts';
 
 /** How often an order is opened, and how many keys are typed; the first ones warm up and don't count. */
 const OPENINGS = { warmUp: 2, measured: 7 };
 const KEYS = { warmUp: 20, measured: 100 };
 
-/** How many times slower than here the processor is. */
-const HERE = 1;
-const TERMINAL = 6;
-
-const server = await startServer({ port: 0 });
-/** With a profile on the disk it keeps compiled scripts, as web views do. */
-const browser = await chromium.launchPersistentContext('', {
-  executablePath: findBrowser(),
-  args: ['--disable-frame-rate-limit', '--disable-gpu-vsync'],
-  viewport: { width: 390, height: 844 },
-  reducedMotion: 'reduce',
-});
 await browser.addInitScript({ path: fileURLToPath(new URL('stopwatch.js', import.meta.url)) });
 
 /** Waits for a time that `stopwatch.js` reports. Looking into the form meanwhile would slow it down. */
@@ -46,9 +33,7 @@ async function withOrder<Result>(
   work: (phone: Phone, usable: number) => Promise<Result>,
   page = FORM,
 ) {
-  const phone = new Phone(await browser.newPage(), server.url);
-  const session = await browser.newCDPSession(phone.window);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: slowness });
+  const phone = await newPhone(slowness);
   const [usable] = await Promise.all([
     timeOf('usable', phone),
     phone.start({ open: `sysn/view/store/caigou/${page}lines=${lines}` }),
@@ -96,12 +81,7 @@ async function memory(phone: Phone): Promise<number> {
   return (await session.send('Runtime.getHeapUsage')).usedSize;
 }
 
-/** The time below which a part of the times lie. */
-const within = (part: number, times: number[]) =>
-  times.toSorted((one, other) => one - other)[Math.floor(part * times.length)]!;
-
-const show = (...cells: string[]) => console.log(cells.map((cell) => cell.padStart(12)).join(''));
-const ms = (time: number) => `${time.toFixed(time < 100 ? 1 : 0)} ms`;
+const typed = (keys: number[]) => [ms(within(0.5, keys)), ms(within(0.95, keys))];
 
 const sizes = [20, 200, 1000];
 const ways = [FORM, DETAILS].flatMap((page) => [HERE, TERMINAL].map((slowness) => ({ page, slowness })));
@@ -120,7 +100,6 @@ const captions = ['lines', 'opens in', 'on terminal', 'to read', 'on terminal', 
 show(...captions, 'on terminal', '95 %', 'memory', 'scripts');
 for (const [place, lines] of sizes.entries()) {
   const opened = openings[place]!.map((times) => ms(within(0.5, times.slice(OPENINGS.warmUp))));
-  const typed = (keys: number[]) => [ms(within(0.5, keys)), ms(within(0.95, keys))];
   const onTerminal = await withOrder(lines, TERMINAL, type);
   await withOrder(lines, HERE, async (phone) => {
     const scripts = await scriptSize(phone);
@@ -135,5 +114,4 @@ for (const [place, lines] of sizes.entries()) {
   });
 }
 
-await browser.close();
-await server.close();
+await end();
