@@ -65,6 +65,7 @@ flow('goods come in, to their places; more than usual are approved first', async
   await hose.getByText('15号库位').waitFor();
   await phone.tap('确认入库');
   await phone.tap(phone.page.getByRole('radio').first());
+  await phone.tap(phone.page.getByRole('dialog').getByText('确认', { exact: true }));
   await phone.isTold('入库成功');
   const rows = readList(
     phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values.kuinlist as string,
