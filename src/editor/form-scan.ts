@@ -3,6 +3,7 @@
  * them from there. Terminals post their codes from the form itself; on phones a scan page lies over the camera.
  */
 import type { BillValues } from '@/document/bill-values';
+import { shownList } from '@/document/detail-list';
 import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { refreshEnvelope, refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
@@ -12,9 +13,11 @@ import { addressValue } from '@/shell/addresses';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { form } from './editor-script';
 import { LinesBefore } from './lines-before';
 import { postCode, postForDocument, scanTask } from './scan-posts';
 import { scannedCodes } from './scanned-codes';
+import { goodsIn } from './totals';
 
 /** How the forms of one kind scan. */
 export interface ScanForm {
@@ -65,13 +68,15 @@ interface Fetching extends Pick<ScanForm, 'renewsForm'> {
 
 export class FormScan {
   private readonly codes = scannedCodes(
-    (code) => this.post(code),
-    () => this.fetchLater(),
+    (code) => this.postOnce(code),
+    () => scanTask(() => this.findLost()),
   );
   /** What the form held when the oldest request went out whose outcome it doesn't show yet. */
   private before: LinesBefore | undefined;
   /** The code that was sent last. */
   private code = '';
+  /** One that went out and brought no answer: nobody knows whether it counts. */
+  private lost: string | undefined;
   /** The lines that it has brought are on their way. */
   private fetching: Promise<void> | undefined;
   /** The lines are to be fetched as soon as the server has answered. */
@@ -109,6 +114,44 @@ export class FormScan {
   /** The form isn't saved before all codes are in it. */
   private holdForm(): void {
     void completeChange('scan', () => this.codes.settle());
+  }
+
+  /** Sends a code. When no answer comes, the lines tell whether it counts, before another one goes out. */
+  private async postOnce(code: string): Promise<void> {
+    await this.findLost();
+    try {
+      await this.post(code);
+    } catch (failure) {
+      if (!(failure instanceof Error)) throw failure;
+      this.lost = code;
+      const look = () => scanTask(() => this.findLost()).catch(console.warn);
+      const isThere = await this.findLost().catch(() => void setTimeout(look, LATER));
+      if (!isThere) throw failure;
+    }
+  }
+
+  /** Whether the server has counted the lost code. Its line is shown then, and it isn't sent again. */
+  private async findLost(): Promise<boolean> {
+    const { lost } = this;
+    if (lost === undefined) return false;
+    const isThere = Boolean(window.newApp) && (await this.hasMoreGoods());
+    this.lost = undefined;
+    if (isThere) this.codes.forget(lost);
+    return isThere;
+  }
+
+  /** Whether the server has more goods than the form. Shows them. */
+  private async hasMoreGoods(): Promise<boolean> {
+    const { before = new LinesBefore() } = this;
+    const values = formValues();
+    const known = goodsIn(shownList(form()).list);
+    const { body } = await postRefresh(currentWindow()?.url, values);
+    this.before = undefined;
+    const groups = body?.callback?.newbill?.groups;
+    if (!groups) return false;
+    const found = goodsIn(form().linesIn(groups, shownList(form()), 'shown')?.listview);
+    before.update(groups, body.callback);
+    return found > known;
   }
 
   private post(code: string): Promise<void> {

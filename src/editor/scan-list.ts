@@ -64,9 +64,12 @@ export class ScanList {
   line: ScannedRow | undefined = undefined;
   quantity: ScanQuantity | undefined = undefined;
   isFinishing = false;
-  readonly codes = scannedCodes(
-    (code) => postCode(this.url, code, this.codeValues),
-    () => this.refreshForm(),
+  readonly codes = scannedCodes((code) =>
+    postCode(this.url, code, this.codeValues).catch((failure) => {
+      // The server may have taken the code all the same.
+      if (failure instanceof Error) this.refreshForm();
+      throw failure;
+    }),
   );
 
   /** Shows what a code has brought; when the scan starts, there are only totals. */

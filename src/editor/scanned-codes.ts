@@ -23,8 +23,8 @@ export class ScannedCodes {
 
   constructor(
     private readonly post: (code: string) => Promise<unknown>,
-    /** Called when a request has failed on its way: the server may have taken the code. */
-    private readonly lookAgain?: () => void,
+    /** Asks which codes the server has taken though it didn't get to answer; those are forgotten here. */
+    private readonly findLost?: () => Promise<unknown>,
   ) {}
 
   async send(code: string): Promise<void> {
@@ -33,9 +33,8 @@ export class ScannedCodes {
     this.show();
     try {
       await scanTask(() => this.post(code));
-    } catch (failure) {
+    } catch {
       this.miss(code);
-      if (failure instanceof Error) this.lookAgain?.();
     } finally {
       this.pending--;
     }
@@ -61,8 +60,16 @@ export class ScannedCodes {
     if (this.missed.length) throw new AxiosError('The server lacks scanned codes');
   }
 
-  sendAgain(): void {
+  /** None is sent twice; while that can't be told, all wait. */
+  async sendAgain(): Promise<void> {
+    if (this.findLost) await this.findLost();
     for (const { again } of this.missed.splice(0)) again();
+  }
+
+  /** The server has the code after all. */
+  forget(code: string): void {
+    const place = this.missed.findIndex((one) => one.code === code);
+    if (place >= 0) this.missed.splice(place, 1);
   }
 
   /** Lets go of the codes that aren't taken, or of a single one. */

@@ -1,9 +1,10 @@
 /** What follows a change of a value: the hooks of the form, and the totals in the bottom bar. */
+import { plainCell } from '@/document/cells';
 import { type DetailList, shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
 import { isCountedLine } from '@/document/known-forms';
 import { decimalText, fixedDecimals, leadingNumber } from '@/document/numbers';
-import type { Field } from '@/shell/page-document';
+import type { Field, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { Sum } from './sum';
@@ -67,6 +68,14 @@ const written = (total: number, places: number | undefined) =>
 
 /** The columns whose quantities add up; those of parent rows don't. */
 const counted = ['Num1', 'num1', 'NumPlan'];
+
+/** How many pieces the rows of a list have. */
+export function goodsIn({ headers = [], rows = [] }: Partial<ListView> = {}): number {
+  const place = headers.findIndex(({ dbname = '' }) => counted.includes(dbname));
+  const sum = new Sum();
+  for (const row of rows) sum.add(leadingNumber(plainCell(row?.[place]) as string) || 0);
+  return sum.value;
+}
 
 /** Of quantities only those of ticked cards count, where cards can be ticked; amounts always do. */
 function sumUp(cards: DetailCard[], ticked?: Set<number>): { quantity: number; amount: number } {

@@ -79,9 +79,12 @@ test('codes of the terminal are posted one after the other; a failed one is name
   window.getResult('2');
   await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
   await reply();
+  // The lines tell that it doesn't count.
+  await reply(answer({ newbill: { groups: [lines(['螺栓', 1])] } }));
   expect(document.querySelector('[role=alert]')?.textContent).toContain('扫描失败 0、1');
   const scan = ['CaiGouBillScan.ashx?fromtype=caigoubill', 'sys.global.pagescanfcallback'];
-  expect(posted('__currcodetext', 'company', 'invoiceType')).toEqual([
+  const codes = posted('__currcodetext', 'company', 'invoiceType').filter(([, key]) => key === scan[1]);
+  expect(codes).toEqual([
     [...scan, '1', '0', '0'],
     [...scan, '2', '0', '0'],
   ]);
@@ -89,7 +92,7 @@ test('codes of the terminal are posted one after the other; a failed one is name
   // The answer has the form fetch its lines.
   await reply(answer({ scripttext: 'var __js_v_vr1={};window.AddScanfItem(__js_v_vr1,__js_v_vr1)' }));
   const refresh = ['caigoubill.ashx?ord=7', 'SYSBillFieldCallBack'];
-  expect(posted('__billbackevent', 'childrefreshEventbox')[2]).toEqual([...refresh, undefined, 'x']);
+  expect(posted('__billbackevent', 'childrefreshEventbox')[3]).toEqual([...refresh, undefined, 'x']);
   await reply(answer({ newbill: { groups: [lines(['螺栓', 1], ['螺母', 1])] } }));
   expect(shown(page)).toEqual(['螺栓 1.00', '螺母 1.00']);
 });
@@ -127,12 +130,34 @@ test('lines keep what was entered since the server was asked for them', async ()
   expect(shown(page)).toEqual(['螺栓 56.00']);
 });
 
-test.each([
-  ['a code', () => window.getResult('1')],
-  ['its lines', refresh],
-])('when the request for %s is lost, the form looks once more what the server has', async (_case, ask) => {
+test('a code counts once, also when its answer is lost', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  ask();
+  const notice = () => document.querySelector('[role=alert]');
+  const bring = (count: number) => reply(answer({ newbill: { groups: [lines(['螺栓', count])] } }));
+  window.getResult('1');
+  await reply();
+  await bring(2);
+  await nextTick();
+  expect([notice(), ...shown(page)]).toEqual([null, '螺栓 2.00']);
+
+  // The lines can't be had at once, either. No other code goes out before they are there.
+  window.getResult('2');
+  await reply();
+  await reply();
+  window.getResult('3');
+  await reply();
+  expect(notice()!.textContent).toContain('扫描失败 2、3');
+  notice()!.querySelector<HTMLElement>('.missed-again')!.click();
+  await bring(3);
+  expect(shown(page)).toEqual(['螺栓 3.00']);
+  await vi.waitFor(() => expect(posted('__currcodetext').pop()).toContain('3'));
+  expect(posted('__currcodetext').filter(([, , code]) => code)).toHaveLength(3);
+  await reply(answer({}));
+});
+
+test('when the request for its lines is lost, the form looks once more what the server has', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  refresh();
   await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
   await reply();
   await vi.advanceTimersByTimeAsync(3000);
