@@ -65,7 +65,7 @@ function home(company: Company) {
           orders('采购草稿', 'draft', '草稿'),
           orders('审批退回', 'returned', '审批退回'),
           orders('待收货', 'receiving', '审批通过', '部分入库'),
-          tile('供应商', 'supplier', 'sysn/view/store/supplier/SupplierList.ashx'),
+          tile('供应商', 'supplier', 'sysn/view/store/supplier/supplierlist.ashx'),
           tile('客户', 'customer', 'sysn/view/sales/customer/CustomerList.ashx'),
           tile('产品', 'product', 'sysn/view/store/product/ProductList.ashx'),
         ],
@@ -83,7 +83,9 @@ function home(company: Company) {
           {
             title: '预购申请',
             ico: 'purchase',
-            url: 'SYSN/uview/buy/preorder/MobilePreOrderAdd.ashx',
+            url: 'sysn/view/store/yugou/Yugoulist.ashx',
+            number: company.requests.length,
+            unit: '单',
           },
           {
             title: '采购管理',

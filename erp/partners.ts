@@ -1,5 +1,5 @@
 import type { Field } from '../src/shell/page-document.ts';
-import type { Contact, Partner } from './company/partners.ts';
+import type { Contact, Partner, SupplierPlans } from './company/partners.ts';
 import { done, form } from './framework/answers.ts';
 import { listToRead } from './framework/details.ts';
 import * as field from './framework/fields.ts';
@@ -15,10 +15,21 @@ const partnerList = (
   listPage<Partner>({
     title,
     rows,
-    search: ({ title, code, trade, contacts }) => [title, code, trade, ...contacts.map(({ name }) => name)],
+    search: ({ title, code, trade, initials = '', contacts }) => [
+      title,
+      code,
+      trade,
+      initials,
+      ...contacts.map(({ name }) => name),
+    ],
     columns: [
       { dbname: 'gysname', caption: '主题', value: ({ title }) => title },
-      { dbname: 'keeper', caption: '负责人', value: ({ keeper }) => keeper.name },
+      // The client shows it behind the name of a supplier.
+      {
+        dbname: 'keeper',
+        ...(title === '客户' && { caption: '负责人' }),
+        value: ({ keeper }) => keeper.name,
+      },
       { dbname: 'gysbh', caption: '编号', value: ({ code }) => code },
       { dbname: 'trade', caption: '行业', value: ({ trade }) => trade },
       { dbname: 'lxr', caption: '联系人', value: ({ contacts }) => contacts[0]?.name ?? '' },
@@ -90,10 +101,12 @@ const contactColumn = (dbname: string, title: string, cell: (contact: Contact) =
   shown: true,
 });
 
+const supplierOf = ({ company, query }: PageRequest): Partner =>
+  company.suppliers.find(({ id }) => id === Number(query.get('ord'))) ?? refuse('该供应商已被删除');
+
 /** A supplier, to read. */
 const supplierDetails: Page = (request) => {
-  const supplier = request.company.suppliers.find(({ id }) => id === Number(request.query.get('ord')));
-  if (!supplier) return refuse('该供应商已被删除');
+  const supplier = supplierOf(request);
   const { id, title, code, trade, address, keeper, status, contacts } = supplier;
   return form(request, {
     title: '供应商详情',
@@ -119,83 +132,135 @@ const supplierDetails: Page = (request) => {
           contacts,
         ),
       ]),
+      field.group('plans', '结算信息', [
+        field.text('payoutMode', '付款计划', textOf('payment', supplier)),
+        field.text('invoiceMode', '收票计划', textOf('invoice', supplier)),
+      ]),
+    ],
+    tools: [
+      {
+        dbname: 'edit',
+        title: '修改',
+        ico: 'edit',
+        cmdkey: '_url',
+        url: `MobileSupplierEdit.ashx?ord=${id}`,
+      },
     ],
   });
 };
 
-const plans = (...options: [n: string, v: number][]) => options.map(([n, v]) => ({ n, v }));
+const plans = {
+  payment: [
+    { n: '一次付清', v: 1 },
+    { n: '分期付款', v: 2 },
+    { n: '对账生成', v: 6 },
+  ],
+  reconciliation: [
+    { n: '按采购单对账', v: 4 },
+    { n: '按票到对账', v: 8 },
+  ],
+  invoice: [
+    { n: '货到收票', v: 1 },
+    { n: '付款后收票', v: 2 },
+    { n: '对账生成', v: 6 },
+  ],
+};
 
-/** A new supplier, with the way in which it is paid and sends its invoices. */
-const addSupplier: Page = (request) => {
-  if (request.command === 'SysBillSave') return saveSupplier(request);
+const firstPlans: SupplierPlans = { payment: 1, reconciliation: 4, invoice: 1 };
+
+const textOf = (kind: keyof SupplierPlans, { plans: chosen = firstPlans }: Partner) =>
+  plans[kind].find(({ v }) => v === chosen[kind])?.n ?? '';
+
+/** A supplier's form, with the way in which it is paid and sends its invoices. */
+function supplierForm(request: PageRequest, title: string, supplier?: Partner) {
+  const { payment, reconciliation, invoice } = supplier?.plans ?? firstPlans;
+  const [person] = supplier?.contacts ?? [];
+  const isReconciled = { visible: payment === 6, nshow: payment === 6 };
   return form(request, {
-    title: '供应商添加',
+    title,
+    value: supplier?.id,
     groups: [
       field.group('base', '基本信息', [
-        field.text('name', '供应商名称', '', { ...required, ...tells('client:getPYM()') }),
-        field.text('pym', '拼音码', ''),
-        field.text('trade', '行业', ''),
-        field.text('address', '地址', ''),
-        field.text('person', '联系人', ''),
-        field.mobile('mobile', '联系电话', ''),
+        field.text('name', '供应商名称', supplier?.title ?? '', {
+          ...required,
+          ...tells('client:getPYM()'),
+        }),
+        field.text('pym', '拼音码', supplier?.initials ?? ''),
+        field.text('trade', '行业', supplier?.trade ?? ''),
+        field.text('address', '地址', supplier?.address ?? ''),
+        field.text('person', '联系人', person?.name ?? ''),
+        field.mobile('mobile', '联系电话', person?.phone ?? ''),
       ]),
       field.group('plans', '结算信息', [
-        field.select('payoutMode', '付款计划', 1, plans(['一次付清', 1], ['分期付款', 2], ['对账生成', 6]), {
+        field.select('payoutMode', '付款计划', payment, plans.payment, {
           ...tells('client:FyhkCallBack(4,true,"按采购单对账")'),
         }),
-        field.select(
-          'payOutReconciliationType',
-          '对账生成方式',
-          4,
-          plans(['按采购单对账', 4], ['按票到对账', 8]),
-          {
-            ...tells('client:PayOutReconciliationTypeCallBack(true)'),
-            visible: false,
-            nshow: false,
-          },
-        ),
-        field.select(
-          'invoiceMode',
-          '收票计划',
-          1,
-          plans(['货到收票', 1], ['付款后收票', 2], ['对账生成', 6]),
-          {
-            ...tells('client:InvoicePlanCallBack()'),
-          },
-        ),
+        field.select('payOutReconciliationType', '对账生成方式', reconciliation, plans.reconciliation, {
+          ...tells('client:PayOutReconciliationTypeCallBack(true)'),
+          ...isReconciled,
+        }),
+        field.select('invoiceMode', '收票计划', invoice, plans.invoice, {
+          ...tells('client:InvoicePlanCallBack()'),
+        }),
       ]),
     ],
     tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
   });
-};
+}
 
-function saveSupplier(request: PageRequest) {
+function saveSupplier(request: PageRequest, known?: Partner) {
   const { suppliers, user, nextId } = request.company;
   const title = request.text('name');
   if (!title) refuse('请填写供应商名称');
-  if (suppliers.some((one) => one.title === title)) refuse('该供应商已存在');
+  if (suppliers.some((one) => one !== known && one.title === title)) refuse('该供应商已存在');
   const id = suppliers.length + 1;
-  const person = request.text('person');
-  suppliers.push({
+  const supplier: Partner = known ?? {
     id,
     code: `GYS${String(id).padStart(4, '0')}`,
     title,
-    trade: request.text('trade'),
+    trade: '',
     area: '',
-    address: request.text('address'),
+    address: '',
     keeper: user,
-    contacts: person ? [{ id: nextId(), name: person, post: '', phone: request.text('mobile') }] : [],
+    contacts: [],
     currency: 1,
     invoiceType: 1,
     status: '正常',
+  };
+  const name = request.text('person');
+  const [first = { id: nextId(), name, post: '', phone: '' }, ...others] = supplier.contacts;
+  Object.assign(supplier, {
+    title,
+    trade: request.text('trade'),
+    address: request.text('address'),
+    initials: request.text('pym'),
+    contacts: name ? [{ ...first, name, phone: request.text('mobile') }, ...others] : others,
+    plans: {
+      payment: request.number('payoutMode'),
+      reconciliation: request.number('payOutReconciliationType'),
+      invoice: request.number('invoiceMode'),
+    },
   });
+  if (!known) suppliers.push(supplier);
   return done(request, '保存成功');
 }
 
+const addSupplier: Page = (request) =>
+  request.command === 'SysBillSave' ? saveSupplier(request) : supplierForm(request, '供应商添加');
+
+const editSupplier: Page = (request) => {
+  const supplier = supplierOf(request);
+  return request.command === 'SysBillSave'
+    ? saveSupplier(request, supplier)
+    : supplierForm(request, '供应商修改', supplier);
+};
+
 export const pages: Pages = {
   'sysn/view/store/supplier/MobileSupplierAdd.ashx': addSupplier,
+  'sysn/view/store/supplier/MobileSupplierEdit.ashx': editSupplier,
   'sysn/view/store/supplier/SupplierContent.ashx': supplierDetails,
-  'sysn/view/store/supplier/SupplierList.ashx': partnerList('供应商', ({ company }) => company.suppliers, {
+  'sysn/view/store/supplier/supplierlist.ashx': partnerList('供应商', ({ company }) => company.suppliers, {
+    link: 'SupplierContent.ashx?ord={@ord}',
     tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'MobileSupplierAdd.ashx' }],
   }),
   'sysn/view/sales/customer/CustomerList.ashx': partnerList(

@@ -31,6 +31,9 @@ const basketOf = ({ session }: PageRequest, name: string) =>
 
 const folder = 'sysa/mobilephone/salesManage/product/';
 
+/** The word for the document that products are chosen for. */
+const targetOf = (fromtype: string | null) => (fromtype === 'MobilePreOrderAdd' ? '预购' : '报价');
+
 const byUnit = (product: Product, value: (unit: Unit) => string | number) =>
   JSON.stringify(Object.fromEntries(unitsOf(product).map((unit) => [unit.id, value(unit)])));
 
@@ -49,8 +52,9 @@ const products = tablePage<Product>({
     unit: 1,
     units: byUnit(product, ({ title }) => title),
     unitPrices: byUnit(product, (unit) => priceIn(product, unit).toFixed(places.money)),
-    add: chooserOf(request) ? '加入报价' : '',
+    add: chooserOf(request) ? `加入${targetOf(request.query.get('fromtype'))}` : '',
     list: chooserOf(request),
+    target: request.query.get('fromtype') ?? '',
   }),
   fields: [
     { caption: '产品图片', text: '{@photo}' },
@@ -62,7 +66,7 @@ const products = tablePage<Product>({
     {
       text: '{@add}',
       uitype: 'add',
-      url: 'AddToQuotation.asp?ord={@ord}&list={@list}&unit={@unit}',
+      url: 'AddToQuotation.asp?ord={@ord}&list={@list}&unit={@unit}&fromtype={@target}',
       action: '_url',
     },
   ],
@@ -95,7 +99,7 @@ const addToQuotation: Page = (request) => {
   const name = query.get('list') ?? '';
   const { count, total } = basketOf(request, name);
   session.forms.set(name, { count: count + 1, total: total + priceIn(product, unit) });
-  return message(request, '加入报价成功', { data: lineKey(product, unit) });
+  return message(request, `加入${targetOf(query.get('fromtype'))}成功`, { data: lineKey(product, unit) });
 };
 
 /** The stock of products, each in a unit: "3:1,7:2". */
@@ -123,10 +127,17 @@ interface Line {
 /** A product in one of its units has one line, which is named by both. */
 const lineKey = (product: Product, unit: Unit) => product.id * 10 + unit.id;
 
-function lineOf(company: Company, id: number, quantity: number): Line {
-  const product = productIn(company, Math.floor(id / 10));
-  return { id, product, unit: unitOf(product, id % 10), quantity };
+/** What was taken from the list. */
+export function taken(company: Company, key: number): { product: Product; unit: Unit } {
+  const product = productIn(company, Math.floor(key / 10));
+  return { product, unit: unitOf(product, key % 10) };
 }
+
+const lineOf = (company: Company, id: number, quantity: number): Line => ({
+  id,
+  ...taken(company, id),
+  quantity,
+});
 
 const column = (header: ColumnHeader, cell: DetailColumn<Line>['cell']): DetailColumn<Line> => ({
   header: { uitype: 'textbox', visible: true, nshow: true, ...readonly, ...header },

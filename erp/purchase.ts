@@ -17,7 +17,7 @@ import { linePage } from './purchase/line-page.ts';
 import { orderPage } from './purchase/open-order.ts';
 import { owedPage, receiptForm, receiptLine } from './purchase/receipt.ts';
 import { scanReceipt } from './purchase/receipt-scan.ts';
-import { requestForm } from './purchase/request.ts';
+import { requestDetails, requestForm, requestLine, requestList } from './purchase/request.ts';
 import { scanPage } from './purchase/scan.ts';
 
 /** Whether goods should have come, or will come soon: places in the choice of both, counted from 1. */
@@ -230,7 +230,10 @@ export const pages: Pages = {
   [`${folder}CaiGouMxEdit.ashx`]: linePage,
   [`${folder}CaiGouApprove.ashx`]: approve,
   [`${asking}MobilePreOrderAdd.ashx`]: requestForm,
+  [`${asking}MobilePreOrderListEdit.ashx`]: requestLine,
   [`${asking}MobilePreOrderScan.ashx`]: scanPage,
+  'sysn/view/store/yugou/Yugoulist.ashx': requestList,
+  'sysn/view/store/yugou/YugouContent.ashx': requestDetails,
   [`${receiving}MobileGoodsAdd.ashx`]: receiptForm,
   [`${receiving}MobileGoodsLine.ashx`]: receiptLine,
   [`${receiving}MobileGoodsScan.ashx`]: scanReceipt,

@@ -35,6 +35,36 @@ flow('goods arrive: one line is picked, another scanned; the order shows them', 
   await phone.card('深沟球轴承').getByText('109.00').waitFor();
 });
 
+flow('goods are asked for: from the list, by a scan, and with an approver', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open: 'SYSN/uview/buy/preorder/MobilePreOrderAdd.ashx' });
+  await phone.tap('手动添加');
+  await phone.tap(phone.card('弹簧垫圈').getByRole('button', { name: '加入预购' }));
+  await phone.isTold('加入预购成功');
+  await phone.tap('选好了');
+  await phone.tap('扫描添加');
+  await phone.sees('扫描完毕(0)');
+  await phone.scan(bearing);
+  await phone.tap('扫描完毕(1)');
+  await phone.sees('数量 2.00');
+  const line = phone.card('弹簧垫圈');
+  await phone.swipe(line.getByRole('heading'));
+  await phone.tap(line.getByText('编辑'));
+  await page.getByLabel('数量').first().fill('12');
+  await page.getByLabel('预计单价').fill('1.5');
+  await phone.sees('18.00');
+  await phone.tap('保存');
+  await phone.sees('数量 13.00');
+  await page.getByLabel('预购主题').fill('检修备件');
+  await phone.tap('保存');
+  await phone.tap('李丽华（总经办）');
+  await phone.tap('确认');
+  await phone.isTold('提交成功');
+  await phone.start({ open: 'sysn/view/store/yugou/Yugoulist.ashx' });
+  await phone.tap(phone.card('检修备件').getByRole('heading').first());
+  await phone.sees('李丽华');
+});
+
 flow('on a terminal, what could not be sent of a choice comes again as it was', async ({ phone }) => {
   const { page } = phone;
   await phone.start({ open, vendor: 'alps' });

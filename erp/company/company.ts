@@ -13,6 +13,7 @@ import { createCustomers, createSuppliers } from './partners.ts';
 import { createProducts } from './products.ts';
 import { createProjects } from './projects.ts';
 import { Random } from './random.ts';
+import { createRequests } from './requests.ts';
 import { createSales } from './sales.ts';
 import { createReplies, replyTemplates } from './replies.ts';
 import { createDepartments, createStaff, type Employee } from './staff.ts';
@@ -50,6 +51,7 @@ export function createCompany() {
   const dispatches = createDispatches('CK', 9, { customers, products, warehouses, nextId }, random);
   const applications = createApplications(6, { products, warehouses, nextId }, random);
   const files = createFiles();
+  const managers = staff.filter(({ post }) => post.endsWith('经理'));
   const sales = createSales({ customers, products, sellers, engineers: team('技术部') }, random);
   const arrivals = createDispatches('RK', 5, { customers: suppliers, products, warehouses, nextId }, random);
 
@@ -61,9 +63,10 @@ export function createCompany() {
     /** Who is logged in. */
     user: buyers[0] as Employee,
     /** Who may approve an order. */
-    managers: staff.filter(({ post }) => post.endsWith('经理')),
+    managers,
     buyers,
     receipts: createReceipts(orders),
+    requests: createRequests({ products, askers: team('技术部'), reviewer: managers[0]!, nextId }),
     warehouses,
     locations,
     suppliers,

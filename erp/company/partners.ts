@@ -23,6 +23,16 @@ export interface Partner {
   currency: number;
   invoiceType: number;
   status: '正常' | '已停用';
+  /** How a supplier is paid and sends its invoices; the numbers are those of the options on its form. */
+  plans?: SupplierPlans;
+  /** A short code by which it is found, too. */
+  initials?: string;
+}
+
+export interface SupplierPlans {
+  payment: number;
+  reconciliation: number;
+  invoice: number;
 }
 
 const names = [

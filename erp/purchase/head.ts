@@ -30,7 +30,7 @@ export function headGroups(head: OrderHead, sign: string, code = ''): Group[] {
     field.group('base', '基本信息', [
       field.text('title', '采购主题', head.title, required),
       field.text('cgid', '采购编号', code || '保存后生成', readonly),
-      field.link('company', '供应商', supplier, '../../../../sysn/view/store/supplier/SupplierList.ashx', {
+      field.link('company', '供应商', supplier, '../../../../sysn/view/store/supplier/supplierlist.ashx', {
         ...required,
         ...tells('CompanyChange'),
       }),

@@ -83,6 +83,21 @@ export const lineColumns: Column[] = [
   carried('InvoiceTypeStrategy', () => 1),
 ];
 
+/** Requests for goods name some columns of orders their own way. */
+const requestNames: Record<string, string | undefined> = {
+  num1: 'Num1',
+  priceAfterDiscountTax: 'Price1',
+  money1: 'Money1',
+};
+
+export const requestColumns = lineColumns.map((column): Column => {
+  const dbname = requestNames[column.header.dbname ?? ''];
+  return dbname ? { ...column, header: { ...column.header, dbname, ...computes(dbname) } } : column;
+});
+
+export const inOrdersWords = (text: string) =>
+  Object.entries(requestNames).reduce((renamed, [own, name]) => renamed.replace(name!, own), text);
+
 const isEmpty = (dbname: string) => ({ n: 'display', v: `code:@${dbname}==''?'none':''` });
 
 /** What is read of a line. */

@@ -1,7 +1,7 @@
 import type { OrderLine, PurchaseOrder } from '../company/orders.ts';
 import type { OpenLines } from '../framework/details.ts';
 import { type PageRequest, refuse } from '../framework/page.ts';
-import { readLines } from './lines.ts';
+import { inOrdersWords, readLines } from './lines.ts';
 
 /** An order that someone has open. */
 export interface OpenOrder {
@@ -25,10 +25,10 @@ export function openOrder({ session }: PageRequest, sign: string): OpenOrder {
   return (session.forms.get(sign) as OpenOrder | undefined) ?? refuse('页面已过期，请关闭后重新打开');
 }
 
-/** Puts what the client shows of the lines into the open order, when the request has them. */
+/** Puts what the client shows of the lines into the open order, or request for goods, when it has posted them. */
 export function takeLines({ lines }: Pick<OpenOrder, 'lines'>, request: PageRequest): void {
-  if (!request.has('caigoulist')) return;
-  lines.take(readLines(request.text('caigoulist'), lines.lines, request.company), request);
+  const text = request.text('caigoulist') || inOrdersWords(request.text('yugoulist'));
+  if (text) lines.take(readLines(text, lines.lines, request.company), request);
 }
 
 export const isEditable = (order?: PurchaseOrder) => !order || ['草稿', '审批退回'].includes(order.state);

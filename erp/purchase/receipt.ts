@@ -53,7 +53,7 @@ const head = ({ lines }: OpenReceipt, supplier?: Partner, title = ''): Group =>
       'gys',
       '关联供应商',
       supplier,
-      '../../../../sysn/view/store/supplier/SupplierList.ashx',
+      '../../../../sysn/view/store/supplier/supplierlist.ashx',
       required,
     ),
     field.date('date1', '收货日期', day(0), required),

@@ -1,45 +1,38 @@
+/** Goods that employees ask for: the form and the page of a line, the list, and a request to read. */
 import { randomUUID } from 'node:crypto';
 import type { Group, PageDocument } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
-import type { OrderLine } from '../company/orders.ts';
-import { callback, done, form } from '../framework/answers.ts';
-import { type DetailColumn, detailList, formSign, OpenLines } from '../framework/details.ts';
+import { createLine, type OrderLine } from '../company/orders.ts';
+import { round } from '../company/prices.ts';
+import { type GoodsRequest, requestCode } from '../company/requests.ts';
+import { call, callback, done, form, places, run } from '../framework/answers.ts';
+import { detailList, formSign, listToRead, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
-import { required } from '../framework/fields.ts';
+import { readonly, required } from '../framework/fields.ts';
+import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, refuse } from '../framework/page.ts';
-import { computes, lineColumns, readLines } from './lines.ts';
-import { type OpenOrder, openOrder, remember } from './open-order.ts';
+import { taken } from '../products.ts';
+import { computes, readColumns, requestColumns } from './lines.ts';
+import { type OpenOrder, openOrder, remember, takeLines } from './open-order.ts';
 import { reviewers, sheet } from './submit.ts';
-
-/** Requests for goods name some columns of orders their own way. */
-const names: Record<string, string | undefined> = {
-  num1: 'Num1',
-  priceAfterDiscountTax: 'Price1',
-  money1: 'Money1',
-};
-
-const columns = lineColumns.map((column): DetailColumn<OrderLine> => {
-  const dbname = names[column.header.dbname ?? ''];
-  return dbname ? { ...column, header: { ...column.header, dbname, ...computes(dbname) } } : column;
-});
-
-const inOrdersWords = (text: string) =>
-  Object.entries(names).reduce((renamed, [own, name]) => renamed.replace(name!, own), text);
 
 /** The form on which an employee asks for goods. Those who are to agree are chosen when it is saved. */
 export const requestForm: Page = (request) => {
   if (!request.command) return openPage(request);
   const opened = openOrder(request, formSign(request));
   const { lines } = opened;
-  lines.take(readLines(inOrdersWords(request.text('yugoulist')), lines.lines, request.company), request);
+  takeLines(opened, request);
   switch (request.command) {
     case 'SYSBillFieldCallBack':
+      if (request.has('addData')) addProduct(opened, request);
       return callback(request, { newbill: { groups: [details(opened)] } });
     case 'sys.listview.handlebtnclick':
       lines.remove(request.number('keyfieldvalue'));
       return callback(request, { scripttext: '' });
-    case 'SysBillMobileShowMoreEditPage':
-      return refuse('数量可在明细上直接修改');
+    case 'SysBillMobileShowMoreEditPage': {
+      const page = 'SYSN/uview/buy/preorder/MobilePreOrderListEdit.ashx';
+      return run(request, call('app.OpenUrl', `${page}?line=${request.text('__selectlistid')}`));
+    }
     case 'SysBillSave':
       return save(opened, request);
     default:
@@ -62,18 +55,138 @@ function openPage(request: PageRequest): PageDocument {
       ]),
       details(opened),
     ],
-    tools: [{ dbname: 'bill.doscan', cmdkey: 'bill.doscan', title: '扫一扫', ico: 'scan' }],
   });
 }
 
 const details = ({ lines }: OpenOrder): Group =>
-  field.group('details', '预购明细', [detailList('yugoulist', '预购明细', columns, lines)]);
+  field.group('details', '预购明细', [
+    {
+      dbname: 'ScanfButtonBG',
+      uitype: 'htmlfield',
+      formathtml: '<div>common</div>',
+      visible: true,
+      nshow: true,
+    },
+    detailList('yugoulist', '预购明细', requestColumns, lines),
+  ]);
+
+/** A product from the list; one that is there already counts up. */
+function addProduct({ lines }: OpenOrder, request: PageRequest): void {
+  const { company } = request;
+  const { product, unit } = taken(company, request.number('addData'));
+  const known = lines.lines.find((line) => line.product === product);
+  lines.put(
+    known
+      ? { ...known, quantity: known.quantity + unit.size }
+      : createLine(company.nextId(), product, unit.size),
+  );
+}
 
 function save({ lines: { lines } }: OpenOrder, request: PageRequest): PageDocument {
-  if (!request.text('title')) refuse('请填写预购主题');
+  const { requests, managers, user } = request.company;
+  const title = request.text('title');
+  if (!title) refuse('请填写预购主题');
   if (!lines.length) refuse('请添加预购明细');
   if (lines.some(({ quantity }) => !(quantity > 0))) refuse('数量必须大于0');
-  if (!request.has('reviewers')) return sheet(request, '选择审批人', reviewers(request));
-  if (!request.text('reviewers')) refuse('请选择审批人');
+  if (!request.has('reviewers')) return sheet(request, '选择审批人', reviewers(request, '审批人'));
+  const chosen = request.text('reviewers').split(',').map(Number);
+  const approvers = managers.filter(({ id }) => chosen.includes(id));
+  if (!approvers.length) refuse('请选择审批人');
+  const id = requests.length + 1;
+  requests.push({
+    id,
+    code: requestCode(id),
+    title,
+    asker: user,
+    needed: request.text('date1'),
+    remark: request.text('intro'),
+    state: '待审批',
+    reviewers: approvers,
+    lines,
+  });
   return done(request, '提交成功');
 }
+
+/** One line of an open request on a page of its own. */
+export const requestLine: Page = (request) => {
+  const opened = openOrder(request, formSign(request));
+  takeLines(opened, request);
+  const { lines } = opened;
+  const line = lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除');
+  if (request.command === 'SysBillSave') {
+    const [quantity, price] = [request.number('Num1'), request.number('Price1')];
+    if (!(quantity > 0)) refuse('数量必须大于0');
+    if (!(price >= 0)) refuse('单价不正确');
+    lines.put({ ...line, quantity, price, arrival: request.text('Date1'), remark: request.text('intro') });
+    return run(request, call('ui.toast', '保存成功'), call('ui.close'));
+  }
+  const { product, quantity, price, arrival, remark } = line;
+  return form(request, {
+    title: '明细编辑',
+    value: line.id,
+    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    groups: [
+      field.group('product', '产品信息', [
+        field.text('title', '产品名称', product.title, readonly),
+        field.text('order1', '产品编号', product.code, readonly),
+        field.number('Num1', '数量', quantity, { ...required, ...computes('Num1'), unit: product.unit }),
+        field.money('Price1', '预计单价', price, { ...required, ...computes('Price1') }),
+        field.money('Money1', '预计金额', round(price * quantity), computes('Money1')),
+        field.date('Date1', '需求日期', arrival),
+        field.lines('intro', '备注', remark),
+        field.hidden('formsign', lines.sign),
+      ]),
+    ],
+  });
+};
+
+const piecesOf = ({ lines }: GoodsRequest) => lines.reduce((sum, { quantity }) => sum + quantity, 0);
+
+export const requestList = listPage<GoodsRequest>({
+  title: '预购申请',
+  rows: ({ company }) => company.requests.toReversed(),
+  search: ({ title, code, asker }) => [title, code, asker.name],
+  columns: [
+    { dbname: 'title', caption: '主题', value: ({ title }) => title },
+    { dbname: 'asker', caption: '申请人', value: ({ asker }) => asker.name },
+    { dbname: 'ygid', caption: '预购编号', value: ({ code }) => code },
+    { dbname: 'date1', caption: '需求日期', value: ({ needed }) => needed },
+    { dbname: 'ygstatus', caption: '状态', value: ({ state }) => state },
+    { dbname: 'Num1', caption: '数量', value: piecesOf, places: places.number },
+    { dbname: 'ord', value: ({ id }) => id },
+  ],
+  link: 'YugouContent.ashx?ord={@ord}',
+  tools: [
+    {
+      dbname: 'add',
+      title: '添加',
+      ico: 'add',
+      cmdkey: '_url',
+      url: '../../../../SYSN/uview/buy/preorder/MobilePreOrderAdd.ashx',
+    },
+  ],
+});
+
+/** A request that was submitted, to read. */
+export const requestDetails: Page = (request) => {
+  const found = request.company.requests.find(({ id }) => id === Number(request.query.get('ord')));
+  if (!found) return refuse('该预购单已被删除');
+  const { id, title, code, asker, needed, remark, state, lines } = found;
+  return form(request, {
+    title: '预购详情',
+    uistate: 'details',
+    value: id,
+    groups: [
+      field.group('base', '基本信息', [
+        field.text('title', '预购主题', title),
+        field.text('state', '状态', state),
+        field.text('ygid', '预购编号', code),
+        field.text('asker', '申请人', asker.name),
+        field.text('date1', '需求日期', needed),
+        field.text('reviewers', '审批人', found.reviewers.map(({ name }) => name).join('、')),
+        field.text('intro', '用途说明', remark),
+      ]),
+      field.group('lines', '预购明细', [listToRead('yugoulist', readColumns, lines)]),
+    ],
+  });
+};

@@ -115,7 +115,7 @@ const settlement = (total: number, request: PageRequest) =>
     field.select('approver', '审批人', '', managers(request), required),
   ]);
 
-export const reviewers = (request: PageRequest) =>
-  field.group('review', '会签人员', [
-    { dbname: 'reviewers', title: '会签人员', uitype: 'checkboxs', source: { options: managers(request) } },
+export const reviewers = (request: PageRequest, title = '会签人员') =>
+  field.group('review', title, [
+    { dbname: 'reviewers', title, uitype: 'checkboxs', source: { options: managers(request) } },
   ]);

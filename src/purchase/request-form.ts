@@ -40,8 +40,11 @@ export function requestForm(showsAmount: boolean): EditorScript {
       },
       getResult: (code) => scan.takeCode(code),
       getIntoScanfPage: () => scan.openCamera(),
-      // The bar shows no amount while this is there.
-      update() {},
+      /** The bar shows no amount, before there are lines, either. */
+      update() {
+        const { info } = form().bottomTools;
+        if (info) info.price = 0;
+      },
       handleFieldFormul(field, position) {
         if (!fieldCallback(field) && field.formula) workOut(field);
         else prices.change(field, position);
