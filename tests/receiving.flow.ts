@@ -50,9 +50,10 @@ flow('goods are asked for: from the list, by a scan, and with an approver', asyn
   const line = phone.card('弹簧垫圈');
   await phone.swipe(line.getByRole('heading'));
   await phone.tap(line.getByText('编辑'));
+  await phone.sees('预计单价');
   await page.getByLabel('数量').first().fill('12');
   await page.getByLabel('预计单价').fill('1.5');
-  await phone.sees('18.00');
+  expect(await page.getByLabel('预计金额').inputValue()).toBe('18.00');
   await phone.tap('保存');
   await phone.sees('数量 13.00');
   await page.getByLabel('预购主题').fill('检修备件');
