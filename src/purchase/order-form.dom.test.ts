@@ -18,6 +18,8 @@ const answer = (callback: PageDocument['body']['callback']): PageDocument => ({
 const shown = (page: EditorPage) =>
   page.detailList.map(({ infos: { pName, pNum } }) => `${pName.value} ${pNum.value}`);
 
+const notice = () => document.querySelector('[role=alert]');
+
 let page: EditorPage;
 /** What the pages posted: page, command and the values asked for. */
 let posted: (...names: string[]) => unknown[][];
@@ -74,14 +76,14 @@ test('codes of the terminal are posted one after the other; a failed one is name
   window.getResult('0');
   page.commitLayerData.show = false;
   await nextTick();
-  expect(document.querySelector('[role=alert]')?.textContent).toContain('扫描失败 0');
+  expect(notice()?.textContent).toContain('扫描失败 0');
   window.getResult('1');
   window.getResult('2');
   await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
   await reply();
   // The lines tell that it doesn't count.
   await reply(answer({ newbill: { groups: [lines(['螺栓', 1])] } }));
-  expect(document.querySelector('[role=alert]')?.textContent).toContain('扫描失败 0、1');
+  expect(notice()?.textContent).toContain('扫描失败 0、1');
   const scan = ['CaiGouBillScan.ashx?fromtype=caigoubill', 'sys.global.pagescanfcallback'];
   const codes = posted('__currcodetext', 'company', 'invoiceType').filter(([, key]) => key === scan[1]);
   expect(codes).toEqual([
@@ -132,7 +134,6 @@ test('lines keep what was entered since the server was asked for them', async ()
 
 test('a code counts once, also when its answer is lost', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  const notice = () => document.querySelector('[role=alert]');
   const bring = (count: number) => reply(answer({ newbill: { groups: [lines(['螺栓', count])] } }));
   window.getResult('1');
   await reply();
