@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
@@ -94,6 +95,28 @@ flow('a code that the server has not taken is named, and sent again', async ({ p
     await phone.sees(`数量 ${faults.indexOf(fail) + 1}.00`);
   }
 });
+
+/** The server does what was asked, and nobody hears of it. */
+async function loseAnswer(route: Route): Promise<void> {
+  await route.fetch();
+  await route.abort();
+}
+
+flow(
+  'a code of the camera that has failed counts once, though the server had taken it',
+  async ({ phone }) => {
+    await phone.start({ open });
+    await phone.tap(phone.page.getByLabel('更多'));
+    await phone.tap('扫一扫');
+    await phone.sees('扫描完毕(0)');
+    await phone.window.route('**/CaiGouBillScan**', loseAnswer, { times: 1 });
+    await phone.scan(bolt);
+    await phone.tap('重试');
+    await phone.sees('内六角圆柱头螺栓');
+    await phone.tap('扫描完毕(1)');
+    await phone.sees('数量 1.00');
+  },
+);
 
 /** As fast as the hand allows. */
 async function scanThirty(phone: Phone): Promise<void> {

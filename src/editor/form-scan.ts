@@ -15,9 +15,9 @@ import { receiveScans } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
 import { LinesBefore } from './lines-before';
-import { postCode, postForDocument, scanTask } from './scan-posts';
+import { lostCodeMessage, postCode, postForDocument, scanTask } from './scan-posts';
 import { scannedCodes } from './scanned-codes';
-import { goodsIn } from './totals';
+import { goodsById, goodsIn } from './totals';
 
 /** How the forms of one kind scan. */
 export interface ScanForm {
@@ -66,6 +66,8 @@ interface Fetching extends Pick<ScanForm, 'renewsForm'> {
   lost?(): void;
 }
 
+const linesNow = () => goodsById(shownList(form()).list);
+
 export class FormScan {
   private readonly codes = scannedCodes(
     (code) => this.postOnce(code),
@@ -77,6 +79,8 @@ export class FormScan {
   private code = '';
   /** One that went out and brought no answer: nobody knows whether it counts. */
   private lost: string | undefined;
+  /** The lines as they were when the camera started. */
+  private atStart = new Map<string, number>();
   /** The lines that it has brought are on their way. */
   private fetching: Promise<void> | undefined;
   /** The lines are to be fetched as soon as the server has answered. */
@@ -96,6 +100,7 @@ export class FormScan {
     page.fromtype = fromtype;
     page.editCbName = message;
     app.addMessageEvent(message, () => this.refresh());
+    app.addMessageEvent<string>(lostCodeMessage(message), (reply) => void this.tellScanned(reply));
   }
 
   /** Takes a code that the terminal has read. While the form is being settled, nothing more goes into it. */
@@ -248,9 +253,21 @@ export class FormScan {
     return !isBusy() && (await holdTaps(() => this.storeLines()));
   }
 
+  /** Tells the page over the camera how many pieces the lines had before it that have more by now. */
+  private async tellScanned(reply: string): Promise<void> {
+    await scanTask(() => this.hasMoreGoods());
+    const grown: Record<string, number> = {};
+    for (const [id, count] of linesNow()) {
+      const before = this.atStart.get(id) ?? 0;
+      if (count > before) grown[id] = before;
+    }
+    app.sendMessage(reply, grown);
+  }
+
   /** Starts the camera, with the scan page to lay over it. */
   async openCamera(): Promise<void> {
     if (isBusy()) return;
+    this.atStart = linesNow();
     const document = await holdTaps(() => this.askScanPage());
     if (document) window.LoadBillScanfBox(document);
   }

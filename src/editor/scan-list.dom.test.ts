@@ -140,6 +140,8 @@ const notice = () => document.querySelector('[role=alert]');
 
 test('codes that the server has not taken are named until they are sent again', async () => {
   sent = [];
+  // The server has counted one all the same, on a line that is new.
+  app.addMessageEvent = (_name, take) => take({ 1: 0 } as never);
   vi.mocked(post)
     .mockRejectedValueOnce(new Error('no network'))
     .mockRejectedValueOnce('请重新登录')
@@ -148,7 +150,8 @@ test('codes that the server has not taken are named until they are sent again', 
   await Promise.all([...codes, list.finish()]);
   expect(notice()?.textContent).toContain('a、b、c');
   // After a refusal there is nothing new to see.
-  expect([sent, list.isBusy]).toEqual([['refresh', 'refresh'], false]);
+  expect([sent, list.isBusy]).toEqual([['refresh_lost', 'refresh_lost'], false]);
+  expect(rows()).toEqual(['1  0 ']);
 
   vi.mocked(post)
     .mockResolvedValueOnce(scanned(1, '1', '1.00', 1))

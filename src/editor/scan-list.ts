@@ -13,9 +13,12 @@ import { currentWindow, windowDocument } from '@/shell/surface';
 import { fieldsOf } from '@/document/form-fields';
 import type { ScanScript } from './editor-script';
 import ScanBar from './ScanBar.vue';
-import { postCode, postForDocument, scanTask } from './scan-posts';
+import { lostCodeMessage, postCode, postForDocument, scanTask } from './scan-posts';
 import { scanPlaces, ScanQuantity } from './scan-quantity';
 import { scannedCodes } from './scanned-codes';
+
+/** Some forms don't answer. */
+const PATIENCE = 8000;
 
 /** The totals of a scan, as the server adds them up. */
 export interface ScanSummary {
@@ -65,12 +68,23 @@ export class ScanList {
   quantity: ScanQuantity | undefined = undefined;
   isFinishing = false;
   readonly codes = scannedCodes((code) =>
-    postCode(this.url, code, this.codeValues).catch((failure) => {
-      // The server may have taken the code all the same.
-      if (failure instanceof Error) this.refreshForm();
+    postCode(this.url, code, this.codeValues).catch(async (failure) => {
+      if (failure instanceof Error) await this.takeBack();
       throw failure;
     }),
   );
+
+  /**
+   * The server may have counted a code though no answer came, on a line that isn't listed here. With the next post it
+   * learns how many pieces the line had before: a code that has failed counts when it is sent again, and only then.
+   */
+  protected async takeBack(): Promise<void> {
+    const grown = await askForm();
+    if (!grown) this.refreshForm();
+    for (const [id, num1] of Object.entries(grown ?? {})) {
+      if (!scanLists().some((list) => this.find(list, id))) this.merge({ id, num1 });
+    }
+  }
 
   /** Shows what a code has brought; when the scan starts, there are only totals. */
   add(summary: ScanSummary, row?: ScannedRow): void {
@@ -187,6 +201,18 @@ export class ScanList {
     const { cbName } = windowDocument() ?? {};
     if (cbName) app.sendMessage(cbName);
   }
+}
+
+/** Asks the form below which lines have grown since the camera started, and what they had then. */
+function askForm(): Promise<Record<string, number> | undefined> {
+  const { cbName } = windowDocument() ?? {};
+  return new Promise((resolve) => {
+    if (!cbName) return resolve(undefined);
+    const reply = `${cbName}_lines${Date.now()}`;
+    app.addMessageEvent(reply, resolve);
+    app.sendMessage(lostCodeMessage(cbName), reply);
+    setTimeout(resolve, PATIENCE);
+  });
 }
 
 /** The lists of the document; scan pages have one. */

@@ -54,3 +54,6 @@ export async function postCode(
   runScript(body?.callback?.scripttext);
   return body?.callback;
 }
+
+/** With this message, a page over the camera asks the form which lines have grown. It names the one for the answer. */
+export const lostCodeMessage = (refresh: string) => `${refresh}_lost`;

@@ -4,7 +4,7 @@ import { type DetailList, shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
 import { isCountedLine } from '@/document/known-forms';
 import { decimalText, fixedDecimals, leadingNumber } from '@/document/numbers';
-import type { Field, ListView } from '@/shell/page-document';
+import type { Cell, Field, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { Sum } from './sum';
@@ -69,13 +69,24 @@ const written = (total: number, places: number | undefined) =>
 /** The columns whose quantities add up; those of parent rows don't. */
 const counted = ['Num1', 'num1', 'NumPlan'];
 
-/** How many pieces the rows of a list have. */
-export function goodsIn({ headers = [], rows = [] }: Partial<ListView> = {}): number {
+const textAt = (row: Cell[], place: number) => String(plainCell(row[place]) ?? '');
+
+/** The numbers of the rows of a list, and how many pieces each has. */
+function quantitiesIn({ headers = [], rows = [] }: Partial<ListView> = {}): [id: string, quantity: number][] {
+  const id = headers.findIndex(({ dbname }) => dbname?.toLowerCase() === 'id');
   const place = headers.findIndex(({ dbname = '' }) => counted.includes(dbname));
+  return rows.filter(Boolean).map((row) => [textAt(row, id), leadingNumber(textAt(row, place)) || 0]);
+}
+
+/** How many pieces the rows of a list have together. */
+export function goodsIn(list?: ListView): number {
   const sum = new Sum();
-  for (const row of rows) sum.add(leadingNumber(plainCell(row?.[place]) as string) || 0);
+  for (const [, quantity] of quantitiesIn(list)) sum.add(quantity);
   return sum.value;
 }
+
+/** How many pieces each row has, of those with a number. */
+export const goodsById = (list?: ListView) => new Map(quantitiesIn(list).filter(([id]) => Number(id)));
 
 /** Of quantities only those of ticked cards count, where cards can be ticked; amounts always do. */
 function sumUp(cards: DetailCard[], ticked?: Set<number>): { quantity: number; amount: number } {

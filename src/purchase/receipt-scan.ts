@@ -34,6 +34,11 @@ class ReceiptScan extends ScanList {
     return product ? ({ ...product, Num: String(quantity?.taken ?? '') } as Record<string, string>) : {};
   }
 
+  /** A line that is scanned again keeps its quantity. */
+  protected async takeBack(): Promise<void> {
+    this.refreshForm();
+  }
+
   take(product: OrderedLine, total: Total, count: Total): void {
     const { orderDetailId, ptitle, UnitName } = product;
     const Num = isEmpty(product.Num) ? product.Num : (scanPlaces(product.Num) ?? undefined);
