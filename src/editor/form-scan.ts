@@ -79,6 +79,8 @@ export class FormScan {
   private code = '';
   /** One that went out and brought no answer: nobody knows whether it counts. */
   private lost: string | undefined;
+  /** The server has lines that the form couldn't fetch. */
+  private isBehind = false;
   /** The lines as they were when the camera started. */
   private atStart = new Map<string, number>();
   /** The lines that it has brought are on their way. */
@@ -124,24 +126,26 @@ export class FormScan {
   /** Sends a code. When no answer comes, the lines tell whether it counts, before another one goes out. */
   private async postOnce(code: string): Promise<void> {
     await this.findLost();
+    // What an earlier code has brought isn't taken for this one.
+    if (this.isBehind) await this.hasMoreGoods();
     try {
       await this.post(code);
     } catch (failure) {
       if (!(failure instanceof Error)) throw failure;
       this.lost = code;
       const look = () => scanTask(() => this.findLost()).catch(console.warn);
-      const isThere = await this.findLost().catch(() => void setTimeout(look, LATER));
+      const isThere = await this.findLost(false).catch(() => void setTimeout(look, LATER));
       if (!isThere) throw failure;
     }
   }
 
   /** Whether the server has counted the lost code. Its line is shown then, and it isn't sent again. */
-  private async findLost(): Promise<boolean> {
+  private async findLost(isNamed = true): Promise<boolean> {
     const { lost } = this;
     if (lost === undefined) return false;
     const isThere = Boolean(window.newApp) && (await this.hasMoreGoods());
     this.lost = undefined;
-    if (isThere) this.codes.forget(lost);
+    if (isThere && isNamed) this.codes.forget(lost);
     return isThere;
   }
 
@@ -152,6 +156,7 @@ export class FormScan {
     const known = goodsIn(shownList(form()).list);
     const { body } = await postRefresh(currentWindow()?.url, values);
     this.before = undefined;
+    this.isBehind = false;
     const groups = body?.callback?.newbill?.groups;
     if (!groups) return false;
     const found = goodsIn(form().linesIn(groups, shownList(form()), 'shown')?.listview);
@@ -225,6 +230,7 @@ export class FormScan {
   private async fetchLines(valuesNow: () => BillValues, fetching: Fetching = {}): Promise<void> {
     // The page over the camera runs the script of a form that hands it its own document.
     if (!window.newApp) return;
+    if (this.lost !== undefined) return void (await this.findLost().catch(console.warn));
     const before = (this.before ??= new LinesBefore());
     try {
       const { body } = await postRefresh(currentWindow()?.url, valuesNow());
@@ -232,7 +238,9 @@ export class FormScan {
       if (groups) before.update(groups, body.callback);
       if (groups && fetching.renewsForm) window.dealPageData(body.callback!);
       this.before = undefined;
+      this.isBehind = false;
     } catch (failure) {
+      this.isBehind = true;
       console.warn(failure);
       if (failure instanceof Error && !fetching.isLast) return this.fetchLater(valuesNow, fetching);
       this.before = undefined;

@@ -135,11 +135,16 @@ test('lines keep what was entered since the server was asked for them', async ()
 test('a code counts once, also when its answer is lost', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const bring = (count: number) => reply(answer({ newbill: { groups: [lines(['螺栓', count])] } }));
+  // The same code has failed for good before.
+  page.commitLayerData.show = true;
+  window.getResult('1');
+  page.commitLayerData.show = false;
   window.getResult('1');
   await reply();
   await bring(2);
   await nextTick();
-  expect([notice(), ...shown(page)]).toEqual([null, '螺栓 2.00']);
+  expect([notice()?.textContent, ...shown(page)]).toEqual(['扫描失败 1忽略重试', '螺栓 2.00']);
+  notice()!.querySelector('button')!.click();
 
   // The lines can't be had at once, either. No other code goes out before they are there.
   window.getResult('2');
