@@ -111,7 +111,7 @@ function home(company: Company) {
           {
             title: '库存调拨',
             ico: 'receiving',
-            url: 'sysn/view/stock/pages/kumovemanage/KuMoveList.ashx',
+            url: 'sysn/view/stock/Pages/KuMoveManage/KuMoveList.ashx',
             number: company.moves.length,
             unit: '单',
           },

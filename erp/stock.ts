@@ -10,6 +10,7 @@ import { choices, group, readonly, text } from './framework/fields.ts';
 import { listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { leaf, treePage } from './framework/tree.ts';
+import { movePages } from './stock/moves.ts';
 import { warningList } from './stock/warnings.ts';
 import { stockInPages } from './stock/stock-in.ts';
 import { countPages } from './stock/count.ts';
@@ -106,7 +107,13 @@ const warehouseTree = ({ warehouses }: Company) =>
     nodes: warehouses.filter((one) => one.group === group).map(({ id, title }) => leaf(id, title)),
   }));
 
-const folder = 'sysn/view/stock/pages/kumovemanage/';
+const folder = 'sysn/view/stock/Pages/KuMoveManage/';
+
+/** What may be done with a move, and the page for it. */
+const stepOf: Partial<Record<StockMove['state'], [title: string, page: string]>> = {
+  调拨中: ['调拨入库', 'KuMoveIn'],
+  待审批: ['审批', 'KuMoveApplyApprove'],
+};
 
 const moveList = listPage<StockMove>({
   title: '库存调拨',
@@ -126,7 +133,9 @@ const moveList = listPage<StockMove>({
       dbname: 'opeart',
       caption: '操作',
       value: ({ id, state }) =>
-        state === '调拨中' ? JSON.stringify({ text: '调拨入库', url: `KuMoveIn.ashx?ord=${id}` }) : '',
+        state in stepOf
+          ? JSON.stringify({ text: stepOf[state]![0], url: `${stepOf[state]![1]}.ashx?ord=${id}` })
+          : '',
     },
     { dbname: 'State', value: ({ state }) => moveStates.indexOf(state) },
     { dbname: 'ID', value: ({ id }) => id },
@@ -134,6 +143,11 @@ const moveList = listPage<StockMove>({
     { dbname: 'title', value: ({ title }) => title },
   ],
   link: 'KuMove.ashx?ord={@ID}',
+  tools: [
+    { dbname: 'accurate', title: '精确调拨', cmdkey: '_url', url: 'KuMoveAccurateAdd.ashx' },
+    { dbname: 'summary', title: '汇总调拨', cmdkey: '_url', url: 'KuMoveSummaryAdd.ashx' },
+    { dbname: 'apply', title: '调拨申请', cmdkey: '_url', url: 'KuMoveApplyAdd.ashx' },
+  ],
   sort: ['Date'],
 });
 
@@ -164,6 +178,7 @@ const receiveMove: Page = (request) => {
   const move = moveOf(request);
   if (move.state !== '调拨中') return refuse('该调拨单已处理');
   Object.assign(move, { state: '已调入', arrival: day(0) });
+  request.company.stock.add(move.product, move.to, move.quantity);
   return run(request, call('ui.toast', '调拨入库成功'), call('app.RefreshPage'));
 };
 
@@ -174,6 +189,7 @@ export const pages: Pages = {
   ...planPages,
   ...confirmPages,
   ...stockOutPages,
+  ...movePages,
   [`${folder}KuMoveList.ashx`]: moveList,
   [`${folder}KuMove.ashx`]: movePage,
   [`${folder}KuMoveIn.ashx`]: receiveMove,

@@ -4,7 +4,7 @@ import type { Random } from './random.ts';
 import type { Employee } from './staff.ts';
 import type { Warehouse } from './warehouses.ts';
 
-export const moveStates = ['待调拨', '调拨中', '已调入'] as const;
+export const moveStates = ['待调拨', '调拨中', '已调入', '待审批'] as const;
 
 /** Goods that go from one warehouse to another. */
 export interface StockMove {
@@ -20,6 +20,7 @@ export interface StockMove {
   /** The day of arrival; empty until then. */
   arrival: string;
   state: (typeof moveStates)[number];
+  remark?: string;
 }
 
 interface Parts {

@@ -134,7 +134,7 @@ function takeLines({ lines }: Opened, request: PageRequest): void {
 }
 
 /** A button beside a place that scans it. */
-const scanButton = (name: string, ...args: string[]) =>
+export const scanButton = (name: string, ...args: string[]) =>
   `<img onclick="${name}(this,${args.map((arg) => `'${arg}'`).join()})">`;
 
 const warehouseField = (warehouse?: Warehouse, word = '入库') =>
@@ -290,7 +290,7 @@ function changeUnit(request: PageRequest): PageDocument {
 /** The first code of a device names the product, the second one the piece. */
 const DEVICE = /^01(\d{13})$/;
 
-function productOf(code: string, { company }: PageRequest) {
+export function productOf(code: string, { company }: PageRequest) {
   return company.products.find(({ barcode, code: own }) => barcode === code || own === code);
 }
 

@@ -9,6 +9,7 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { refreshEnvelope, refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
 import { holdTaps, isBusy } from '@/frame/commands';
+import { runScript } from '@/frame/reply-steps';
 import { addressValue } from '@/shell/addresses';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { receiveScans } from '@/shell/scanner';
@@ -36,17 +37,26 @@ export interface ScanForm {
   query?: string[];
   /** What goes with each code. */
   codeValues?(): Record<string, string>;
+  /** Codes go without a company of their own. */
+  keepsCompany?: boolean;
   /** The form asks for its lines without saying why. */
   asksPlainly?: boolean;
+  /** The form learns something, too, when it has told the server its lines. */
+  runsAnswer?: boolean;
+  /** What the scan page is asked for with. */
+  scanValues?(): BillValues;
   /** The form marks that its lines have changed: when another page has changed them, or also after each code. */
   marksChange?: 'byOthers' | 'always';
   /** When another page has changed the lines, other fields of the form may come anew with them. */
   renewsForm?: boolean;
   /** What the scan page learns beside its own document. */
   tells?(): Partial<ScanDocument>;
-  /** Where codes go, and how the scan page is opened, on forms that have other ways than these names tell. */
+  /**
+   * Where codes go, and how the scan page is opened, on forms that have other ways than these names tell. There may be
+   * no scan page before the form is filled in.
+   */
   codeAddress?: string;
-  scanAddress?(): string;
+  scanAddress?(): string | undefined;
 }
 
 /** A toast has gone by then. */
@@ -105,9 +115,13 @@ export class FormScan {
     app.addMessageEvent<string>(lostCodeMessage(message), (reply) => void this.tellScanned(reply));
   }
 
-  /** Takes a code that the terminal has read. While the form is being settled, nothing more goes into it. */
+  /** Takes a code that the terminal has read. */
   async takeCode(code: string): Promise<void> {
-    if (!code) return;
+    if (code) await this.send(code);
+  }
+
+  /** Sends a code, whatever it holds. While the form is being settled, nothing more goes into it. */
+  async send(code: string): Promise<void> {
     // The page for serial numbers runs the script of the form, too.
     if ((windowDocument()?.body.bill as SerialBill | undefined)?.serialData) {
       return app.sendMessage('addSerial', code);
@@ -168,7 +182,8 @@ export class FormScan {
     const { scanPage, fromtype, codeAddress = `${scanPage}?fromtype=${fromtype}` } = this.form;
     this.code = code;
     const { company = '0', invoiceType = '0', ...more } = this.form.codeValues?.() ?? {};
-    return this.bring(() => postCode(window.getvirurl(codeAddress), code, { ...more, company, invoiceType }));
+    const values = { ...more, ...(!this.form.keepsCompany && { company, invoiceType }) };
+    return this.bring(() => postCode(window.getvirurl(codeAddress), code, values));
   }
 
   /** Posts what the user has chosen of the lines that the last code may mean. */
@@ -250,8 +265,12 @@ export class FormScan {
 
   /** Tells the server the lines as they stand here, before a page opens that works on them; whether it took them. */
   storeLines(): Promise<boolean> {
-    return scanTask(() => postRefresh(this.form.page, valuesToStore())).then(
-      () => true,
+    const { page, runsAnswer } = this.form;
+    return scanTask(() => postRefresh(page, valuesToStore())).then(
+      ({ body }) => {
+        if (runsAnswer) runScript(body?.callback?.scripttext);
+        return true;
+      },
       () => false,
     );
   }
@@ -281,19 +300,22 @@ export class FormScan {
   }
 
   private async askScanPage(): Promise<ScanDocument | undefined> {
-    const { page } = this.form;
+    const { page, scanValues = page === undefined ? valuesToStore : formValues } = this.form;
     if (page !== undefined && !(await this.storeLines())) return undefined;
     const url = this.scanAddress();
-    const ask = () =>
-      postForDocument(url, window.getParams(page === undefined ? valuesToStore() : formValues()));
+    if (!url) return undefined;
+    const ask = () => postForDocument(url, window.getParams(scanValues()));
     // The user has been told of a failure by then.
     const document = await scanTask(ask).catch(() => undefined);
     return document && { ...document, ...this.form.tells?.(), url, cbName: this.form.message };
   }
 
-  private scanAddress(): string {
+  private scanAddress(): string | undefined {
     const { scanPage, fromtype, query = [] } = this.form;
-    if (this.form.scanAddress) return window.getvirurl(this.form.scanAddress());
+    if (this.form.scanAddress) {
+      const address = this.form.scanAddress();
+      return address && window.getvirurl(address);
+    }
     const fields = fieldsOf(window.newApp?.bill?.groups);
     const valueOf = (name: string) => fieldNamed(fields, name)?.value;
     const values = query.map((name) => `&${name}=${addressValue(valueOf(name))}`);

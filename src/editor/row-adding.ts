@@ -75,6 +75,8 @@ interface Taking {
   prepare?(answer: PageDocument): void;
   /** The form whose other fields follow from what was picked, too. */
   form?: EditorPage;
+  /** What is posted with the form, where that isn't what was picked. */
+  values?: Record<string, unknown>;
 }
 
 /** How many times something was picked: each pick counts, also while others are on their way. */
@@ -102,6 +104,7 @@ async function fetchRows(data: unknown, taking: Taking): Promise<void> {
   const before = new LinesBefore();
   const values = Bill.NetVerGetBillCBParams();
   if (data) values.set('addData', data);
+  for (const name of Object.keys(taking.values ?? {})) values.set(name, taking.values![name]);
   const answer = await post<PageDocument | undefined>(pageUrl(), refreshEnvelope(values));
   const callback = answer?.body?.callback;
   // Whatever came in place of the rows, the lines of the form stay as they are.
@@ -112,8 +115,11 @@ async function fetchRows(data: unknown, taking: Taking): Promise<void> {
   prepare?.(answer);
   form?.updateBillDatasToDatas(answer);
   before.update(callback.newbill?.groups ?? [], callback);
-  if (window.UpdateListData) runScript(callback.scripttext);
+  if (window.UpdateListData && !taking.values) runScript(callback.scripttext);
 }
+
+/** Takes lines that another page has put together. */
+export const takeLines = (values: Record<string, unknown>) => addRows(undefined, { values });
 
 const pageUrl = () => window.getvirurl(currentWindow()?.url);
 

@@ -189,7 +189,7 @@ export class ScanList {
       .set('num1', this.quantity?.taken);
   }
 
-  private async store(): Promise<boolean> {
+  protected async store(): Promise<boolean> {
     const envelope = window.getParams(this.lastValues(), 'Bill', 'init', 'SysBillSave');
     const { body } = await postForDocument(this.url, envelope);
     const script = body?.callback?.scripttext;

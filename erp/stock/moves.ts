@@ -1,0 +1,384 @@
+/** Goods that go from one warehouse to another: moved at once, or asked for and approved. */
+import type { Group, PageDocument } from '../../src/shell/page-document.ts';
+import { day } from '../company/dates.ts';
+import type { StockMove } from '../company/moves.ts';
+import type { Product } from '../company/products.ts';
+import type { Warehouse } from '../company/warehouses.ts';
+import { call, callback, done, form, message, places, run } from '../framework/answers.ts';
+import { type DetailColumn, detailList, OpenLines, readList } from '../framework/details.ts';
+import * as field from '../framework/fields.ts';
+import { readonly, required, tells } from '../framework/fields.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { tablePage } from '../framework/table.ts';
+import { productOf, scanButton } from './stock-in.ts';
+
+const folder = 'sysn/view/stock/Pages/KuMoveManage/';
+
+interface Line {
+  /** The product's; where a move is approved, the move's. */
+  id: number;
+  product: Product;
+  quantity: number;
+  remark: string;
+}
+
+interface Kind {
+  title: string;
+  /** The names of its pages begin with this. */
+  page: string;
+  /** What names a line in the list of those that are chosen. */
+  key: 'Id' | 'Row_Id';
+  /** The goods leave a warehouse at once. Otherwise somebody says from where, and approves. */
+  leaves: boolean;
+  saved: string;
+}
+
+const accurate: Kind = {
+  title: '精确调拨',
+  page: 'KuMoveAccurateAdd',
+  key: 'Id',
+  leaves: true,
+  saved: '调拨成功',
+};
+const summary: Kind = { ...accurate, title: '汇总调拨', page: 'KuMoveSummaryAdd' };
+const application: Kind = {
+  title: '调拨申请',
+  page: 'KuMoveApplyAdd',
+  key: 'Row_Id',
+  leaves: false,
+  saved: '调拨申请已提交',
+};
+
+const SOURCE = 'Ck1';
+
+const warehouseField = (dbname: string, title: string, chosen?: Warehouse, scans = true) =>
+  field.link(dbname, title, chosen, '../../../../../sysn/view/store/warehouse/WarehouseTree.ashx', {
+    ...required,
+    ...(dbname === SOURCE && tells('SourceChange')),
+    ...(scans && { remark: scanButton('getIntoCkScanfPage', '1', 'kumove') }),
+  });
+
+const warehouseIn = (request: PageRequest, name: string) =>
+  request.company.warehouses.find(({ id }) => id === request.number(name));
+
+// The lines: the client holds them while the form is open
+
+type Column = DetailColumn<Line>;
+const info = (dbname: string, title: string, cell: Column['cell'], more: Column['header'] = {}): Column => ({
+  header: { dbname, title, uitype: 'textbox', visible: true, nshow: true, ...readonly, ...more },
+  cell,
+  shown: true,
+});
+
+const columnsFor = ({ company }: PageRequest, source?: Warehouse): Column[] => [
+  { header: { dbname: 'id', cansave: 1 }, cell: ({ id }) => id },
+  info('productPhoto', '产品图片', ({ product }) => `/pictures/${product.shape}.svg`),
+  info('title', '产品名称', ({ product }) => product.title),
+  info('order1', '产品编号', ({ product }) => product.code),
+  ...(source ? [info('stock', '库存数量', ({ product }) => company.stock.of(product, source))] : []),
+  { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
+  { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
+  info('num1', '数量', ({ quantity }) => quantity, {
+    uitype: 'numberbox',
+    dbtype: 'number',
+    numbit: places.number,
+    display: 'editable',
+    min: 0,
+    cansave: 1,
+  }),
+  info('remark', '备注', ({ remark }) => remark, { cansave: 1 }),
+];
+
+const list = (request: PageRequest, lines: Line[], source?: Warehouse) =>
+  detailList('movelist', '调拨明细', columnsFor(request, source), new OpenLines('', lines));
+
+const details = (request: PageRequest, kind: Kind, lines: Line[]): Group =>
+  field.group('details', '调拨明细', [
+    {
+      dbname: 'ScanfButtonBG',
+      title: '扫描添加',
+      uitype: 'htmlfield',
+      formathtml: `<div>${kind.leaves ? 'commonbutton' : 'onlyScan'}</div>`,
+      visible: true,
+      nshow: true,
+      children: [
+        { title: '选择产品', url: `/${folder}KuMoveProducts.ashx?Ck1=@[Ck1]` },
+        { title: '扫描添加' },
+      ],
+    },
+    list(request, lines, warehouseIn(request, SOURCE)),
+  ]);
+
+/** A line as the client keeps it beside the form, for all that add some. */
+type Chosen = Partial<Record<string, string | number>>;
+
+const chosenIn = (request: PageRequest, name: string, { key }: Kind) =>
+  (request.json<Chosen[]>(name) ?? []).map((line) => ({
+    id: Number(line[key]),
+    quantity: Number(line.Num1),
+  }));
+
+const chosenText = (lines: Pick<Line, 'id' | 'quantity'>[], { key }: Kind) =>
+  JSON.stringify(lines.map(({ id, quantity }) => ({ [key]: id, Num1: quantity })));
+
+/** The lines of the form, with those that a scan has counted or a list has added. */
+function linesIn(request: PageRequest, kind: Kind): Line[] {
+  const lines = new Map<number, Line>();
+  const put = (id: number, quantity: number, remark = lines.get(id)?.remark ?? '') => {
+    const product = request.company.products.find((one) => one.id === id) ?? refuse('产品已不存在');
+    lines.set(id, { id, product, quantity, remark });
+  };
+  for (const { id, num1, remark } of readList(request.text('movelist'))) {
+    if (id) put(Number(id), Number(num1), remark);
+  }
+  if (request.has('addData')) {
+    for (const { id, quantity } of chosenIn(request, 'addData', kind)) {
+      put(id, (lines.get(id)?.quantity ?? 0) + quantity);
+    }
+  } else if (request.has('addType')) {
+    for (const { id, quantity } of chosenIn(request, 'listData', kind)) put(id, quantity);
+    return [...lines.values()].filter(({ quantity }) => quantity > 0);
+  }
+  return [...lines.values()];
+}
+
+// The forms
+
+const moveForm =
+  (kind: Kind): Page =>
+  (request) => {
+    switch (request.command) {
+      case '':
+        return openForm(request, kind);
+      case 'SYSBillFieldCallBack': {
+        const lines = linesIn(request, kind);
+        const keep = request.has('addData') ? 'window.UpdateListData' : 'window.UpdateScanListData';
+        return callback(request, {
+          newbill: { groups: [details(request, kind, lines)] },
+          scripttext: call(keep, chosenText(lines, kind)),
+        });
+      }
+      case 'sys.global.pagescanfcallback':
+        return scan(request, kind);
+      case 'SysBillMobileShowMoreEditPage':
+        return linePage(request);
+      case 'sys.listview.handlebtnclick':
+        return callback(request, { scripttext: '' });
+      case 'SysBillSave':
+        return save(request, kind);
+      default:
+        return refuse('不支持该操作');
+    }
+  };
+
+const openForm = (request: PageRequest, kind: Kind) =>
+  form(request, {
+    title: kind.title,
+    value: '',
+    groups: [
+      field.group('base', '基本信息', [
+        ...(kind.leaves ? [warehouseField(SOURCE, '调出仓库')] : []),
+        warehouseField('Ck2', '调入仓库', undefined, kind.leaves),
+        field.date('date3', '调拨日期', day(0), required),
+        field.hidden('listData', '[]'),
+      ]),
+      details(request, kind, []),
+    ],
+    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: kind.leaves ? '确认调拨' : '提交申请' }],
+  });
+
+/** One line on a page of its own. The form below takes what is saved there. */
+const linePage: Page = (request) =>
+  form(request, {
+    title: '调拨明细编辑',
+    value: request.text('id'),
+    groups: [
+      field.group('line', '产品信息', [
+        field.text('title', '产品名称', request.text('title'), readonly),
+        field.number('num1', '数量', request.text('num1'), { ...required, unit: request.text('unitname') }),
+        field.lines('remark', '备注', request.text('remark')),
+      ]),
+    ],
+    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+  });
+
+function checkLines(request: PageRequest, lines: Line[], source?: Warehouse): void {
+  if (!lines.length) refuse('请添加调拨明细');
+  for (const { product, quantity } of lines) {
+    if (!(quantity > 0)) refuse(`数量必须大于0：${product.title}`);
+    if (source && quantity > request.company.stock.of(product, source)) refuse(`库存不足：${product.title}`);
+  }
+}
+
+function save(request: PageRequest, kind: Kind): PageDocument {
+  const { company } = request;
+  const lines = linesIn(request, kind);
+  const to = warehouseIn(request, 'Ck2') ?? refuse('请选择调入仓库');
+  const source = kind.leaves ? (warehouseIn(request, SOURCE) ?? refuse('请选择调出仓库')) : undefined;
+  if (source === to) refuse('调入仓库不能与调出仓库相同');
+  checkLines(request, lines, source);
+  const date = request.text('date3');
+  const code = `DB${date.replaceAll('-', '')}-${company.nextId()}`;
+  for (const { product, quantity, remark } of lines) {
+    const move: StockMove = {
+      id: Math.max(...company.moves.map(({ id }) => id)) + 1,
+      code,
+      title: `${product.title}调拨`,
+      // Until it is approved, the place with the most of it.
+      from: source ?? fullest(request, product, to),
+      to,
+      applicant: company.user,
+      product,
+      quantity,
+      date,
+      arrival: '',
+      state: source ? '调拨中' : '待审批',
+      remark,
+    };
+    company.moves.unshift(move);
+    if (source) company.stock.add(product, source, -quantity);
+  }
+  return done(request, kind.saved);
+}
+
+const fullest = ({ company: { warehouses, stock } }: PageRequest, product: Product, to: Warehouse) =>
+  warehouses
+    .filter((one) => one !== to)
+    .reduce((best, one) => (stock.of(product, one) > stock.of(product, best) ? one : best));
+
+// Scanning
+
+const scanPage =
+  (kind: Kind): Page =>
+  (request) => {
+    if (request.command) return scan(request, kind);
+    return form(request, {
+      title: '扫描产品',
+      groups: [
+        field.group('base', '扫描明细', [
+          detailList(
+            'scanlist',
+            '扫描明细',
+            columnsFor(request).filter(({ header }) => ['id', 'title', 'num1'].includes(header.dbname!)),
+            new OpenLines<Line>('', []),
+          ),
+        ]),
+      ],
+      script: call('window.UpdateScanListData', request.text('listData') || '[]'),
+    });
+  };
+
+/** A code of the terminal, or of the page over the camera. */
+function scan(request: PageRequest, kind: Kind): PageDocument {
+  const code = request.text('__currcodetext');
+  const product = productOf(code, request) ?? refuse(`没有登记的条码：${code}`);
+  const lines = chosenIn(request, 'listData', kind);
+  const { id, title, unit, shape } = product;
+  const quantity = (lines.find((line) => line.id === id)?.quantity ?? 0) + 1;
+  const source = warehouseIn(request, SOURCE);
+  if (source && quantity > request.company.stock.of(product, source)) refuse(`库存不足：${title}`);
+  const all = [...lines.filter((line) => line.id !== id), { id, quantity }];
+  const num1 = all.reduce((sum, line) => sum + line.quantity, 0);
+  const entry = { id, title, num1, listcount: all.length, productPhoto: `/pictures/${shape}.svg` };
+  return run(
+    request,
+    call('window.AddScanfItem', { id, title, num1: quantity, unitname: unit }, entry),
+    call('window.UpdateScanListData', chosenText(all, kind)),
+    call('window.UpdateScanAddData', chosenText([{ id, quantity: 1 }], kind)),
+  );
+}
+
+// Picking from what lies in the warehouse
+
+const sourceOf = ({ company, query }: PageRequest) =>
+  company.warehouses.find(({ id }) => id === Number(query.get(SOURCE)));
+
+const products = tablePage<Product>({
+  title: '选择库存',
+  rows: (request) =>
+    request.company.products.filter((product) => request.company.stock.of(product, sourceOf(request)) > 0),
+  search: ({ title, code, model, barcode }) => [title, code, model, barcode],
+  cells: (product, request) => ({
+    id: product.id,
+    title: product.title,
+    code: product.code,
+    stock: `${request.company.stock.of(product, sourceOf(request))}${product.unit}`,
+    picture: `pictures/${product.shape}.svg`,
+  }),
+  fields: [
+    { caption: '产品图片', text: '{@picture}' },
+    { text: '{@title}' },
+    { caption: '产品编号', text: '{@code}' },
+    { caption: '库存数量', text: '{@stock}' },
+    { text: '加入', url: 'KuMoveChoose.ashx?product={@id}', action: '_url' },
+  ],
+});
+
+const chooseProduct: Page = (request) =>
+  message(request, '加入成功', {
+    data: chosenText([{ id: Number(request.query.get('product')), quantity: 1 }], accurate),
+  });
+
+// Approving
+
+const approval: Page = (request) => {
+  const { company, query } = request;
+  const first = company.moves.find(({ id }) => id === Number(query.get('ord')));
+  const moves = company.moves.filter(({ code, state }) => code === first?.code && state === '待审批');
+  const [move] = moves;
+  if (!move) return refuse('该调拨单已处理');
+  const posted = new Map(readList(request.text('movelist')).map((cells) => [Number(cells.id), cells]));
+  const lineOf = ({ id, product, quantity, remark = '' }: StockMove): Line => {
+    const cells = posted.get(id);
+    return { id, product, quantity: Number(cells?.num1 ?? quantity), remark: cells?.remark ?? remark };
+  };
+  switch (request.command) {
+    case '':
+      return form(request, {
+        title: '调拨审批',
+        value: move.id,
+        groups: [
+          field.group('base', '基本信息', [
+            field.text('code', '调拨编号', move.code, readonly),
+            field.text('applicant', '申请人', move.applicant.name, readonly),
+            warehouseField(SOURCE, '调出仓库', move.from),
+            warehouseField('Ck2', '调入仓库', move.to),
+          ]),
+          field.group('details', '调拨明细', [list(request, moves.map(lineOf))]),
+        ],
+        tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '同意' }],
+      });
+    case 'SysBillMobileShowMoreEditPage':
+      return linePage(request);
+    case 'SYSBillFieldCallBack':
+    case 'sys.listview.handlebtnclick':
+      return callback(request, { scripttext: '' });
+    case 'SysBillSave': {
+      const from = warehouseIn(request, SOURCE) ?? refuse('请选择调出仓库');
+      const to = warehouseIn(request, 'Ck2') ?? refuse('请选择调入仓库');
+      if (from === to) refuse('调入仓库不能与调出仓库相同');
+      const approved = moves.filter(({ id }) => posted.has(id));
+      checkLines(request, approved.map(lineOf), from);
+      for (const one of approved) {
+        Object.assign(one, { ...lineOf(one), from, to, state: '调拨中' });
+        company.stock.add(one.product, from, -one.quantity);
+      }
+      for (const one of moves) if (!posted.has(one.id)) company.moves.splice(company.moves.indexOf(one), 1);
+      return done(request, '审批成功');
+    }
+    default:
+      return refuse('不支持该操作');
+  }
+};
+
+export const movePages: Pages = {
+  ...Object.fromEntries(
+    [accurate, summary, application].flatMap((kind) => [
+      [`${folder}${kind.page}.ashx`, moveForm(kind)],
+      [`${folder}${kind.page}Scan.ashx`, scanPage(kind)],
+    ]),
+  ),
+  [`${folder}KuMoveProducts.ashx`]: products,
+  [`${folder}KuMoveChoose.ashx`]: chooseProduct,
+  [`${folder}KuMoveApplyApprove.ashx`]: approval,
+};

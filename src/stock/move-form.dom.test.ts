@@ -1,0 +1,148 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { EditorPage } from '@/editor/editor-page';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { CallbackRecord, Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
+import { post } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
+import { accurateMove, moveApplication, moveForm, type MoveForm, summaryMove } from './move-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const folder = 'http://erp/sysn/view/stock/Pages/KuMoveManage/';
+const save = { cansave: 1 } as const;
+const locations = [{ n: 'A1', v: 1 }, { n: 'A2', v: 2 }]; // prettier-ignore
+const columns: Record<string, ColumnHeader> = {
+  '-id': save,
+  title: {},
+  num1: { ...save, display: 'editable' },
+  remark: { ...save, display: 'readonly' },
+  place: { ...save, display: 'readonly', uitype: 'selectbox', source: { options: locations } },
+  Ck2: { ...save, display: 'editable', uitype: 'linkbox' },
+};
+const lines = (...rows: Cell[][]) => detailGroup(columns, rows, { dbname: 'movelist' });
+const row = (id: number): Cell[] => [id, `产品${id}`, 2, '急', 1, ''];
+
+let page: EditorPage;
+
+function open(kind: MoveForm, head: Field[] = [], more = {}): void {
+  page = openEditor(
+    { groups: [{ fields: head }, lines(row(1), row(2))] },
+    {
+      url: `${folder}${kind.scanPage.replace(/Scan.*/, '')}.ashx`,
+      header: { virpath: '../../../../../', ...more },
+      script: () => privateScript(moveForm(kind)),
+    },
+  );
+}
+
+const source = (value: string): Field[] => [
+  { dbname: 'Ck1', value },
+  { dbname: 'listData', value: '[{"Id":1}]' },
+];
+const answers = (callback: CallbackRecord) =>
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
+const settled = () => new Promise((done) => void setTimeout(done, 20));
+const told = () => document.querySelector('.toast-box')?.textContent;
+
+/** What the n-th request from the end posted. */
+function posted(fromEnd = 1): Record<string, unknown> {
+  const [url, envelope] = vi.mocked(post).mock.calls.at(-fromEnd)!;
+  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
+  return { url, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+}
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+  document.body.innerHTML = '';
+});
+
+test('goods are those of a chosen warehouse; an application needs none', async () => {
+  open(accurateMove, source(''));
+  window.getResult('690');
+  expect(told()).toBe('请选择调出仓库');
+  await page.sdAdd({ url: '/x.ashx?Ck1=@[Ck1]' });
+  expect(post).not.toHaveBeenCalled();
+
+  open(moveApplication);
+  answers({});
+  window.getResult('690');
+  await settled();
+  expect(posted()).toMatchObject({ url: `${folder}KuMoveApplyAdd.ashx`, scanType: '0', listData: '[]' });
+  expect(posted()).not.toHaveProperty('Ck1');
+});
+
+test('a scanned line is added with the lines that are known, before the form is saved', async () => {
+  open(accurateMove, source('3'));
+  const list = '[{"Id":1},{"Id":3}]';
+  answers({ scripttext: `window.UpdateScanListData('${list}');window.UpdateScanAddData('[{"Id":3}]')` });
+  answers({ newbill: { groups: [lines(row(1), row(2), row(3))] } });
+  window.getResult('690');
+  await settled();
+  expect(posted(2)).toMatchObject({ Ck1: '3', listData: '[{"Id":1}]', __currcodetext: '690' });
+  expect(posted(2)).not.toHaveProperty('company');
+  expect(posted()).toMatchObject({ addData: '[{"Id":3}]', addType: '1', listData: list });
+  expect(posted()).not.toHaveProperty('__billbackevent');
+  expect(page.detailList).toHaveLength(3);
+});
+
+test('the camera starts with the lines that the server has answered', async () => {
+  open(summaryMove, source('a&b'));
+  const LoadBillScanfBox = vi.fn();
+  vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
+  answers({ scripttext: `window.UpdateListData('[{"Id":2}]')` });
+  answers({});
+  page.scanAdd();
+  await settled();
+  const url = `${folder}KuMoveSummaryAddScan.ashx?Ck1=a%26b&fromtype=kumoveuummarybill`;
+  expect(posted(2)).toMatchObject({ __billbackevent: 'OnScanfChildrenRefresh', __billid: '' });
+  expect(posted()).toMatchObject({ url, listData: '[{"Id":2}]', __billbackevent: 'OnScanfChildrenRefresh' });
+  expect(LoadBillScanfBox.mock.lastCall![0]).toMatchObject({ url, cbName: 'kumoveuummarybill' });
+});
+
+test.each([
+  [accurateMove, '{"text":"二号仓","value":"2"}'],
+  [moveApplication, '2'],
+])('a line that was edited on its own page comes back, with what was cleared there', (kind, sent) => {
+  const edited: Field[] = [
+    { dbname: 'num1', value: '0' },
+    { dbname: 'remark', value: '急' },
+    { dbname: 'place', value: '1' },
+    { dbname: 'Ck2', uitype: 'linkbox', text: '', value: '' },
+    { dbname: 'title', value: '' },
+  ];
+  const sendMessage = vi.fn();
+  page = openEditor(
+    { groups: [{ fields: edited }] },
+    {
+      script() {
+        Object.assign(windowDocument()!, { rowIndex: 1 });
+        privateScript(moveForm(kind));
+      },
+    },
+  );
+  const [, remark, place, link] = page.bill.groups![0]!.fields;
+  remark!.value = remark!.text = '';
+  place!.value = '2';
+  Object.assign(link!, { text: '二号仓', value: '2' });
+  vi.spyOn(app, 'sendMessage').mockImplementation(sendMessage);
+  (window.productfinish as () => void)();
+  const [name, line] = sendMessage.mock.lastCall! as [string, Record<string, unknown>];
+  expect([name, line]).toEqual([
+    'mxEditSaveTopRefreshBill',
+    { rowIndex: 1, texts: { Ck2: '二号仓' }, num1: '0', remark: '', place: '2', Ck2: sent },
+  ]);
+
+  vi.restoreAllMocks();
+  open(kind);
+  app.sendMessage(name, line);
+  app.MessagePoll.TryRecSystemMessage();
+  expect(page.lvwData.listview!.rows.map((cells) => [...cells])).toEqual([
+    row(1),
+    [2, '产品2', '0', '', '2', sent],
+  ]);
+  const { infos, details } = page.detailList[1]!;
+  expect([infos.pNum.value, ...infos.pInfos.map(({ value }) => value)]).toEqual(['0', '', 'A2']);
+  expect(details[0]).toMatchObject({ text: '二号仓', value: '2' });
+});

@@ -1,0 +1,156 @@
+/**
+ * Forms on which goods are moved between warehouses: asked for, line by line, or in sum. The form keeps a list of the
+ * lines that are already chosen; whoever adds some gets it, and hands it back with theirs.
+ */
+import { fieldsOf } from '@/document/form-fields';
+import { valuesToStore } from '@/document/lines-refresh';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { formAddress } from '@/editor/form-address';
+import { FormScan } from '@/editor/form-scan';
+import { takeLines } from '@/editor/row-adding';
+import { t } from '@/shell/language';
+import type { Field, PageDocument } from '@/shell/page-document';
+import { receiveScans } from '@/shell/scanner';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import { isLinePage, lineHooks, takeSavedLines } from './move-line';
+import { type PlaceForm, placeScans } from './place-scan';
+
+/** What differs between the forms. */
+export interface MoveForm {
+  /** The kind of form, which is also the message that brings scanned lines. */
+  fromtype: string;
+  /** The server page of the scan over the camera. */
+  scanPage: string;
+  /** The goods are those of a warehouse, which is chosen first. */
+  hasSource: boolean;
+  /** The server learns the lines before products are picked. */
+  storesFirst?: boolean;
+}
+
+export const accurateMove: MoveForm = {
+  fromtype: 'kumoveuummarybill',
+  scanPage: 'KuMoveAccurateAddScan.ashx?Ck1=@[Ck1]&',
+  hasSource: true,
+  storesFirst: true,
+};
+
+export const summaryMove: MoveForm = {
+  fromtype: 'kumoveuummarybill',
+  scanPage: 'KuMoveSummaryAddScan.ashx?Ck1=@[Ck1]&',
+  hasSource: true,
+};
+
+export const moveApplication: MoveForm = {
+  fromtype: 'kumovebill',
+  scanPage: 'KuMoveApplyAddScan.ashx?',
+  hasSource: false,
+};
+
+/** The buttons name the kind of bill that warehouses are scanned for. */
+const places: PlaceForm = { bill: 'kumove', takesKind: true };
+
+const FOLDER = '/stock/Pages/KuMoveManage/';
+const NO_SOURCE = '请选择调出仓库';
+
+const fill = (template: string) => formAddress(template, NO_SOURCE);
+
+const named = (fields: Field[], name: string) => fields.filter(({ dbname }) => dbname === name);
+const fieldsNamed = (name: string) => named(fieldsOf(form().bill.groups), name);
+
+/** The warehouse that the goods are taken from. */
+const source = () => fieldsNamed('Ck1').pop()?.value;
+
+export function moveForm(kind: MoveForm): EditorScript {
+  const { fromtype, scanPage, hasSource, storesFirst } = kind;
+  if (isLinePage()) return { hooks: { ...lineHooks(hasSource), ...(hasSource && placeScans(places)) } };
+
+  /** The chosen lines, as JSON text. */
+  let list = String(named(fieldsOf(windowDocument()?.body.bill?.groups), 'listData').pop()?.value || '[]');
+  const scan = new FormScan({
+    fromtype,
+    message: fromtype,
+    page: '',
+    runsAnswer: true,
+    keepsCompany: true,
+    get codeAddress() {
+      return currentWindow()?.url || windowDocument()?.url;
+    },
+    codeValues: () => ({
+      scanType: '0',
+      ...(hasSource && { Ck1: String(source() ?? '0') }),
+      listData: list,
+    }),
+    scanAddress: () => fill(`${FOLDER}${scanPage}fromtype=${fromtype}`),
+    scanValues: () => valuesToStore().set('listData', list),
+  });
+
+  function keepList(value: string | null, staysHere?: boolean): void {
+    list = value || '[]';
+    for (const field of fieldsNamed('listData')) field.value = list;
+    if (staysHere === undefined) app.sendMessage('refreshMoveListProducts', list);
+  }
+  const keepScanned = (value: string | null) => keepList(value, false);
+  const add = (name: 'addData' | 'listData') => (data: unknown) => {
+    if (data) void takeLines({ [name]: data, addType: '1' });
+  };
+  const countChosen = (total: unknown, count: unknown) =>
+    Object.assign(window, { mxTotalNum: total, mxTotalCount: count });
+
+  app.addMessageEvent(fromtype, add('addData'));
+  app.addMessageEvent('sacnSavekumovebill', add('listData'));
+  app.addMessageEvent('window.UpdateScanListData', keepScanned);
+  takeSavedLines();
+
+  return {
+    hooks: {
+      loadScript() {
+        form().fromtype = fromtype;
+        receiveScans((code) => window.getResult(code));
+      },
+      getResult(code) {
+        if (hasSource && !String(source() ?? '')) ui.toast(t(NO_SOURCE));
+        else void scan.send(code);
+      },
+      getIntoScanfPage: () => scan.openCamera(),
+      // That these two are there has what the server says of chosen products run.
+      UpdateListData: keepList,
+      SetTotalNum: countChosen,
+      ...(hasSource && {
+        getCk1: () => source() as string,
+        ckCallback(choice: unknown, answer: unknown) {
+          const { callback } = (answer as PageDocument).body;
+          if ((choice as Field).dbname !== 'Ck1') return;
+          window.dealListview?.(form(), callback?.newbill?.groups ?? []);
+        },
+        async addProductBtns(button) {
+          const url = fill(button.url ?? '');
+          if (url && (!storesFirst || (await scan.storeFirst()))) await form().sdSelect({ ...button, url });
+        },
+        ...placeScans(places),
+      }),
+      ...lineHooks(hasSource),
+    },
+    commands: {
+      AddScanfItem() {},
+      UpdateListData: keepList,
+      UpdateScanListData: keepScanned,
+      /** The form isn't saved before these lines are in it. */
+      UpdateScanAddData: add('addData'),
+      SetTotalNum: countChosen,
+    },
+  };
+}
+
+/** The form on which an application is approved. Its lines are edited and deleted, and none are added. */
+export function moveApproval(): EditorScript {
+  if (!isLinePage()) takeSavedLines();
+  return {
+    hooks: {
+      loadScript() {
+        form().isHideDelete = false;
+      },
+      ...lineHooks(true),
+      ...placeScans(places),
+    },
+  };
+}

@@ -1,0 +1,99 @@
+/**
+ * A line of a move on a page of its own. What is saved there goes back to the form as a window message; the server
+ * learns it from there. Both pages run the same private script.
+ */
+import { shownList } from '@/document/detail-list';
+import { fieldsOf } from '@/document/form-fields';
+import { nameOf } from '@/document/bill-values';
+import { rowKey } from '@/document/row-key';
+import { isEmpty } from '@/document/values';
+import { form } from '@/editor/editor-script';
+import { parseJson } from '@/shell/json';
+import type { Cell, Field, PageDocument } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+
+const SAVED = 'mxEditSaveTopRefreshBill';
+
+/** What a line holds, by the names of its columns. */
+type LineValues = Record<string, unknown>;
+
+interface SavedLine extends LineValues {
+  rowIndex?: number;
+  /** The names of what was chosen. */
+  texts?: LineValues;
+}
+
+const place = () => (windowDocument() as (PageDocument & { rowIndex?: number }) | undefined)?.rowIndex;
+
+/** Whether the script runs on the page of a line. */
+export const isLinePage = () => place() !== undefined;
+
+const content = ({ value, text }: Field) => (isEmpty(value) ? text : value);
+
+/** The save button of a line. Most forms put the name of what was chosen into the row, too. */
+export function lineHooks(namesChoices: boolean): Pick<PageHooks, 'productfinish'> {
+  const written = fieldsOf(windowDocument()?.body.bill?.groups);
+  const filled = new Set(written.filter((field) => !isEmpty(content(field))).map(nameOf));
+
+  const valueOf = (field: Field) => {
+    if (field.listview) return Bill.GetLvwData(field.listview);
+    const { text, value } = field;
+    return namesChoices && field.uitype === 'linkbox' ? JSON.stringify({ text, value }) : content(field);
+  };
+
+  return {
+    productfinish() {
+      const texts: LineValues = {};
+      const line: SavedLine = { rowIndex: place(), texts };
+      for (const field of fieldsOf(form().bill.groups)) {
+        const name = nameOf(field);
+        // What was and is empty here may only be unknown to this page.
+        if (!field.listview && !filled.has(name) && isEmpty(content(field))) continue;
+        line[name] = valueOf(field) ?? '';
+        if (field.uitype === 'linkbox') texts[name] = field.text ?? '';
+      }
+      app.sendMessage(SAVED, line);
+      ui.close();
+    },
+  };
+}
+
+/** Takes saved lines into the form. */
+export function takeSavedLines(): void {
+  app.addMessageEvent<SavedLine | null>(SAVED, (line) => {
+    const { rowIndex = -1, texts = {}, ...values } = line ?? {};
+    for (const { listview } of fieldsOf(form().bill.groups)) {
+      const row = listview?.rows?.[rowIndex];
+      listview?.headers.forEach(({ dbname = '' }, column) => {
+        if (row && dbname in values) row[column] = values[dbname] as Cell;
+      });
+    }
+    showLine(rowIndex, values, texts);
+    form().sumvUpdate();
+  });
+}
+
+function showLine(rowIndex: number, values: LineValues, texts: LineValues): void {
+  const details = shownList(form());
+  const row = details.rows[rowIndex];
+  const card = row && details.cards[details.position(rowKey(row))];
+  if (!card) return;
+  const { pNum, pInfos } = card.infos;
+  for (const field of [pNum, ...card.details, ...pInfos]) {
+    const { dbname = '' } = field;
+    if (!(dbname in values)) continue;
+    const { value, text } = choice(field, values[dbname], texts[dbname]);
+    // Lines that are only read show their value.
+    Object.assign(field, pInfos.includes(field) ? { value: text, text: value } : { value, text });
+  }
+}
+
+/** What a field holds, and what it shows of that. */
+function choice({ uitype, source }: Field, value: unknown, text = value): { value: unknown; text: unknown } {
+  if (uitype === 'linkbox') {
+    const link = parseJson<{ value: unknown } | null>(value);
+    return { value: link && typeof link === 'object' ? link.value : value, text };
+  }
+  const option = uitype === 'selectbox' && source?.options?.find(({ v }) => String(v) === String(value));
+  return { value, text: option ? option.n : text };
+}

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { accurateMove, moveForm } from '@/stock/move-form';
+
+editorScript(moveForm(accurateMove));

@@ -1,0 +1,4 @@
+import { scanScript } from '@/editor/editor-script';
+import { fromWarehouse, moveScan } from '@/stock/move-scan';
+
+scanScript(moveScan(fromWarehouse));

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { moveApproval } from '@/stock/move-form';
+
+editorScript(moveApproval());

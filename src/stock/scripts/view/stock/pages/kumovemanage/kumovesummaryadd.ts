@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { moveForm, summaryMove } from '@/stock/move-form';
+
+editorScript(moveForm(summaryMove));
