@@ -1,0 +1,98 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDocumentHelpers } from '@/document/document';
+import { pagePlaces } from '@/document/numbers';
+import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
+import ScanOverlayView from '@/editor/ScanOverlay.vue';
+import { openFakePage } from '@/shell/fake-page';
+import type { PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
+import { post } from '@/shell/requests';
+import { countsAfter, qualityScan, qualitySourceScan } from './quality-scan';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const SCAN = 'http://erp/sysn/uview/buy/caigouQC/QcDetailListScan.ashx?fromtype=jxzj';
+const settled = () => new Promise((done) => void setTimeout(done, 20));
+const says = (scripttext: string) =>
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } } as PageDocument);
+
+function posted(): Record<string, unknown> {
+  const [, envelope] = vi.mocked(post).mock.lastCall!;
+  const { datas, cmdkey } = JSON.parse(envelope as string) as {
+    cmdkey: string;
+    datas: { id: string; val: unknown }[];
+  };
+  return { cmdkey, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+}
+
+function open(script: typeof qualityScan, url = SCAN, more = {}): ScanOverlay {
+  const options = [{ n: '入库', v: 1 }, { n: '退回', v: 2 }]; // prettier-ignore
+  const listview = { headers: [{ dbname: 'SpResult', source: { options } }], rows: [] };
+  const fields = [{}, {}, {}, {}, {}, { dbname: 'list', uitype: 'listview', listview }];
+  const qvml = { header: { numberbit: 2, ratebit: 2 }, body: { bill: { groups: [{ fields }] } } };
+  openFakePage({ qvml: { ...qvml, url, cbName: 'caigouscanbill', ...more } }, { hosturl: 'http://erp/sysa' });
+  installDocumentHelpers();
+  Bill.dot = pagePlaces();
+  privateScript(script());
+  installScanOverlay(new ScanOverlay(), ScanOverlayView);
+  window.onPageLoad!();
+  window.loadScript();
+  return window.scanOverlay!;
+}
+
+beforeEach(() => {
+  vi.mocked(post).mockReset();
+  window.scanOverlay = undefined;
+  document.body.innerHTML = '<div id="app"></div>';
+});
+
+const counts = { Recnum: 10, NumQC: 20, QTRate: 10, OkNum: 7, FailNum: 2 };
+
+test.each([
+  ['OkNum', false, { FailNum: 3 }],
+  ['FailNum', false, { OkNum: 8 }],
+  ['OkNum', true, { FailNum: 13 }],
+  ['Recnum', true, { OkNum: 18, QTRate: 200 }],
+  ['QTRate', true, { NumQC: 1, OkNum: -1 }],
+] as const)('a change of %s (of a sample: %s) gives %o', (changed, isSample, results) => {
+  expect(countsAfter(changed, counts, isSample)).toEqual(results);
+});
+
+test('what was entered for a product goes with the next code, and with the end', async () => {
+  const page = open(qualityScan);
+  const back = vi.spyOn(page, 'back').mockReturnValue();
+  expect(page.hasFoot).toBe(false);
+  const product = { id: 5, productID: 9, TaskMXId: 4, title: '轴承', Recnum: 10, OkNum: 10, FailNum: 0, SpResult: '2' }; // prettier-ignore
+  says(`window.AddScanfItem(${JSON.stringify(product)})`);
+  window.getResult('a');
+  await settled();
+  const text = () => document.querySelector('.quality-panel')!.textContent;
+  expect(text()).toContain('退回');
+  expect(text()).not.toContain('抽检数量');
+  // The last of the counts is that of the failed ones.
+  [...document.querySelectorAll<HTMLElement>('[aria-label=增加]')].pop()!.click();
+
+  says('window.AddScanfItem({"type":"1","productID":3})');
+  says('');
+  window.getResult('b');
+  await settled();
+  const entered = { id: '5', Recnum: '10.00', OkNum: '9.00', FailNum: '1.00', QcResult: '0', SpResult: '2' };
+  expect(posted()).toMatchObject({ cmdkey: 'SysBillSave', ...entered });
+  expect(posted()).not.toHaveProperty('TaskMXId');
+  const [, [, second]] = vi.mocked(post).mock.calls as unknown as [unknown, [string, string]];
+  expect(second).toContain('"id":"TaskMXId","val":"4"');
+  expect(back).toHaveBeenCalledOnce();
+});
+
+test('the scan that finds what a check is for says so; elsewhere nothing is typed', () => {
+  expect(open(qualitySourceScan, 'http://erp/QcScan.ashx?fromtype=sy')).toMatchObject({
+    hint: '请扫描采购单/质检任务码/产品码',
+    dialogTitle: '请输入条码',
+    hasManualEntry: true,
+  });
+  expect(open(qualitySourceScan, 'http://erp/QcScan.ashx?fromtype=cg')).toMatchObject({
+    hint: '',
+    hasManualEntry: false,
+    hasFoot: false,
+  });
+});

@@ -1,0 +1,203 @@
+/**
+ * Checking purchased goods over the camera. Each code brings a product, for which the inspector enters what was looked
+ * at and what passed; the next code, or the end of the scan, hands that in.
+ */
+import { reactive } from 'vue';
+import type { BillValues } from '@/document/bill-values';
+import { isEmpty } from '@/document/values';
+import type { ScanScript } from '@/editor/editor-script';
+import { scanInto, ScanList } from '@/editor/scan-list';
+import { ScanQuantity } from '@/editor/scan-quantity';
+import { formHeader } from '@/fields/form';
+import type { Value } from '@/fields/number-input';
+import type { FieldOption } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+import QualityPanel from './QualityPanel.vue';
+
+/** A product as the server knows it. */
+export interface CheckedProduct extends Partial<Record<string, string | number>> {
+  /** "1" when the product belongs to nothing that the form is for: the form saves it by itself. */
+  type?: string | number;
+  title?: string;
+  unitname?: string;
+}
+
+/** Looked at, taken as a sample, the share of that in percent, passed and failed. */
+export const countNames = ['Recnum', 'NumQC', 'QTRate', 'OkNum', 'FailNum'] as const;
+export type CountName = (typeof countNames)[number];
+
+const titles: Record<CountName, string> = {
+  Recnum: '质检数量',
+  NumQC: '抽检数量',
+  QTRate: '质检率',
+  OkNum: '合格',
+  FailNum: '不合格',
+};
+
+const written = (name: CountName, value: unknown) => {
+  const { numberbit = 0, ratebit = 0 } = formHeader();
+  return Bill.FormatNumber(value as number, name === 'QTRate' ? ratebit : numberbit);
+};
+
+class Count extends ScanQuantity {
+  constructor(
+    private readonly name: CountName,
+    value: Value,
+    changed: () => void,
+  ) {
+    super(value, changed);
+    Object.assign(this.datas, { title: titles[name], dbtype: name === 'QTRate' ? 'ratebit' : 'number' });
+  }
+
+  finished(value: Value): Value {
+    return written(this.name, Number(value) || 0);
+  }
+}
+
+/** What follows from a count that was changed. */
+export function countsAfter(
+  changed: CountName,
+  { Recnum, NumQC, QTRate, OkNum, FailNum }: Record<CountName, number>,
+  isSample: boolean,
+): Partial<Record<CountName, number>> {
+  const all = isSample ? NumQC : Recnum;
+  const rate = (NumQC / Recnum) * 100;
+  const sampled = (Recnum * QTRate) / 100;
+  switch (changed) {
+    case 'Recnum':
+      return { OkNum: all - FailNum, QTRate: rate };
+    case 'NumQC':
+      return { OkNum: NumQC - FailNum, QTRate: rate };
+    case 'QTRate':
+      return { NumQC: sampled, OkNum: sampled - FailNum };
+    case 'OkNum':
+      return { FailNum: all - OkNum };
+    case 'FailNum':
+      return { OkNum: all - FailNum };
+  }
+}
+
+/** What may be done with the goods: the options of a column in the sixth field. */
+function handlings(): FieldOption[] {
+  const list = windowDocument()?.body.bill?.groups?.[0]?.fields?.[5]?.listview;
+  return list?.headers?.find(({ dbname }) => dbname === 'SpResult')?.source?.options ?? [];
+}
+
+export class QualityCheck extends ScanList {
+  product: CheckedProduct | undefined = undefined;
+  counts: Record<CountName, Count> | undefined = undefined;
+  hasPassed = false;
+  handling: FieldOption | undefined = undefined;
+  readonly handlings = handlings();
+  /** Only a part of the goods is looked at. */
+  readonly isSample = Number((windowDocument() as { QTMode?: unknown } | undefined)?.QTMode) === 1;
+  /** The form hears of it. */
+  private last: CheckedProduct | undefined = undefined;
+
+  get shown(): CountName[] {
+    return countNames.filter((name) => this.isSample || !['NumQC', 'QTRate'].includes(name));
+  }
+
+  take(product: CheckedProduct): void {
+    this.last = product;
+    if (String(product.type) === '1') return void this.finish();
+    const count = (name: CountName) => new Count(name, product[name], () => this.workOut(name));
+    this.product = product;
+    this.counts = {
+      Recnum: count('Recnum'),
+      NumQC: count('NumQC'),
+      QTRate: count('QTRate'),
+      OkNum: count('OkNum'),
+      FailNum: count('FailNum'),
+    };
+    this.hasPassed = Number(product.QcResult) === 1;
+    this.handling = isEmpty(product.SpResult)
+      ? undefined
+      : this.handlings.find(({ v }) => Number(v) === Number(product.SpResult));
+    this.refreshForm();
+  }
+
+  private workOut(changed: CountName): void {
+    const { counts } = this;
+    if (!counts) return;
+    const numbers = {} as Record<CountName, number>;
+    for (const name of countNames) numbers[name] = Number(counts[name].datas.value) || 0;
+    const results = countsAfter(changed, numbers, this.isSample);
+    for (const name of countNames) {
+      const result = results[name];
+      if (result === undefined) continue;
+      // A share of nothing is no number.
+      const value = Number.isFinite(result) ? written(name, result) : '';
+      Object.assign(counts[name].datas, { value, text: value, currentValue: value });
+      counts[name].taken = value;
+    }
+  }
+
+  /** What was entered for the product on the screen. */
+  private get entries(): Record<string, string> {
+    const { product, counts } = this;
+    if (!product || !counts) return {};
+    const entries: Record<string, string> = {};
+    for (const name of ['id', 'productID', 'Unit', 'unitname']) entries[name] = String(product[name] ?? '');
+    for (const name of countNames) entries[name] = String(counts[name].datas.value ?? '');
+    entries.QcResult = this.hasPassed ? '1' : '0';
+    entries.SpResult = String(this.handling?.v ?? '');
+    return entries;
+  }
+
+  get codeValues(): Record<string, string> {
+    const { product } = this;
+    return {
+      ...super.codeValues,
+      ...this.entries,
+      ...(product && { TaskMXId: String(product.TaskMXId ?? '') }),
+    };
+  }
+
+  lastValues(): BillValues {
+    const values = Bill.NetVerGetBillCBParams();
+    for (const [name, value] of Object.entries(this.entries)) values.set(name, value);
+    return values;
+  }
+
+  refreshForm(): void {
+    const { cbName } = windowDocument() ?? {};
+    if (cbName) app.sendMessage(cbName, this.last);
+  }
+}
+
+export function qualityScan(): ScanScript {
+  const check = reactive(new QualityCheck()) as QualityCheck;
+  return {
+    hooks: {
+      ...scanInto(check).hooks,
+      loadScript() {
+        window.scanOverlay!.hasFoot = false;
+      },
+    },
+    commands: {
+      AddScanfItem(product: CheckedProduct) {
+        check.take(product);
+        if (!check.product) return;
+        window.scanOverlay!.hasFoot = true;
+        window.scanOverlay!.draw(QualityPanel, { check });
+      },
+    },
+  };
+}
+
+/** The scan that finds what a check is for. The answer tells the form; nothing is shown here. */
+export function qualitySourceScan(): ScanScript {
+  return {
+    hooks: {
+      ...scanInto(new ScanList()).hooks,
+      loadScript() {
+        const page = window.scanOverlay!;
+        page.hasFoot = false;
+        if (/[?&]fromtype=sy(?:&|$)/.test(windowDocument()?.url ?? '')) {
+          Object.assign(page, { hint: '请扫描采购单/质检任务码/产品码', dialogTitle: '请输入条码' });
+        } else page.hasManualEntry = false;
+      },
+    },
+  };
+}

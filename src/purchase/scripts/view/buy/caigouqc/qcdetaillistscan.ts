@@ -1,0 +1,4 @@
+import { scanScript } from '@/editor/editor-script';
+import { qualityScan } from '@/purchase/quality-scan';
+
+scanScript(qualityScan());

@@ -1,0 +1,4 @@
+import { scanScript } from '@/editor/editor-script';
+import { qualitySourceScan } from '@/purchase/quality-scan';
+
+scanScript(qualitySourceScan());
