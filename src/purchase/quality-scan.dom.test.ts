@@ -84,6 +84,19 @@ test('what was entered for a product goes with the next code, and with the end',
   expect(back).toHaveBeenCalledOnce();
 });
 
+test('a product that the form saves is told to it, also when the next one is scanned at once', async () => {
+  const page = open(qualityScan);
+  const back = vi.spyOn(page, 'back').mockReturnValue();
+  const sent = vi.spyOn(app, 'sendMessage');
+  says('window.AddScanfItem({"type":"1","productID":3})');
+  says('window.AddScanfItem({"productID":4})');
+  says('');
+  for (const code of ['a', 'b']) window.getResult(code);
+  await settled();
+  expect(sent.mock.calls.map(([, product]) => product)).toContainEqual({ type: '1', productID: 3 });
+  expect(back).not.toHaveBeenCalled();
+});
+
 test('the scan that finds what a check is for says so; elsewhere nothing is typed', () => {
   expect(open(qualitySourceScan, 'http://erp/QcScan.ashx?fromtype=sy')).toMatchObject({
     hint: '请扫描采购单/质检任务码/产品码',

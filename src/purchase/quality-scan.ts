@@ -100,7 +100,12 @@ export class QualityCheck extends ScanList {
 
   take(product: CheckedProduct): void {
     this.last = product;
-    if (String(product.type) === '1') return void this.finish();
+    if (String(product.type) === '1') {
+      // While another code waits, the scan goes on.
+      if (this.codes.pending > 1) this.refreshForm();
+      else void this.finish();
+      return;
+    }
     const count = (name: CountName) => new Count(name, product[name], () => this.workOut(name));
     this.product = product;
     this.counts = {
