@@ -46,6 +46,8 @@ beforeEach(() => {
   document.body.innerHTML = '<div id="app"></div>';
 });
 
+const text = () => document.querySelector('.quality-panel')!.textContent;
+
 const counts = { Recnum: 10, NumQC: 20, QTRate: 10, OkNum: 7, FailNum: 2 };
 
 test.each([
@@ -66,7 +68,6 @@ test('what was entered for a product goes with the next code, and with the end',
   says(`window.AddScanfItem(${JSON.stringify(product)})`);
   window.getResult('a');
   await settled();
-  const text = () => document.querySelector('.quality-panel')!.textContent;
   expect(text()).toContain('退回');
   expect(text()).not.toContain('抽检数量');
   // The last of the counts is that of the failed ones.

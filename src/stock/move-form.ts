@@ -60,6 +60,13 @@ const fieldsNamed = (name: string) => named(fieldsOf(form().bill.groups), name);
 /** The warehouse that the goods are taken from. */
 const source = () => fieldsNamed('Ck1').pop()?.value;
 
+const add = (name: 'addData' | 'listData') => (data: unknown) => {
+  if (data) void takeLines({ [name]: data, addType: '1' });
+};
+
+const countChosen = (total: unknown, count: unknown) =>
+  Object.assign(window, { mxTotalNum: total, mxTotalCount: count });
+
 export function moveForm(kind: MoveForm): EditorScript {
   const { fromtype, scanPage, hasSource, storesFirst } = kind;
   if (isLinePage()) return { hooks: { ...lineHooks(hasSource), ...(hasSource && placeScans(places)) } };
@@ -90,11 +97,6 @@ export function moveForm(kind: MoveForm): EditorScript {
     if (staysHere === undefined) app.sendMessage('refreshMoveListProducts', list);
   }
   const keepScanned = (value: string | null) => keepList(value, false);
-  const add = (name: 'addData' | 'listData') => (data: unknown) => {
-    if (data) void takeLines({ [name]: data, addType: '1' });
-  };
-  const countChosen = (total: unknown, count: unknown) =>
-    Object.assign(window, { mxTotalNum: total, mxTotalCount: count });
 
   app.addMessageEvent(fromtype, add('addData'));
   app.addMessageEvent('sacnSavekumovebill', add('listData'));
