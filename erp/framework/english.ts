@@ -930,6 +930,7 @@ export const english = {
   扫码汇报: 'Report by scanning',
   没有可汇报的工序: 'There is nothing to report on this code',
   汇报下道工序: 'Report the next process',
+  上料: 'Load materials',
 
   // Warnings about stock, places in warehouses, and what was negotiated.
   库存预警: 'Stock warnings',

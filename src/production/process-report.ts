@@ -7,6 +7,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { fieldEvent, tellServer } from '@/editor/form-questions';
 import { appendRows } from '@/editor/row-adding';
 import { previewTap } from '@/frame/previews';
+import { addressValue } from '@/shell/addresses';
 import { split, tryLiteral } from '@/shell/literals';
 import { stored } from '@/shell/native';
 import type { Cell, Field } from '@/shell/page-document';
@@ -78,7 +79,7 @@ function askWorkingTime(field?: Field): void {
 function withoutChosen(url: string): string {
   const cells = form().detailList.flatMap(({ details }) => details);
   const chosen = cells.filter(({ dbname, value }) => dbname === 'OriSeralNumber' && !isEmpty(value));
-  return `${url}&afv_notexistsids=${chosen.map(({ value }) => value).join(',')}`;
+  return `${url}&afv_notexistsids=${chosen.map(({ value }) => addressValue(value)).join(',')}`;
 }
 
 export function processReport(): EditorScript {

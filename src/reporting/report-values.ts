@@ -18,6 +18,7 @@ export interface Listing {
 }
 
 const usual = ['value', 'text', 'defvalue'] as const;
+export const textsFirst = ['text', 'value', 'defvalue'] as const;
 export const defaultsFirst = ['value', 'defvalue', 'text'] as const;
 
 const first = (field: Field, order: readonly Member[] = usual): unknown =>

@@ -25,8 +25,8 @@ const posted = () =>
     .mocked(post)
     .mock.calls.slice(1)
     .map(([address, envelope]) => {
-      const { datas } = (typeof envelope === 'string' ? JSON.parse(envelope) : envelope) as {
-        datas: { id: string; val: unknown }[];
+      const { datas = [] } = (typeof envelope === 'string' ? JSON.parse(envelope) : envelope) as {
+        datas?: { id: string; val: unknown }[];
       };
       return { address, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
     });
@@ -75,6 +75,9 @@ test('a code names the work order, whose scans follow; one that is refused count
   await vi.waitFor(() => expect(posted()).toHaveLength(3));
   const start = 'http://erp/a/ProcessReportScanfStart_Mobile.ashx';
   expect(posted().map(({ address }) => address)).toEqual([start, start, `${start}?waid=123`]);
+  page.waid = '0';
+  scan('X0000&GYS=1');
+  await vi.waitFor(() => expect(page.waid).toBe('%26GYS=1'));
 });
 
 test('a saved report is followed by the next process; without one nothing is saved', async () => {
@@ -94,4 +97,35 @@ test('a saved report is followed by the next process; without one nothing is sav
     { callctrl: 'gotoNextProcess', callctrldata: '保存并继续' },
   ]);
   expect(page.detailInfo.sum).toBe('0.00');
+});
+
+test('a report that the user had to confirm is saved once more, and ends the page', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  const close = vi.spyOn(ui, 'close').mockReturnValue();
+  const question = `<ajaxscript>var breakcallbacksign='s';window.confirm("继续?")</ajaxscript>`;
+  vi.mocked(post).mockResolvedValueOnce(question);
+  await page.gonext();
+  expect(close).not.toHaveBeenCalled();
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.toast("保存成功")' }));
+  await page.sureDelete();
+  expect(posted()[1]).toMatchObject({ callctrldata: '', sysbreakscriptitem_s: '1' });
+  expect(close).toHaveBeenCalledOnce();
+});
+
+test('the sums and the wages lead to pages of their own', async () => {
+  const page = open(
+    { dbname: 'wpId', value: 7 },
+    { dbname: 'CateName', value: '1,2' },
+    { dbname: 'taskId', value: 'a&b' },
+  );
+  const opens = vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(true);
+  const scripttext = `app.show("<a url='Detail.ashx?id=1'></a>")`;
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext }));
+  await page.godetail();
+  expect(posted()[0]).toMatchObject({ callctrl: 'seeDetail' });
+  await page.gongxujumpCallback({ dbname: 'WageShareRole', value: 2 });
+  expect(opens.mock.calls.slice(-2).map(([, address]) => address)).toEqual([
+    'http://erp/SYSN/view/produceV2/ProcedureProgres/Detail.ashx?id=1',
+    'http://erp/a/ProcessReportWageShareRole_Mobile.ashx?wfpId=7&cateIds=1,2&TaskId=a%26b&wsRole=2',
+  ]);
 });

@@ -14,7 +14,7 @@ import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy, type Outcome, type Reply, runCommand } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, runsScript } from '@/frame/reply-steps';
 import { giveConsent } from '@/frame/second-confirmation';
-import { storedHostUrl } from '@/shell/addresses';
+import { addressValue, storedHostUrl } from '@/shell/addresses';
 import { phrase, t } from '@/shell/language';
 import { isTerminal, stored } from '@/shell/native';
 import type { Field, PageDocument, ToolButton } from '@/shell/page-document';
@@ -26,6 +26,7 @@ import {
   type Listing,
   reportEnvelope,
   reportValues,
+  textsFirst,
   withAnswers,
   withLayout,
 } from './report-values';
@@ -44,6 +45,8 @@ interface Question extends Listing {
   event?: string;
   /** Done when the answer has come, before the report takes it. */
   before?(): void;
+  /** Takes the answer in place of the report. */
+  take?(answer: PageDocument): unknown;
 }
 
 const CALL = 'CallCtrl';
@@ -56,6 +59,16 @@ const changes: Record<string, string | undefined> = {
   fgNum: 'ExecNumChangeForWtime',
   bfNum: 'ExecNumChangeForWtime',
 };
+
+const pageBeside = (page: string) =>
+  `${storedHostUrl().replace('sysa', 'SYSN')}/view/produceV2/ProcedureProgres/${page}`;
+
+async function openPage(url: string): Promise<void> {
+  const envelope = { model: 'bill', action: 'init', session: stored('session') };
+  // The user has been told of a failure by then.
+  const answer = await postForDocument(url, envelope).catch(() => undefined);
+  if (answer) await ui.CQVMLPageHandle(answer, url);
+}
 
 export class ScanReport extends EditorPage {
   override reflect = reportKinds;
@@ -75,6 +88,10 @@ export class ScanReport extends EditorPage {
   loaderButton = { isLoaderShow: false, url: '' };
   dialogSureParam: NonNullable<PageRoot['dialogSureParam']> = {};
   private codes!: ScannedCodes;
+
+  override get hasScanButton() {
+    return !isTerminal();
+  }
 
   override start(document: PageDocument) {
     createRoot(this);
@@ -104,17 +121,9 @@ export class ScanReport extends EditorPage {
 
   // Scanning
 
-  private startPage(page: string): string {
-    return `${storedHostUrl().replace('sysa', 'SYSN')}/view/produceV2/ProcedureProgres/${page}`;
-  }
-  async startscan(): Promise<void> {
-    const url = this.startPage(
-      `ProcessReportScanfStart_Mobile.ashx?waid=${Number(this.waid) > 0 ? this.waid : ''}`,
-    );
-    const envelope = { model: 'bill', action: 'init', session: stored('session') };
-    // The user has been told of a failure by then.
-    const answer = await postForDocument(url, envelope).catch(() => undefined);
-    if (answer) await ui.CQVMLPageHandle(answer, url);
+  startscan(): Promise<void> {
+    const order = Number(this.waid) > 0 ? this.waid : '';
+    return openPage(pageBeside(`ProcessReportScanfStart_Mobile.ashx?waid=${order}`));
   }
   private async postCode(code: string): Promise<void> {
     const { waid } = this;
@@ -138,7 +147,7 @@ export class ScanReport extends EditorPage {
       ['company', ''],
       ['invoiceType', ''],
     ]);
-    if (!isKnown) this.waid = code.split('0000')[1] || '0';
+    if (!isKnown) this.waid = addressValue(code.split('0000')[1]) || '0';
     try {
       const answer = await postForDocument(
         isKnown ? `${form}?waid=${waid}` : form,
@@ -165,7 +174,7 @@ export class ScanReport extends EditorPage {
 
   // What a change means for the rest of the report
 
-  ask({ control, argument, event = CALL, before, ...listing }: Question): Promise<void> {
+  ask({ control, argument, event = CALL, before, take, ...listing }: Question): Promise<void> {
     const ask = async () => {
       const held = Bill.NetVerGetBillCBParams();
       const values = withLayout(event, reportValues(listing));
@@ -173,6 +182,7 @@ export class ScanReport extends EditorPage {
       if (argument !== undefined) values.set('callctrldata', argument);
       const envelope = reportEnvelope(values, 'SYSBillFieldCallBack', event);
       const answer = await postForDocument(windowDocument()?.url ?? '', envelope);
+      if (take) return void (await take(answer));
       const { callback } = answer.body;
       if (callback) answer.body.callback = withoutUndoing(callback, held);
       before?.();
@@ -209,6 +219,33 @@ export class ScanReport extends EditorPage {
     this.sumvUpdate(field);
   }
 
+  // Pages beside the report
+
+  /** The reports that the sums are made of. */
+  godetail(): Promise<void> {
+    const take = ({ body }: PageDocument) => {
+      const [, address = ''] = (body.callback?.scripttext ?? '').split("url='");
+      const [page] = address.split("'></");
+      return page && openPage(pageBeside(page));
+    };
+    return this.ask({ control: 'seeDetail', order: textsFirst, isWritten: true, take });
+  }
+  /** How the wages are shared. */
+  override gongxujumpCallback(field: Field): Promise<void> {
+    const fields = fieldsOf(this.bill.groups);
+    const last = (name: string) => addressValue(fields.filter(({ dbname }) => dbname === name).pop()?.value);
+    const query =
+      `?wfpId=${last('wpId')}&cateIds=${last('CateName')}&TaskId=${last('taskId')}` +
+      `&wsRole=${addressValue(field.value)}`;
+    const own = (windowDocument()?.url ?? '').replace('?', '&');
+    return openPage(
+      own.replace(
+        'ProcessReportScanfReport_Mobile.ashx',
+        () => `ProcessReportWageShareRole_Mobile.ashx${query}`,
+      ),
+    );
+  }
+
   // Saving
 
   override topBarClick(tool?: SaveButton) {
@@ -224,7 +261,8 @@ export class ScanReport extends EditorPage {
     return this.post({ btn: 'btn' }, t('汇报下道工序'), { order: defaultsFirst });
   }
   commitApply(button: SaveButton | true) {
-    const held = button === true ? {} : button;
+    // A report that the user had to confirm is saved, and no further one follows.
+    const held: SaveButton = button === true ? {} : { ...button, btn: undefined };
     const fields = fieldsOf(this.bill.groups);
     const missing = fields.find(
       (field) =>

@@ -2,4 +2,5 @@ import { openForm } from '@/editor/open-form';
 import { ScanReport } from '@/reporting/scan-report';
 import ScanReportView from '@/reporting/ScanReportView.vue';
 
-openForm(new ScanReport(), ScanReportView);
+const page = new ScanReport();
+openForm(page, ScanReportView, { startscan: () => void page.startscan() });
