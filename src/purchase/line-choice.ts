@@ -40,7 +40,7 @@ export class ArrivedQuantity extends ScanQuantity {
 /** Runs a post when its turn has come. */
 type Send = (post: () => Promise<void>) => Promise<void>;
 
-export interface ChoiceLine {
+interface ChoiceLine {
   line: OrderedLine;
   quantity: ArrivedQuantity;
   isTicked: boolean;

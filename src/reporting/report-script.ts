@@ -4,11 +4,13 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
 import { takeBack } from '@/editor/refused-choice';
 import type { EditorScript } from '@/editor/editor-script';
+import { runScript } from '@/frame/reply-steps';
 import { askInPage } from '@/frame/second-confirmation';
 import { listenForTools, toolsState } from '@/production/report-tools';
 import { t } from '@/shell/language';
-import type { Field } from '@/shell/page-document';
+import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
+import { textsFirst } from './report-values';
 import type { ScanReport } from './scan-report';
 
 declare global {
@@ -77,8 +79,9 @@ async function askToStart(goesOn: unknown): Promise<void> {
     if (control) control.value = 'QuestionExecDate';
     return;
   }
-  if ((await asks(t('是否现在开始生产？'))) !== 'cancel') return page().ask({ control: 'QuestionExecDate' });
-  await page().ask({ control: 'CancelQuestionExecDate', before: forgetProcess });
+  if ((await asks(t('是否现在开始生产？'))) !== 'cancel')
+    return page().ask({ control: 'QuestionExecDate', isWritten: true });
+  await page().ask({ control: 'CancelQuestionExecDate', order: textsFirst, before: forgetProcess });
 }
 
 function forgetProcess(): void {
@@ -146,7 +149,10 @@ export function reportScript(): EditorScript {
       RefreshSum: showSums,
       getShowMaterialUseButton: findLoading,
       getButtonUrl: loadingAddress,
-      handleSaveOnce: () => void page().ask({ control: 'handleSaveOnce' }),
+      handleSaveOnce() {
+        const take = ({ body }: PageDocument) => runScript(body.callback?.scripttext);
+        void page().ask({ control: 'handleSaveOnce', isWritten: true, take });
+      },
       checkProductIsHasUseTools: toolsState,
     },
     commands: {

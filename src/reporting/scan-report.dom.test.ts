@@ -112,6 +112,15 @@ test('a report that the user had to confirm is saved once more, and ends the pag
   expect(close).toHaveBeenCalledOnce();
 });
 
+test('whoever saves once stays or goes as the script of the answer says', async () => {
+  open({ dbname: 'hgNum', value: 3, dbtype: 'number' });
+  const close = vi.spyOn(ui, 'close').mockReturnValue();
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.close()' }));
+  window.handleSaveOnce!({} as never);
+  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
+  expect(posted()).toMatchObject([{ callctrl: 'handleSaveOnce', hgNum: '3.00' }]);
+});
+
 test('the sums and the wages lead to pages of their own', async () => {
   const page = open(
     { dbname: 'wpId', value: 7 },
