@@ -133,6 +133,8 @@ const loadingAddress = (template: string) =>
     url: true,
   });
 
+const followScript = ({ body }: PageDocument) => runScript(body.callback?.scripttext);
+
 const nothing = () => {};
 
 const ask = (answer: string, origin: unknown) => askInPage(page().$refs, answer, origin, '去核验');
@@ -149,10 +151,8 @@ export function reportScript(): EditorScript {
       RefreshSum: showSums,
       getShowMaterialUseButton: findLoading,
       getButtonUrl: loadingAddress,
-      handleSaveOnce() {
-        const take = ({ body }: PageDocument) => runScript(body.callback?.scripttext);
-        void page().ask({ control: 'handleSaveOnce', isWritten: true, take });
-      },
+      handleSaveOnce: () =>
+        void page().ask({ control: 'handleSaveOnce', isWritten: true, take: followScript }),
       checkProductIsHasUseTools: toolsState,
     },
     commands: {

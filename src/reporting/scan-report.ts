@@ -70,6 +70,13 @@ async function openPage(url: string): Promise<void> {
   if (answer) await ui.CQVMLPageHandle(answer, url);
 }
 
+/** The answer holds a link to them. */
+function openDetails({ body }: PageDocument): Promise<void> | void {
+  const [, address = ''] = (body.callback?.scripttext ?? '').split("url='");
+  const [page] = address.split("'></");
+  return page ? openPage(pageBeside(page)) : undefined;
+}
+
 export class ScanReport extends EditorPage {
   override reflect = reportKinds;
   /** Nothing is scanned yet: the page says what to scan. */
@@ -223,12 +230,7 @@ export class ScanReport extends EditorPage {
 
   /** The reports that the sums are made of. */
   godetail(): Promise<void> {
-    const take = ({ body }: PageDocument) => {
-      const [, address = ''] = (body.callback?.scripttext ?? '').split("url='");
-      const [page] = address.split("'></");
-      return page && openPage(pageBeside(page));
-    };
-    return this.ask({ control: 'seeDetail', order: textsFirst, isWritten: true, take });
+    return this.ask({ control: 'seeDetail', order: textsFirst, isWritten: true, take: openDetails });
   }
   /** How the wages are shared. */
   override gongxujumpCallback(field: Field): Promise<void> {
