@@ -112,7 +112,9 @@ export class FormScan {
     page.fromtype = fromtype;
     page.editCbName = message;
     app.addMessageEvent(message, () => this.refresh());
-    app.addMessageEvent<string>(lostCodeMessage(message), (reply) => void this.tellScanned(reply));
+    app.addMessageEvent<string>(lostCodeMessage(message), (reply) =>
+      this.tellScanned(reply).catch(console.warn),
+    );
   }
 
   /** Takes a code that the terminal has read. */

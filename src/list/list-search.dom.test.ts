@@ -12,6 +12,7 @@ import {
   valueOf,
 } from './fake-list';
 import type { FilterRecord } from './filter-records';
+import { filterByStatus } from './list-search';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -92,6 +93,15 @@ test('a code is searched for as one until the list is pulled down', async () => 
   expect([valueOf('txmCode'), page.searchData.val]).toEqual(['C1', '']);
   await page.pullUp();
   expect(lastRequest().values.map(([name]) => name)).not.toContain('txmCode');
+});
+
+test('when the rows of chosen statuses do not come, those of others do not pass for them', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { page } = await open();
+  page.productStatus = [{ n: '在产', v: 1, select: true }];
+  posted.mockRejectedValueOnce(new Error('no connection'));
+  await filterByStatus(page);
+  expect(page.loadState).toBe('failed');
 });
 
 test('rows of an earlier query never pass for those of a new one', async () => {

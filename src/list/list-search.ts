@@ -2,7 +2,7 @@
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import { type FilterMap, type FilterRecord, filterText, isRange } from './filter-records';
-import { loadAnew } from './list-data';
+import { beginQuery, loadAnew } from './list-data';
 import type { ListPage } from './list-page';
 import { type Condition, endScanSearch } from './report-query';
 import type { SearchAnswer } from './search-bar';
@@ -66,6 +66,18 @@ export function filterBy(page: ListPage, map: FilterMap): Promise<void> {
   endScanSearch(page);
   setKeyword(page, '');
   return loadAnew(page);
+}
+
+/** Loads the list with the chosen statuses. They take the place of a search for a keyword. */
+export async function filterByStatus(page: ListPage | undefined): Promise<void> {
+  if (!page?.getListData) return;
+  page.getProductStatus('0');
+  page.SearchMode = 1;
+  endScanSearch(page);
+  setKeyword(page, '');
+  beginQuery(page);
+  // The user has been told of a failure by then.
+  await page.getListData({}).catch(console.warn);
 }
 
 /** Shows all rows again, however they were chosen. */

@@ -7,7 +7,7 @@ import StatusChips from './StatusChips.vue';
 it('chosen statuses filter the list beside its other conditions, in place of a keyword', async () => {
   const page = reactive(new ListPage()) as ListPage;
   window.newApp = page as unknown as PageRoot;
-  const load = (page.getListData = vi.fn());
+  const load = (page.getListData = vi.fn(async () => {}));
   page.searchData.val = '螺栓';
   page.setSearchKey('螺栓');
   page.sortData.conditionVal0 = '[{"n":"Cate","t":"text","v":"1"},{"n":"SCStatus","t":"text","v":"0"}]';

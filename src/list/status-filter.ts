@@ -1,7 +1,7 @@
 /** The chips over the first tab of some lists, which choose statuses. */
 import { parseJson } from '@/shell/json';
 import type { ListPage } from './list-page';
-import { type Condition, endScanSearch } from './report-query';
+import type { Condition } from './report-query';
 
 const NAME = 'SCStatus';
 
@@ -12,17 +12,4 @@ export function renewStatusFilter({ sortData, productStatus }: ListPage, kind: '
   const others = kept.filter(({ n }) => n !== NAME);
   sortData.conditionVal0 = JSON.stringify([...others, { n: NAME, t: 'text', v: chosen.join(',') }]);
   if (kind === '0') sortData.conditionVal = sortData.conditionVal0;
-}
-
-/** Loads the list with the chosen statuses. They take the place of a search for a keyword. */
-export function filterByStatus(page: ListPage | undefined): void {
-  if (!page?.getListData) return;
-  renewStatusFilter(page, '0');
-  page.SearchMode = 1;
-  endScanSearch(page);
-  page.setSearchKey('');
-  page.searchData.val = '';
-  page.setSearchKey('');
-  Object.assign(page, { isScanSearch: false, scanSearchText: '' });
-  page.getListData({});
 }

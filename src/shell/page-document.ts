@@ -34,10 +34,10 @@ export interface PageDocument {
   value?: unknown;
   /** The window message that carries the codes of one scan. */
   markCb?: string;
-  /** A scan page shows amounts, too. */
-  isShowBottomCommitMoney?: boolean;
   /** The one that carries those that weren't read by the camera, to a page that takes the codes itself. */
   codeCb?: string;
+  /** A scan page shows amounts, too. */
+  isShowBottomCommitMoney?: boolean;
   /** The window message that the opened page sends after a successful save. */
   editCbName?: string;
   /** The window message on which the opened page refreshes the bill that opened it. */
