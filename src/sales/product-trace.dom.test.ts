@@ -49,7 +49,7 @@ test('a row shows a document that the product has been through', async () => {
 });
 
 const found = (title: string) => {
-  const list = JSON.stringify(listOf([[title]], headers));
+  const list = JSON.stringify(listOf([[title, ...row.slice(1), 1, 1]], headers));
   return { body: { callback: { scripttext: `var __js_v_vr1=${list};` } } };
 };
 
@@ -79,4 +79,7 @@ test('a scanned code shows where its product has been', async () => {
   await vi.waitFor(() => expect(posted.mock.results).toHaveLength(5));
   await Promise.resolve();
   expect(titles(page)).toEqual(['second']);
+
+  await page.toOtherPage(page.list[0]!.buttons[0]!);
+  expect(valueOf('currrowdata')).toContain('second');
 });

@@ -1,4 +1,5 @@
 /** The trace of products: the documents that a product has been through, found by its name or by a scanned code. */
+import type { CardItem } from '@/cards/card';
 import type { Step } from '@/cards/card-rules';
 import {
   amount,
@@ -12,6 +13,7 @@ import {
   withUnit,
 } from '@/cards/card-steps';
 import { cardsBy, type ListAnswer } from '@/cards/list-script';
+import { requestRowButton } from '@/cards/row-buttons';
 import { textOf } from '@/cards/row-cards';
 import { runScript } from '@/frame/reply-steps';
 import { askInstead } from '@/list/list-data';
@@ -19,6 +21,7 @@ import type { ListPage } from '@/list/list-page';
 import { applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import type { ListView, PageDocument } from '@/shell/page-document';
+import type { Consent } from '@/shell/questions';
 import { post } from '@/shell/requests';
 
 // Cards
@@ -48,10 +51,17 @@ const makeCards = cardsBy([
   [{}, ownLink, amount, withUnit, unless('hidden'), line],
 ]);
 
+/** The list that the cards were made of: the page's own, or that of a scanned product. */
+let shown: ListView | undefined;
+
 export function showTrace(answer: ListAnswer, page: ListPage): void {
   page.searchData.canScan = true;
+  if ('rows' in answer && answer.rows) shown = answer;
   void makeCards(answer, page);
 }
+
+export const postButton = (page: ListPage, button: CardItem, consent?: Consent): Promise<void> =>
+  requestRowButton(page, button, { list: shown, consent });
 
 // Scanning
 
