@@ -1,8 +1,10 @@
+import { mount } from '@vue/test-utils';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
 import type { BillRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { Assignment } from './assignment';
+import CheckFoot from './CheckFoot.vue';
 import type { PersonForm } from './person-form';
 import { Sharing } from './sharing';
 import type { TreeNode } from './tree';
@@ -128,4 +130,11 @@ test('the bar for all comes with a choice of persons, and the present ones are t
     [true, true],
     [false, false],
   ]);
+});
+
+test('the box for all stays empty where there is nobody to tick', async () => {
+  const foot = mount(CheckFoot, { props: { areAllTicked: false, count: '' } });
+  const box = foot.get('input');
+  await box.setValue(true);
+  expect([foot.emitted('all')?.length, box.element.checked]).toEqual([1, false]);
 });
