@@ -930,6 +930,8 @@ export const english = {
   扫码汇报: 'Report by scanning',
   没有可汇报的工序: 'There is nothing to report on this code',
   汇报下道工序: 'Report the next process',
+  '支持扫派工单码、返工单码、工序码、执行工序码、任务码、序列号码、周转码、批号码、结果码、设备码、人员码':
+    'Scan the code of a work order, a rework order, a process, a task, a serial number, a container, a batch, a result, a machine or a worker',
   上料: 'Load materials',
 
   // Warnings about stock, places in warehouses, and what was negotiated.
