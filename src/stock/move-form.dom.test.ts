@@ -127,6 +127,7 @@ test.each([
   place!.value = '2';
   Object.assign(link!, { text: '二号仓', value: '2' });
   vi.spyOn(app, 'sendMessage').mockImplementation(sendMessage);
+  vi.spyOn(ui, 'close').mockReturnValue(undefined);
   (window.productfinish as () => void)();
   const [name, line] = sendMessage.mock.lastCall! as [string, Record<string, unknown>];
   expect([name, line]).toEqual([

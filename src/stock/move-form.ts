@@ -12,7 +12,7 @@ import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { isLinePage, lineHooks, takeSavedLines } from './move-line';
+import { isLinePage, lineHooks, takeSavedLines } from './line-page';
 import { type PlaceForm, placeScans } from './place-scan';
 
 /** What differs between the forms. */
@@ -51,6 +51,8 @@ const places: PlaceForm = { bill: 'kumove', takesKind: true };
 
 const FOLDER = '/stock/Pages/KuMoveManage/';
 const NO_SOURCE = '请选择调出仓库';
+/** Brings a line that was edited on a page of its own. */
+const LINE_SAVED = 'mxEditSaveTopRefreshBill';
 
 const fill = (template: string) => formAddress(template, NO_SOURCE);
 
@@ -69,7 +71,8 @@ const countChosen = (total: unknown, count: unknown) =>
 
 export function moveForm(kind: MoveForm): EditorScript {
   const { fromtype, scanPage, hasSource, storesFirst } = kind;
-  if (isLinePage()) return { hooks: { ...lineHooks(hasSource), ...(hasSource && placeScans(places)) } };
+  if (isLinePage())
+    return { hooks: { ...lineHooks(LINE_SAVED, hasSource), ...(hasSource && placeScans(places)) } };
 
   /** The chosen lines, as JSON text. */
   let list = String(named(fieldsOf(windowDocument()?.body.bill?.groups), 'listData').pop()?.value || '[]');
@@ -101,7 +104,7 @@ export function moveForm(kind: MoveForm): EditorScript {
   app.addMessageEvent(fromtype, add('addData'));
   app.addMessageEvent('sacnSavekumovebill', add('listData'));
   app.addMessageEvent('window.UpdateScanListData', keepScanned);
-  takeSavedLines();
+  takeSavedLines(LINE_SAVED);
 
   return {
     hooks: {
@@ -130,7 +133,7 @@ export function moveForm(kind: MoveForm): EditorScript {
         },
         ...placeScans(places),
       }),
-      ...lineHooks(hasSource),
+      ...lineHooks(LINE_SAVED, hasSource),
     },
     commands: {
       AddScanfItem() {},
@@ -145,13 +148,13 @@ export function moveForm(kind: MoveForm): EditorScript {
 
 /** The form on which an application is approved. Its lines are edited and deleted, and none are added. */
 export function moveApproval(): EditorScript {
-  if (!isLinePage()) takeSavedLines();
+  if (!isLinePage()) takeSavedLines(LINE_SAVED);
   return {
     hooks: {
       loadScript() {
         form().isHideDelete = false;
       },
-      ...lineHooks(true),
+      ...lineHooks(LINE_SAVED, true),
       ...placeScans(places),
     },
   };

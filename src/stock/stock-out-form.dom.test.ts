@@ -6,6 +6,7 @@ import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-docum
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
+import { windowDocument } from '@/shell/surface';
 import { StockConfirmation } from './confirmation';
 import { stockInConfirmation, stockOutConfirmation } from './confirmation-script';
 import { contractStockOut } from './contract-stock-out';
@@ -101,6 +102,32 @@ test('an edited line of a contract comes back with what its page had', () => {
   expect(rowsOf(page)).toEqual([[1, 'a', 0, '', 'B1'], [2, 'b', 2, '', 'B2']]); // prettier-ignore
   expect(page.detailList[0]!.details[0]!.value).toBe('');
   expect(open(contractStockOut, { caption: '合同出库编辑' }).isEditModel).toBe(false);
+});
+
+function contractLine(): EditorScript {
+  Object.assign(windowDocument()!, { rowIndex: 0 });
+  return contractStockOut();
+}
+
+test('the page of a contract line hands back what was chosen with its name, and nothing that it never knew', () => {
+  const fields: Field[] = [
+    { dbname: 'num1', value: '3' },
+    { dbname: 'place', uitype: 'linkbox', value: '7', text: 'A7' },
+    { dbname: 'batch', value: '' },
+  ];
+  open(contractLine, { caption: '明细编辑', fields });
+  const sendMessage = vi.spyOn(app, 'sendMessage').mockReturnValue(undefined);
+  vi.spyOn(ui, 'close').mockReturnValue(undefined);
+  (window.productfinish as () => void)();
+  const [name, line] = sendMessage.mock.calls.find(([name]) => name === 'mcontractkuoutbillMingxiData')!;
+  vi.restoreAllMocks();
+
+  const columns = { title: {}, num1: edited, place: { ...edited, uitype: 'linkbox' }, '-batch': edited };
+  const page = open(contractStockOut, { columns, rows: [['a', 5, '1', 'B1']] });
+  app.sendMessage(name, line);
+  app.MessagePoll.TryRecSystemMessage();
+  expect(rowsOf(page)).toEqual([['a', '3', '7', 'B1']]);
+  expect(page.detailList[0]!.details[0]).toMatchObject({ value: '7', text: 'A7' });
 });
 
 test.each([

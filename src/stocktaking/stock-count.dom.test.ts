@@ -194,13 +194,27 @@ test('the books of a line are renewed wherever it stands by then', async () => {
   const page = open([['1', '0', 'a', '5', '1'], ['2', '0', 'b', '5', ''], ['3', '0', 'c', '5', '']]); // prettier-ignore
   let answer!: (document: object) => void;
   vi.mocked(post).mockReturnValue(new Promise((resolve) => (answer = resolve)));
-  const refreshed = page.runButton({ dbname: 'RefreshBookQuantity', title: '账面数量' });
+  const button = { dbname: 'RefreshBookQuantity', title: '账面数量' };
+  const refreshed = page.runButton(button);
   await vi.waitFor(() => expect(post).toHaveBeenCalled());
+  await page.runButton(button);
   page.details.remove([cardOf(page, 'b')]);
   page.refreshDetailList();
   answer({ header: {}, body: { callback: { scripttext: [update(1, '8'), update(2, '(9,5)')].join(';') } } });
   await refreshed;
   expect([row(page, 'a').num1, row(page, 'c').num1]).toEqual(['5', '(9,5)']);
+});
+
+test('the books are also renewed for a product that was still being scanned', async () => {
+  const page = open([['1', '0', 'a', '5', '1']]);
+  const [, , set] = offer('2', 'b', 1);
+  const script = `var __js_v_vr1=${JSON.stringify(set)};;window.ScanfResultAddList("ok","l",__js_v_vr1,"ord","num2",false)`;
+  for (const scripttext of [script, update(1, '8')]) {
+    vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } });
+  }
+  window.getResult('690');
+  await page.runButton({ dbname: 'RefreshBookQuantity', title: '账面数量' });
+  expect([row(page, 'a').num1, row(page, 'b').num1]).toEqual(['5', '8']);
 });
 
 test('a count that begins anew takes nothing that was scanned before', async () => {

@@ -7,7 +7,6 @@ import type { DetailList } from '@/document/detail-list';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { writeCells, writeEntry } from '@/document/line-formulas';
-import { rowKeys } from '@/document/row-key';
 import { updateCardCell } from '@/editor/cell-updates';
 import { createBuilder } from '@/editor/detail-cards';
 import type { EditorPage } from '@/editor/editor-page';
@@ -64,8 +63,8 @@ export class StockCount extends StocktakingPage {
   countDetailList: DetailCard[] = [];
   /** How often the count has begun anew. What was asked for before that concerns other goods. */
   round = 0;
-  /** The keys of the rows as the server knows them while a command is on its way. */
-  private postedRows: string[] | undefined = undefined;
+  /** The keys of the rows as they were posted, while the command is on its way. */
+  postedRows: string[] | undefined = undefined;
 
   override get hasScanButton() {
     return true;
@@ -168,9 +167,10 @@ export class StockCount extends StocktakingPage {
     return undefined;
   }
   async runButton(button: BottomButton) {
-    this.postedRows = rowKeys(this.details.rows);
+    // Another tap doesn't end the command that is still on its way.
+    const isFirst = !isBusy();
     await runBottomButton(this, button, countRules);
-    this.postedRows = undefined;
+    if (isFirst) this.postedRows = undefined;
   }
   /** The server numbers the rows as they were when it was asked. */
   updateCell(name: string, row: unknown, column: string, value: Cell) {

@@ -1,18 +1,16 @@
 /**
- * A line of a move on a page of its own. What is saved there goes back to the form as a window message; the server
- * learns it from there. Both pages run the same private script.
+ * A line on a page of its own. What is saved there goes back to the form as a window message; the server learns it from
+ * there. Both pages run the same private script.
  */
-import { shownList } from '@/document/detail-list';
-import { fieldsOf } from '@/document/form-fields';
 import { nameOf } from '@/document/bill-values';
+import { DetailLine } from '@/document/detail-rows';
+import { fieldsOf } from '@/document/form-fields';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { form } from '@/editor/editor-script';
 import { parseJson } from '@/shell/json';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-
-const SAVED = 'mxEditSaveTopRefreshBill';
 
 /** What a line holds, by the names of its columns. */
 type LineValues = Record<string, unknown>;
@@ -30,8 +28,8 @@ export const isLinePage = () => place() !== undefined;
 
 const content = ({ value, text }: Field) => (isEmpty(value) ? text : value);
 
-/** The save button of a line. Most forms put the name of what was chosen into the row, too. */
-export function lineHooks(namesChoices: boolean): Pick<PageHooks, 'productfinish'> {
+/** The save button of a line. Some forms put the name of what was chosen into the row, too. */
+export function lineHooks(message: string, namesChoices = false): Pick<PageHooks, 'productfinish'> {
   const written = fieldsOf(windowDocument()?.body.bill?.groups);
   const filled = new Set(written.filter((field) => !isEmpty(content(field))).map(nameOf));
 
@@ -52,31 +50,29 @@ export function lineHooks(namesChoices: boolean): Pick<PageHooks, 'productfinish
         line[name] = valueOf(field) ?? '';
         if (field.uitype === 'linkbox') texts[name] = field.text ?? '';
       }
-      app.sendMessage(SAVED, line);
+      app.sendMessage(message, line);
       ui.close();
     },
   };
 }
 
-/** Takes saved lines into the form. */
-export function takeSavedLines(): void {
-  app.addMessageEvent<SavedLine | null>(SAVED, (line) => {
+/** Takes saved lines into the form. Columns that the page of the line doesn't have stay as they are. */
+export function takeSavedLines(message: string): void {
+  app.addMessageEvent<SavedLine | null>(message, (line) => {
     const { rowIndex = -1, texts = {}, ...values } = line ?? {};
-    for (const { listview } of fieldsOf(form().bill.groups)) {
-      const row = listview?.rows?.[rowIndex];
-      listview?.headers.forEach(({ dbname = '' }, column) => {
-        if (row && dbname in values) row[column] = values[dbname] as Cell;
-      });
-    }
-    showLine(rowIndex, values, texts);
+    const { list, rows } = form().details;
+    const row = rows[rowIndex];
+    if (!list || !row) return;
+    const cells = new DetailLine(list.headers, row);
+    for (const name of Object.keys(values)) cells.set(name, values[name] as Cell);
+    showLine(row, values, texts);
     form().sumvUpdate();
   });
 }
 
-function showLine(rowIndex: number, values: LineValues, texts: LineValues): void {
-  const details = shownList(form());
-  const row = details.rows[rowIndex];
-  const card = row && details.cards[details.position(rowKey(row))];
+function showLine(row: Cell[], values: LineValues, texts: LineValues): void {
+  const { details } = form();
+  const card = details.cards[details.position(rowKey(row))];
   if (!card) return;
   const { pNum, pInfos } = card.infos;
   for (const field of [pNum, ...card.details, ...pInfos]) {
