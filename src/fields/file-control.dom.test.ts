@@ -63,7 +63,7 @@ it('a file’s name is coded twice, as the server reads it', () => {
     '%25E6%258A%25A5%25E5%2591%258A.pdf',
   ]);
   info.IsIOS = () => true;
-  expect(fileNameCoding('a b.txt')).toBe('a%2520b.txt');
+  expect(['a b.txt', 'a\ud83d'].map(fileNameCoding)).toEqual(['a%2520b.txt', 'a%25EF%25BF%25BD']);
 });
 
 it('each kind of field has its own service, and its own parameters', async () => {

@@ -122,11 +122,13 @@ function addressFor({ isUserFileId, datas }: FileControl, file: File): string {
 
 /** The file's name as the server decodes it: coded twice, by one set of rules on iOS and by another elsewhere. */
 export function fileNameCoding(name: string): string {
-  const code = info.IsIOS() || name.includes('%') ? encodeURI : formCoding;
+  const code = info.IsIOS() || name.includes('%') ? uriCoding : formCoding;
   const read = code === formCoding && !/[\u4e00-\u9fa5]/.test(name) ? readAsUtf8(name) : name;
   return code(code(read));
 }
 
+// Half a character, as in a name that was cut off, is none that can be coded.
+const uriCoding = (text: string) => encodeURI(new TextDecoder().decode(new TextEncoder().encode(text)));
 const formCoding = (text: string) => new URLSearchParams({ '': text }).toString().slice(1);
 
 /** Some phones give the bytes of a name as characters of their own. Any other name stays as it is. */
