@@ -79,9 +79,9 @@ export class LinesBefore {
 }
 
 /** Lines by the numbers that the server gave them; those without one of their own by their order too. */
-function linesOf({ headers, rows = [] }: ListView, take = (row: Cell[]) => row): Map<string, Cell[]> {
+function linesOf({ headers, rows }: ListView, take = (row: Cell[]) => row): Map<string, Cell[]> {
   const places = ['id', 'ord'].map((name) => placeOf(headers, name));
-  const present = rows.filter(Boolean);
+  const present = (rows ?? []).filter(Boolean);
   const numbers = present.map((row) => ({
     timeStamp: places.map((place) => cellContent(row[place]).value ?? '').join(),
   }));

@@ -72,10 +72,10 @@ const counted = ['Num1', 'num1', 'NumPlan'];
 const textAt = (row: Cell[], place: number) => String(plainCell(row[place]) ?? '');
 
 /** The numbers of the rows of a list, and how many pieces each has. */
-function quantitiesIn({ headers = [], rows = [] }: Partial<ListView> = {}): [id: string, quantity: number][] {
+function quantitiesIn({ headers = [], rows }: Partial<ListView> = {}): [id: string, quantity: number][] {
   const id = headers.findIndex(({ dbname }) => dbname?.toLowerCase() === 'id');
   const place = headers.findIndex(({ dbname = '' }) => counted.includes(dbname));
-  return rows.filter(Boolean).map((row) => [textAt(row, id), leadingNumber(textAt(row, place)) || 0]);
+  return (rows ?? []).filter(Boolean).map((row) => [textAt(row, id), leadingNumber(textAt(row, place)) || 0]);
 }
 
 /** How many pieces the rows of a list have together. */

@@ -104,11 +104,11 @@ function billValues(position = -1): Map<string, unknown> {
   for (const field of formFields()) {
     if (field.uitype !== 'listview' || isManyMX) add(field);
     else {
-      const { headers = [], rows = [], showmaps = [] } = field.listview ?? {};
+      const { headers = [], showmaps = [] } = field.listview ?? {};
+      const row = field.listview?.rows?.[place];
       headers.forEach(({ dbname = '' }, column) => {
         // The card has the others.
-        if (rows[place] && !showmaps.includes(column))
-          values.set(dbname, cellContent(rows[place][column]).value);
+        if (row && !showmaps.includes(column)) values.set(dbname, cellContent(row[column]).value);
       });
     }
   }

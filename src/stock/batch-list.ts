@@ -87,7 +87,9 @@ export class BatchList extends ListPage {
   // The batches
 
   getList(): void {
-    const { headers = [], rows = [] } = fieldNamed(fieldsOf(this.bill.groups), 'ku')?.listview ?? {};
+    const list = fieldNamed(fieldsOf(this.bill.groups), 'ku')?.listview;
+    const headers = list?.headers ?? [];
+    const rows = list?.rows ?? [];
     const { title } = headers.find(({ dbname }) => dbname === QUANTITY) ?? {};
     this.batches = rows.map((row, place) => {
       const line = new DetailLine(headers, row);

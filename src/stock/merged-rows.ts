@@ -36,10 +36,10 @@ class NewRow {
   }
 }
 
-export function mergeRows({ headers = [], rows = [] }: RowSet): void {
+export function mergeRows({ headers = [], rows }: RowSet): void {
   const page = form();
   const { details } = page;
-  const found = rows.filter(Boolean).map((row) => new NewRow(headers, row));
+  const found = (rows ?? []).filter(Boolean).map((row) => new NewRow(headers, row));
   if (!found.length) return;
   const field = findDetailList(page.bill.groups, 'shown');
   if (!field?.listview) return void (details.cards = []);

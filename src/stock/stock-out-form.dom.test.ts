@@ -72,6 +72,17 @@ test('the quantity in the other unit follows the first, where the product has on
 const update = (column: string, value: string) =>
   runServerScript(`window.ListView.SVR_UpdateCellsValue("kuoutlist",[0],"${column}",${value},false)`);
 
+test('goods are scanned into a form whose lines the server left out', async () => {
+  open(directStockOut, { columns: { '-id': edited, title: {}, num1: edited }, rows: null as never });
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} } as PageDocument);
+  window.getResult('C1');
+  await vi.waitFor(() => expect(vi.mocked(post).mock.lastCall?.[1]).toContain('"C1"'));
+  const LoadBillScanfBox = vi.fn();
+  vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
+  window.getIntoScanfPage({} as never);
+  await vi.waitFor(() => expect(LoadBillScanfBox).toHaveBeenCalled());
+});
+
 test('a new choice that its options lack is none; what is only shown keeps its row', () => {
   const columns = { '-id': edited, title: {}, num1: edited, kind: { ...edited, uitype: 'selectbox' }, model: { display: 'readonly' } }; // prettier-ignore
   const page = open(directStockOut, { columns, rows: [[1, 'a', 1, '3', 'M8']] });

@@ -103,15 +103,18 @@ test('whoever approves the stock-in chooses nothing', () => {
   expect([page.isEditModel, page.bottomTools.btns]).toEqual([false, []]);
 });
 
-test('a code from the page over the camera brings its product', async () => {
-  open([row(1, 1)]);
-  const answer: PageDocument = {
-    header: {},
-    body: { callback: { newbill: { groups: [lines([row(1, 1), row(2, 1)])] } } },
-  };
-  vi.mocked(post).mockResolvedValueOnce(answer);
-  app.sendMessage('kuinApply', '690');
-  app.MessagePoll.TryRecSystemMessage();
-  await vi.waitFor(() => expect(page.detailList).toHaveLength(2));
-  expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/SYSN/json/store/kuin/add.ashx');
-});
+test.each([[[row(1, 1)]], [null as never]])(
+  'a code from the page over the camera brings its product',
+  async (rows) => {
+    open(rows);
+    const answer: PageDocument = {
+      header: {},
+      body: { callback: { newbill: { groups: [lines([row(1, 1), row(2, 1)])] } } },
+    };
+    vi.mocked(post).mockResolvedValueOnce(answer);
+    app.sendMessage('kuinApply', '690');
+    app.MessagePoll.TryRecSystemMessage();
+    await vi.waitFor(() => expect(page.detailList).toHaveLength(2));
+    expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/SYSN/json/store/kuin/add.ashx');
+  },
+);

@@ -47,12 +47,13 @@ function postTicked(textOfAll: BillMembers['GetLvwData']): BillMembers['GetLvwDa
         if (dbname.includes('xlh')) owner.set(card, dbname, value ?? '');
       }
     }
-    const places = owner.places(list.rows);
+    const rows = list.rows ?? [];
+    const places = owner.places(rows);
     const cards = owner.rawCards();
     const ticked = new Set(owner.ticks.map((position) => places.get(cards[position]!)));
     return listViewText(
       list,
-      list.rows.filter((_, place) => ticked.has(place)),
+      rows.filter((_, place) => ticked.has(place)),
     );
   };
 }
@@ -63,7 +64,8 @@ function postTicked(textOfAll: BillMembers['GetLvwData']): BillMembers['GetLvwDa
  */
 function completeCards(cards: DetailCard[]): DetailCard[] {
   const { details } = form();
-  const { headers = [], rows = [], ui } = details.list ?? {};
+  const { rows } = details;
+  const { headers = [], ui } = details.list ?? {};
   const column = headers.findIndex(({ dbname }) => dbname && dbname === ui?.mobileaddlinkkey);
   const ticked = new Set(details.ticks.map((position) => details.cards[position]?.timeStamp));
   const present = rows.filter(Boolean);
