@@ -4,6 +4,7 @@
  */
 import { toRaw } from 'vue';
 import { isEncoded, postedText } from '@/document/cells';
+import { rowKey } from '@/document/row-key';
 import { createBuilder } from '@/editor/detail-cards';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
@@ -26,13 +27,13 @@ function keyOf(column: string, cell: Cell): string {
 }
 
 /** The first row that holds the same product in the same batch, unit and place. */
-function findRow(headers: ColumnHeader[], rows: Cell[][], row: Cell[], names: string[]): number {
+function findRow(headers: ColumnHeader[], rows: Cell[][], row: Cell[], names: string[]): Cell[] | undefined {
   const columns = headers.flatMap(({ dbname = '' }, place) =>
     names.includes(dbname) ? [{ dbname, place, key: keyOf(dbname, row[place]) }] : [],
   );
-  return rows.findIndex((other) =>
-    columns.every(({ dbname, place, key }) => keyOf(dbname, toRaw(other)[place]) === key),
-  );
+  return rows
+    .filter(Boolean)
+    .find((other) => columns.every(({ dbname, place, key }) => keyOf(dbname, toRaw(other)[place]) === key));
 }
 
 /** Whoever scans with a terminal sees no other page that would say so. */
@@ -50,8 +51,8 @@ export function addLine(page: StockCount, [, , set, keyColumns, , refusesKnown]:
   const row = list.headers.map(({ dbname = '' }) => given.get(dbname) ?? '');
   const title = given.get('title');
   const quantity = numberOf(given.get('num2'));
-  const place = findRow(toRaw(list.headers), toRaw(details.rows), row, keyColumns.split(','));
-  const known = details.cards[place];
+  const same = findRow(toRaw(list.headers), toRaw(details.rows), row, keyColumns.split(','));
+  const known = same && details.cards[details.position(rowKey(same))];
   if (refusesKnown && known) return tell(true);
 
   if (known) {

@@ -161,7 +161,8 @@ function sent(name: string): unknown[] {
 const receive = () => app.MessagePoll.TryRecSystemMessage();
 
 test('a scan counts a known product on, and another one joins', () => {
-  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '5', '2']]); // prettier-ignore
+  // Servers leave gaps between rows.
+  const page = open([['1', '0', 'a', '5', ''], null as never, ['2', '0', 'b', '5', '2']]); // prettier-ignore
   const reports = sent('refreshScanNum');
   for (const line of [offer('2', 'b', 1), offer('1', 'a', 1), offer('1', 'a2', 3, false, 'P1')]) {
     app.sendMessage('pandianlistViewAddRows', line);

@@ -215,7 +215,7 @@ export class StockCount extends StocktakingPage {
     if (!made || toRaw(made) === toRaw(details.list)) return;
     hideColumns(groups);
     details.writeCards();
-    const kept = details.rows.map((row) => {
+    const kept = details.rows.filter(Boolean).map((row) => {
       const line = new DetailLine(details.list!.headers, row);
       return made.headers.map(({ dbname = '' }) => line.get(dbname) ?? '');
     });
