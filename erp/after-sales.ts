@@ -168,13 +168,14 @@ export const contractLines: Page = (request) => {
     isInCategory(request, product),
   );
   const table = {
-    cols: ['id', 'title', 'order1', 'contract', 'num1'].map((id) => ({ id })),
+    cols: ['id', 'title', 'order1', 'contract', 'num1', 'opens'].map((id) => ({ id })),
     rows: lines.map(({ id, product, contract, quantity }) => [
       id,
       product.title,
       product.code,
       contract,
       `${quantity}${product.unit}`,
+      '_url',
     ]),
     layout: {
       fields: [
@@ -182,7 +183,7 @@ export const contractLines: Page = (request) => {
         { caption: '产品编号', text: '{@order1}' },
         { caption: '合同编号', text: '{@contract}' },
         { caption: '数量', text: '{@num1}' },
-        { text: '加入退货', uitype: 'add', url: 'AddToReturn.ashx?line={@id}', action: '_url' },
+        { text: '加入退货', uitype: 'add', url: 'AddToReturn.ashx?line={@id}', action: '{@opens}' },
       ],
     },
     page: pageOf(lines.length),

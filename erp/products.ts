@@ -53,6 +53,7 @@ const products = tablePage<Product>({
     units: byUnit(product, ({ title }) => title),
     unitPrices: byUnit(product, (unit) => priceIn(product, unit).toFixed(places.money)),
     add: chooserOf(request) ? `加入${targetOf(request.query.get('fromtype'))}` : '',
+    opens: '_url',
     list: chooserOf(request),
     target: request.query.get('fromtype') ?? '',
   }),
@@ -66,8 +67,8 @@ const products = tablePage<Product>({
     {
       text: '{@add}',
       uitype: 'add',
-      url: 'AddToQuotation.asp?ord={@ord}&list={@list}&unit={@unit}&fromtype={@target}',
-      action: '_url',
+      url: 'AddToQuotation.asp?ord={@ord}&list={@list}&fromtype={@target}&unit={@unit}',
+      action: '{@opens}',
     },
   ],
   tools(request) {

@@ -22,6 +22,7 @@ const dispatches = tablePage<Dispatch>({
     state: isOpen(dispatch) ? '待出库' : '已出库',
     curApprover: '',
     go: isOpen(dispatch) ? '出库' : '',
+    opens: '_url',
     ord: dispatch.id,
   }),
   fields: [
@@ -36,7 +37,7 @@ const dispatches = tablePage<Dispatch>({
     {
       text: '{@go}',
       url: '../../../../sysn/view/store/kuout/KuoutExec.ashx?ord={@ord}',
-      action: '_url',
+      action: '{@opens}',
     },
   ],
 });

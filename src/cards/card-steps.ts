@@ -7,7 +7,7 @@ import type { ColumnHeader } from '@/shell/page-document';
 import type { CardItem } from './card';
 import type { CellOf, Step } from './card-rules';
 import { pictureAddress } from './pictures';
-import { fillAddress, textOf } from './row-cards';
+import { columnName, fillAddress, textOf } from './row-cards';
 import { statusTags } from './status-tags';
 
 const textIn = ({ text = '' }: CardItem) => String(text);
@@ -174,11 +174,9 @@ export const markupLink: Step = ({ item }) => {
   if (url) Object.assign(item, { text: withoutTags(markup), type: 'html', url: window.getvirurl(url) });
 };
 
-/** In a source table: the item opens its address only where the column that its action names says so. */
-export const linkByColumn: Step = ({ item, field, cell }) => {
-  const { url, action = '' } = field ?? {};
-  const isLink = url && cell(action.replace('{@', '').replace('}', '')) === '_url';
-  item.url = isLink ? fillAddress(url, cell) : undefined;
+/** In some source tables an item also opens its address when its action says so itself, and names no column. */
+export const linkByAction: Step = ({ item, field, cell }) => {
+  if (field?.url && columnName(field.action) === '_url') item.url = fillAddress(field.url, cell);
 };
 
 /** Without a text there is nothing to tap. */

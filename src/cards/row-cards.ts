@@ -104,7 +104,7 @@ function tableReader(table: RowTable): RowReader {
 }
 
 /** The column in a template that is, or holds, its name. */
-const columnName = (template = '') => /\{@(\w+)\}/.exec(template)?.[1] ?? '';
+export const columnName = (template = '') => /\{@(\w+)\}/.exec(template)?.[1] ?? template;
 
 function layoutItem({ text = '', caption, type, url, action }: LayoutField, cell: CellOf): CardItem {
   const item: CardItem = {
@@ -113,8 +113,8 @@ function layoutItem({ text = '', caption, type, url, action }: LayoutField, cell
     dbname: text,
     type,
   };
-  // The action names the column that says so, or says so itself.
-  if (url && (cell(columnName(action)) || action) === '_url') item.url = fillAddress(url, cell);
+  // The action names the column that says so.
+  if (url && cell(columnName(action)) === '_url') item.url = fillAddress(url, cell);
   return item;
 }
 

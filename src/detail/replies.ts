@@ -8,6 +8,7 @@ import {
   filledLine,
   hidden,
   line,
+  linkByAction,
   picture,
   title,
 } from '@/cards/card-steps';
@@ -39,6 +40,7 @@ export const comments: Step = ({ card, item }) => {
 };
 
 const tableRules: CardRule[] = [
+  [{}, linkByAction],
   [{ at: 2 }, captionedAtLeast('洽谈内容')],
   [{ at: 5 }, comments],
   [{ caption: '头像' }, picture],

@@ -5,7 +5,7 @@
 import { markRaw } from 'vue';
 import type { CardItem } from '@/cards/card';
 import type { CardRule, Step } from '@/cards/card-rules';
-import { button, captionedAtLeast, filledLine, hidden, title } from '@/cards/card-steps';
+import { button, captionedAtLeast, filledLine, hidden, linkByAction, title } from '@/cards/card-steps';
 import { recordMarkup } from '@/detail/server-markup';
 import { comments, type ReplyCard } from '@/detail/replies';
 import { nothingCame, opensPage } from '@/frame/reply-steps';
@@ -40,6 +40,7 @@ const quantity: Step = ({ card, item }) => {
 };
 
 const talkRules: CardRule[] = [
+  [{}, linkByAction],
   [{ when: ({ field }) => field?.text === '{@intro}' }, captionedAtLeast('洽谈内容')],
   [{ when: ({ field }) => field?.text === '{@dp}' }, comments],
   [{}, withAddresses],

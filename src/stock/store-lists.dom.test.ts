@@ -12,7 +12,7 @@ beforeEach(() => void vi.mocked(post).mockReset());
 function rowOf(items: Record<number, object>, packing: (string | number)[] = []): PageDocument {
   const names = ['needpack', 'needpackcount', 'packedcount'].slice(0, packing.length);
   const layout = { fields: Array.from({ length: 12 }, (_, at) => items[at] ?? { text: '' }) };
-  const table = { cols: names.map((id) => ({ id })), rows: [packing], layout };
+  const table = { cols: [...names, 'opens'].map((id) => ({ id })), rows: [[...packing, '_url']], layout };
   return { header: {}, body: { source: { table } } };
 }
 
@@ -25,7 +25,7 @@ async function cardOf(list: 'kuin' | 'kuout' | 'sent', answer: PageDocument) {
   return { page, card: page.list[0]! };
 }
 
-const button = { text: '出库', url: 'out.asp', action: '_url' };
+const button = { text: '出库', url: 'out.asp', action: '{@opens}' };
 
 // The scripts publish themselves when they are loaded, so the cases of each list stand together.
 test.each<['kuin' | 'kuout', string, (string | number)[], string[], buttons: number]>([

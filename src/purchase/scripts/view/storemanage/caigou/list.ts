@@ -4,6 +4,7 @@ import {
   captioned,
   furtherStatus,
   line,
+  linkByAction,
   linkButton,
   status,
   title,
@@ -18,6 +19,7 @@ const due = 'stype=2';
 
 listScript({
   cards: [
+    [{}, linkByAction],
     [{ at: [0, 1] }, title],
     [{ url: reviewed, column: 'rkStatus' }, status],
     [{ url: reviewed, at: 5 }, button],

@@ -5,7 +5,6 @@ import {
   captionedAtLeast,
   filledLine,
   hidden,
-  linkByColumn,
   plainLine,
   status,
   title,
@@ -17,7 +16,6 @@ const pool = '项目池';
 
 listScript({
   cards: [
-    [{}, linkByColumn],
     [{ at: 1 }, captionedAtLeast('项目编号')],
     [{ at: 2 }, captionedAtLeast('发现日期')],
 

@@ -5,6 +5,7 @@ import {
   captioned,
   captionedAtLeast,
   line,
+  linkByAction,
   plainLine,
   status,
   title,
@@ -37,6 +38,7 @@ const isLinkButton = ({ field }: Placing) => ['message', 'link'].includes(field?
 
 listScript({
   cards: [
+    [{}, linkByAction],
     [{ at: 0 }, notUrgent],
     [{ caption: '产品图片' }, picture],
 

@@ -1,6 +1,6 @@
 /** The lists of customers. */
 import type { Placing, Step } from '@/cards/card-rules';
-import { anyLine, button, captioned, linkByColumn, noEmptyLink, status, title } from '@/cards/card-steps';
+import { anyLine, button, captioned, noEmptyLink, status, title } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
 import { t } from '@/shell/language';
 
@@ -22,7 +22,7 @@ const isUsual = ({ page }: Placing) =>
 
 listScript({
   cards: [
-    [{}, linkByColumn, question, noEmptyLink],
+    [{}, question, noEmptyLink],
 
     [{ title: open, at: 1 }, status],
     [{ title: open, at: 5 }, captioned('放弃日期')],

@@ -1,12 +1,12 @@
 /** The lists of contacts; the second tab has those whose birthday is near. */
-import { anyLine, captioned, linkByColumn, noEmptyLink, plainLine, title } from '@/cards/card-steps';
+import { anyLine, captioned, noEmptyLink, plainLine, title } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
 
 const birthdays = 1;
 
 listScript({
   cards: [
-    [{}, linkByColumn, noEmptyLink],
+    [{}, noEmptyLink],
 
     [{ tab: birthdays, at: [0, 1] }, title],
     [{ tab: birthdays, at: 3 }, plainLine],
