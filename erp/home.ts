@@ -67,7 +67,7 @@ function home(company: Company) {
           orders('待收货', 'receiving', '审批通过', '部分入库'),
           tile('供应商', 'supplier', 'sysn/view/store/supplier/supplierlist.ashx'),
           tile('客户', 'customer', 'sysn/view/sales/customer/CustomerList.ashx'),
-          tile('产品', 'product', 'sysn/view/store/product/ProductList.ashx'),
+          tile('产品', 'product', 'sysa/mobilephone/salesManage/product/billlist.asp'),
         ],
       },
       {
@@ -77,6 +77,11 @@ function home(company: Company) {
             title: '采购收货',
             ico: 'receiving',
             url: 'SYSN/uview/buy/shouhuo/MobileGoodsAdd.ashx',
+          },
+          {
+            title: '收货管理',
+            ico: 'receiving',
+            url: 'SYSN/uview/buy/shouhuo/MobileGoodsList.ashx',
             number: company.receipts.length,
             unit: '单',
           },
@@ -138,7 +143,7 @@ function home(company: Company) {
           {
             title: '入库确认',
             ico: 'receiving',
-            url: 'sysn/view/store/kuin/KuinExecList.ashx',
+            url: 'sysa/mobilephone/storeManage/kuin/list.asp',
             number: company.arrivals.length,
             unit: '单',
           },
@@ -147,7 +152,7 @@ function home(company: Company) {
           {
             title: '待出库',
             ico: 'shipping',
-            url: 'sysn/view/store/kuout/KuoutExecList.ashx',
+            url: 'sysa/mobilephone/storeManage/kuout/list.asp',
             number: company.dispatches.length,
             unit: '单',
           },
@@ -202,7 +207,7 @@ function home(company: Company) {
         tile('首页', 'home', 'script:Home'),
         tile('采购', 'purchase', list),
         tile('客户', 'customer', 'sysn/view/sales/customer/CustomerList.ashx'),
-        tile('产品', 'product', 'sysn/view/store/product/ProductList.ashx'),
+        tile('产品', 'product', 'sysa/mobilephone/salesManage/product/billlist.asp'),
       ],
     },
   };

@@ -15,6 +15,7 @@ import { tablePage } from './framework/table.ts';
 import { orderForm } from './purchase/form.ts';
 import { linePage } from './purchase/line-page.ts';
 import { orderPage } from './purchase/open-order.ts';
+import { receiptDetails, receiptList } from './purchase/receipt-list.ts';
 import { owedPage, receiptForm, receiptLine } from './purchase/receipt.ts';
 import { scanReceipt } from './purchase/receipt-scan.ts';
 import { requestDetails, requestForm, requestLine, requestList } from './purchase/request.ts';
@@ -235,6 +236,8 @@ export const pages: Pages = {
   'sysn/view/store/yugou/Yugoulist.ashx': requestList,
   'sysn/view/store/yugou/YugouContent.ashx': requestDetails,
   [`${receiving}MobileGoodsAdd.ashx`]: receiptForm,
+  [`${receiving}MobileGoodsList.ashx`]: receiptList,
+  [`${receiving}MobileGoodsContent.ashx`]: receiptDetails,
   [`${receiving}MobileGoodsLine.ashx`]: receiptLine,
   [`${receiving}MobileGoodsScan.ashx`]: scanReceipt,
   [`${receiving}MobileGoodsWaitDetails.ashx`]: owedPage,

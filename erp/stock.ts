@@ -2,11 +2,10 @@ import type { Company } from './company/company.ts';
 import { day } from './company/dates.ts';
 import type { StorageLocation } from './company/locations.ts';
 import { moveStates, type StockMove } from './company/moves.ts';
-import { priceFor } from './company/prices.ts';
-import { categories, type Product } from './company/products.ts';
+import { categories } from './company/products.ts';
 import type { Warehouse } from './company/warehouses.ts';
-import { answer, call, form, places, run } from './framework/answers.ts';
-import { choices, group, readonly, text } from './framework/fields.ts';
+import { answer, call, form, run } from './framework/answers.ts';
+import { group, readonly, text } from './framework/fields.ts';
 import { listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { leaf, treePage } from './framework/tree.ts';
@@ -14,53 +13,10 @@ import { movePages } from './stock/moves.ts';
 import { warningList } from './stock/warnings.ts';
 import { stockInPages } from './stock/stock-in.ts';
 import { countPages } from './stock/count.ts';
-import { isInCategory } from './stock/categories.ts';
 import { planPages } from './stock/plans.ts';
 import { confirmPages } from './stock/confirm-dispatch.ts';
 import { stockOutPages } from './stock/stock-out.ts';
 import { storeLists } from './stock/store-lists.ts';
-
-const productList = listPage<Product>({
-  title: '产品列表',
-  id: 'sysamobilephonesalesManageproductbilllist_list',
-  rows: (request) => request.company.products.filter((product) => isInCategory(request, product)),
-  search: ({ title, code, model, barcode, category }) => [title, code, model, barcode, category],
-  columns: [
-    { dbname: 'title', caption: '主题', value: ({ title }) => title },
-    {
-      dbname: 'productPhoto',
-      caption: '产品图片',
-      value: ({ shape }, request) => request.address(`pictures/${shape}.svg`),
-    },
-    { dbname: 'order1', caption: '产品编号', value: ({ code }) => code },
-    { dbname: 'type1', caption: '产品型号', value: ({ model }) => model },
-    {
-      dbname: 'price1',
-      caption: '含税单价',
-      value: (product) => priceFor(product, 1).price,
-      places: places.money,
-      front: 'sign',
-    },
-    {
-      dbname: 'stock',
-      caption: '库存数量',
-      value: (product, { company }) => company.stock.of(product),
-      places: places.number,
-    },
-    { dbname: 'unitname', caption: '单位', value: ({ unit }) => unit },
-    { dbname: 'sign', value: () => '￥' },
-    { dbname: 'ord', value: ({ id }) => id },
-  ],
-  sort: ['order1', 'price1', 'stock'],
-  filters: [
-    {
-      dbname: 'category',
-      title: '产品分类',
-      value: ({ category }) => categories.indexOf(category) + 1,
-      options: choices(categories),
-    },
-  ],
-});
 
 const warehouseList = listPage<Warehouse>({
   title: '仓库',
@@ -193,7 +149,6 @@ export const pages: Pages = {
   [`${folder}KuMoveList.ashx`]: moveList,
   [`${folder}KuMove.ashx`]: movePage,
   [`${folder}KuMoveIn.ashx`]: receiveMove,
-  'sysn/view/store/product/ProductList.ashx': productList,
   'sysa/mobilephone/systemManage/product_sort_list.asp': categoryTree,
   'sysn/view/store/stock/StockWarningList.ashx': warningList,
   'sysn/view/stock/Pages/WareHouse/MobileWareHousePositionChoose.ashx': locationList,

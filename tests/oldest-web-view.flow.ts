@@ -22,7 +22,7 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ['purchase management', 'sysa/mobilephone/storemanage/caigou/list.asp?stype=1', '共18条'],
   ['a list to pick from', order, '供应商', '梧溪五金工具厂', '蒋静怡'],
   ['the filter of a list', 'sysn/view/store/caigou/CaiGouList.ashx', '筛选', '逾期未到', '清空'],
-  ['products by category', 'sysn/view/store/product/ProductList.ashx', '轴承', '共6条'],
+  ['products by category', `${sales}product/billlist.asp`, '轴承', '共6条'],
   ['stock warnings', 'sysn/view/store/stock/StockWarningList.ashx', '高于上限', sees('库存上限')],
   [
     'a warehouse to count',

@@ -64,8 +64,7 @@ flow('goods come in at once, and the stock grows', async ({ phone }) => {
   await phone.tap('确认入库');
   await phone.isTold('入库成功');
   await phone.tap('产品');
-  await phone.tap(phone.page.getByText('产品编号').first());
-  await phone.sees('815.00');
+  await phone.card('内六角圆柱头螺栓').getByText('815').waitFor();
 });
 
 flow('some lines of an application come in, the others wait', async ({ phone }) => {

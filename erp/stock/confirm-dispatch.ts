@@ -25,7 +25,6 @@ import {
   tells,
   text,
 } from '../framework/fields.ts';
-import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { assignBatches } from './batches.ts';
 
@@ -79,7 +78,7 @@ const location: Column = input(
 );
 
 /** How goods that come in are confirmed, and those that go out. */
-interface Way {
+export interface Way {
   word: '入库' | '出库';
   list: 'kuinlist' | 'kuoutlist';
   /** The beginning of its pages' names. */
@@ -91,7 +90,7 @@ interface Way {
   columns: Column[];
 }
 
-const goesOut: Way = {
+export const goesOut: Way = {
   word: '出库',
   list: 'kuoutlist',
   page: 'KuoutExec',
@@ -101,7 +100,7 @@ const goesOut: Way = {
   columns: [...columns, assigned],
 };
 
-const comesIn: Way = {
+export const comesIn: Way = {
   word: '入库',
   list: 'kuinlist',
   page: 'KuinExec',
@@ -353,29 +352,10 @@ const scanDispatch: Page = (request) => {
   }
 };
 
-const waiting = ({ word, page, all }: Way) =>
-  listPage<Dispatch>({
-    title: `待${word}`,
-    rows: ({ company }) =>
-      all(company).filter(({ lines, scanned }) => lines.length + scanned.lines.length > 0),
-    search: ({ code, customer, warehouse }) => [code, customer.title, warehouse.title],
-    columns: [
-      { dbname: 'title', caption: '主题', value: ({ customer }) => customer.title },
-      { dbname: 'code', caption: `${word}编号`, value: ({ code }) => code },
-      { dbname: 'ck', caption: '仓库', value: ({ warehouse }) => warehouse.title },
-      { dbname: 'date3', caption: `${word}日期`, value: ({ date }) => date },
-      { dbname: 'count', caption: '产品', value: ({ lines }) => lines.length },
-      { dbname: 'ord', value: ({ id }) => id },
-    ],
-    link: `${page}.ashx?ord={@ord}`,
-    sort: ['date3'],
-  });
-
 export const confirmPages: Pages = Object.fromEntries(
   [goesOut, comesIn].flatMap((way) => {
     const folder = `sysn/view/store/${way === goesOut ? 'kuout' : 'kuin'}/`;
     return [
-      [`${folder}${way.page}List.ashx`, waiting(way)],
       [`${folder}${way.page}.ashx`, confirmDispatch],
       [`${folder}${way.page.replace('Exec', 'Scan')}.ashx`, scanDispatch],
       [`${folder}KuLine.ashx`, editDispatchLine],

@@ -1,46 +1,49 @@
-/** What the store looks at: goods that go out, what is in stock, and what the stock list shows. */
+/** What the store looks at: goods that go out and come in, what is in stock, and what the stock list shows. */
 import type { Dispatch } from '../company/dispatches.ts';
 import type { Product } from '../company/products.ts';
 import { call, form, run } from '../framework/answers.ts';
 import { field, group } from '../framework/fields.ts';
 import type { Page, PageRequest, Pages } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
+import { comesIn, goesOut, type Way } from './confirm-dispatch.ts';
 
 const isOpen = ({ lines, scanned }: Dispatch) => lines.length + scanned.lines.length > 0;
 
-const dispatches = tablePage<Dispatch>({
-  title: '出库管理',
-  rows: ({ company }) => company.dispatches,
-  search: ({ code, customer, warehouse }) => [code, customer.title, warehouse.title],
-  cells: (dispatch) => ({
-    title: dispatch.customer.title,
-    code: dispatch.code,
-    ck: dispatch.warehouse.title,
-    num: dispatch.lines.reduce((sum, { quantity }) => sum + quantity, 0),
-    keeper: dispatch.warehouse.keeper,
-    date3: dispatch.date,
-    state: isOpen(dispatch) ? '待出库' : '已出库',
-    curApprover: '',
-    go: isOpen(dispatch) ? '出库' : '',
-    opens: '_url',
-    ord: dispatch.id,
-  }),
-  fields: [
-    { text: '{@title}' },
-    { text: '{@code}' },
-    { caption: '仓库', text: '{@ck}' },
-    { text: '{@num}' },
-    { caption: '库管', text: '{@keeper}' },
-    { text: '{@date3}' },
-    { text: '{@state}' },
-    { text: '{@curApprover}' },
-    {
-      text: '{@go}',
-      url: '../../../../sysn/view/store/kuout/KuoutExec.ashx?ord={@ord}',
-      action: '{@opens}',
-    },
-  ],
-});
+/** Goods that go out, or come in. */
+const dispatches = ({ word, page, all }: Way) =>
+  tablePage<Dispatch>({
+    title: `${word}管理`,
+    rows: ({ company }) => all(company),
+    search: ({ code, customer, warehouse }) => [code, customer.title, warehouse.title],
+    cells: (dispatch) => ({
+      title: dispatch.customer.title,
+      code: dispatch.code,
+      ck: dispatch.warehouse.title,
+      num: dispatch.lines.reduce((sum, { quantity }) => sum + quantity, 0),
+      keeper: dispatch.warehouse.keeper,
+      date3: dispatch.date,
+      state: (isOpen(dispatch) ? '待' : '已') + word,
+      curApprover: '',
+      opens: isOpen(dispatch) ? '_url' : '',
+      page: isOpen(dispatch)
+        ? `../../../../sysn/view/store/${page.replace('Exec', '').toLowerCase()}/${page}.ashx?ord=${dispatch.id}`
+        : '',
+    }),
+    link: '{@page}',
+    // The client knows them by their places.
+    fields: [
+      { text: '{@title}' },
+      { text: '{@code}' },
+      { caption: '仓库', text: '{@ck}' },
+      { text: '{@num}' },
+      { caption: '库管', text: '{@keeper}' },
+      { text: '{@date3}' },
+      { text: '{@state}' },
+      { text: '{@curApprover}' },
+      {},
+      { text: word, url: '{@page}', action: '{@opens}' },
+    ],
+  });
 
 // What is in stock
 
@@ -119,7 +122,8 @@ const settings: Page = (request) => {
 };
 
 export const storeLists: Pages = {
-  [`${folder}kuout/list.asp`]: dispatches,
+  [`${folder}kuin/list.asp`]: dispatches(comesIn),
+  [`${folder}kuout/list.asp`]: dispatches(goesOut),
   [`${folder}store/list.asp`]: stock,
   [`${folder}store/StoreListSet.asp`]: settings,
 };
