@@ -304,13 +304,14 @@ const products = tablePage<Product>({
     code: product.code,
     stock: `${request.company.stock.of(product, sourceOf(request))}${product.unit}`,
     picture: `pictures/${product.shape}.svg`,
+    opens: '_url',
   }),
   fields: [
     { caption: '产品图片', text: '{@picture}' },
     { text: '{@title}' },
     { caption: '产品编号', text: '{@code}' },
     { caption: '库存数量', text: '{@stock}' },
-    { text: '加入', url: 'KuMoveChoose.ashx?product={@id}', action: '_url' },
+    { text: '加入', url: 'KuMoveChoose.ashx?product={@id}', action: '{@opens}' },
   ],
 });
 
