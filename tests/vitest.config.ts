@@ -9,6 +9,8 @@ export default defineConfig({
     include: ['tests/**/*.flow.ts'],
     sequence: { concurrent: true },
     maxConcurrency: 3,
+    // More pages at once only wait for each other.
+    maxWorkers: 4,
     testTimeout: 60_000,
     // One slow moment of a shared machine isn't a fault; what was tried again is reported.
     retry: process.env.CI ? 1 : 0,
