@@ -24,8 +24,7 @@ flow('goods go out at once, and the stock shrinks', async ({ phone }) => {
   await phone.tap('确认出库');
   await phone.isTold('出库成功');
   await phone.tap('产品');
-  await phone.tap(phone.page.getByText('产品编号').first());
-  await phone.sees('773.00');
+  await phone.card('内六角圆柱头螺栓').getByText('773').waitFor();
 });
 
 flow('goods are applied for; price and amount of a line follow each other', async ({ phone }) => {
