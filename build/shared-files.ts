@@ -39,7 +39,6 @@ function neededBy(id: string, modules: Modules): string[] {
 /** What only these pages and scripts need of a room lies apart, so that forms don't load it, and lists no forms. */
 const aside: Record<string, { kind: string; entries: RegExp } | undefined> = {
   editor: { kind: 'scan', entries: /scan[^/]*$/ },
-  frame: { kind: 'list', entries: /list[^/]*$/ },
   list: { kind: 'sharing', entries: /shareperson[^/]*$/ },
 };
 
