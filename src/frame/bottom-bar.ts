@@ -10,6 +10,15 @@ export interface BottomButton extends ToolButton {
   type?: string;
 }
 
+/** The bar of a form before its totals are known, with the button that saves it. */
+export function savingBar(
+  text: string,
+  info: BottomTools['info'] = { nums: '0', price: '0.00' },
+): BottomTools {
+  const button: BottomButton = { dbname: '', text: t(text), type: 'confirm' };
+  return { info, btns: [button] };
+}
+
 declare global {
   interface Window {
     /** Gives the discount fields of a sales document, when they are first asked for. */

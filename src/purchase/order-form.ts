@@ -3,8 +3,7 @@ import type { DetailCard } from '@/document/detail-rows';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { takeBack } from '@/editor/refused-choice';
-import type { BottomButton } from '@/frame/bottom-bar';
-import { t } from '@/shell/language';
+import { savingBar } from '@/frame/bottom-bar';
 import { LinePrices } from './line-prices';
 
 export function orderForm(): EditorScript {
@@ -26,8 +25,7 @@ export function orderForm(): EditorScript {
     hooks: {
       loadScript() {
         scan.start(form());
-        const settle: BottomButton = { dbname: '', text: t('去结算'), type: 'confirm' };
-        form().bottomTools = { info: { nums: '0', price: '0.00' }, btns: [settle] };
+        form().bottomTools = savingBar('去结算');
       },
       getResult: (code) => scan.takeCode(code),
       getIntoScanfPage: () => scan.openCamera(),

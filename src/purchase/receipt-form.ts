@@ -6,9 +6,8 @@ import { formAddress } from '@/editor/form-address';
 import { FormScan } from '@/editor/form-scan';
 import type { AddRecord } from '@/editor/row-adding';
 import { tellText } from '@/editor/field-answers';
-import type { BottomButton } from '@/frame/bottom-bar';
+import { savingBar } from '@/frame/bottom-bar';
 import { clone } from '@/shell/clone';
-import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { lineChoice, type OrderedLine } from './line-choice';
@@ -62,8 +61,7 @@ export function receiptForm(): EditorScript {
       loadScript() {
         if (mayScan()) scan.start(form());
         else scan.follow(form());
-        const receive: BottomButton = { dbname: '', text: t('确认收货'), type: 'confirm' };
-        form().bottomTools = { info: { nums: '0', price: 0 }, btns: [receive] };
+        form().bottomTools = savingBar('确认收货', { nums: '0', price: 0 });
       },
       // The bar shows no amount while these are there.
       update() {},

@@ -6,8 +6,7 @@ import { fixedDecimals } from '@/document/numbers';
 import { saveWithApprovers } from '@/editor/approver-save';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
-import type { BottomButton } from '@/frame/bottom-bar';
-import { t } from '@/shell/language';
+import { savingBar } from '@/frame/bottom-bar';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { LinePrices } from './line-prices';
@@ -35,8 +34,7 @@ export function requestForm(showsAmount: boolean): EditorScript {
     hooks: {
       loadScript() {
         scan.start(form());
-        const save: BottomButton = { dbname: '', text: t('保存'), type: 'confirm' };
-        form().bottomTools = { info: { nums: '0', price: '0.00' }, btns: [save] };
+        form().bottomTools = savingBar('保存');
       },
       getResult: (code) => scan.takeCode(code),
       getIntoScanfPage: () => scan.openCamera(),

@@ -5,6 +5,7 @@
 import { DetailLine } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { withoutNoise } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { type Command, expectClose, isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
@@ -127,7 +128,7 @@ export class BatchList extends ListPage {
   private addUp(): void {
     const taken = this.batches.filter(({ isTaken }) => isTaken);
     const sum = taken.reduce((sum, { line }) => sum + (Number(line.get(QUANTITY)) || 0), 0);
-    this.total = withPlaces(Number(sum.toPrecision(15)));
+    this.total = withPlaces(withoutNoise(sum));
     for (const { line, isTaken } of this.batches) line.set(TICKS, isTaken ? 1 : 0);
     const fields = fieldsOf(this.bill.groups);
     const { value, defvalue } = fieldNamed(fields, QUANTITY) ?? {};
@@ -136,7 +137,7 @@ export class BatchList extends ListPage {
       const field = fieldNamed(fields, name);
       if (field) field.value = field.text = value;
     };
-    set('num2', withPlaces(Number((wanted - sum).toPrecision(15))));
+    set('num2', withPlaces(withoutNoise(wanted - sum)));
     set('num3', this.total);
   }
 

@@ -12,7 +12,7 @@ import { t } from '@/shell/language';
 import type { ColumnHeader, Field, Group } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { deviceScan } from './device-codes';
-import { decideDisplays, showColumns, type ShownColumn, unitRules } from './list-columns';
+import { showColumns, type ShownColumn } from './list-columns';
 import { placeScans } from './place-scan';
 import { rowTexts } from './row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
@@ -66,7 +66,6 @@ export function stockInConfirmation(): EditorScript {
         if (kind !== undefined) window.newApp!.sort1 = kind;
         return showColumns(groups, marksOfArrival);
       },
-      dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
       handleFieldFormul: writeEntry,
       ...unitHooks,
       ...placeScans({ bill: 'kuin', checksItself: true }),
@@ -120,7 +119,6 @@ export function stockOutConfirmation(): EditorScript {
       getIntoScanfPage: () => void scan.openCamera(),
       getCk1: () => String(valueOf('Ck1') ?? ''),
       getSelectProductCallback: (groups) => showColumns(groups, marksOfDispatch),
-      dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
       ...stockOutLines,
       ...placeScans({ bill: 'kuout', checksItself: true, takesKind: true }),
     },

@@ -88,12 +88,6 @@ export interface DisplayRules {
   hides?: string[];
 }
 
-/** Whether a product has other units, and whether one is chosen, decides what can be edited. */
-export const unitRules: DisplayRules = {
-  names: ['AssistUnit_HasOtherUnit', 'AssistUnit_UnitIsNull'],
-  fixed: ['AssistUnit'],
-};
-
 /**
  * Decides whether columns can be edited, as the last row has it: the page of a line learns it from the columns. Cards
  * ask for their own rows. Gives nothing for a list without rows.

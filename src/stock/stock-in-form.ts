@@ -4,12 +4,11 @@ import { saveWithApprovers } from '@/editor/approver-save';
 import { updateCardCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { type PlaceForm, placeScans } from './place-scan';
-import type { BottomButton } from '@/frame/bottom-bar';
-import type { ShowVerifyInfo } from '@/shell/dialogs';
-import { t } from '@/shell/language';
+import { savingBar } from '@/frame/bottom-bar';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { deviceScan } from './device-codes';
-import { decideDisplays, showMarks, unitRules } from './list-columns';
+import { showMarks } from './list-columns';
+import { rowTexts } from './row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { unitHooks } from './unit-cells';
 
@@ -61,9 +60,7 @@ export function stockInForm(kind: StockInForm): EditorScript {
     hooks: {
       loadScript() {
         scan.start(form());
-        const info = { nums: '0', ...(kind.hasAmount && { price: '0.00' }) };
-        const confirm: BottomButton = { dbname: '', text: t(kind.confirm), type: 'confirm' };
-        form().bottomTools = { info, btns: [confirm] };
+        form().bottomTools = savingBar(kind.confirm, kind.hasAmount ? undefined : { nums: '0' });
       },
       getResult(code) {
         if (kind.checksSerials && isSerialEntry()) takeSerial(code);
@@ -71,7 +68,6 @@ export function stockInForm(kind: StockInForm): EditorScript {
       },
       getIntoScanfPage: () => scan.openCamera(),
       getSelectProductCallback: (groups) => showMarks(groups, kind.deviceColumns),
-      dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
       handleFieldFormul: writeEntry,
       ...unitHooks,
       ...placeScans(kind.places),
@@ -81,20 +77,10 @@ export function stockInForm(kind: StockInForm): EditorScript {
       ...commands,
       'ListView.SVR_UpdateCellsValue': updateCardCell,
       ...serialCommands,
-      ...(kind.hasAmount && textCommands),
+      ...(kind.hasAmount && rowTexts()),
     },
   };
 }
-
-/** What the server says of lines is told at once where there are none. */
-const showTexts: ShowVerifyInfo = (...texts) => {
-  if (form().detailList.length) window.ListView.SVR_ShowCellsVerifyInfo(...texts);
-  else ui.toast(texts[3]);
-};
-const textCommands = {
-  'ListView.SVR_ShowCellsVerifyInfo': showTexts,
-  'ListView.SVR_ShowCellsVerifyInfoAndScroll': showTexts,
-};
 
 /** Only the quantity is summed up, and approvers are asked for. */
 const applicationHooks: EditorScript['hooks'] = {

@@ -4,24 +4,17 @@ import { updateCardCell, updateEditedCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { tellText } from '@/editor/field-answers';
 import { FormScan } from '@/editor/form-scan';
-import type { BottomTools } from '@/document/sales-discount';
-import type { BottomButton } from '@/frame/bottom-bar';
-import { t } from '@/shell/language';
+import { savingBar } from '@/frame/bottom-bar';
 import { currentWindow } from '@/shell/surface';
 import { deviceScan } from './device-codes';
 import { takeLinePrices } from './line-prices';
-import { decideDisplays, showColumns, unitRules } from './list-columns';
+import { showColumns } from './list-columns';
 import { placeScans, takeFormWarehouse } from './place-scan';
 import { rowTexts } from './row-texts';
 import { stockOutLines } from './stock-out-lines';
 
 /** The pages of lines send it when they have saved. */
 const message = 'kuoutbill';
-
-function bottomBar(text: string): BottomTools {
-  const confirm: BottomButton = { dbname: '', text: t(text), type: 'confirm' };
-  return { info: { nums: '0', price: '0.00' }, btns: [confirm] };
-}
 
 export function stockOutApplication(): EditorScript {
   const scan = new FormScan({
@@ -34,7 +27,7 @@ export function stockOutApplication(): EditorScript {
     hooks: {
       loadScript() {
         scan.start(form());
-        form().bottomTools = bottomBar('确认');
+        form().bottomTools = savingBar('确认');
       },
       async getResult(code) {
         await scan.takeCode(code);
@@ -68,13 +61,12 @@ export function directStockOut(): EditorScript {
         scan.start(form());
         form().editCbName = message;
         app.addMessageEvent(message, () => scan.refresh());
-        form().bottomTools = bottomBar('确认出库');
+        form().bottomTools = savingBar('确认出库');
       },
       getResult: (code) => void scan.takeCode(code),
       getIntoScanfPage: () => void scan.openCamera(),
       getSelectProductCallback: (groups) =>
         showColumns(groups, ({ dbname }) => (dbname === 'xlh' ? { display: 'editable' } : undefined)),
-      dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
       changeCallbackEvent: tellText,
       ...stockOutLines,
       ...placeScans({ bill: 'kuout', checksItself: true }),

@@ -9,10 +9,12 @@ import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { lineOfStockIn } from './line-sums';
 
+const moneyPlaces = () => Number(windowDocument()?.header.moneybit) || 0;
+
 /** Some columns only say that the quantity has changed. */
 function quantityChange(field: Field): FormulaCall | undefined {
   const isQuantity = eventName(field)?.split('client:').join('') === 'ChangeNum';
-  return isQuantity ? { column: 'num1', places: Number(windowDocument()?.header.moneybit) || 0 } : undefined;
+  return isQuantity ? { column: 'num1', places: moneyPlaces() } : undefined;
 }
 
 export function dispatchLineEditor(): EditorScript {
@@ -36,7 +38,7 @@ const lineOfRequest: LineKind = {
     ) as [number, number, number];
     numbers.clear();
     const results: Results = {};
-    const places = Number(windowDocument()?.header.moneybit) || 0;
+    const places = moneyPlaces();
     if (typed === 'num1' || typed === 'price1') results.money1 = fixedDecimals(quantity * price, places);
     // Nothing is divided by 0.
     if (typed === 'money1' && quantity) results.price1 = fixedDecimals(amount / quantity, places);

@@ -26,7 +26,9 @@ function followQuantity(list: DetailList, position: number, typedInto: Field): v
   writeCells(line, card!, { assistnum }, typedInto);
 }
 
-export const stockOutLines: Pick<FormHooks, 'handleFieldFormul' | 'changeCallback' | 'updateMxCallData'> = {
+export const stockOutLines: typeof unitHooks & Pick<FormHooks, 'handleFieldFormul'> = {
+  ...unitHooks,
+
   handleFieldFormul(field, position = -1) {
     writeEntry(field, position);
     const column = formulaCall(field)?.column ?? field.dbname;

@@ -12,7 +12,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { placeScans, takeFormWarehouse } from './place-scan';
 import { Sum } from '@/editor/sum';
-import type { BottomButton } from '@/frame/bottom-bar';
+import { type BottomButton, savingBar } from '@/frame/bottom-bar';
 import { t } from '@/shell/language';
 import type { ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -99,12 +99,7 @@ export function tickedLines(): EditorScript {
         scan.follow(page);
         Bill.GetLvwData = postTicked(Bill.GetLvwData);
         if (isApproved()) return;
-        const submit: BottomButton = { dbname: '', text: t(SUBMIT), type: 'confirm' };
-        page.bottomTools = {
-          info: { nums: '0', price: '0.00' },
-          btns: [submit],
-          isEdit: { isEdit: true, isAllSelect: false },
-        };
+        page.bottomTools = { ...savingBar(SUBMIT), isEdit: { isEdit: true, isAllSelect: false } };
         page.isEditModel = true;
         page.allPdCheck = false;
       },

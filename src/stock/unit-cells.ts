@@ -1,9 +1,19 @@
-/** Another assist unit on a card changes other cells of its row. The server says which. */
+/**
+ * The assist unit of a line decides what can be edited on its card. Another one changes other cells of the row: the
+ * server says which.
+ */
 import { mxFeildChangeCallback } from '@/document/cell-callback';
 import { shownList } from '@/document/detail-list';
 import { eventName } from '@/document/field-callback';
 import { showValue } from '@/document/line-formulas';
 import type { Field } from '@/shell/page-document';
+import { decideDisplays, type DisplayRules } from './list-columns';
+
+/** Whether a product has other units, and whether one is chosen. */
+const unitRules: DisplayRules = {
+  names: ['AssistUnit_HasOtherUnit', 'AssistUnit_UnitIsNull'],
+  fixed: ['AssistUnit'],
+};
 
 /** What the script of the answer would do to the input of the assist quantity on the desktop page. */
 const canEditQuantity = (script = '') =>
@@ -11,7 +21,9 @@ const canEditQuantity = (script = '') =>
   script.includes(".removeAttr('readonly')") &&
   !script.includes("attr('readonly','readonly')");
 
-export const unitHooks: Pick<FormHooks, 'changeCallback' | 'updateMxCallData'> = {
+export const unitHooks: Pick<FormHooks, 'dealFeildAttribute' | 'changeCallback' | 'updateMxCallData'> = {
+  dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
+
   changeCallback(field, position) {
     if (eventName(field)?.includes('ChangeAssistUnit')) mxFeildChangeCallback(field, position);
   },

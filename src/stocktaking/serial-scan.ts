@@ -2,7 +2,7 @@
 import { reactive } from 'vue';
 import { form, type ScanScript } from '@/editor/editor-script';
 import { type OverlayDocument, ScanOverlay } from '@/editor/scan-overlay';
-import { t } from '@/shell/language';
+import { savingBar } from '@/frame/bottom-bar';
 import { windowDocument } from '@/shell/surface';
 import TotalBar from './TotalBar.vue';
 
@@ -39,8 +39,7 @@ export function serialScan(): ScanScript {
       loadScript() {
         const page = form();
         page.fromtype = page.editCbName = 'pandbill';
-        const finish = { dbname: '', text: t('扫描完毕'), type: 'confirm' };
-        page.bottomTools = { info: { nums: '0', price: '0.00' }, btns: [finish] };
+        page.bottomTools = savingBar('扫描完毕');
       },
       getResult(code) {
         if (!code) return;
