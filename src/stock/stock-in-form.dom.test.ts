@@ -190,9 +190,9 @@ test('on the page for serial numbers, the server looks at each one that is scann
   expect(posted()).toMatchObject({ url: xlhUrl, __currcodetext: 'S1' });
 });
 
-test('what the server says of lines that are not there is told at once', () => {
+test('what the server says of a line stands on its card; without lines it is told at once', () => {
   open(direct);
-  const text = 'window.ListView.SVR_ShowCellsVerifyInfo("kuinlist","1","num1","数量过多")';
+  const text = 'window.ListView.SVR_ShowCellsVerifyInfo("kuinlist","1","num1","数量过多|@@|价格过低")';
   runServerScript(text);
   expect(page.detailList[1]!.infos.pNum.hint).toBe('数量过多');
   open(direct, {}, []);
