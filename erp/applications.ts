@@ -5,11 +5,18 @@
 import type { Group } from '../src/shell/page-document.ts';
 import { day } from './company/dates.ts';
 import { call, callback, done, form, places, run } from './framework/answers.ts';
-import { type DetailColumn, detailList, OpenLines, readList } from './framework/details.ts';
+import {
+  carried,
+  type DetailColumn,
+  detailList,
+  info,
+  input,
+  OpenLines,
+  readList,
+} from './framework/details.ts';
 import * as field from './framework/fields.ts';
-import { readonly, required } from './framework/fields.ts';
+import { required } from './framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
-import { carried, column } from './expenses.ts';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Application/';
 
@@ -33,17 +40,15 @@ function wishesOf({ session: { forms } }: PageRequest): Wish[] {
   return forms.get('wishes') as Wish[];
 }
 
-const editable = { display: 'editable', cansave: 1 } as const;
-
 /** The client knows these columns by their places: those that can be changed, and those that are only read. */
 const changed: DetailColumn<Wish>[] = [
-  column('PlanDate', '预计日期', ({ date }) => date, editable),
-  column('FeeType', '费用分类', ({ kind }) => kind, editable),
-  column('Count', '数量', () => 1, editable),
-  column('Intro', '用途', ({ reason }) => reason, editable),
-  column('Currency', '币种', () => '￥', editable),
+  input('PlanDate', '预计日期', ({ date }) => date),
+  input('FeeType', '费用分类', ({ kind }) => kind),
+  input('Count', '数量', () => 1),
+  input('Intro', '用途', ({ reason }) => reason),
+  input('Currency', '币种', () => '￥'),
 ];
-const asked = column<Wish>('Asked', '申请金额', ({ amount }) => amount.toFixed(places.money));
+const asked = info<Wish>('Asked', '申请金额', ({ amount }) => amount.toFixed(places.money));
 
 const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave' };
 
@@ -116,17 +121,16 @@ const approval: Page = (request) => {
       carried<Wish>('id', ({ id }) => id),
       ...changed,
       asked,
-      column<Wish>('Approved', '审批金额', ({ amount }) => amount.toFixed(places.money), {
-        ...readonly,
+      info<Wish>('Approved', '审批金额', ({ amount }) => amount.toFixed(places.money), {
         dbtype: 'money',
         cansave: 1,
       }),
-      column<Wish>(
+      info<Wish>(
         'Files',
         '附件',
         ({ files }) =>
           `__json:${JSON.stringify({ fieldvalue: files, files: request.company.files.posted(files) })}`,
-        { ...readonly, uitype: 'uploadbox' },
+        { uitype: 'uploadbox' },
       ),
     ];
     return form(request, {

@@ -3,10 +3,18 @@
  * `sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/`: `DetailInfoAdd.ashx` is a claim with its lines,
  * `PaySharing.ashx` shares its amounts out, and `Approve.ashx` approves them.
  */
-import type { ColumnHeader, Field, Group, PageDocument, ToolButton } from '../src/shell/page-document.ts';
+import type { Field, Group, PageDocument, ToolButton } from '../src/shell/page-document.ts';
 import { day } from './company/dates.ts';
 import { call, callback, changes, done, form, places, run } from './framework/answers.ts';
-import { type DetailColumn, detailList, OpenLines, readList } from './framework/details.ts';
+import {
+  carried,
+  type DetailColumn,
+  detailList,
+  info,
+  input,
+  OpenLines,
+  readList,
+} from './framework/details.ts';
 import * as field from './framework/fields.ts';
 import { readonly, required, tells } from './framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
@@ -74,30 +82,14 @@ function claimOf({ session: { forms } }: PageRequest): Claim {
 
 const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave' };
 
-/** A column that is shown; those that are only read say so. */
-export const column = <Line>(
-  dbname: string,
-  title: string,
-  cell: DetailColumn<Line>['cell'],
-  more: ColumnHeader = readonly,
-): DetailColumn<Line> => ({
-  header: { dbname, title, uitype: 'textbox', visible: true, nshow: true, ...more },
-  cell,
-  shown: true,
-});
-export const carried = <Line>(dbname: string, cell: DetailColumn<Line>['cell']): DetailColumn<Line> => ({
-  header: { dbname, cansave: 1 },
-  cell,
-});
-
 // The claim
 
 const lineColumns: DetailColumn<Expense>[] = [
   carried('id', ({ id }) => id),
-  column('FeeType', '费用分类', ({ kind }) => kindName(kind)),
-  column('InvoiceCount', '发票张数', ({ invoices }) => invoices),
-  column('Intro', '备注', ({ date, remark }) => `${date} ${remark}`.trim()),
-  column('FeeMoney', '报销金额', ({ amount }) => amount.toFixed(places.money)),
+  info('FeeType', '费用分类', ({ kind }) => kindName(kind)),
+  info('InvoiceCount', '发票张数', ({ invoices }) => invoices),
+  info('Intro', '备注', ({ date, remark }) => `${date} ${remark}`.trim()),
+  info('FeeMoney', '报销金额', ({ amount }) => amount.toFixed(places.money)),
 ];
 
 function paymentGroup({ kind, payee, account, bank }: Payment): Group {
@@ -275,27 +267,22 @@ function sharesOf(claim: Claim): Share[] {
   return claim.shares;
 }
 
-const editable = { display: 'editable', cansave: 1 } as const;
-
 const shareColumns = (claim: Claim): DetailColumn<Share>[] => [
   carried('id', ({ id }) => id),
-  column('@indexcol', '序号', (share) => claim.shares.indexOf(share), { ...readonly, uitype: 'lvwindexcol' }),
-  column('Sort', '费用分类', ({ kind }) => kindName(kind)),
-  column('Department', '部门', ({ department }) => department),
-  column('Ratio', '分摊比例', ({ kind, amount }) => ((amount / totalOf(claim, kind)) * 100).toFixed(2), {
-    ...editable,
+  info('@indexcol', '序号', (share) => claim.shares.indexOf(share), { uitype: 'lvwindexcol' }),
+  info('Sort', '费用分类', ({ kind }) => kindName(kind)),
+  info('Department', '部门', ({ department }) => department),
+  input('Ratio', '分摊比例', ({ kind, amount }) => ((amount / totalOf(claim, kind)) * 100).toFixed(2), {
     uitype: 'numberbox',
     dbtype: 'number',
     unit: '%',
     max: 100,
   }),
-  column('Amount', '分摊金额', ({ amount }) => amount.toFixed(places.money), {
-    ...editable,
+  input('Amount', '分摊金额', ({ amount }) => amount.toFixed(places.money), {
     uitype: 'moneybox',
     dbtype: 'money',
   }),
-  column('RemainingBudget', '剩余预算', ({ department }) => (department === '采购部' ? 5000 : 0), {
-    ...readonly,
+  info('RemainingBudget', '剩余预算', ({ department }) => (department === '采购部' ? 5000 : 0), {
     uitype: 'moneybox',
   }),
   carried('BzIntro', () => 'RMB'),
@@ -334,16 +321,15 @@ const sharingForm: Page = (request): PageDocument => {
 // Its approval
 
 const approvedColumns = (): DetailColumn<Expense>[] => [
-  column('FeeType', '费用分类', ({ kind }) => kindName(kind)),
-  column('FeeDate', '费用日期', ({ date }) => date),
-  column('InvoiceCount', '发票张数', ({ invoices }) => invoices),
-  column('Department', '部门', () => '采购部'),
-  column('Payee', '收款人', () => '陶晓岚'),
-  column('Ratio', '税率', () => 6),
-  column('FeeMoney', '报销金额', ({ amount }) => amount.toFixed(places.money)),
-  column('Intro', '备注', ({ remark }) => remark),
-  column('Approved', '审批金额', ({ amount }) => amount.toFixed(places.money), {
-    ...readonly,
+  info('FeeType', '费用分类', ({ kind }) => kindName(kind)),
+  info('FeeDate', '费用日期', ({ date }) => date),
+  info('InvoiceCount', '发票张数', ({ invoices }) => invoices),
+  info('Department', '部门', () => '采购部'),
+  info('Payee', '收款人', () => '陶晓岚'),
+  info('Ratio', '税率', () => 6),
+  info('FeeMoney', '报销金额', ({ amount }) => amount.toFixed(places.money)),
+  info('Intro', '备注', ({ remark }) => remark),
+  info('Approved', '审批金额', ({ amount }) => amount.toFixed(places.money), {
     dbtype: 'money',
     cansave: 1,
   }),

@@ -1,10 +1,10 @@
 /** Where products have been: the documents that name them, of one product or of all. */
 import type { ListView } from '../src/shell/page-document.ts';
 import type { Company } from './company/company.ts';
-import type { Product } from './company/products.ts';
+import { type Product, productByCode } from './company/products.ts';
 import { form, places, run } from './framework/answers.ts';
 import { listPage } from './framework/list.ts';
-import { type Page, PageRequest, type Pages, refuse } from './framework/page.ts';
+import { type Page, PageRequest, type Pages } from './framework/page.ts';
 
 interface Stage {
   id: string;
@@ -80,9 +80,7 @@ const list = listPage<Stage>({
 const tracePage: Page = (request) => {
   if (request.command !== 'sys.global.pagescanfcallback') return list(request);
   const { company, session, path } = request;
-  const code = request.text('__currcodetext');
-  const product = company.products.find((one) => one.barcode === code || one.code === code);
-  if (!product) return refuse(`没有登记的条码：${code}`);
+  const product = productByCode(company, request.text('__currcodetext'));
   const query = new URLSearchParams({ product: String(product.id) });
   const trace = list(
     new PageRequest(company, session, path, query, { cmdkey: 'ReportCallBack' }),

@@ -54,7 +54,7 @@ flow('the list of the stock shows what is set for it', async ({ phone }) => {
   await phone.isTold('服务器繁忙，请稍后再试');
   await empty.and(phone.page.locator('[aria-checked=false]')).waitFor();
   await phone.tap(empty);
-  await phone.page.getByRole('switch', { name: '显示从未入库的产品' }).waitFor();
+  await phone.tap(phone.page.getByRole('switch', { name: '显示从未入库的产品' }));
   await phone.goBack();
   await phone.sees('共60条');
 });

@@ -61,8 +61,8 @@ flow('goods come in, to their places; more than usual are approved first', async
   await hose.getByLabel('数量').fill('150');
   await phone.tap(hose.getByLabel('扫一扫'));
   await phone.page.locator('#img-scanf').waitFor();
-  await phone.scan('KW2-15');
-  await hose.getByText('15号库位').waitFor();
+  await phone.scan('KW2C03');
+  await hose.getByText('电气原料仓 C03').waitFor();
   await phone.tap('确认入库');
   await phone.tap(phone.page.getByRole('radio').first());
   await phone.tap(phone.page.getByRole('dialog').getByText('确认', { exact: true }));
@@ -70,7 +70,7 @@ flow('goods come in, to their places; more than usual are approved first', async
   const rows = readList(
     phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values.kuinlist as string,
   );
-  expect(rows.map((row) => [Number(row.num1), row.WareHousePositionID])).toEqual([[150, '15']]);
+  expect(rows.map((row) => [Number(row.num1), row.WareHousePositionID])).toEqual([[150, '33']]);
 });
 
 flow('scanned goods are changed on their own page, or taken out again', async ({ phone }) => {

@@ -34,12 +34,12 @@ flow('goods are applied for, among them a device with two codes', async ({ phone
   await phone.swipe(phone.card('内六角圆柱头螺栓').getByRole('heading'));
   await phone.tap(phone.card('内六角圆柱头螺栓').getByText('编辑'));
   await phone.sees('辅助单位比例');
-  await scanPlace(phone, 'KW2-15');
+  await scanPlace(phone, 'KW2C03');
   await phone.isTold('该库位不在所选仓库');
-  await scanPlace(phone, 'KW1-15');
-  await phone.sees('15号库位');
+  await scanPlace(phone, 'KW1C03');
+  await phone.sees('五金原料仓 C03');
   await phone.page.getByLabel('数量').first().fill('40');
-  await phone.sees('2.00');
+  await phone.sees('0.80');
   await phone.tap('保存');
   await phone.sees('数量 41.00');
   await phone.tap('确认');

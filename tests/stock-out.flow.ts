@@ -20,7 +20,7 @@ flow('goods go out at once, and the stock shrinks', async ({ phone }) => {
   await phone.sees('数量 2.00');
   const line = phone.card('内六角圆柱头螺栓');
   await line.getByLabel('数量', { exact: true }).fill('40');
-  await vi.waitFor(async () => expect(await line.getByLabel('辅助数量').inputValue()).toBe('2.00'), 5000);
+  await vi.waitFor(async () => expect(await line.getByLabel('辅助数量').inputValue()).toBe('0.80'), 5000);
   await phone.tap('确认出库');
   await phone.isTold('出库成功');
   await phone.tap('产品');

@@ -21,3 +21,9 @@ export const createLocations = (warehouses: Warehouse[]): StorageLocation[] =>
       return { id, title: `${warehouse.title} ${place}`, code: `KW${house + 1}${place}`, warehouse, room };
     }),
   );
+
+/** The places of one warehouse. */
+export const locationsIn = (
+  { locations }: { locations: StorageLocation[] },
+  warehouse: number,
+): StorageLocation[] => locations.filter((one) => one.warehouse.id === warehouse);

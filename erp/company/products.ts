@@ -1,3 +1,4 @@
+import { refuse } from '../framework/page.ts';
 import type { Shape } from '../framework/pictures.ts';
 
 /** A quantity from `from` on, below `to`, costs `price` each. */
@@ -171,6 +172,18 @@ export function createProducts(): Product[] {
       scheme: scheme(product.price, index),
     }));
 }
+
+interface Catalogue {
+  products: Product[];
+}
+
+/** The product that was scanned, or whose number somebody has typed. */
+export const productByCode = ({ products }: Catalogue, code: string): Product =>
+  products.find((one) => one.barcode === code || one.code === code) ?? refuse(`没有登记的条码：${code}`);
+
+/** The product of a line that the client has posted. */
+export const productById = ({ products }: Catalogue, id: unknown): Product =>
+  products.find((one) => one.id === Number(id)) ?? refuse('产品已不存在');
 
 /** Codes that begin with 2 are a company's own. */
 function barcode(id: number): string {

@@ -8,11 +8,15 @@ export interface Unit {
   size: number;
 }
 
-const BOX = 50;
+/** Pieces in a box. */
+export const BOX = 50;
+
+/** Up to this price, goods are small. */
+const SMALL = 50;
 
 export const unitsOf = ({ unit, price }: Product): Unit[] => [
   { id: 1, title: unit, size: 1 },
-  ...(unit === '个' && price < BOX ? [{ id: 2, title: '箱', size: BOX }] : []),
+  ...(unit === '个' && price < SMALL ? [{ id: 2, title: '箱', size: BOX }] : []),
 ];
 
 export const unitOf = (product: Product, id: number): Unit =>

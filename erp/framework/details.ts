@@ -9,20 +9,21 @@ export interface DetailColumn<Line> {
   shown?: boolean;
 }
 
+/** A column of quantities. */
+export const numeric: ColumnHeader = { uitype: 'numberbox', dbtype: 'number', numbit: places.number };
+
 /** The column in which users enter how much of each line there is. */
 export const quantityColumn: ColumnHeader = {
   dbname: 'num1',
   title: '数量',
-  uitype: 'numberbox',
-  dbtype: 'number',
-  numbit: places.number,
+  ...numeric,
   display: 'editable',
   min: 0,
   cansave: 1,
 };
 
 /** A column that no card shows, and that the client posts. */
-export const carried = <Line>(dbname: string, cell: (line: Line) => Cell): DetailColumn<Line> => ({
+export const carried = <Line>(dbname: string, cell: DetailColumn<Line>['cell']): DetailColumn<Line> => ({
   header: { dbname, cansave: 1 },
   cell,
 });
@@ -31,7 +32,7 @@ export const carried = <Line>(dbname: string, cell: (line: Line) => Cell): Detai
 export const info = <Line>(
   dbname: string,
   title: string,
-  cell: (line: Line) => Cell,
+  cell: DetailColumn<Line>['cell'],
   more: ColumnHeader = {},
 ): DetailColumn<Line> => ({
   header: { dbname, title, uitype: 'textbox', visible: true, nshow: true, display: 'readonly', ...more },
@@ -43,7 +44,7 @@ export const info = <Line>(
 export const input = <Line>(
   dbname: string,
   title: string,
-  cell: (line: Line) => Cell,
+  cell: DetailColumn<Line>['cell'],
   more: ColumnHeader = {},
 ): DetailColumn<Line> => info(dbname, title, cell, { display: 'editable', cansave: 1, ...more });
 

@@ -1,22 +1,22 @@
 import type { PageDocument } from '../../src/shell/page-document.ts';
 import { openLines, type ReceivedLine } from '../company/receipts.ts';
-import { places } from '../framework/answers.ts';
-import { type DetailColumn, encoded, formSign, OpenLines, readList } from '../framework/details.ts';
-import { readonly } from '../framework/fields.ts';
+import {
+  carried,
+  type DetailColumn,
+  encoded,
+  formSign,
+  info,
+  input,
+  OpenLines,
+  quantityColumn,
+  readList,
+} from '../framework/details.ts';
 import { type PageRequest, refuse } from '../framework/page.ts';
 
-type Column = DetailColumn<ReceivedLine>;
-
-const info = (dbname: string, title: string, cell: Column['cell'], more: Column['header'] = {}): Column => ({
-  header: { dbname, title, uitype: 'textbox', visible: true, nshow: true, ...readonly, ...more },
-  cell,
-  shown: true,
-});
-
 /** The lines of a receipt, under the names that the client's scans know. */
-export const columns: Column[] = [
-  { header: { dbname: 'id', cansave: 1 }, cell: ({ id }) => id },
-  { header: { dbname: 'orderDetailId', cansave: 1 }, cell: ({ id }) => id },
+export const columns: DetailColumn<ReceivedLine>[] = [
+  carried('id', ({ id }) => id),
+  carried('orderDetailId', ({ id }) => id),
   info('productPhoto', '产品图片', ({ line }) => `/pictures/${line.product.shape}.svg`),
   info('title', '产品名称', ({ line }) => line.product.title),
   info('order1', '产品编号', ({ line }) => line.product.code),
@@ -24,19 +24,10 @@ export const columns: Column[] = [
   info('open', '待收数量', ({ line }) => line.quantity - line.arrived),
   { header: { dbname: 'unit' }, cell: ({ line }) => line.product.unit },
   { header: { dbname: 'unitname' }, cell: ({ line }) => line.product.unit },
-  info('num1', '数量', ({ quantity }) => quantity, {
-    uitype: 'numberbox',
-    dbtype: 'number',
-    numbit: places.number,
-    display: 'editable',
-    min: 0,
-    cansave: 1,
-  }),
-  info('StoreID', '收货仓库', ({ warehouse }) => encoded(warehouse), {
+  input('num1', '数量', ({ quantity }) => quantity, quantityColumn),
+  input('StoreID', '收货仓库', ({ warehouse }) => encoded(warehouse), {
     uitype: 'linkbox',
     url: '../../../../sysn/view/store/warehouse/WarehouseTree.ashx',
-    display: 'editable',
-    cansave: 1,
   }),
 ];
 

@@ -1,4 +1,5 @@
 import type { PageDocument } from '../../src/shell/page-document.ts';
+import { productByCode } from '../company/products.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
 import { call, callback, places, run } from '../framework/answers.ts';
 import { type Page, type PageRequest, refuse } from '../framework/page.ts';
@@ -36,9 +37,7 @@ const record = ({ id, order, line: { product }, quantity }: ReceivedLine) => ({
 });
 
 function scan(opened: OpenReceipt, owed: ReceivedLine[], request: PageRequest): PageDocument {
-  const code = request.text('__currcodetext');
-  const product = request.company.products.find((one) => one.barcode === code || one.code === code);
-  if (!product) return refuse(`没有登记的条码：${code}`);
+  const product = productByCode(request.company, request.text('__currcodetext'));
   const fitting = owed.filter(({ line }) => line.product === product);
   const [line] = fitting;
   if (!line) return refuse(`没有待收货的采购明细：${product.title}`);

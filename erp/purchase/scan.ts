@@ -1,6 +1,7 @@
 import type { PageDocument } from '../../src/shell/page-document.ts';
 import { createLine, lineTotal, type OrderLine } from '../company/orders.ts';
 import { priceFor, round } from '../company/prices.ts';
+import { productByCode } from '../company/products.ts';
 import { callback, callWith, form, run } from '../framework/answers.ts';
 import { type DetailColumn, detailList, formSign, OpenLines, readList } from '../framework/details.ts';
 import { group, hidden } from '../framework/fields.ts';
@@ -72,13 +73,10 @@ function withQuantity(line: OrderLine, quantity: number): OrderLine {
 }
 
 function scan({ lines }: OpenOrder, scanned: number[], request: PageRequest): PageDocument {
-  const { products, nextId } = request.company;
-  const code = request.text('__currcodetext');
-  const product = products.find(({ barcode, code: own }) => barcode === code || own === code);
-  if (!product) return refuse(`没有登记的条码：${code}`);
-
+  const { company } = request;
+  const product = productByCode(company, request.text('__currcodetext'));
   const known = lines.lines.find((line) => line.product === product);
-  const line = known ? withQuantity(known, known.quantity + 1) : createLine(nextId(), product, 1);
+  const line = known ? withQuantity(known, known.quantity + 1) : createLine(company.nextId(), product, 1);
   lines.put(line);
 
   const all = lines.lines.filter(({ id }) => id === line.id || scanned.includes(id));

@@ -2,6 +2,7 @@
 import type { Field, PageDocument } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import type { DispatchLine } from '../company/dispatches.ts';
+import { locationsIn } from '../company/locations.ts';
 import { call, callback, form, places, run } from '../framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, readList } from '../framework/details.ts';
 import { group, hidden, number, tells, text } from '../framework/fields.ts';
@@ -23,8 +24,10 @@ interface Batch {
 const shares = [0.5, 0.3, 0.2];
 
 function batchesOf({ company, query }: PageRequest, { product, taken }: DispatchLine): Batch[] {
-  const warehouse = company.warehouses.find(({ id }) => id === Number(query.get('ck')));
-  const stock = company.stock.of(product, warehouse ?? refuse('请先选择仓库'));
+  const warehouse =
+    company.warehouses.find(({ id }) => id === Number(query.get('ck'))) ?? refuse('请先选择仓库');
+  const stock = company.stock.of(product, warehouse);
+  const locations = locationsIn(company, warehouse.id);
   const [first = 0, second = 0] = shares.map((share) => Math.round(stock * share));
   return [first, second, stock - first - second].map((stock, place) => {
     const date = day(-40 * (3 - place) - (product.id % 20));
@@ -34,7 +37,7 @@ function batchesOf({ company, query }: PageRequest, { product, taken }: Dispatch
       name,
       unit: product.unit,
       supplier: company.suppliers[(product.id + place) % company.suppliers.length]!.title,
-      location: `${((product.id + place) % 20) + 1}号库位`,
+      location: locations[(product.id + place) % locations.length]!.title,
       date,
       expiry: day(365 - 40 * (3 - place)),
       stock,

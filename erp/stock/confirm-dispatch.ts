@@ -1,8 +1,11 @@
 import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { type Dispatch, type DispatchLine, dispatchLine as newLine } from '../company/dispatches.ts';
+import { locationsIn, type StorageLocation } from '../company/locations.ts';
+import { productByCode } from '../company/products.ts';
 import { call, callback, callWith, done, form, message, run } from '../framework/answers.ts';
 import {
+  carried,
   type DetailColumn,
   detailList,
   info,
@@ -27,36 +30,25 @@ import {
 } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { assignBatches } from './batches.ts';
+import { scanButton, warehouseIn } from './form-parts.ts';
 
 type Column = DetailColumn<DispatchLine>;
 
-export const sumOf = (taken: Map<string, number>) =>
+const sumOf = (taken: Map<string, number>) =>
   [...taken.values()].reduce((sum, quantity) => sum + quantity, 0);
-
-const locations = Array.from({ length: 20 }, (_, place) => ({ n: `${place + 1}号库位`, v: place + 1 }));
-const locationCell = (location: number) =>
-  `__json:${JSON.stringify({ fieldvalue: location || '', text: location ? `${location}号库位` : '', source: { options: locations } })}`;
 
 /** The first cell of a row tells whether it is confirmed. */
 const columns: Column[] = [
-  { header: { dbname: '@allselectcol', cansave: 1 }, cell: () => '' },
-  { header: { dbname: 'id', cansave: 1 }, cell: ({ id }) => id },
+  carried('@allselectcol', () => ''),
+  carried('id', ({ id }) => id),
   info('title', '产品名称', ({ product }) => product.title),
   info('order1', '产品编号', ({ product }) => product.code),
   info('type1', '产品型号', ({ product }) => product.model),
-  { header: { ...info('ph', '批号', () => '').header, cansave: 1 }, cell: ({ batch }) => batch, shown: true },
+  info('ph', '批号', ({ batch }) => batch, { cansave: 1 }),
   { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
   { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
-  {
-    header: { ...info('num1', '数量', () => '').header, ...quantityColumn },
-    cell: ({ quantity }) => quantity,
-    shown: true,
-  },
-  {
-    header: { ...info('intro', '备注', () => '').header, display: 'editable', cansave: 1 },
-    cell: ({ remark }) => remark,
-    shown: true,
-  },
+  input('num1', '数量', ({ quantity }) => quantity, quantityColumn),
+  input('intro', '备注', ({ remark }) => remark),
 ];
 
 /** Which batches a line takes its goods from. */
@@ -67,15 +59,17 @@ const assigned: Column = input('zdNum1', '指定批次', ({ taken }: DispatchLin
   },
 });
 
-const location: Column = input(
-  'WareHousePositionID',
-  '库位',
-  ({ location }: DispatchLine) => locationCell(location),
-  {
-    uitype: 'selectbox',
-    remark: `<img onclick="getIntoKwScanfPage(this,'1','kuin')">`,
-  },
-);
+/** Where in the warehouse a line goes. */
+const locationIn = (locations: StorageLocation[]): Column => {
+  const source = { options: options(locations) };
+  const cell = ({ location }: DispatchLine) => {
+    const chosen = locations.find(({ id }) => id === location);
+    const value = { fieldvalue: chosen?.id ?? '', text: chosen?.title ?? '', source };
+    return `__json:${JSON.stringify(value)}`;
+  };
+  const remark = scanButton('getIntoKwScanfPage', '1', 'kuin');
+  return input('WareHousePositionID', '库位', cell, { uitype: 'selectbox', remark });
+};
 
 /** How goods that come in are confirmed, and those that go out. */
 export interface Way {
@@ -87,7 +81,7 @@ export interface Way {
   all(company: Company): Dispatch[];
   /** What becomes of a quantity in the warehouse. */
   sign: 1 | -1;
-  columns: Column[];
+  columns(locations: StorageLocation[]): Column[];
 }
 
 export const goesOut: Way = {
@@ -97,7 +91,7 @@ export const goesOut: Way = {
   partner: '客户',
   all: ({ dispatches }) => dispatches,
   sign: -1,
-  columns: [...columns, assigned],
+  columns: () => [...columns, assigned],
 };
 
 export const comesIn: Way = {
@@ -107,7 +101,7 @@ export const comesIn: Way = {
   partner: '供应商',
   all: ({ arrivals }) => arrivals,
   sign: 1,
-  columns: [...columns, location],
+  columns: (locations) => [...columns, locationIn(locations)],
 };
 
 const wayOf = ({ path }: PageRequest) => (/\/kuin\//i.test(path) ? comesIn : goesOut);
@@ -117,21 +111,21 @@ const dispatchOf = (request: PageRequest): Dispatch =>
     .all(request.company)
     .find(({ id }) => id === Number(request.query.get('ord'))) ?? refuse('该单据不存在');
 
-const list = (way: Way, dbname: string, open: OpenLines<DispatchLine>, visible: boolean): Field => ({
-  ...detailList(dbname, `${way.word}明细`, way.columns, open),
-  notnull: 0,
-  visible,
-  nshow: visible,
-});
-
 /** The lists stand under tabs; the client tells which tab is open. */
-function details(way: Way, dispatch: Dispatch, isScanned: boolean): Group {
-  const { lines, scanned } = dispatch;
+function details(company: Company, way: Way, dispatch: Dispatch, isScanned: boolean): Group {
+  const { lines, scanned, warehouse } = dispatch;
+  const columns = way.columns(locationsIn(company, warehouse.id));
+  const list = (dbname: string, open: OpenLines<DispatchLine>, visible: boolean): Field => ({
+    ...detailList(dbname, `${way.word}明细`, columns, open),
+    notnull: 0,
+    visible,
+    nshow: visible,
+  });
   // The client says of the first list which state of the other it has seen.
   const first = Object.assign(new OpenLines(scanned.sign, lines), { revision: scanned.revision });
   const fields = [
-    list(way, way.list, first, !isScanned),
-    list(way, 'Scanflist', scanned, isScanned),
+    list(way.list, first, !isScanned),
+    list('Scanflist', scanned, isScanned),
     { dbname: 'ScanfButtonBG', visible: isScanned, nshow: isScanned },
   ];
   const clear = { dbname: 'clearall', title: '清空', remark: `确定清空${way.word}明细吗？` };
@@ -148,14 +142,14 @@ function openPage(request: PageRequest, way: Way, dispatch: Dispatch): PageDocum
         text('code', `${way.word}编号`, dispatch.code, readonly),
         text('partner', way.partner, dispatch.customer.title, readonly),
         link('ck', '仓库', dispatch.warehouse, '../../../../sysn/view/store/warehouse/WarehouseTree.ashx', {
-          remark: `<img onclick="getIntoCkScanfPage(this,'1','${way === goesOut ? 'kuout' : 'kuin'}')">`,
+          remark: scanButton('getIntoCkScanfPage', '1', way === goesOut ? 'kuout' : 'kuin'),
         }),
         date('date3', `${way.word}日期`, dispatch.date),
         lines('intro', '备注', ''),
         { ...hidden('CkPageType', 0), ...tells('CkPageType') },
       ]),
       group('tabs', '', [{ dbname: 'handlemenuButton', visible: true, nshow: true }]),
-      details(way, dispatch, false),
+      details(request.company, way, dispatch, false),
     ],
     tools: [
       {
@@ -188,7 +182,7 @@ function takeLines(way: Way, dispatch: Dispatch, request: PageRequest, isScanned
   const rows = (list: string) => new Map(readList(request.text(list)).map((row) => [Number(row.id), row]));
   const [picked, scanned] = [rows(way.list), rows('Scanflist')];
   dispatch.lines = dispatch.lines.map((line) => typed(line, picked.get(line.id)));
-  const warehouse = request.company.warehouses.find(({ id }) => id === request.number('ck'));
+  const warehouse = warehouseIn(request, 'ck');
   if (warehouse) dispatch.warehouse = warehouse;
   if (request.has('Scanflist')) {
     const known = dispatch.scanned.lines.filter(({ id }) => scanned.has(id));
@@ -237,9 +231,7 @@ function confirm(way: Way, dispatch: Dispatch, chosen: Set<number>, request: Pag
 }
 
 function scan({ scanned }: Dispatch, request: PageRequest): PageDocument {
-  const code = request.text('__currcodetext');
-  const product = request.company.products.find((one) => one.barcode === code || one.code === code);
-  if (!product) return refuse(`没有登记的条码：${code}`);
+  const product = productByCode(request.company, request.text('__currcodetext'));
   const known = scanned.lines.find((line) => line.product === product);
   const line = known ?? newLine(request.company.nextId(), product, 0);
   scanned.put({ ...line, quantity: line.quantity + 1 });
@@ -258,7 +250,7 @@ const confirmDispatch: Page = (request) => {
   const chosen = takeLines(way, dispatch, request, isScanned);
   switch (request.command) {
     case 'SYSBillFieldCallBack': {
-      const shown = details(way, dispatch, isScanned);
+      const shown = details(request.company, way, dispatch, isScanned);
       const { dbname, fields } = shown;
       const layout = fields.map((field) => ({ dbname: field.dbname, nshow: field.nshow }));
       return callback(request, {

@@ -1,15 +1,16 @@
 /** Counting what lies in a warehouse. The client keeps the lines, and posts them all when they are counted. */
-import type { Field, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
+import type { Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
-import type { Product } from '../company/products.ts';
+import { type Product, productByCode, productById } from '../company/products.ts';
 import type { Warehouse } from '../company/warehouses.ts';
-import { call, callback, done, form, places, run } from '../framework/answers.ts';
+import { call, callback, done, form, run } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
   detailList,
   info,
   input,
+  numeric,
   OpenLines,
   readList,
 } from '../framework/details.ts';
@@ -17,6 +18,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { addButton, warehouseField, warehouseIn } from './form-parts.ts';
 
 interface CountedLine {
   id: number;
@@ -24,30 +26,34 @@ interface CountedLine {
   batch: string;
   /** What the books say; nothing when they don't know the product there. */
   book?: number;
+  /** How much was found so far. */
+  counted?: number;
 }
 
 type Column = DetailColumn<CountedLine>;
 
-const quantity = { uitype: 'numberbox', dbtype: 'number', numbit: places.number } as const;
-
-export const unitOf = ({ unit }: Product) =>
+const unitOf = ({ unit }: Product) =>
   `__json:${JSON.stringify({ fieldvalue: '1', source: { options: [{ n: unit, v: '1' }] } })}`;
+
+/** What says on each line which product it is about. */
+export const productColumns: DetailColumn<{ product: Product }>[] = [
+  info('title', '产品名称', ({ product }) => product.title),
+  info('order1', '', ({ product }) => product.code),
+  info('type1', '', ({ product }) => product.model),
+  input('unit', '单位', ({ product }) => unitOf(product), { uitype: 'selectbox' }),
+];
 
 const columns: Column[] = [
   carried('id', ({ id }) => id),
   carried('ord', ({ product }) => product.id),
   carried('IsNoKu', ({ book }) => (book === undefined ? '1' : '0')),
-  info('title', '产品名称', ({ product }) => product.title),
-  info('order1', '', ({ product }) => product.code),
-  info('type1', '', ({ product }) => product.model),
-  input('unit', '单位', ({ product }) => unitOf(product), { uitype: 'selectbox' }),
-  info('num1', '账面数量', ({ book }) => book ?? 0, { ...quantity, cansave: 1 }),
-  input('num2', '实盘数量', () => '', { ...quantity, min: 0 }),
-  info('num3', '盈亏数量', () => '', { ...quantity, cansave: 1 }),
+  ...productColumns,
+  info('num1', '账面数量', ({ book }) => book ?? 0, { ...numeric, cansave: 1 }),
+  input('num2', '实盘数量', ({ counted }) => counted ?? '', { ...numeric, min: 0 }),
+  info('num3', '盈亏数量', () => '', { ...numeric, cansave: 1 }),
   input('ph', '批号', ({ batch }) => batch),
   input('pyxlh', '序列号', () => '', { uitype: 'serialnumberbox' }),
 ];
-const keys = 'ord,unit,ph';
 
 export const countKinds = [
   { id: 1, title: '汇总盘点' },
@@ -77,30 +83,26 @@ function linesToCount(request: PageRequest, warehouse: Warehouse): CountedLine[]
 
 const refresh: ToolButton = { dbname: 'RefreshBookQuantity', title: '刷新账面数量' };
 
-/** Adds products by hand. */
-export const addButton: Field = {
-  dbname: 'ScanfButtonBG',
-  uitype: 'htmlfield',
-  formathtml: '<div>00</div>',
-  title: '手动添加',
-  visible: true,
-  nshow: true,
-};
-
-const details = (lines: CountedLine[]): Group => ({
-  ...field.group('details', '盘点明细', [
+/** The lines, to which products are added by hand. */
+export const linesGroup = <Line extends { id: number }>(
+  columns: DetailColumn<Line>[],
+  lines: Line[],
+): Group =>
+  field.group('details', '盘点明细', [
     detailList('detailInfoListView', '盘点明细', columns, new OpenLines('count', lines)),
-    addButton,
-  ]),
-  cmdbuttons: [refresh],
-});
+    addButton('手动添加', '00'),
+  ]);
+
+const details = (lines: CountedLine[]): Group => ({ ...linesGroup(columns, lines), cmdbuttons: [refresh] });
 
 const toolWarehouse = ({ company }: PageRequest) =>
   company.warehouses.find(({ title }) => title === '工具仓')!;
 
-const chosenWarehouse = (request: PageRequest) =>
-  request.company.warehouses.find(({ id }) => id === request.number('PdwarehouseId')) ??
-  refuse('请选择盘点仓库');
+export const countedWarehouse = (warehouse?: Warehouse) =>
+  warehouseField('PdwarehouseId', '盘点仓库', warehouse);
+
+export const chosenWarehouse = (request: PageRequest) =>
+  warehouseIn(request, 'PdwarehouseId') ?? refuse('请选择盘点仓库');
 
 /** The plan that is carried out; a count may also do without one. */
 const planOf = ({ company }: PageRequest, id: unknown) => company.counts.find((one) => one.id === Number(id));
@@ -121,13 +123,7 @@ function openCount(request: PageRequest): PageDocument {
           source: { options: field.options(countKinds) },
           ...tells('PdStocktakingTypeChangeEvent'),
         }),
-        field.link(
-          'PdwarehouseId',
-          '盘点仓库',
-          warehouse,
-          '../../../../sysn/view/store/warehouse/WarehouseTree.ashx',
-          { ...required, remark: '<img onclick="getIntoCkScanfPage(this,\'1\')">' },
-        ),
+        countedWarehouse(warehouse),
         field.lines('intro', '备注', ''),
       ]),
       details(lines),
@@ -136,20 +132,30 @@ function openCount(request: PageRequest): PageDocument {
   });
 }
 
-/** A product for the count, with how much of it there is. */
-function offer(request: PageRequest, product: Product, counted: number, refusesKnown: boolean): PageDocument {
-  const line = lineOf(request, chosenWarehouse(request), product);
+/** A line for the client to add. Known ones, which have the same keys, count up or are refused. */
+export function addLine<Line>(
+  request: PageRequest,
+  columns: DetailColumn<Line>[],
+  line: Line,
+  keys: string,
+  refusesKnown: boolean,
+): PageDocument {
   const headers = columns.map(({ header }) => ({ name: header.dbname }));
-  const row = columns.map(({ header, cell }) => (header.dbname === 'num2' ? counted || '' : cell(line)));
-  const set = JSON.stringify({ headers, rows: [row] });
+  const set = JSON.stringify({ headers, rows: [columns.map(({ cell }) => cell(line))] });
   const target = `"ok","detailInfoListView",__js_v_vr1,"${keys}","num2",${refusesKnown}`;
   return run(request, `var __js_v_vr1=${set};;window.ScanfResultAddList(${target})`);
+}
+
+/** A product for the count, with how much of it there is: one that was scanned, or picked from the list. */
+function offer(request: PageRequest, product: Product, isScanned: boolean): PageDocument {
+  const line = lineOf(request, chosenWarehouse(request), product);
+  return addLine(request, columns, isScanned ? { ...line, counted: 1 } : line, 'ord,unit,ph', !isScanned);
 }
 
 const rowsOf = (request: PageRequest) =>
   readList(request.text('detailInfoListView')).map((cells) => ({
     cells,
-    product: request.company.products.find(({ id }) => id === Number(cells.ord)) ?? refuse('产品已不存在'),
+    product: productById(request.company, cells.ord),
   }));
 
 /** What was found is what there is from now on. */
@@ -195,7 +201,7 @@ const openLine = (request: PageRequest): PageDocument => {
   const { num1, num2, num3, ph, pyxlh, IsNoKu, ord } = Object.fromEntries(
     ['num1', 'num2', 'num3', 'ph', 'pyxlh', 'IsNoKu', 'ord'].map((name) => [name, request.text(name)]),
   ) as Record<string, string>;
-  const product = request.company.products.find(({ id }) => id === Number(ord)) ?? refuse('产品已不存在');
+  const product = productById(request.company, ord);
   return form(request, {
     title: '盘点明细编辑',
     tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
@@ -246,15 +252,11 @@ const countPage: Page = (request) => {
         newbill: { groups: [field.group('base', '基本信息', []), details([])] },
       });
     }
-    case 'sys.global.pagescanfcallback': {
-      const code = request.text('__currcodetext');
-      const product = request.company.products.find((one) => one.barcode === code || one.code === code);
-      return offer(request, product ?? refuse(`没有登记的条码：${code}`), 1, false);
-    }
+    case 'sys.global.pagescanfcallback':
+      return offer(request, productByCode(request.company, request.text('__currcodetext')), true);
     case 'ListViewRowAdd': {
       const [row] = request.json<{ ord: number }[]>('__lvwcurrowdata') ?? [];
-      const product = request.company.products.find(({ id }) => id === Number(row?.ord));
-      return offer(request, product ?? refuse('产品已不存在'), 0, true);
+      return offer(request, productById(request.company, row?.ord), false);
     }
     case 'SysBillMobileShowMoreEditPage':
       return openLine(request);

@@ -2,15 +2,24 @@
 import type { Group, PageDocument } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import type { StockMove } from '../company/moves.ts';
-import type { Product } from '../company/products.ts';
+import { type Product, productByCode, productById } from '../company/products.ts';
 import type { Warehouse } from '../company/warehouses.ts';
-import { call, callback, done, form, message, places, run } from '../framework/answers.ts';
-import { type DetailColumn, detailList, OpenLines, readList } from '../framework/details.ts';
+import { call, callback, done, form, message, run } from '../framework/answers.ts';
+import {
+  carried,
+  type DetailColumn,
+  detailList,
+  info,
+  input,
+  OpenLines,
+  quantityColumn,
+  readList,
+} from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
-import { productOf, scanButton } from './stock-in.ts';
+import { addButton, scanButton, warehouseIn } from './form-parts.ts';
 
 const folder = 'sysn/view/stock/Pages/KuMoveManage/';
 
@@ -58,34 +67,17 @@ const warehouseField = (dbname: string, title: string, chosen?: Warehouse, scans
     ...(scans && { remark: scanButton('getIntoCkScanfPage', '1', 'kumove') }),
   });
 
-const warehouseIn = (request: PageRequest, name: string) =>
-  request.company.warehouses.find(({ id }) => id === request.number(name));
-
 // The lines: the client holds them while the form is open
 
-type Column = DetailColumn<Line>;
-const info = (dbname: string, title: string, cell: Column['cell'], more: Column['header'] = {}): Column => ({
-  header: { dbname, title, uitype: 'textbox', visible: true, nshow: true, ...readonly, ...more },
-  cell,
-  shown: true,
-});
-
-const columnsFor = ({ company }: PageRequest, source?: Warehouse): Column[] => [
-  { header: { dbname: 'id', cansave: 1 }, cell: ({ id }) => id },
+const columnsFor = ({ company }: PageRequest, source?: Warehouse): DetailColumn<Line>[] => [
+  carried('id', ({ id }) => id),
   info('productPhoto', '产品图片', ({ product }) => `/pictures/${product.shape}.svg`),
   info('title', '产品名称', ({ product }) => product.title),
   info('order1', '产品编号', ({ product }) => product.code),
   ...(source ? [info('stock', '库存数量', ({ product }) => company.stock.of(product, source))] : []),
   { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
   { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
-  info('num1', '数量', ({ quantity }) => quantity, {
-    uitype: 'numberbox',
-    dbtype: 'number',
-    numbit: places.number,
-    display: 'editable',
-    min: 0,
-    cansave: 1,
-  }),
+  input('num1', '数量', ({ quantity }) => quantity, quantityColumn),
   info('remark', '备注', ({ remark }) => remark, { cansave: 1 }),
 ];
 
@@ -95,12 +87,7 @@ const list = (request: PageRequest, lines: Line[], source?: Warehouse) =>
 const details = (request: PageRequest, kind: Kind, lines: Line[]): Group =>
   field.group('details', '调拨明细', [
     {
-      dbname: 'ScanfButtonBG',
-      title: '扫描添加',
-      uitype: 'htmlfield',
-      formathtml: `<div>${kind.leaves ? 'commonbutton' : 'onlyScan'}</div>`,
-      visible: true,
-      nshow: true,
+      ...addButton('扫描添加', kind.leaves ? 'commonbutton' : 'onlyScan'),
       children: [
         { title: '选择产品', url: `/${folder}KuMoveProducts.ashx?Ck1=@[Ck1]` },
         { title: '扫描添加' },
@@ -125,8 +112,7 @@ const chosenText = (lines: Pick<Line, 'id' | 'quantity'>[], { key }: Kind) =>
 function linesIn(request: PageRequest, kind: Kind): Line[] {
   const lines = new Map<number, Line>();
   const put = (id: number, quantity: number, remark = lines.get(id)?.remark ?? '') => {
-    const product = request.company.products.find((one) => one.id === id) ?? refuse('产品已不存在');
-    lines.set(id, { id, product, quantity, remark });
+    lines.set(id, { id, product: productById(request.company, id), quantity, remark });
   };
   for (const { id, num1, remark } of readList(request.text('movelist'))) {
     if (id) put(Number(id), Number(num1), remark);
@@ -270,8 +256,7 @@ const scanPage =
 
 /** A code of the terminal, or of the page over the camera. */
 function scan(request: PageRequest, kind: Kind): PageDocument {
-  const code = request.text('__currcodetext');
-  const product = productOf(code, request) ?? refuse(`没有登记的条码：${code}`);
+  const product = productByCode(request.company, request.text('__currcodetext'));
   const lines = chosenIn(request, 'listData', kind);
   const { id, title, unit, shape } = product;
   const quantity = (lines.find((line) => line.id === id)?.quantity ?? 0) + 1;

@@ -2,24 +2,23 @@
 import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
 import { type StockCount, countStates } from '../company/counts.ts';
 import { day } from '../company/dates.ts';
-import { categories, type Product } from '../company/products.ts';
+import { categories, type Product, productById } from '../company/products.ts';
 import type { Warehouse } from '../company/warehouses.ts';
-import { callback, done, form, places, run } from '../framework/answers.ts';
-import {
-  carried,
-  type DetailColumn,
-  detailList,
-  info,
-  input,
-  OpenLines,
-  readList,
-} from '../framework/details.ts';
+import { callback, done, form, run } from '../framework/answers.ts';
+import { carried, type DetailColumn, info, input, numeric, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { isInCategory } from './categories.ts';
-import { addButton, countKinds, unitOf } from './count.ts';
+import {
+  addLine,
+  chosenWarehouse,
+  countedWarehouse,
+  countKinds,
+  linesGroup,
+  productColumns,
+} from './count.ts';
 
 const countList = listPage<StockCount>({
   title: '盘点单',
@@ -105,15 +104,8 @@ const columns: DetailColumn<PlannedLine>[] = [
   carried('ord', ({ product }) => product.id),
   carried('IsNoKu', ({ book }) => (book ? '0' : '1')),
   carried('kuname', ({ book, warehouse }) => (book ? warehouse.title : '')),
-  info('title', '产品名称', ({ product }) => product.title),
-  info('order1', '', ({ product }) => product.code),
-  info('type1', '', ({ product }) => product.model),
-  input('unit', '单位', ({ product }) => unitOf(product), { uitype: 'selectbox' }),
-  info('num1', '账面数量', ({ book }) => book, {
-    uitype: 'numberbox',
-    dbtype: 'number',
-    numbit: places.number,
-  }),
+  ...productColumns,
+  info('num1', '账面数量', ({ book }) => book, numeric),
   input('ku', '仓库', warehouseOf, { uitype: 'selectbox' }),
   input('lineintro', '备注', () => '', { uitype: 'textbox' }),
 ];
@@ -138,10 +130,7 @@ const radio = (
 ) => field.field('radioboxs', dbname, title, value, { source: { options: field.options(list) }, ...more });
 
 const details = (lines: PlannedLine[], isShown: boolean): Group => ({
-  ...field.group('details', '盘点明细', [
-    detailList('detailInfoListView', '盘点明细', columns, new OpenLines('plan', lines)),
-    addButton,
-  ]),
+  ...linesGroup(columns, lines),
   visible: isShown,
   cmdbuttons: [{ dbname: 'ClearAll', title: '清空', remark: '您确定要清空明细吗？' }],
 });
@@ -166,13 +155,7 @@ function openPlan(request: PageRequest): PageDocument {
       field.group('base', '基本信息', [
         field.text('title', '盘点主题', plan?.title ?? `${day(1)}盘点`, required),
         field.text('code', '编号', plan?.code ?? `PD${day(1).replaceAll('-', '')}`, readonly),
-        field.link(
-          'PdwarehouseId',
-          '盘点仓库',
-          plan?.warehouse,
-          '../../../../sysn/view/store/warehouse/WarehouseTree.ashx',
-          { ...required, remark: '<img onclick="getIntoCkScanfPage(this,\'1\')">' },
-        ),
+        countedWarehouse(plan?.warehouse),
         field.select('person', '盘点人', plan?.counter.id ?? company.user.id, field.options(people(request))),
         field.date('date1', '盘点日期', plan?.date ?? day(1), required),
         field.lines('intro', '备注', plan?.remark ?? ''),
@@ -190,19 +173,12 @@ function openPlan(request: PageRequest): PageDocument {
 
 const people = ({ company }: PageRequest) => company.staff.map(({ id, name }) => ({ id, title: name }));
 
-const chosenWarehouse = (request: PageRequest) =>
-  request.company.warehouses.find(({ id }) => id === request.number('PdwarehouseId')) ??
-  refuse('请选择盘点仓库');
-
-const productOf = ({ company }: PageRequest, ord: unknown) =>
-  company.products.find(({ id }) => id === Number(ord)) ?? refuse('产品已不存在');
-
 /** The products that were listed, or those that the filter finds in the warehouse. */
 function plannedProducts(request: PageRequest, warehouse: Warehouse): Product[] {
   if (request.text('PdForm') !== '1') return [];
   const { company } = request;
   if (request.text('isDetail') === '1')
-    return readList(request.text('detailInfoListView')).map(({ ord }) => productOf(request, ord));
+    return readList(request.text('detailInfoListView')).map(({ ord }) => productById(company, ord));
   const category = categories[request.number('category') - 1];
   const found = company.products.filter(
     (product) =>
@@ -238,11 +214,8 @@ function save(request: PageRequest): PageDocument {
 /** A product for the plan. */
 function offer(request: PageRequest): PageDocument {
   const [chosen] = request.json<{ ord: number }[]>('__lvwcurrowdata') ?? [];
-  const line = lineOf(request, productOf(request, chosen?.ord), chosenWarehouse(request));
-  const headers = columns.map(({ header }) => ({ name: header.dbname }));
-  const set = JSON.stringify({ headers, rows: [columns.map(({ cell }) => cell(line))] });
-  const target = '"ok","detailInfoListView",__js_v_vr1,"ord,unit","num2",true';
-  return run(request, `var __js_v_vr1=${set};;window.ScanfResultAddList(${target})`);
+  const line = lineOf(request, productById(request.company, chosen?.ord), chosenWarehouse(request));
+  return addLine(request, columns, line, 'ord,unit', true);
 }
 
 /** A line on a page of its own; the form takes it back. */

@@ -3,7 +3,10 @@ import { randomUUID } from 'node:crypto';
 import type { ColumnHeader, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
 import { type StockInApplication, type StockInLine, stockInLine } from '../company/applications.ts';
 import { day } from '../company/dates.ts';
+import { locationsIn } from '../company/locations.ts';
 import { round } from '../company/prices.ts';
+import { productByCode, productById } from '../company/products.ts';
+import { BOX } from '../company/units.ts';
 import type { Warehouse } from '../company/warehouses.ts';
 import { call, callback, callWith, done, form, places, run } from '../framework/answers.ts';
 import {
@@ -15,15 +18,14 @@ import {
   info,
   input,
   OpenLines,
+  quantityColumn,
   readList,
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
-
-/** Pieces in a box. */
-export const BOX = 20;
+import { addButton, scanButton, warehouseField, warehouseIn } from './form-parts.ts';
 
 export type Column = DetailColumn<StockInLine>;
 
@@ -49,13 +51,7 @@ export const columns: Column[] = [
   { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
   { header: { dbname: 'AssistUnit_HasOtherUnit' }, cell: () => 1 },
   { header: { dbname: 'AssistUnit_UnitIsNull' }, cell: ({ isBoxed }) => (isBoxed ? 0 : 1) },
-  input('num1', '数量', ({ quantity }) => quantity, {
-    uitype: 'numberbox',
-    dbtype: 'number',
-    numbit: places.number,
-    min: 0,
-    ...computes('num1'),
-  }),
+  input('num1', '数量', ({ quantity }) => quantity, { ...quantityColumn, ...computes('num1') }),
   { ...input('ph', '批号', ({ batch }) => batch, { display: 'hidden' }), shown: false },
   {
     ...input('xlh', '序列号', ({ serials }) => serials, {
@@ -133,18 +129,6 @@ function takeLines({ lines }: Opened, request: PageRequest): void {
   lines.take(rows, request);
 }
 
-/** A button beside a place that scans it. */
-export const scanButton = (name: string, ...args: string[]) =>
-  `<img onclick="${name}(this,${args.map((arg) => `'${arg}'`).join()})">`;
-
-const warehouseField = (warehouse?: Warehouse, word = '入库') =>
-  field.link('ck', `${word}仓库`, warehouse, '../../../../sysn/view/store/warehouse/WarehouseTree.ashx', {
-    ...required,
-    remark: scanButton('getIntoCkScanfPage', '1'),
-  });
-
-const warehouseOf = ({ company }: PageRequest, id: number) => company.warehouses.find((one) => one.id === id);
-
 export interface Kind {
   title: string;
   /** Goods go out. */
@@ -200,14 +184,7 @@ const details = (
 ): Group =>
   field.group(isOut ? 'kuoutlistgroup' : 'kuinlistgroup', isOut ? '出库明细' : '入库明细', [
     detailList(isOut ? 'kuoutlist' : 'kuinlist', isOut ? '出库明细' : '入库明细', columns, lines, total),
-    {
-      dbname: 'ScanfButtonBG',
-      uitype: 'htmlfield',
-      formathtml: '<div>onlyScan</div>',
-      title: '扫描添加',
-      visible: true,
-      nshow: true,
-    },
+    addButton('扫描添加', 'onlyScan'),
   ]);
 
 /** The page of a line lies beside that of its form. */
@@ -239,7 +216,7 @@ const stockInForm =
         return openLine(request, kind.linePage ?? `${kind.page}Edit`);
       case 'SysBillSave': {
         checkLines(lines.lines);
-        const warehouse = warehouseOf(request, request.number('ck')) ?? refuse('请选择仓库');
+        const warehouse = warehouseIn(request, 'ck') ?? refuse('请选择仓库');
         kind.save(lines.lines, warehouse, request);
         return done(request, kind.saved);
       }
@@ -257,7 +234,7 @@ function openForm(request: PageRequest, kind: Kind): PageDocument {
     groups: [
       field.group('base', '基本信息', [
         field.text('title', `${word}主题`, `${day(0)}${word}`, required),
-        warehouseField(undefined, word),
+        warehouseField('ck', `${word}仓库`),
         field.date('date3', `${word}日期`, day(0), required),
         field.lines('intro', '备注', ''),
         field.hidden('formsign', opened.lines.sign),
@@ -290,31 +267,24 @@ function changeUnit(request: PageRequest): PageDocument {
 /** The first code of a device names the product, the second one the piece. */
 const DEVICE = /^01(\d{13})$/;
 
-export function productOf(code: string, { company }: PageRequest) {
-  return company.products.find(({ barcode, code: own }) => barcode === code || own === code);
-}
-
 function scan(opened: Opened, request: PageRequest): PageDocument {
   const { lines, scanned } = opened;
+  const { company } = request;
   const code = request.text('__currcodetext');
   const [, device = ''] = DEVICE.exec(code) ?? [];
   const pending = request.text('CurrentProductId');
   if (device) {
-    const product = productOf(device, request) ?? refuse(`没有登记的条码：${code}`);
+    const product = productByCode(company, device);
     const summary = { msg: '请扫描产品的序列号', cptitle: product.title, DiText: code };
     const context = { CurrentProductId: product.id, scanCodeType: 1, CurrentUnitId: 1 };
     return run(request, callWith('window.AddScanfItem', { ...summary, ...context }, {}));
   }
-  const product = pending
-    ? request.company.products.find(({ id }) => id === Number(pending))
-    : productOf(code, request);
-  if (!product) return refuse(`没有登记的条码：${code}`);
-
+  const product = pending ? productById(company, pending) : productByCode(company, code);
   const known = lines.lines.find((line) => line.product === product);
   const serials = known?.serials ? known.serials.split(',') : [];
   if (pending && serials.includes(code)) refuse(`序列号重复：${code}`);
   const line = {
-    ...(known ?? stockInLine(request.company.nextId(), product, 0)),
+    ...(known ?? stockInLine(company.nextId(), product, 0)),
     quantity: (known?.quantity ?? 0) + 1,
     serials: [...serials, ...(pending ? [code] : [])].join(','),
   };
@@ -371,8 +341,6 @@ const scanPage: Page = (request) => {
 
 // One line on a page of its own
 
-const locations = Array.from({ length: 20 }, (_, place) => ({ n: `${place + 1}号库位`, v: place + 1 }));
-
 const linePage: Page = (request) => {
   const opened = openedBy(request);
   takeLines(opened, request);
@@ -396,6 +364,7 @@ function editLine(
     return run(request, call('ui.toast', '保存成功'), call('ui.close'));
   }
   const { product, quantity, price } = line;
+  const locations = field.options(locationsIn(request.company, request.number('ck')));
   return form(request, {
     title: '明细编辑',
     tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
@@ -432,7 +401,8 @@ export const pagesOf = (folder: string, kind: Kind): [string, Page][] => [
 const scanWarehouse: Page = (request) => {
   if (!request.command) return form(request, { title: '仓库扫描', groups: [] });
   const [, id] = /^CK(\d+)$/i.exec(request.text('__currcodetext')) ?? [];
-  const warehouse = warehouseOf(request, Number(id)) ?? refuse('没有登记的仓库码');
+  const warehouse =
+    request.company.warehouses.find((one) => one.id === Number(id)) ?? refuse('没有登记的仓库码');
   return run(request, call('app.sendMessage', 'returnCkData', { id: warehouse.id, ckName: warehouse.title }));
 };
 
@@ -458,7 +428,7 @@ const chooseLines: Page = (request) => {
         groups: [
           field.group('base', '基本信息', [
             field.text('code', '申请编号', application.code, readonly),
-            warehouseField(application.warehouse),
+            warehouseField('ck', '入库仓库', application.warehouse),
             field.date('date3', '入库日期', day(0), required),
             field.hidden('apply', application.id),
           ]),
@@ -473,7 +443,7 @@ const chooseLines: Page = (request) => {
       return callback(request, { newbill: { groups: [list] } });
     case 'SysBillSave': {
       checkLines(chosen);
-      const warehouse = warehouseOf(request, request.number('ck')) ?? refuse('请选择入库仓库');
+      const warehouse = warehouseIn(request, 'ck') ?? refuse('请选择入库仓库');
       direct.save(chosen, warehouse, request);
       application.lines = application.lines.filter((line) => !chosen.includes(line));
       return done(request, '入库成功');
@@ -488,8 +458,7 @@ const addToApplication: Page = (request) => {
   const application =
     request.company.applications.find(({ id }) => id === request.number('apply')) ??
     refuse('该入库申请不存在');
-  const code = request.text('__currcodetext');
-  const product = productOf(code, request) ?? refuse(`没有登记的条码：${code}`);
+  const product = productByCode(request.company, request.text('__currcodetext'));
   const known = application.lines.find((line) => line.product === product);
   if (known) known.quantity += 1;
   else application.lines.push(stockInLine(request.company.nextId(), product, 1));
@@ -524,28 +493,21 @@ const rowHeaders = ['title', 'ProductID', 'order1', 'type1', 'unit', 'unitname',
 /** The client counts known products up, and posts all lines at the end. */
 const addByScan: Page = (request) => {
   if (request.command === 'sys.global.pagescanfcallback') {
-    const code = request.text('__currcodetext');
-    const {
-      id,
-      title,
-      code: own,
-      model,
-      unit,
-    } = productOf(code, request) ?? refuse(`没有登记的条码：${code}`);
+    const product = productByCode(request.company, request.text('__currcodetext'));
+    const { id, title, code, model, unit } = product;
     const headers = rowHeaders.map((name) => ({ name }));
-    const rows = { headers, rows: [[title, id, own, model, unit, unit, 1]] };
+    const rows = { headers, rows: [[title, id, code, model, unit, unit, 1]] };
     return run(
       request,
       `var __js_v_vr1=${JSON.stringify(rows)};;Bill.ListViewAddRows("kuinlist",__js_v_vr1)`,
     );
   }
   if (request.command === 'SysBillSave') {
-    const lines = readList(request.text('kuinlist')).map(({ ProductID, num1 }) => {
-      const product = request.company.products.find(({ id }) => id === Number(ProductID));
-      return stockInLine(0, product ?? refuse('产品已不存在'), Number(num1));
-    });
+    const lines = readList(request.text('kuinlist')).map(({ ProductID, num1 }) =>
+      stockInLine(0, productById(request.company, ProductID), Number(num1)),
+    );
     checkLines(lines);
-    direct.save(lines, warehouseOf(request, request.number('ck')) ?? refuse('请选择入库仓库'), request);
+    direct.save(lines, warehouseIn(request, 'ck') ?? refuse('请选择入库仓库'), request);
     return done(request, '入库成功');
   }
   const shown = columns.filter(({ header: { dbname = '' } }) => ['ProductID', 'title', 'order1', 'type1', 'unitname', 'num1'].includes(dbname)); // prettier-ignore
@@ -553,23 +515,21 @@ const addByScan: Page = (request) => {
   return form(request, {
     title: '扫码入库',
     groups: [
-      field.group('base', '基本信息', [warehouseField(request.company.warehouses[0])]),
+      field.group('base', '基本信息', [warehouseField('ck', '入库仓库', request.company.warehouses[0])]),
       details({ lines, scanned: new Set() }, { columns: shown }),
     ],
     tools: [scanTool, { dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '确认入库' }],
   });
 };
 
-/** The code of a location has the number of its warehouse, too: "KW2-15". */
+/** The page over the camera that scans a storage location, and what its codes stand for. */
 const scanLocation: Page = (request) => {
   if (!request.command) return form(request, { title: '库位扫描', groups: [] });
-  const [, id, place = ''] = /^KW(\d+)-(\d+)$/i.exec(request.text('__currcodetext')) ?? [];
-  if (!place) return refuse('没有登记的库位码');
-  if (id !== request.query.get('CK')) return refuse('该库位不在所选仓库');
-  return run(
-    request,
-    call('app.sendMessage', 'returnKwData', { id: Number(place), kwName: `${place}号库位` }),
-  );
+  const code = request.text('__currcodetext');
+  const { id, title, warehouse } =
+    request.company.locations.find((one) => one.code === code) ?? refuse('没有登记的库位码');
+  if (warehouse.id !== Number(request.query.get('CK'))) refuse('该库位不在所选仓库');
+  return run(request, call('app.sendMessage', 'returnKwData', { id, kwName: title }));
 };
 
 /** Each number that is scanned, and all of them in the end. */

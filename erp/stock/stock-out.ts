@@ -1,10 +1,11 @@
 /** Goods that go out: applied for, or at once. */
 import { dispatchLine, newDispatch } from '../company/dispatches.ts';
 import { round } from '../company/prices.ts';
+import { BOX } from '../company/units.ts';
 import { places } from '../framework/answers.ts';
 import { carried, input } from '../framework/details.ts';
 import { type Pages, refuse } from '../framework/page.ts';
-import { BOX, type Column, columns, type Kind, pagesOf, priceColumns } from './stock-in.ts';
+import { type Column, columns, type Kind, pagesOf, priceColumns } from './stock-in.ts';
 
 /** The client works out how many boxes there are. */
 const boxColumns: Column[] = [

@@ -62,10 +62,12 @@ const column = (text: string, caption: string) => ({ text: `{@${text}}`, caption
 
 const stock = tablePage<Product>({
   title: '库存查看',
-  rows: (request) => {
+  rows(request) {
     const { products, stock } = request.company;
-    if (shows(request, 'storelist_sort1_warning')) return products;
-    return products.filter((product) => stock.of(product) > 0);
+    const showsEmpty = shows(request, 'storelist_sort1_warning');
+    const showsNew = showsEmpty && shows(request, 'storelist_warning');
+    const known = new Set(stock.entries.map(({ product }) => product));
+    return products.filter((one) => (known.has(one) ? showsEmpty || stock.of(one) > 0 : showsNew));
   },
   search: ({ title, code, barcode }) => [title, code, barcode],
   cells(product, { company }) {
