@@ -5,7 +5,7 @@
 import type { ColumnHeader, Group, PageDocument } from '../src/shell/page-document.ts';
 import type { Company } from './company/company.ts';
 import type { Product } from './company/products.ts';
-import { answer, callback, done, form, message } from './framework/answers.ts';
+import { answer, callback, done, form, message, saveButton } from './framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from './framework/details.ts';
 import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
@@ -87,7 +87,7 @@ interface Kind {
 
 const details = ({ lines, list, buttons, columns: own = columns }: Kind, rows: Line[]): Group =>
   field.group('details', lines, [
-    { dbname: 'ScanfButtonBG', uitype: 'htmlfield', formathtml: buttons, visible: true, nshow: true },
+    field.addingButtons(buttons),
     detailList(list, lines, own, new OpenLines('', rows)),
   ]);
 
@@ -109,7 +109,7 @@ const pickingForm =
         return form(request, {
           title: kind.title,
           groups: [kind.head(request.company), details(kind, [])],
-          tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+          tools: [saveButton()],
         });
       case 'SysBillMobileShowMoreEditPage':
         return refuse('数量可在明细上直接修改');
@@ -122,7 +122,7 @@ const salesReturn: Kind = {
   title: '销售退货添加',
   lines: '退货明细',
   list: 'thlist',
-  buttons: '<div>0</div>',
+  buttons: '0',
   head: ({ customers }) =>
     field.group('base', '基本信息', [
       field.link(
@@ -141,7 +141,7 @@ const repair: Kind = {
   title: '设备维修添加',
   lines: '维修明细',
   list: 'bjlist',
-  buttons: '<div>scan</div>',
+  buttons: 'scan',
   head: () =>
     field.group('base', '基本信息', [
       field.select(

@@ -4,7 +4,7 @@
  */
 import type { Group } from '../src/shell/page-document.ts';
 import { day } from './company/dates.ts';
-import { call, callback, done, form, places, run } from './framework/answers.ts';
+import { call, callback, done, form, places, run, saveButton } from './framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -50,8 +50,6 @@ const changed: DetailColumn<Wish>[] = [
 ];
 const asked = info<Wish>('Asked', '申请金额', ({ amount }) => amount.toFixed(places.money));
 
-const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave' };
-
 const detailsGroup = (wishes: Wish[]): Group =>
   field.group('details', '申请明细', [
     detailList(
@@ -72,7 +70,7 @@ const application: Page = (request) => {
           field.group('base', '基本信息', [field.text('Title', '申请主题', '七月费用申请', required)]),
           detailsGroup(wishes),
         ],
-        tools: [{ ...save, title: '提交' }],
+        tools: [saveButton('提交')],
       });
     case 'SysBillMobileShowMoreEditPage':
       return run(request, call('app.OpenUrl', `${folder}Line.ashx?line=${request.text('__selectlistid')}`));
@@ -100,7 +98,7 @@ const lineForm: Page = (request) => {
           field.money('Asked', '申请金额', wish.amount, required),
         ]),
       ],
-      tools: [{ ...save, title: '保存' }],
+      tools: [saveButton()],
     });
   }
   wish.reason = request.text('Intro');
@@ -140,7 +138,7 @@ const approval: Page = (request) => {
           detailList('appPaylist', '申请明细', columns, new OpenLines('', wishes)),
         ]),
       ],
-      tools: [{ ...save, title: '同意' }],
+      tools: [saveButton('同意')],
     });
   }
   const approved = readList(request.text('appPaylist')).map(({ Approved }) => Number(Approved));

@@ -5,13 +5,12 @@
 import type { Cell, Field, Group } from '../src/shell/page-document.ts';
 import type { Address } from './company/addresses.ts';
 import { day } from './company/dates.ts';
-import { call, callback, changes, done, form, run } from './framework/answers.ts';
+import { call, callback, changes, done, form, run, saveButton } from './framework/answers.ts';
 import * as field from './framework/fields.ts';
 import { required } from './framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 
 const folder = 'sysn/view/sales/delivery/';
-const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' };
 
 const columns: Record<string, (address: Address) => Cell> = {
   id: ({ id }) => id,
@@ -66,7 +65,7 @@ const delivery: Page = (request) => {
   return form(request, {
     title: '发货登记',
     groups: groups(request.company.addresses.find(({ isUsual }) => isUsual)),
-    tools: [save],
+    tools: [saveButton()],
   });
 };
 
@@ -76,8 +75,8 @@ const list: Page = (request) => {
     case 'SysBillMobileShowMoreEditPage':
       return run(request, call('app.OpenUrl', `${folder}Address.ashx?id=${request.text('__selectlistid')}`));
     case 'sys.listview.handlebtnclick': {
-      const address = find(request, request.number('keyfieldvalue'));
-      if (address?.isUsual) refuse('默认地址不能删除');
+      const address = find(request, request.number('keyfieldvalue')) ?? refuse('该地址已被删除');
+      if (address.isUsual) refuse('默认地址不能删除');
       company.addresses = company.addresses.filter((one) => one !== address);
       return run(request, call('ui.toast', '删除成功'), call('app.RefreshPage', 'self'));
     }
@@ -91,8 +90,8 @@ const list: Page = (request) => {
 };
 
 const editAddress: Page = (request) => {
-  const { company, query } = request;
-  const known = find(request, Number(query.get('id')));
+  const { company } = request;
+  const known = request.named(company.addresses, 'id');
   if (request.command !== 'SysBillSave') {
     return form(request, {
       title: known ? '地址编辑' : '地址添加',
@@ -105,7 +104,7 @@ const editAddress: Page = (request) => {
           field.lines('address', '详细地址', known?.address ?? '', required),
         ]),
       ],
-      tools: [save],
+      tools: [saveButton()],
     });
   }
   const [receiver, mobile, phone, zip, address] = ['Receiver', 'mobile', 'phone', 'zip', 'address'].map(

@@ -5,7 +5,7 @@
  */
 import type { Field, Group, PageDocument, ToolButton } from '../src/shell/page-document.ts';
 import { day } from './company/dates.ts';
-import { call, callback, changes, done, form, places, run } from './framework/answers.ts';
+import { call, callback, changes, done, form, places, run, saveButton } from './framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -80,8 +80,6 @@ function claimOf({ session: { forms } }: PageRequest): Claim {
   return forms.get('claim') as Claim;
 }
 
-const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave' };
-
 // The claim
 
 const lineColumns: DetailColumn<Expense>[] = [
@@ -107,7 +105,7 @@ function paymentGroup({ kind, payee, account, bank }: Payment): Group {
 
 const linesGroup = ({ lines }: Claim): Group =>
   field.group('BxDetailGroup', '报销明细', [
-    { dbname: 'ScanfButtonBG', uitype: 'htmlfield', formathtml: '<div>bx</div>', visible: true, nshow: true },
+    field.addingButtons('bx'),
     detailList('BxDetailList', '报销明细', lineColumns, new OpenLines('', lines)),
   ]);
 
@@ -130,7 +128,7 @@ const claimForm: Page = (request) => {
         groups: [headGroup(claim), linesGroup(claim), paymentGroup(claim.payment)],
         tools: [
           { dbname: 'share', cmdkey: '_url', title: '费用分摊', url: 'PaySharing.ashx' },
-          { ...save, title: '提交' },
+          saveButton('提交'),
         ],
       });
     case 'SYSBillFieldCallBack': {
@@ -174,7 +172,7 @@ const baseForm: Page = (request) => {
     return form(request, {
       title: '报销基本信息',
       groups: [field.group('base', '基本信息', [field.text('Title', '报销主题', claim.title, required)])],
-      tools: [{ ...save, title: '保存' }],
+      tools: [saveButton()],
     });
   }
   claim.title = request.text('Title') || refuse('请填写报销主题');
@@ -218,7 +216,7 @@ const lineForm: Page = (request) => {
   if (request.command !== 'SysBillSave') {
     const { kind, amount, invoices, date, remark } = line ?? (invoice && toLine(invoice)) ?? emptyLine();
     const url = `ListAdd.ashx?${request.query}`;
-    const buttons: ToolButton[] = [{ ...save, title: next ? '保存，下一张' : '保存', url }];
+    const buttons: ToolButton[] = [{ ...saveButton(next ? '保存，下一张' : '保存'), url }];
     if (back) buttons.unshift({ dbname: 'App_OnPrePage', title: '上一张', url });
     return form(request, {
       title: invoice ? '发票报销' : line ? '报销明细编辑' : '报销明细添加',
@@ -302,7 +300,7 @@ const sharingForm: Page = (request): PageDocument => {
     return form(request, {
       title: '费用分摊',
       groups: [field.group('DetailSharingGroup', '分摊明细', [list])],
-      tools: [{ ...save, title: '保存' }],
+      tools: [saveButton()],
     });
   }
   const amounts = new Map(
@@ -342,7 +340,7 @@ const approvalForm: Page = (request) => {
     return form(request, {
       title: '审批执行',
       groups: [field.group('BxApproveGroup', '报销明细', [list])],
-      tools: [{ ...save, title: '同意' }],
+      tools: [saveButton('同意')],
     });
   }
   const approved = readList(request.text('BxApproveDetailList')).map(({ Approved }) => Number(Approved));

@@ -4,7 +4,7 @@
  */
 import type { Field } from '../src/shell/page-document.ts';
 import { day } from './company/dates.ts';
-import { done, form } from './framework/answers.ts';
+import { done, form, saveButton } from './framework/answers.ts';
 import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
 import { listPage } from './framework/list.ts';
@@ -23,7 +23,7 @@ function loansOf({ session: { forms } }: PageRequest): Loan[] {
 }
 
 const folder = 'sysa/mobilephone/financeManage/';
-const tools = [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }];
+const tools = [saveButton()];
 
 /** The client knows these fields by their ids. */
 const group = (title: string, fields: Field[]) =>

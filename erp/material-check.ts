@@ -80,8 +80,7 @@ const check: Page = (request) => {
   }
 };
 
-const orderOf = ({ company, query }: PageRequest) =>
-  company.workOrders.find(({ id }) => id === Number(query.get('order')));
+const orderOf = (request: PageRequest) => request.named(request.company.workOrders, 'order');
 
 const details = listPage<Product>({
   title: '核验明细',

@@ -1,10 +1,10 @@
 import type { Field } from '../src/shell/page-document.ts';
 import type { Contact, Partner, SupplierPlans } from './company/partners.ts';
-import { done, form } from './framework/answers.ts';
+import { done, form, saveButton } from './framework/answers.ts';
 import { listToRead } from './framework/details.ts';
 import * as field from './framework/fields.ts';
 import { required, tells } from './framework/fields.ts';
-import { type List, listPage } from './framework/list.ts';
+import { addButton, type List, listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 
 const partnerList = (
@@ -68,7 +68,7 @@ const addCustomer: Page = (request) => {
   return form(request, {
     title: '客户添加',
     groups: person ? [contactGroup(true), workGroup] : [companyGroup, contactGroup(false), workGroup],
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    tools: [saveButton()],
   });
 };
 
@@ -101,8 +101,8 @@ const contactColumn = (dbname: string, title: string, cell: (contact: Contact) =
   shown: true,
 });
 
-const supplierOf = ({ company, query }: PageRequest): Partner =>
-  company.suppliers.find(({ id }) => id === Number(query.get('ord'))) ?? refuse('该供应商已被删除');
+const supplierOf = (request: PageRequest): Partner =>
+  request.named(request.company.suppliers) ?? refuse('该供应商已被删除');
 
 /** A supplier, to read. */
 const supplierDetails: Page = (request) => {
@@ -192,19 +192,27 @@ function supplierForm(request: PageRequest, title: string, supplier?: Partner) {
         field.mobile('mobile', '联系电话', person?.phone ?? ''),
       ]),
       field.group('plans', '结算信息', [
-        field.select('payoutMode', '付款计划', payment, plans.payment, {
-          ...tells('client:FyhkCallBack(4,true,"按采购单对账")'),
-        }),
+        field.select(
+          'payoutMode',
+          '付款计划',
+          payment,
+          plans.payment,
+          tells('client:FyhkCallBack(4,true,"按采购单对账")'),
+        ),
         field.select('payOutReconciliationType', '对账生成方式', reconciliation, plans.reconciliation, {
           ...tells('client:PayOutReconciliationTypeCallBack(true)'),
           ...isReconciled,
         }),
-        field.select('invoiceMode', '收票计划', invoice, plans.invoice, {
-          ...tells('client:InvoicePlanCallBack()'),
-        }),
+        field.select(
+          'invoiceMode',
+          '收票计划',
+          invoice,
+          plans.invoice,
+          tells('client:InvoicePlanCallBack()'),
+        ),
       ]),
     ],
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    tools: [saveButton()],
   });
 }
 
@@ -261,14 +269,14 @@ export const pages: Pages = {
   'sysn/view/store/supplier/SupplierContent.ashx': supplierDetails,
   'sysn/view/store/supplier/supplierlist.ashx': partnerList('供应商', ({ company }) => company.suppliers, {
     link: 'SupplierContent.ashx?ord={@ord}',
-    tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'MobileSupplierAdd.ashx' }],
+    tools: [addButton('MobileSupplierAdd.ashx')],
   }),
   'sysn/view/sales/customer/CustomerList.ashx': partnerList(
     '客户',
     ({ company }) => company.customers.toReversed(),
     {
       link: 'CustomerTalks.ashx?ord={@ord}',
-      tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'CustomerAdd.ashx' }],
+      tools: [addButton('CustomerAdd.ashx')],
     },
   ),
   'sysn/view/sales/customer/CustomerAdd.ashx': addCustomer,

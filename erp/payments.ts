@@ -3,10 +3,12 @@
  * payment: who has paid, then by which means, and for which products.
  */
 import type { Field, Group } from '../src/shell/page-document.ts';
+import type { Company } from './company/company.ts';
 import { day } from './company/dates.ts';
 import type { Partner } from './company/partners.ts';
 import type { Product } from './company/products.ts';
-import { call, callback, changes, done, form, places, run } from './framework/answers.ts';
+import type { Contract } from './company/sales.ts';
+import { call, callback, changes, done, form, places, run, saveButton } from './framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines } from './framework/details.ts';
 import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
@@ -14,27 +16,20 @@ import { listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/';
-const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave' };
 const ADVANCES = '2';
 
-interface Instalment {
-  id: number;
-  contract: string;
-  amount: number;
-}
+/** The contracts that are still to be paid. */
+const unpaid = ({ sales }: Company): Contract[] => sales.contracts.filter(({ state }) => state === '执行中');
 
-const instalments: Instalment[] = [
-  { id: 1, contract: 'HT20240518003', amount: 12600 },
-  { id: 2, contract: 'HT20240602001', amount: 4850 },
-];
-
-const payerOf = ({ company, query }: PageRequest): Partner =>
-  company.customers.find(({ id }) => id === Number(query.get('company'))) ?? company.customers[0]!;
+const payerOf = (request: PageRequest): Partner =>
+  request.named(request.company.customers, 'company') ?? unpaid(request.company)[0]!.customer;
 
 const first: Page = (request) => {
   if (request.command === 'SysBillSave') {
-    const company = request.number('Company') || refuse('请选择付款客户');
-    return run(request, call('app.OpenUrl', `${folder}MobilePayBackSureAddSecond.ashx?company=${company}`));
+    const payer = request.number('Company') || refuse('请选择付款客户');
+    if (!unpaid(request.company).some(({ customer }) => customer.id === payer))
+      refuse('该客户没有待收款的合同');
+    return run(request, call('app.OpenUrl', `${folder}MobilePayBackSureAddSecond.ashx?company=${payer}`));
   }
   return form(request, {
     title: '收款确认',
@@ -43,30 +38,25 @@ const first: Page = (request) => {
         field.link(
           'Company',
           '付款客户',
-          request.company.customers[0],
+          payerOf(request),
           '../../../../../../../sysn/view/sales/customer/CustomerList.ashx',
           required,
         ),
       ]),
     ],
-    tools: [{ ...save, title: '下一步' }],
+    tools: [saveButton('下一步')],
   });
 };
 
-const column = (
-  dbname: string,
-  title: string,
-  cell: DetailColumn<Instalment>['cell'],
-  uitype = 'textbox',
-) => ({
+const column = (dbname: string, title: string, cell: DetailColumn<Contract>['cell'], uitype = 'textbox') => ({
   header: { dbname, title, uitype, visible: true, nshow: true, ...readonly },
   cell,
   shown: true,
 });
 
-const columns: DetailColumn<Instalment>[] = [
+const columns: DetailColumn<Contract>[] = [
   { header: { dbname: 'PaybackIds', cansave: 1 }, cell: ({ id }) => id },
-  column('title', '合同编号', ({ contract }) => contract),
+  column('title', '合同编号', ({ code }) => code),
   column('Money1', '应收金额', ({ amount }) => amount.toFixed(places.money), 'moneybox'),
   {
     ...column('ProductDetail', '产品明细', ({ id }) => `contract=${id}`, 'none'),
@@ -84,6 +74,7 @@ const columns: DetailColumn<Instalment>[] = [
 /** The means of payment that are ticked say what is asked for. */
 function groups(request: PageRequest, means: string): Group[] {
   const payer = payerOf(request);
+  const contracts = unpaid(request.company).filter(({ customer }) => customer === payer);
   const hasAdvances = means.split(',').includes(ADVANCES);
   const advances: Field = field.field('none', 'AdvancesRecDetail', '预收款', '预收款明细');
   return [
@@ -101,7 +92,7 @@ function groups(request: PageRequest, means: string): Group[] {
     ]),
     { ...field.group('advances', '预收款', [advances]), visible: hasAdvances },
     field.group('lines', '收款明细', [
-      detailList('payBackSureList', '收款明细', columns, new OpenLines('', instalments)),
+      detailList('payBackSureList', '收款明细', columns, new OpenLines('', contracts)),
     ]),
   ];
 }
@@ -116,16 +107,16 @@ const second: Page = (request) => {
   return form(request, {
     title: '收款确认',
     groups: groups(request, '1'),
-    tools: [{ ...save, title: '确认收款' }],
+    tools: [saveButton('确认收款')],
   });
 };
 
-const advances = listPage<Instalment>({
+const advances = listPage<{ id: number; title: string; amount: number }>({
   title: '预收款明细',
-  rows: () => [{ id: 7, contract: '展会订金', amount: 2000 }],
-  search: ({ contract }) => [contract],
+  rows: () => [{ id: 7, title: '展会订金', amount: 2000 }],
+  search: ({ title }) => [title],
   columns: [
-    { dbname: 'title', caption: '主题', value: ({ contract }) => contract },
+    { dbname: 'title', caption: '主题', value: ({ title }) => title },
     { dbname: 'money1', caption: '可用金额', value: ({ amount }) => amount, places: places.money },
     { dbname: 'ord', value: ({ id }) => id },
   ],
@@ -133,7 +124,10 @@ const advances = listPage<Instalment>({
 
 const products = listPage<Product>({
   title: '合同产品',
-  rows: ({ company, query }) => company.products.slice(0, 2 + Number(query.get('contract'))),
+  rows: (request) => {
+    const contract = request.named(request.company.sales.contracts, 'contract');
+    return contract ? [contract.product] : [];
+  },
   search: ({ title, code }) => [title, code],
   columns: [
     { dbname: 'title', caption: '主题', value: ({ title }) => title },

@@ -2,10 +2,11 @@
  * Finished work on processes is reported. `/?open=sysn/view/produceV2/ProcedureProgres/ProcessReportScanf_Mobile.ashx`
  * opens a new report, for which process and worker can be scanned.
  */
-import type { Field, Group } from '../src/shell/page-document.ts';
+import type { Group } from '../src/shell/page-document.ts';
+import { day } from './company/dates.ts';
 import type { Process, WorkOrder } from './company/work-orders.ts';
 import { processCode, workerCode } from './company/work-orders.ts';
-import { call, callWith, done, form, places, run } from './framework/answers.ts';
+import { call, callWith, done, form, places, run, saveButton } from './framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, readList } from './framework/details.ts';
 import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
@@ -27,15 +28,8 @@ const stepOf = (request: PageRequest, id: number): Step =>
 
 const stepTitle = ({ order, process }: Step) => `${process.title}（${order.code}）`;
 
-const addButton = (formathtml: string): Field => ({
-  dbname: 'ScanfButtonHtml',
-  uitype: 'htmlfield',
-  formathtml,
-  visible: true,
-  nshow: true,
-});
+const addingButtons = (word: string) => field.addingButtons(word, { dbname: 'ScanfButtonHtml' });
 
-const save = (title: string) => [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title }];
 const scan = (action: string) => ({ remark: `<img onclick="${action}(this)">` });
 
 const openReport = (request: PageRequest, process: number, worker: string) =>
@@ -60,7 +54,7 @@ const newReport: Page = (request) => {
   return form(request, {
     title: '工序汇报',
     uistatetext: '添加',
-    tools: save('下一步'),
+    tools: [saveButton('下一步')],
     groups: [
       field.group('base', '汇报信息', [
         field.select('process', '工序', '', field.options(offered), {
@@ -75,7 +69,7 @@ const newReport: Page = (request) => {
           { ...required, ...scan('getIntoRYScanfPage') },
         ),
       ]),
-      field.group('plans', '工序计划', [addButton('<div>00</div>')]),
+      field.group('plans', '工序计划', [addingButtons('00')]),
     ],
   });
 };
@@ -128,7 +122,7 @@ function reportGroups(request: PageRequest, step: Step): Group[] {
       field.text('workassignTitle', '派工单', order.code, readonly),
       field.text('product', '生产产品', `${order.product.title} × ${order.quantity}`, readonly),
       field.select('CateName', '生产人员', Number(worker), field.options(members), required),
-      field.date('ExecDate', '完成日期', '2024-06-07', required),
+      field.date('ExecDate', '完成日期', day(0), required),
       field.field('htmlfield', 'wTimeHtml', '工时', '', {
         children: [field.text('Wtime', '', '', readonly)],
       }),
@@ -140,7 +134,7 @@ function reportGroups(request: PageRequest, step: Step): Group[] {
         columns,
         new OpenLines('', [{ ...step, id: process.id }]),
       ),
-      addButton('<div></div>'),
+      addingButtons(''),
     ]),
   ];
 }
@@ -193,7 +187,7 @@ const report: Page = (request) => {
   return form(request, {
     title: '工序汇报',
     uistatetext: '修改',
-    tools: save('提交汇报'),
+    tools: [saveButton('提交汇报')],
     groups: reportGroups(request, stepOf(request, Number(request.query.get('process')))),
   });
 };

@@ -6,7 +6,7 @@ import type { Company } from './company/company.ts';
 import { priceFor, round } from './company/prices.ts';
 import type { Product } from './company/products.ts';
 import { type Unit, unitOf, unitsOf } from './company/units.ts';
-import { answer, callback, done, form, message, places } from './framework/answers.ts';
+import { answer, callback, done, form, message, places, saveButton } from './framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from './framework/details.ts';
 import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
@@ -159,13 +159,7 @@ const columns: DetailColumn<Line>[] = [
 
 const details = (lines: Line[]): Group =>
   field.group('details', '报价明细', [
-    {
-      dbname: 'ScanfButtonBG',
-      uitype: 'htmlfield',
-      formathtml: '<div>00</div>',
-      visible: true,
-      nshow: true,
-    },
+    field.addingButtons('00'),
     detailList('pricelist', '报价明细', columns, new OpenLines(randomUUID(), lines)),
   ]);
 
@@ -194,7 +188,7 @@ const quotation: Page = (request): PageDocument => {
         ]),
         details([]),
       ],
-      tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+      tools: [saveButton()],
     });
   }
   const lines = linesIn(request);

@@ -43,8 +43,7 @@ const columns = [
 ];
 
 const projectDetails: Page = (request) => {
-  const project = request.company.projects.find(({ id }) => id === Number(request.query.get('ord')));
-  if (!project) return refuse('该项目已被删除');
+  const project = request.named(request.company.projects) ?? refuse('该项目已被删除');
   if (request.command === 'sys.listview.handlebtnclick') return changePhase(request, project);
   return form(request, {
     title: '项目详情',

@@ -9,7 +9,7 @@ import {
 } from './company/orders.ts';
 import { answer, message, places } from './framework/answers.ts';
 import { choices, hidden, options } from './framework/fields.ts';
-import { listPage } from './framework/list.ts';
+import { addButton, listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 import { tablePage } from './framework/table.ts';
 import { orderForm } from './purchase/form.ts';
@@ -113,7 +113,7 @@ const orderList = listPage<PurchaseOrder>({
       one: 'radioboxs',
     },
   ],
-  tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'caigoubill.ashx' }],
+  tools: [addButton('caigoubill.ashx')],
 });
 
 const folder = 'sysn/view/store/caigou/';

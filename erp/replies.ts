@@ -2,13 +2,12 @@
 import type { Field } from '../src/shell/page-document.ts';
 import type { Reply } from './company/replies.ts';
 import { now } from './company/dates.ts';
-import { answer, form, message } from './framework/answers.ts';
+import { answer, form, message, saveButton } from './framework/answers.ts';
 import { listToRead } from './framework/details.ts';
 import * as field from './framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
 
 const folder = 'sysa/mobilephone/systemmanage/';
-const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' };
 const ways = ['电话', '拜访', '邮件', '微信'];
 
 export const replyAddress = (request: PageRequest, ord: number) =>
@@ -39,7 +38,6 @@ const templates = ({ company }: PageRequest) =>
 const reply: Page = (request) => {
   const ord = Number(request.query.get('ord'));
   if (request.command === 'SysBillSave') return saveReply(request, ord);
-  const plan = { visible: true, dbname: 'plan' };
   return form(request, {
     title: '洽谈添加',
     id: 'mobilephonesystemManagereply_bill',
@@ -66,15 +64,14 @@ const reply: Page = (request) => {
         }),
       ]),
       {
-        ...plan,
-        id: 'plantype1_1',
-        fields: [
+        ...field.group('plan', '', [
           field.date('next', '下次联系', ''),
           field.lines('title1', '日程内容', '', { id: '@title1' }),
-        ],
+        ]),
+        id: 'plantype1_1',
       },
     ],
-    tools: [save],
+    tools: [saveButton()],
   });
 };
 
@@ -102,7 +99,7 @@ const template: Page = (request) => {
     title: '',
     id: 'mobilephonesystemmanagereply_temp_add_bill',
     groups: [field.group('template', '', [field.lines('intro', '模板内容', '', field.required)])],
-    tools: [save],
+    tools: [saveButton()],
   });
 };
 

@@ -8,7 +8,7 @@ import type { Contact, Partner } from './company/partners.ts';
 import { type Contract, notShared, type Project, type Repair, type Service } from './company/sales.ts';
 import { form } from './framework/answers.ts';
 import * as field from './framework/fields.ts';
-import { listPage } from './framework/list.ts';
+import { addButton, listPage } from './framework/list.ts';
 import { type Page, type Pages, refuse } from './framework/page.ts';
 import { tablePage } from './framework/table.ts';
 import { assignPage, sharePage } from './sales/handing-over.ts';
@@ -94,9 +94,7 @@ const contracts = byType({
 });
 
 const contractDetails: Page = (request) => {
-  const { contracts } = request.company.sales;
-  const contract = contracts.find(({ id }) => id === Number(request.query.get('ord')));
-  if (!contract) return refuse('该合同已被删除');
+  const contract = request.named(request.company.sales.contracts) ?? refuse('该合同已被删除');
   const { way, staff } = contract.sharing;
   const names = request.company.staff.filter(({ id }) => staff.includes(id)).map(({ name }) => name);
   return form(request, {
@@ -271,7 +269,7 @@ const repairs = tablePage<Repair>({
     { caption: '工程师', text: '{@engineer}' },
     { caption: '维修日期', text: '{@date1}' },
   ],
-  tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'DealAdd.asp' }],
+  tools: [addButton('DealAdd.asp')],
 });
 
 const services = tablePage<Service>({

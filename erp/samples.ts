@@ -9,7 +9,7 @@
  * Put the titles into `framework/english.ts`.
  */
 import type { Field, Group } from '../src/shell/page-document.ts';
-import { call, callback, changes, done, form, run } from './framework/answers.ts';
+import { call, callback, changes, done, form, run, saveButton } from './framework/answers.ts';
 import { group, readonly } from './framework/fields.ts';
 import type { Page, PageRequest, Pages } from './framework/page.ts';
 import { choices } from './samples/choices.ts';
@@ -72,7 +72,7 @@ const edit: Page = (request) => {
   return form(request, {
     title: '字段示例',
     groups: groups(request),
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    tools: [saveButton()],
   });
 };
 

@@ -4,7 +4,7 @@
  */
 import type { Group } from '../src/shell/page-document.ts';
 import { processCode, workerCode } from './company/work-orders.ts';
-import { call, callback, changes, form, run } from './framework/answers.ts';
+import { call, callback, changes, form, run, saveButton } from './framework/answers.ts';
 import * as field from './framework/fields.ts';
 import { readonly, required, tells } from './framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
@@ -76,7 +76,7 @@ const report: Page = (request) => {
   return form(request, {
     title: '扫码汇报',
     groups: groups(request),
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '提交' }],
+    tools: [saveButton('提交')],
   });
 };
 

@@ -4,7 +4,7 @@
  */
 import type { Group } from '../src/shell/page-document.ts';
 import type { Product } from './company/products.ts';
-import { call, callback, changes, done, form, run } from './framework/answers.ts';
+import { call, callback, changes, done, form, run, saveButton } from './framework/answers.ts';
 import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
@@ -55,7 +55,7 @@ const allocation: Page = (request) => {
         title: '任务分配',
         name: 'task-AppBillScanWindow',
         groups: groups(request),
-        tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+        tools: [saveButton()],
       });
   }
 };

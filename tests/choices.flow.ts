@@ -1,28 +1,23 @@
 import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
-import type { Phone } from './harness/phone.ts';
 
 const samples = 'sysn/view/samples/Fields.ashx';
 
-/** The row of a field, by its label. */
-const field = (phone: Phone, label: string) =>
-  phone.page.locator('.field').filter({ has: phone.page.getByText(label, { exact: true }) });
-
 flow('what is chosen on a form is saved, and chosen when it is opened again', async ({ phone }) => {
   await phone.start({ open: samples });
-  await phone.tap(field(phone, '多选：2').getByRole('button'));
+  await phone.tap(phone.field('多选：2').getByRole('button'));
   const { page } = phone;
   await phone.tap(page.getByRole('checkbox', { name: '全选' }));
   await phone.tap('确定');
-  await phone.tap(field(phone, '单选按钮').getByText('项目采购'));
-  await phone.tap(field(phone, '两级选项').getByRole('button'));
+  await phone.tap(phone.field('单选按钮').getByText('项目采购'));
+  await phone.tap(phone.field('两级选项').getByRole('button'));
   await phone.tap(page.getByRole('radio', { name: '华南' }));
   await phone.tap(page.getByRole('radio', { name: '深圳' }));
   await phone.tap('确定');
 
   await phone.tap('保存');
   await phone.isTold('保存成功');
-  expect(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values).toMatchObject({
+  expect(phone.saved).toMatchObject({
     checkbox: '',
     checkbox2: '1,2,3',
     radioboxs: '3',
@@ -31,23 +26,23 @@ flow('what is chosen on a form is saved, and chosen when it is opened again', as
   });
 
   await phone.start({ open: samples.replace('Fields', 'FieldsRead') });
-  await field(phone, '多选：2').getByText('生产采购,备货采购,项目采购').waitFor();
-  await field(phone, '单选按钮').getByText('项目采购').waitFor();
-  await field(phone, '两级选项').getByText('华南,深圳').waitFor();
+  await phone.field('多选：2').getByText('生产采购,备货采购,项目采购').waitFor();
+  await phone.field('单选按钮').getByText('项目采购').waitFor();
+  await phone.field('两级选项').getByText('华南,深圳').waitFor();
 });
 
 flow('one of many options and several colleagues are chosen on pages of their own', async ({ phone }) => {
   await phone.start({ open: samples });
   const { page } = phone;
-  await phone.tap(field(phone, '工位').getByRole('button'));
+  await phone.tap(phone.field('工位').getByRole('button'));
   await page.getByRole('searchbox').fill('199');
   await phone.tap(page.getByRole('button', { name: '保存' }));
   await phone.isTold('请选择工位');
   await phone.tap('西区工位199');
   await phone.tap(page.getByRole('button', { name: '保存' }));
-  await field(phone, '工位').getByText('西区工位199').waitFor();
+  await phone.field('工位').getByText('西区工位199').waitFor();
 
-  await phone.tap(field(phone, '参与同事').getByRole('button'));
+  await phone.tap(phone.field('参与同事').getByRole('button'));
   await phone.tap(page.getByRole('checkbox', { name: '总经办' }));
   await phone.tap('已选择（4）');
   await phone.tap(page.getByRole('dialog').getByRole('checkbox').first());
@@ -56,13 +51,13 @@ flow('one of many options and several colleagues are chosen on pages of their ow
   await phone.tap('确定');
   await phone.tap('保存');
   await phone.isTold('保存成功');
-  expect(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values).toMatchObject({
+  expect(phone.saved).toMatchObject({
     station: '199',
     colleagues: '2,3,4',
   });
 
   await phone.start({ open: samples });
-  await phone.tap(field(phone, '参与同事').getByRole('button'));
+  await phone.tap(phone.field('参与同事').getByRole('button'));
   await phone.sees('已选择（3）');
 });
 
@@ -74,22 +69,22 @@ flow('rows of a report and a storage location are chosen, and are found again', 
     await page.getByPlaceholder('搜索', { exact: true }).fill(keyword);
     await page.getByPlaceholder('搜索', { exact: true }).press('Enter');
   };
-  await phone.tap(field(phone, '相关调拨').getByRole('button'));
+  await phone.tap(phone.field('相关调拨').getByRole('button'));
   await phone.tap(phone.card('硬质合金刀片调拨'));
   await search('DB');
   await phone.tap(phone.card('浮球液位开关调拨'));
   await phone.tap(page.getByRole('button', { name: '保存' }));
-  await field(phone, '相关调拨').getByText('硬质合金刀片调拨,浮球液位开关调拨').waitFor();
+  await phone.field('相关调拨').getByText('硬质合金刀片调拨,浮球液位开关调拨').waitFor();
 
-  await phone.tap(field(phone, '存放库位').getByRole('button'));
+  await phone.tap(phone.field('存放库位').getByRole('button'));
   await phone.tap(page.getByRole('button', { name: '扫一扫' }));
   await phone.scan('KW2B03');
-  await field(phone, '存放库位').getByText('电气原料仓 B03').waitFor();
+  await phone.field('存放库位').getByText('电气原料仓 B03').waitFor();
   await phone.tap('保存');
   await phone.isTold('保存成功');
 
   await phone.start({ open: samples });
-  await phone.tap(field(phone, '相关调拨').getByRole('button'));
+  await phone.tap(phone.field('相关调拨').getByRole('button'));
   await phone.sees('共46条');
   const ticks = page.getByRole('checkbox', { checked: true });
   await ticks.nth(1).waitFor();
@@ -99,7 +94,7 @@ flow('rows of a report and a storage location are chosen, and are found again', 
 flow('what is chosen from a tree by searching stays chosen in the next search', async ({ phone }) => {
   await phone.start({ open: samples });
   const { page } = phone;
-  await phone.tap(field(phone, '可用仓库').getByRole('button'));
+  await phone.tap(phone.field('可用仓库').getByRole('button'));
   await phone.tap(page.getByRole('button', { name: '展开' }));
   for (const name of ['电气原料仓', '包材仓']) {
     await page.getByRole('searchbox').fill(name);
@@ -108,12 +103,12 @@ flow('what is chosen from a tree by searching stays chosen in the next search', 
   }
   await phone.sees('已选择（2）');
   await phone.tap(page.getByRole('button', { name: '确定' }).last());
-  await field(phone, '可用仓库').getByText('包材仓,电气原料仓').waitFor();
+  await phone.field('可用仓库').getByText('包材仓,电气原料仓').waitFor();
   await phone.tap('保存');
   await phone.isTold('保存成功');
 
   await phone.start({ open: samples });
-  await phone.tap(field(phone, '可用仓库').getByRole('button'));
+  await phone.tap(phone.field('可用仓库').getByRole('button'));
   await phone.sees('已选择（2）');
   await phone.tap('原料仓');
   expect(await page.getByRole('checkbox', { name: '电气原料仓' }).isChecked()).toBe(true);
@@ -126,18 +121,18 @@ flow(
     const { page } = phone;
     // Fields with others inside load late.
     await phone.sees('收货信息');
-    const receiver = field(phone, '收货人').last().getByRole('textbox');
+    const receiver = phone.field('收货人').getByRole('textbox');
     await receiver.fill('');
     await phone.tap('费用属于多个期间');
     await phone.tap('显示全部');
     await page.getByText('备用信息', { exact: true }).waitFor();
-    await field(phone, '备用信息').getByRole('textbox').fill('加急');
+    await phone.field('备用信息').getByRole('textbox').fill('加急');
     await phone.tap('保存');
     await phone.isTold('收货人不可为空');
     await receiver.fill('李娜');
     await phone.tap('保存');
     await phone.isTold('保存成功');
-    expect(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values).toMatchObject({
+    expect(phone.saved).toMatchObject({
       receiverName: '李娜',
       IsMultiplePeriods: '1',
       FeeDate: '',

@@ -1,15 +1,9 @@
+import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
 const samples = 'sysn/view/samples/Fields.ashx';
-
-/** The row of a field, by its label; inside a composite field, that of the field itself. */
-const field = (phone: Phone, label: string) =>
-  phone.page
-    .locator('.field')
-    .filter({ has: phone.page.getByText(label, { exact: true }) })
-    .last();
 
 /** By the label of a field: its name, what is typed, and what the field makes of it. */
 const typed: Record<string, [name: string, text: string, held?: string]> = {
@@ -28,12 +22,12 @@ const typed: Record<string, [name: string, text: string, held?: string]> = {
 
 /** Chooses on a sheet or a page that a field opens. */
 async function choose(phone: Phone, label: string, option: string): Promise<void> {
-  await phone.tap(field(phone, label).getByText('请选择'));
+  await phone.tap(phone.field(label).getByText('请选择'));
   await phone.tap(phone.page.locator('.sheet, .tree').getByText(option, { exact: true }));
-  await field(phone, label).getByText(option).waitFor();
+  await phone.field(label).getByText(option).waitFor();
 }
 
-async function pickDate(phone: Phone, place: ReturnType<typeof field>, date: string): Promise<void> {
+async function pickDate(phone: Phone, place: Locator, date: string): Promise<void> {
   await phone.tap(place);
   await phone.display.locator('input[type=date]').fill(date);
   await phone.display.getByRole('button', { name: '确定' }).click();
@@ -47,12 +41,12 @@ flow('what is entered is saved, and there when the form is opened again', async 
   for (const [label, [, text]] of Object.entries(typed)) {
     await page.getByLabel(label, { exact: true }).last().fill(text);
   }
-  await phone.tap(field(phone, '步进数量：2').getByLabel('增加'));
+  await phone.tap(phone.field('步进数量：2').getByLabel('增加'));
   await choose(phone, '单选', '项目采购');
   await choose(phone, '送货地点', '临港工厂');
-  await pickDate(phone, field(phone, '日期').getByText('请选择'), '2026-02-28');
-  await pickDate(phone, field(phone, '日期范围').getByText('开始时间'), '2026-03-01');
-  await phone.tap(field(phone, '地址').getByLabel('选择地址'));
+  await pickDate(phone, phone.field('日期').getByText('请选择'), '2026-02-28');
+  await pickDate(phone, phone.field('日期范围').getByText('开始时间'), '2026-03-01');
+  await phone.tap(phone.field('地址').getByLabel('选择地址'));
   await phone.display.getByText('星湖街328号').click();
   // The card of an address is changed on the page of its hidden field.
   const card = page.locator('.address-box');
@@ -61,18 +55,18 @@ flow('what is entered is saved, and there when the form is opened again', async 
   await phone.tap('临港工厂');
   await card.getByText('林晓燕').waitFor();
   await phone.tap('费用属于多个期间');
-  await phone.tap(field(phone, '序列号').getByText('请选择序列号'));
+  await phone.tap(phone.field('序列号').getByText('请选择序列号'));
   for (const number of ['A-01', 'A-02']) {
     await page.getByLabel('序列号').fill(number);
     await phone.tap('添加');
   }
   await phone.tap('确定');
-  await field(phone, '序列号').getByText('A-01,A-02').waitFor();
+  await phone.field('序列号').getByText('A-01,A-02').waitFor();
 
   await phone.tap('保存');
   await phone.isTold('保存成功');
   const entered = Object.values(typed).map(([name, text, held = text]) => [name, held]);
-  expect(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values).toMatchObject({
+  expect(phone.saved).toMatchObject({
     ...Object.fromEntries(entered),
     changenum2: '4',
     selectbox: '3',
@@ -90,10 +84,10 @@ flow('what is entered is saved, and there when the form is opened again', async 
 
   await phone.start({ open: samples.replace('Fields', 'FieldsRead') });
   for (const [label, [, text, held = text]] of Object.entries(typed)) {
-    await field(phone, label).getByText(held).waitFor();
+    await phone.field(label).getByText(held).waitFor();
   }
-  await field(phone, '单选').getByText('项目采购').waitFor();
-  await field(phone, '送货地点').getByText('临港工厂').waitFor();
-  await field(phone, '日期').getByText('2026-02-28').waitFor();
+  await phone.field('单选').getByText('项目采购').waitFor();
+  await phone.field('送货地点').getByText('临港工厂').waitFor();
+  await phone.field('日期').getByText('2026-02-28').waitFor();
   await card.getByText('林晓燕').waitFor();
 });

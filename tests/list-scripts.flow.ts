@@ -36,9 +36,7 @@ flow('purchase management shows orders as its address says', async ({ phone }) =
 flow('a scanned code opens the one document of the store that it belongs to', async ({ phone }) => {
   await phone.start({ open: 'sysa/mobilephone/storeManage/kuout/list.asp' });
   const [code] = /CK\d+/.exec((await phone.card('出库').getByRole('heading').textContent())!)!;
-  await phone.tap(phone.page.getByRole('button', { name: '扫一扫' }));
-  await phone.page.getByRole('button', { name: '相册' }).waitFor();
-  await phone.scan(code);
+  await phone.scanByCamera(code);
   await phone.sees('出库确认');
   await phone.sees(code);
 });

@@ -23,7 +23,7 @@ flow("materials are scanned over the camera's picture, and a wrong scan is taken
 
 flow('a terminal has the whole screen for the check', async ({ phone }) => {
   await phone.start({ open, vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scannerIsReady();
   await phone.tap('请选择');
   await phone.tap('PG00002 微型减速电机');
   await phone.sees('微型减速电机 × 120');

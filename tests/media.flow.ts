@@ -5,10 +5,6 @@ import type { Phone } from './harness/phone.ts';
 
 const samples = 'sysn/view/samples/Fields.ashx';
 
-/** The row of a field, by its label. */
-const field = (phone: Phone, label: string) =>
-  phone.page.locator('.field').filter({ has: phone.page.getByText(label, { exact: true }) });
-
 const file = (name: string, content = 'x') => ({
   name,
   mimeType: 'text/plain',
@@ -18,12 +14,12 @@ const file = (name: string, content = 'x') => ({
 async function save(phone: Phone): Promise<Record<string, unknown>> {
   await phone.tap('保存');
   await phone.isTold('保存成功');
-  return phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values;
+  return phone.saved;
 }
 
 /** Chooses a picture of the album; the host uploads it. */
 async function addPicture(phone: Phone, label: string): Promise<void> {
-  await phone.tap(field(phone, label).getByText('上传图片'));
+  await phone.tap(phone.field(label).getByText('上传图片'));
   const chooser = phone.window.waitForEvent('filechooser');
   await phone.tap('从相册选择');
   const svg = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><path d="M0 0h9v9z"/></svg>';
@@ -32,7 +28,7 @@ async function addPicture(phone: Phone, label: string): Promise<void> {
 
 flow('files and pictures are uploaded, looked at, removed and saved', async ({ phone }) => {
   await phone.start({ open: samples });
-  const files = field(phone, '附件');
+  const files = phone.field('附件');
   await files.waitFor();
   await phone.trouble({ delay: 500, times: 1 });
   await files.locator('input').setInputFiles(file('报告 a&b #1.txt', '合格'));
@@ -41,10 +37,10 @@ flow('files and pictures are uploaded, looked at, removed and saved', async ({ p
   await phone.tap(files.getByText('报告 a&b #1.txt'));
   await phone.display.getByRole('dialog').getByText('合格').waitFor();
   await phone.goBack();
-  await phone.tap(field(phone, '附件：2').getByLabel('删除 采购合同.txt'));
+  await phone.tap(phone.field('附件：2').getByLabel('删除 采购合同.txt'));
 
   for (const label of ['图片', '图片：2']) await addPicture(phone, label);
-  const pictures = field(phone, '图片：2');
+  const pictures = phone.field('图片：2');
   await phone.tap(pictures.getByLabel('查看图片3'));
   const shown = phone.display.getByRole('dialog', { name: '图片' }).locator('img');
   expect(await shown.evaluate((image: HTMLImageElement) => image.decode().then(() => image.src))).toContain(
@@ -60,15 +56,15 @@ flow('files and pictures are uploaded, looked at, removed and saved', async ({ p
     QualityAcceptancePics: '4,7',
   });
   await phone.start({ open: samples });
-  await field(phone, '附件').getByText('报告 a&b #1.txt').waitFor();
-  await field(phone, '图片').getByLabel('查看图片1').waitFor();
+  await phone.field('附件').getByText('报告 a&b #1.txt').waitFor();
+  await phone.field('图片').getByLabel('查看图片1').waitFor();
 });
 
 flow(
   'a file that has not arrived can be sent again, and the form is not saved without it',
   async ({ phone }) => {
     await phone.start({ open: samples });
-    const files = field(phone, '附件');
+    const files = phone.field('附件');
     await files.locator('input').setInputFiles(file('空.txt', ''));
     await files.getByText('文件内容为空，请重新选择').waitFor();
 
@@ -96,7 +92,6 @@ async function draw(
   await mouse.down();
   await mouse.move(x + to[0] * width, y + to[1] * height);
   await mouse.up();
-  await phone.window.waitForTimeout(80);
 }
 
 /** How much of each quarter of a canvas is inked: top left, top right, bottom left, bottom right. */
@@ -114,12 +109,12 @@ const ink = (canvas: Locator) =>
 
 flow('a signature is drawn under the finger, undone stroke by stroke, and shown again', async ({ phone }) => {
   await phone.start({ open: samples });
-  const small = field(phone, '签名').locator('canvas');
+  const small = phone.field('签名').locator('canvas');
   await small.scrollIntoViewIfNeeded();
   await draw(phone, small, [0.6, 0.6], [0.9, 0.9]);
   expect(await ink(small)).toEqual([false, false, false, true]);
 
-  const enlarge = field(phone, '签名').getByText('全屏');
+  const enlarge = phone.field('签名').getByText('全屏');
   const layer = phone.page.getByRole('dialog', { name: '电子签名采集' });
   const full = layer.locator('canvas');
   // The back key leaves the layer, not the form.
@@ -140,5 +135,5 @@ flow('a signature is drawn under the finger, undone stroke by stroke, and shown 
 
   expect((await save(phone)).signature).toMatch(/^data:image\/png;base64,/);
   await phone.start({ open: samples });
-  await field(phone, '签名').getByRole('img').waitFor();
+  await phone.field('签名').getByRole('img').waitFor();
 });

@@ -204,7 +204,7 @@ flow('the plans for payment and invoices follow one another when an order is set
   await choose('审批人', '李丽华（总经办）');
   await phone.tap('提交审批');
   await phone.isTold('提交成功');
-  expect(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values).toMatchObject({
+  expect(phone.saved).toMatchObject({
     fyhk: 6,
     PayOutReconciliationType: '8',
     invoicePlan: 1,

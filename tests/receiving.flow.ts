@@ -69,7 +69,7 @@ flow('goods are asked for: from the list, by a scan, and with an approver', asyn
 flow('on a terminal, what could not be sent of a choice comes again as it was', async ({ phone }) => {
   const { page } = phone;
   await phone.start({ open, vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scannerIsReady();
   await phone.scan(bearing);
   await phone.tap('全选');
   await phone.sees('已选 545 个');

@@ -27,7 +27,7 @@ flow('work is reported by scanning its order, one process after the other', asyn
 
 flow('a terminal scans into the report itself', async ({ phone }) => {
   await phone.start({ open, vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scannerIsReady();
   await phone.scan('GX003');
   await phone.sees('总装');
   await phone.scan('RY002');

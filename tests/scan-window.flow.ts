@@ -36,7 +36,7 @@ flow(
   async ({ phone }) => {
     await phone.start({ open, vendor: 'alps' });
     await phone.sees('请按两侧快捷键或者中间键扫码分配');
-    await phone.window.getByText('扫描头已就绪').waitFor();
+    await phone.scannerIsReady();
     await allocate(phone, '2006800000019', '内六角圆柱头螺栓');
   },
 );

@@ -34,7 +34,7 @@ flow('three products scanned with the camera become lines of the order', async (
 
 flow("codes from the terminal's scanner go into the order, however slow the server is", async ({ phone }) => {
   await phone.start({ open, vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scannerIsReady();
   await phone.trouble({ delay: 400 });
   for (const code of [bolt, nut, nut, washer, unknown]) await phone.scan(code);
   await phone.isTold('没有登记的条码');
@@ -45,7 +45,7 @@ flow("codes from the terminal's scanner go into the order, however slow the serv
 
 flow('what is typed while a code is being answered stands', async ({ phone }) => {
   await phone.start({ open, vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scannerIsReady();
   await phone.scan(bolt);
   await phone.sees('数量 1.00');
 
@@ -70,7 +70,7 @@ flow('what is typed while a code is being answered stands', async ({ phone }) =>
 
 flow('whoever has to log in again gets the lines of a code that was taken', async ({ phone }) => {
   await phone.start({ open, vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scannerIsReady();
   const loggedOut = { json: { header: { status: 2, message: '请重新登录' }, body: {} } };
   await phone.window.route('**/caigoubill.ashx', (route) => route.fulfill(loggedOut), { times: 1 });
   await phone.scan(bolt);
@@ -82,7 +82,7 @@ flow('whoever has to log in again gets the lines of a code that was taken', asyn
 
 flow('a code that the server has not taken is named, and sent again', async ({ phone }) => {
   await phone.start({ open, vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scannerIsReady();
   const faults = ['refuse', 'html', 'status', 'logout'] as const;
   for (const fail of faults) {
     // The form also looks for its lines now and then.
@@ -123,7 +123,7 @@ async function scanThirty(phone: Phone): Promise<void> {
   for (let count = 0; count < 30; count++) await phone.scan([bolt, nut, washer][count % 3]!);
 }
 
-const SLOW = Number(process.env.SLOW) || 150;
+const SLOW = 150;
 
 flow('thirty codes of the camera each count once, however slow the server is', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/store/kuin/DirectKuin.ashx' });
@@ -138,7 +138,7 @@ flow('thirty codes of the camera each count once, however slow the server is', a
 
 flow('thirty codes of the terminal each count once, however slow the server is', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/store/kuin/DirectKuin.ashx', vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scannerIsReady();
   await phone.trouble({ delay: SLOW });
   await scanThirty(phone);
   await phone.sees('数量 30.00');

@@ -66,15 +66,13 @@ flow('a repair order takes what the customer has asked for, and its engineer', a
   const { page } = phone;
   await phone.start({ open: `${sales}repair/deallist.asp` });
   await phone.tap(page.getByRole('button', { name: '添加' }));
-  const field = (label: string) =>
-    page.locator('.field').filter({ has: page.getByText(label, { exact: true }) });
-  await phone.tap(field('工程师').getByRole('button'));
+  await phone.tap(phone.field('工程师').getByRole('button'));
   await phone.tap('技术部');
   await phone.tap('卫若溪');
-  await field('工程师电话').getByText('19900001043').waitFor();
-  await phone.tap(field('受理单').getByRole('button'));
+  await phone.field('工程师电话').getByText('19900001043').waitFor();
+  await phone.tap(phone.field('受理单').getByRole('button'));
   await phone.tap(phone.card('SH0022'));
-  await field('联系电话').getByText(/^199/).waitFor();
+  await phone.field('联系电话').getByText(/^199/).waitFor();
   await phone.tap(page.getByRole('button', { name: '保存' }).last());
   await phone.isTold('保存成功');
   await phone.sees('共19条');

@@ -40,8 +40,7 @@ flow('goods leave the warehouse: some picked by hand, others scanned', async ({ 
   await phone.tap('扫码出库');
   await phone.tap('确认出库');
   await phone.isTold('出库成功');
-  const rows = (list: string) =>
-    readList(phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values[list] as string);
+  const rows = (list: string) => readList(phone.saved[list] as string);
   expect(rows('Scanflist').map((row) => [row['@allselectcol'], Number(row.num1)])).toEqual([
     ['', 1],
     ['1', 2],
@@ -51,25 +50,19 @@ flow('goods leave the warehouse: some picked by hand, others scanned', async ({ 
 
 flow('goods come in, to their places; more than usual are approved first', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/store/kuin/KuinExec.ashx?ord=5' });
-  await phone.tap(phone.page.getByLabel('扫一扫').first());
-  await phone.page.locator('#img-scanf').waitFor();
-  await phone.scan('CK2');
+  await phone.scanByCamera('CK2', phone.page.getByLabel('扫一扫').first());
   await phone.sees('电气原料仓');
 
   const hose = phone.card('高压油管总成');
   await hose.getByRole('checkbox').tap();
   await hose.getByLabel('数量').fill('150');
-  await phone.tap(hose.getByLabel('扫一扫'));
-  await phone.page.locator('#img-scanf').waitFor();
-  await phone.scan('KW2C03');
+  await phone.scanByCamera('KW2C03', hose.getByLabel('扫一扫'));
   await hose.getByText('电气原料仓 C03').waitFor();
   await phone.tap('确认入库');
   await phone.tap(phone.page.getByRole('radio').first());
   await phone.tap(phone.page.getByRole('dialog').getByText('确认', { exact: true }));
   await phone.isTold('入库成功');
-  const rows = readList(
-    phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values.kuinlist as string,
-  );
+  const rows = readList(phone.saved.kuinlist as string);
   expect(rows.map((row) => [Number(row.num1), row.WareHousePositionID])).toEqual([[150, '33']]);
 });
 

@@ -1,21 +1,13 @@
-import type { Phone } from './harness/phone.ts';
 import { flow } from './harness/flow.ts';
 
 const folder = 'sysn/view/store/kuin/';
 const apply = 'sysn/view/stock/pages/kuin/MobileKuinApply.ashx';
 const [bolt, nut, washer] = ['2006800000019', '2006800000026', '2006800000033'] as const;
 
-/** With the scan button of the field, and the camera. */
-async function scanPlace(phone: Phone, code: string): Promise<void> {
-  await phone.tap(phone.page.getByLabel('扫一扫').last());
-  await phone.page.locator('#img-scanf').waitFor();
-  await phone.scan(code);
-}
-
 flow('goods are applied for, among them a device with two codes', async ({ phone }) => {
   await phone.start({ open: apply, vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
-  await scanPlace(phone, 'CK1');
+  await phone.scannerIsReady();
+  await phone.scanByCamera('CK1');
   await phone.sees('五金原料仓');
   await phone.scan(bolt);
   await phone.scan(`01${nut}`);
@@ -34,9 +26,9 @@ flow('goods are applied for, among them a device with two codes', async ({ phone
   await phone.swipe(phone.card('内六角圆柱头螺栓').getByRole('heading'));
   await phone.tap(phone.card('内六角圆柱头螺栓').getByText('编辑'));
   await phone.sees('辅助单位比例');
-  await scanPlace(phone, 'KW2C03');
+  await phone.scanByCamera('KW2C03');
   await phone.isTold('该库位不在所选仓库');
-  await scanPlace(phone, 'KW1C03');
+  await phone.scanByCamera('KW1C03');
   await phone.sees('五金原料仓 C03');
   await phone.page.getByLabel('数量').first().fill('40');
   await phone.sees('0.80');
@@ -50,7 +42,7 @@ flow('goods come in at once, and the stock grows', async ({ phone }) => {
   await phone.start({});
   await phone.tap('直接入库');
   await phone.sees('入库明细');
-  await scanPlace(phone, 'CK2');
+  await phone.scanByCamera('CK2');
   await phone.sees('电气原料仓');
   await phone.tap('扫描添加');
   await phone.sees('扫描完毕(0)');
@@ -83,7 +75,7 @@ flow('some lines of an application come in, the others wait', async ({ phone }) 
 
 flow('products that are scanned again count up', async ({ phone }) => {
   await phone.start({ open: `${folder}add.ashx`, vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scannerIsReady();
   for (const code of [bolt, nut, bolt]) await phone.scan(code);
   await phone.card('六角法兰面螺母').waitFor();
   await phone

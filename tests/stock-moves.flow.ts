@@ -4,12 +4,6 @@ import { flow } from './harness/flow.ts';
 const folder = 'sysn/view/stock/Pages/KuMoveManage/';
 const [bolt, nut] = ['2006800000019', '2006800000026'] as const;
 
-async function scanWarehouse(phone: Phone, field: 'first' | 'last', code: string): Promise<void> {
-  await phone.tap(phone.page.getByLabel('扫一扫')[field]());
-  await phone.page.locator('#img-scanf').waitFor();
-  await phone.scan(code);
-}
-
 /** Opens one of the forms from the list of moves. */
 async function begin(phone: Phone, form: string): Promise<void> {
   await phone.tap(phone.page.getByLabel('更多').first());
@@ -18,13 +12,14 @@ async function begin(phone: Phone, form: string): Promise<void> {
 }
 
 flow('goods go from one place to another', async ({ phone }) => {
+  const leaves = phone.field('调出仓库').getByLabel('扫一扫');
   await phone.start({ open: `${folder}KuMoveList.ashx` });
   await begin(phone, '精确调拨');
   await phone.tap('扫描添加');
   await phone.isTold('请选择调出仓库');
-  await scanWarehouse(phone, 'first', 'CK1');
+  await phone.scanByCamera('CK1', leaves);
   await phone.sees('五金原料仓');
-  await scanWarehouse(phone, 'last', 'CK2');
+  await phone.scanByCamera('CK2');
   await phone.sees('电气原料仓');
 
   await phone.tap('扫描添加');
@@ -56,7 +51,7 @@ flow('goods go from one place to another', async ({ phone }) => {
   await phone.tap(arrives.getByRole('button', { name: '调拨入库' }));
   await phone.isTold('调拨入库成功');
   await begin(phone, '汇总调拨');
-  await scanWarehouse(phone, 'first', 'CK2');
+  await phone.scanByCamera('CK2', leaves);
   await phone.sees('电气原料仓');
   await phone.tap('选择产品');
   // 50 lay there before.
@@ -66,7 +61,7 @@ flow('goods go from one place to another', async ({ phone }) => {
 flow('a move is asked for with the terminal, and approved', async ({ phone }) => {
   await phone.start({ open: `${folder}KuMoveList.ashx`, vendor: 'alps' });
   await begin(phone, '调拨申请');
-  await phone.window.getByText('扫描头已就绪').waitFor();
+  await phone.scannerIsReady();
   await phone.tap('请选择');
   await phone.tap('成品仓');
   await phone.tap('二号成品仓');

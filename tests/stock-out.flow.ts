@@ -7,9 +7,7 @@ flow('goods go out at once, and the stock shrinks', async ({ phone }) => {
   await phone.start({});
   await phone.tap('直接出库');
   await phone.sees('出库明细');
-  await phone.tap(phone.page.getByLabel('扫一扫').last());
-  await phone.page.locator('#img-scanf').waitFor();
-  await phone.scan('CK2');
+  await phone.scanByCamera('CK2');
   await phone.sees('电气原料仓');
   await phone.tap('扫描添加');
   await phone.sees('扫描完毕(0)');
@@ -29,10 +27,8 @@ flow('goods go out at once, and the stock shrinks', async ({ phone }) => {
 
 flow('goods are applied for; price and amount of a line follow each other', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/stock/Pages/Kuout/MobileKuout.ashx', vendor: 'alps' });
-  await phone.window.getByText('扫描头已就绪').waitFor();
-  await phone.tap(phone.page.getByLabel('扫一扫').last());
-  await phone.page.locator('#img-scanf').waitFor();
-  await phone.scan('CK1');
+  await phone.scannerIsReady();
+  await phone.scanByCamera('CK1');
   await phone.sees('五金原料仓');
   for (const code of [bolt, nut]) await phone.scan(code);
   await phone.sees('数量 2.00');

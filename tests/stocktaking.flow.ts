@@ -32,9 +32,7 @@ flow('a warehouse is counted by hand and by scanning, and its stock follows', as
 
   await phone.tap('盘点结束');
   await phone.isTold('盘点结果已保存');
-  const rows = readList(
-    phone.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values.detailInfoListView as string,
-  );
+  const rows = readList(phone.saved.detailInfoListView as string);
   expect(rows.map(({ num2, ph }) => [Number(num2), ph]).slice(-2)).toEqual([[160, ''], [1, 'P9']]); // prettier-ignore
 
   await phone.start({ open });

@@ -22,6 +22,7 @@ interface Deal {
 }
 
 export interface Contract extends Deal {
+  product: Product;
   sharing: Sharing;
   seller: Employee;
   amount: number;
@@ -76,6 +77,7 @@ export function createSales({ customers, products, sellers, engineers }: Parts, 
     return {
       ...deal,
       title: `${product.title}供货合同`,
+      product,
       sharing: notShared(),
       seller: deal.customer.keeper,
       amount: random.whole(20, 900) * 100,

@@ -42,6 +42,13 @@ export interface Form extends BillRecord {
   script?: string;
 }
 
+/** The button that saves a form. */
+export const saveButton = (title = '保存'): ToolButton => ({
+  dbname: 'bill.dosave',
+  cmdkey: 'bill.dosave',
+  title,
+});
+
 /** A form. */
 export const form = (request: PageRequest, { title, script, ...bill }: Form): PageDocument =>
   answer(

@@ -87,6 +87,16 @@ export const link = (
     ...more,
   });
 
+/** The buttons over a list that add lines; the client tells by a word which ones they are. */
+export const addingButtons = (word: string, more: More = {}): Field => ({
+  dbname: 'ScanfButtonBG',
+  uitype: 'htmlfield',
+  formathtml: `<div>${word}</div>`,
+  visible: true,
+  nshow: true,
+  ...more,
+});
+
 /** A value that the user doesn't see and the client posts. */
 export const hidden = (dbname: string, value: Value) =>
   field('hiddenbox', dbname, '', value, { visible: false, nshow: false });

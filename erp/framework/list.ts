@@ -60,6 +60,15 @@ export interface List<Row> {
   id?: string;
 }
 
+/** The button of a list that opens the form for a new record. */
+export const addButton = (url: string): ToolButton => ({
+  dbname: 'add',
+  title: '添加',
+  ico: 'add',
+  cmdkey: '_url',
+  url,
+});
+
 const pageSize = 20;
 
 /** A list: its page document, and its rows page by page as the client asks for them. */

@@ -76,6 +76,12 @@ export class PageRequest {
     return Number(this.text(name));
   }
 
+  /** The record whose number stands in the page's address. */
+  named<Named extends { id: number }>(records: readonly Named[], name = 'ord'): Named | undefined {
+    const id = Number(this.query.get(name));
+    return records.find((record) => record.id === id);
+  }
+
   /** A posted value that is JSON text. */
   json<T>(name: string): T | undefined {
     try {

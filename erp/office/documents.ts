@@ -63,8 +63,7 @@ function takeRights(request: PageRequest, name: string, readers: Reader[]): void
 }
 
 export const documentRights: Page = (request) => {
-  const document = request.company.documents.find(({ id }) => id === Number(request.query.get('ord')));
-  if (!document) return refuse('该文档已被删除');
+  const document = request.named(request.company.documents) ?? refuse('该文档已被删除');
   if (request.command === 'SysBillSave') {
     document.scope = request.text('filevalidate') === 'departments' ? 'departments' : 'staff';
     takeRights(request, 'lvw1', document.staff);

@@ -1,7 +1,7 @@
 import type { Group } from '../../src/shell/page-document.ts';
 import { lineTotal, type OrderLine, unitPrice } from '../company/orders.ts';
 import { invoiceTypes, priceFor, round, taxRate } from '../company/prices.ts';
-import { call, callback, changes, form, run } from '../framework/answers.ts';
+import { call, callback, changes, form, run, saveButton } from '../framework/answers.ts';
 import { formSign } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
@@ -22,7 +22,7 @@ export const linePage: Page = (request) => {
       return form(request, {
         title: '明细编辑',
         value: line.id,
-        tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+        tools: [saveButton()],
         groups: groups(line, sign),
       });
     case 'SYSBillFieldCallBack':

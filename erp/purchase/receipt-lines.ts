@@ -68,9 +68,9 @@ export function openReceipt(request: PageRequest): OpenReceipt {
 }
 
 /** What the supplier of a request still owes. */
-export function owedLines({ company, query }: PageRequest): ReceivedLine[] {
-  const supplier = company.suppliers.find(({ id }) => id === Number(query.get('GYS')));
-  return supplier ? openLines(company.orders, supplier) : refuse('请选择关联供应商');
+export function owedLines(request: PageRequest): ReceivedLine[] {
+  const { orders, suppliers } = request.company;
+  return openLines(orders, request.named(suppliers, 'GYS') ?? refuse('请选择关联供应商'));
 }
 
 /** A list of the form that an open receipt belongs to. */

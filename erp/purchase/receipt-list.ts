@@ -3,7 +3,7 @@ import type { Receipt, ReceivedLine } from '../company/receipts.ts';
 import { form, places } from '../framework/answers.ts';
 import { type DetailColumn, listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
-import { listPage } from '../framework/list.ts';
+import { addButton, listPage } from '../framework/list.ts';
 import { type Page, refuse } from '../framework/page.ts';
 
 export const receiptList = listPage<Receipt>({
@@ -21,7 +21,7 @@ export const receiptList = listPage<Receipt>({
   ],
   link: 'MobileGoodsContent.ashx?ord={@ord}',
   sort: ['date1', 'code'],
-  tools: [{ dbname: 'add', title: '添加', ico: 'add', cmdkey: '_url', url: 'MobileGoodsAdd.ashx' }],
+  tools: [addButton('MobileGoodsAdd.ashx')],
 });
 
 const column = (dbname: string, title: string, cell: DetailColumn<ReceivedLine>['cell']) => ({
@@ -32,9 +32,7 @@ const column = (dbname: string, title: string, cell: DetailColumn<ReceivedLine>[
 
 /** A receipt, to read. */
 export const receiptDetails: Page = (request) => {
-  const { company, query } = request;
-  const receipt = company.receipts.find(({ id }) => id === Number(query.get('ord')));
-  if (!receipt) return refuse('该收货单不存在');
+  const receipt = request.named(request.company.receipts) ?? refuse('该收货单不存在');
   const { id, title, code, supplier, date, receiver, remark, lines } = receipt;
   return form(request, {
     title: '收货详情',

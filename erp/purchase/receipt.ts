@@ -3,7 +3,7 @@ import type { Group, PageDocument } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
 import { openQuantity, receiptCode, type ReceivedLine } from '../company/receipts.ts';
-import { call, callback, changes, done, form, places, run } from '../framework/answers.ts';
+import { call, callback, changes, done, form, places, run, saveButton } from '../framework/answers.ts';
 import { detailList, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
@@ -39,10 +39,9 @@ export const receiptForm: Page = (request) => {
 
 /** An empty receipt; for a supplier or, to begin with, for none. */
 function openPage(request: PageRequest): PageDocument {
-  const { suppliers } = request.company;
   const opened = new OpenReceipt(new OpenLines<ReceivedLine>(randomUUID(), []));
   request.session.forms.set(opened.lines.sign, opened);
-  const supplier = suppliers.find(({ id }) => id === Number(request.query.get('GYS')));
+  const supplier = request.named(request.company.suppliers, 'GYS');
   return form(request, { title: '采购收货', value: '', groups: [head(opened, supplier), details(opened)] });
 }
 
@@ -63,15 +62,10 @@ const head = ({ lines }: OpenReceipt, supplier?: Partner, title = ''): Group =>
 
 const details = ({ lines }: OpenReceipt): Group =>
   field.group('details', '收货明细', [
-    {
-      dbname: 'ScanfButtonBG',
+    field.addingButtons('shouhuo', {
       title: '选择采购明细',
-      uitype: 'htmlfield',
-      formathtml: '<div>shouhuo</div>',
       htmlattrs: '/SYSN/uview/buy/shouhuo/MobileGoodsWaitDetails.ashx?GYS=@[gys]',
-      visible: true,
-      nshow: true,
-    },
+    }),
     detailList('shouhuolist', '收货明细', columns, lines),
   ]);
 
@@ -132,7 +126,7 @@ export const receiptLine: Page = (request) => {
   return form(request, {
     title: '明细编辑',
     value: line.id,
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    tools: [saveButton()],
     groups: [
       field.group('product', '产品信息', [
         field.text('title', '产品名称', line.line.product.title, field.readonly),

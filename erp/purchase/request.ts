@@ -5,11 +5,11 @@ import { day } from '../company/dates.ts';
 import { createLine, type OrderLine } from '../company/orders.ts';
 import { round } from '../company/prices.ts';
 import { type GoodsRequest, requestCode } from '../company/requests.ts';
-import { call, callback, done, form, places, run } from '../framework/answers.ts';
+import { call, callback, done, form, places, run, saveButton } from '../framework/answers.ts';
 import { detailList, formSign, listToRead, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
-import { listPage } from '../framework/list.ts';
+import { addButton, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, refuse } from '../framework/page.ts';
 import { taken } from '../products.ts';
 import { computes, readColumns, requestColumns } from './lines.ts';
@@ -60,13 +60,7 @@ function openPage(request: PageRequest): PageDocument {
 
 const details = ({ lines }: OpenOrder): Group =>
   field.group('details', '预购明细', [
-    {
-      dbname: 'ScanfButtonBG',
-      uitype: 'htmlfield',
-      formathtml: '<div>common</div>',
-      visible: true,
-      nshow: true,
-    },
+    field.addingButtons('common'),
     detailList('yugoulist', '预购明细', requestColumns, lines),
   ]);
 
@@ -124,7 +118,7 @@ export const requestLine: Page = (request) => {
   return form(request, {
     title: '明细编辑',
     value: line.id,
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    tools: [saveButton()],
     groups: [
       field.group('product', '产品信息', [
         field.text('title', '产品名称', product.title, readonly),
@@ -156,21 +150,12 @@ export const requestList = listPage<GoodsRequest>({
     { dbname: 'ord', value: ({ id }) => id },
   ],
   link: 'YugouContent.ashx?ord={@ord}',
-  tools: [
-    {
-      dbname: 'add',
-      title: '添加',
-      ico: 'add',
-      cmdkey: '_url',
-      url: '../../../../SYSN/uview/buy/preorder/MobilePreOrderAdd.ashx',
-    },
-  ],
+  tools: [addButton('../../../../SYSN/uview/buy/preorder/MobilePreOrderAdd.ashx')],
 });
 
 /** A request that was submitted, to read. */
 export const requestDetails: Page = (request) => {
-  const found = request.company.requests.find(({ id }) => id === Number(request.query.get('ord')));
-  if (!found) return refuse('该预购单已被删除');
+  const found = request.named(request.company.requests) ?? refuse('该预购单已被删除');
   const { id, title, code, asker, needed, remark, state, lines } = found;
   return form(request, {
     title: '预购详情',

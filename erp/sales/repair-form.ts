@@ -1,7 +1,7 @@
 /** The form on which a repair order is added. What the customer has asked for fills it in. */
 import { day } from '../company/dates.ts';
 import type { Service } from '../company/sales.ts';
-import { answer, callback, done, form } from '../framework/answers.ts';
+import { answer, callback, done, form, saveButton } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { type Page, type PageRequest, refuse } from '../framework/page.ts';
@@ -65,14 +65,13 @@ export const repairForm: Page = (request) => {
       ]),
       field.group('customer', '客户信息', customerFields()),
     ],
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    tools: [saveButton()],
   });
 };
 
 /** The part of the form that a request fills in. */
 export const repairRefresh: Page = (request) => {
-  const id = Number(request.query.get('listID'));
-  const service = request.company.sales.services.find((one) => one.id === id);
+  const service = request.named(request.company.sales.services, 'listID');
   return answer(request, {
     model: 'bill',
     action: 'init',

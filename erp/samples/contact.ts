@@ -25,37 +25,19 @@ export function addressCard(id: string): Field {
   } as Partial<Field>);
 }
 
-/** Several things out of a list, by their ids. */
-function several(value: string, list: readonly { id: number; title: string }[]) {
+/** Several things out of a list, which are chosen on another page. */
+function several(
+  saved: Saved,
+  dbname: string,
+  title: string,
+  list: readonly { id: number; title: string }[],
+  url: string,
+  more?: Partial<Field>,
+): Field {
+  const value = saved.value(dbname);
   const titles = value.split(',').flatMap((id) => list.find((one) => String(one.id) === id)?.title ?? []);
-  return titles.length ? { id: value, title: titles.join(',') } : undefined;
+  return link(dbname, title, titles.length ? { id: value, title: titles.join(',') } : undefined, url, more);
 }
-
-/** Several people, who are chosen on another page. */
-function colleagues(saved: Saved): Field {
-  const people = saved.staff.map(({ id, name }) => ({ id, title: name }));
-  const chosen = several(saved.value('colleagues'), people);
-  return link('colleagues', '参与同事', chosen, '../office/staff/StaffChoice.ashx');
-}
-
-/** Several rows of a list. */
-const moves = (saved: Saved): Field =>
-  link(
-    'moves',
-    '相关调拨',
-    several(saved.value('moves'), saved.moves),
-    '../stock/pages/kumovemanage/KuMoveList.ashx',
-    { autocomplete: { ismulti: 1 } },
-  );
-
-/** A place in a warehouse, which can be scanned. The page is told which one the field holds. */
-const location = (saved: Saved): Field =>
-  link(
-    'location',
-    '存放库位',
-    several(saved.value('location'), saved.locations),
-    '../stock/Pages/WareHouse/MobileWareHousePositionChoose.ashx?chosen={@location}',
-  );
 
 /** Fields that take their value from the phone, from a scan or from another page. */
 export const contact = (saved: Saved): Field[] => [
@@ -83,13 +65,23 @@ export const contact = (saved: Saved): Field[] => [
     canjump: 1,
     jumpurl: '/../sysn/view/samples/FieldsRead.ashx',
   } as Partial<Field>),
-  colleagues(saved),
-  link(
-    'stores',
-    '可用仓库',
-    several(saved.value('stores'), saved.warehouses),
-    '../store/warehouse/WarehouseChoice.ashx',
+  several(
+    saved,
+    'colleagues',
+    '参与同事',
+    saved.staff.map(({ id, name }) => ({ id, title: name })),
+    '../office/staff/StaffChoice.ashx',
   ),
-  moves(saved),
-  location(saved),
+  several(saved, 'stores', '可用仓库', saved.warehouses, '../store/warehouse/WarehouseChoice.ashx'),
+  several(saved, 'moves', '相关调拨', saved.moves, '../stock/pages/kumovemanage/KuMoveList.ashx', {
+    autocomplete: { ismulti: 1 },
+  }),
+  // A place in a warehouse can be scanned. The page is told which one the field holds.
+  several(
+    saved,
+    'location',
+    '存放库位',
+    saved.locations,
+    '../stock/Pages/WareHouse/MobileWareHousePositionChoose.ashx?chosen={@location}',
+  ),
 ];

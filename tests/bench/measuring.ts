@@ -8,7 +8,7 @@ import { Phone } from '../harness/phone.ts';
 export const HERE = 1;
 export const TERMINAL = 6;
 
-export const server = await startServer({ port: 0 });
+const server = await startServer({ port: 0 });
 /** With a profile on the disk it keeps compiled scripts, as web views do. */
 export const browser = await chromium.launchPersistentContext('', {
   executablePath: findBrowser(),

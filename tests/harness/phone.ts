@@ -72,6 +72,11 @@ export class Phone {
     });
   }
 
+  /** The values of the form that was saved last. */
+  get saved(): Posted['values'] {
+    return this.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values;
+  }
+
   /** Has the pages to come report their notices, for `isTold`. */
   async noteNotices(): Promise<void> {
     await this.window.exposeFunction('reportNotice', (text: string) => void this.notices.push(text));
@@ -113,6 +118,12 @@ export class Phone {
   /** The first card of a list that has the text. */
   card(text: string): Locator {
     return this.page.getByRole('article').filter({ hasText: text }).first();
+  }
+
+  /** The row of a field, by its label; inside a composite field, that of the field itself. */
+  field(label: string): Locator {
+    const row = this.page.locator('.field').filter({ has: this.page.getByText(label, { exact: true }) });
+    return row.last();
   }
 
   /** The first place where the page in front shows a text. */
@@ -185,6 +196,18 @@ export class Phone {
   async scan(code: string): Promise<void> {
     await this.window.getByLabel('条码').fill(code);
     await this.window.getByRole('button', { name: '扫描' }).click();
+  }
+
+  /** Scans with the camera that a button opens, by default that of the last field with one. */
+  async scanByCamera(code: string, button = this.page.getByLabel('扫一扫').last()): Promise<void> {
+    await this.tap(button);
+    await this.page.locator('#img-scanf').waitFor();
+    await this.scan(code);
+  }
+
+  /** Waits until a page takes the codes of the terminal's scanner. */
+  async scannerIsReady(): Promise<void> {
+    await this.window.getByText('扫描头已就绪').waitFor();
   }
 
   /** The host's log, the newest line first. */
