@@ -1,4 +1,4 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
@@ -137,6 +137,7 @@ flow('whoever leaves an order while it is being saved finds it saved in the list
   await phone.tap(phone.page.getByLabel('更多'));
   await phone.trouble({ delay: 500 });
   await phone.tap('暂存');
+  await vi.waitFor(() => expect(phone.posted.at(-1)?.cmdkey).toBe('OnTempSave'));
   await phone.goBack();
   await phone.card('年末备货').waitFor();
 });
