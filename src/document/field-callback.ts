@@ -50,8 +50,8 @@ export const fieldCallback = ({ callback }: Field): FieldCallback | undefined =>
 export const eventName = (field: Field): string | undefined => fieldCallback(field)?.procname;
 
 /** Runs a "client:" event: one call of a registered formula, with literal arguments. Anything else does nothing. */
-function runClientFormula(event: string): void {
-  const call = readCall(event.slice(CLIENT.length));
+export function runClientFormula(event: string): void {
+  const call = readCall(event.split(CLIENT).join(''));
   const formula = call && clientFormula(call.name);
   if (!formula) return;
   let args: unknown[];

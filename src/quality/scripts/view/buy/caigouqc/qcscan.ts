@@ -1,4 +1,4 @@
 import { scanScript } from '@/editor/editor-script';
-import { qualitySourceScan } from '@/purchase/quality-scan';
+import { qualitySourceScan } from '@/quality/goods-scan';
 
 scanScript(qualitySourceScan());

@@ -12,6 +12,7 @@ import { formHeader } from '@/fields/form';
 import type { Value } from '@/fields/number-input';
 import type { FieldOption } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { sumsAfter } from './inspection-sums';
 import QualityPanel from './QualityPanel.vue';
 
 /** A product as the server knows it. */
@@ -51,29 +52,6 @@ class Count extends ScanQuantity {
 
   finished(value: Value): Value {
     return written(this.name, Number(value) || 0);
-  }
-}
-
-/** What follows from a count that was changed. */
-export function countsAfter(
-  changed: CountName,
-  { Recnum, NumQC, QTRate, OkNum, FailNum }: Record<CountName, number>,
-  isSample: boolean,
-): Partial<Record<CountName, number>> {
-  const all = isSample ? NumQC : Recnum;
-  const rate = (NumQC / Recnum) * 100;
-  const sampled = (Recnum * QTRate) / 100;
-  switch (changed) {
-    case 'Recnum':
-      return { OkNum: all - FailNum, QTRate: rate };
-    case 'NumQC':
-      return { OkNum: NumQC - FailNum, QTRate: rate };
-    case 'QTRate':
-      return { NumQC: sampled, OkNum: sampled - FailNum };
-    case 'OkNum':
-      return { FailNum: all - OkNum };
-    case 'FailNum':
-      return { OkNum: all - FailNum };
   }
 }
 
@@ -125,14 +103,15 @@ export class QualityCheck extends ScanList {
   private workOut(changed: CountName): void {
     const { counts } = this;
     if (!counts) return;
-    const numbers = {} as Record<CountName, number>;
+    const numbers = { Recnum: 0, NumQC: 0, QTRate: 0, OkNum: 0, FailNum: 0, OKRate: 0, FailRate: 0 };
     for (const name of countNames) numbers[name] = Number(counts[name].datas.value) || 0;
-    const results = countsAfter(changed, numbers, this.isSample);
+    const { numberbit: places = 0, ratebit: ratePlaces = 0 } = formHeader();
+    const results = sumsAfter(changed, numbers, { isSample: this.isSample, places, ratePlaces });
+    // On this page, a share of nothing isn't shown.
+    if (!numbers.Recnum && results.QTRate !== undefined) results.QTRate = '';
     for (const name of countNames) {
-      const result = results[name];
-      if (result === undefined) continue;
-      // A share of nothing is no number.
-      const value = Number.isFinite(result) ? written(name, result) : '';
+      const value = results[name];
+      if (value === undefined) continue;
       Object.assign(counts[name].datas, { value, text: value, currentValue: value });
       counts[name].taken = value;
     }

@@ -7,7 +7,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
-import { countsAfter, qualityScan, qualitySourceScan } from './quality-scan';
+import { qualityScan, qualitySourceScan } from './goods-scan';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -47,18 +47,6 @@ beforeEach(() => {
 });
 
 const text = () => document.querySelector('.quality-panel')!.textContent;
-
-const counts = { Recnum: 10, NumQC: 20, QTRate: 10, OkNum: 7, FailNum: 2 };
-
-test.each([
-  ['OkNum', false, { FailNum: 3 }],
-  ['FailNum', false, { OkNum: 8 }],
-  ['OkNum', true, { FailNum: 13 }],
-  ['Recnum', true, { OkNum: 18, QTRate: 200 }],
-  ['QTRate', true, { NumQC: 1, OkNum: -1 }],
-] as const)('a change of %s (of a sample: %s) gives %o', (changed, isSample, results) => {
-  expect(countsAfter(changed, counts, isSample)).toEqual(results);
-});
 
 test('what was entered for a product goes with the next code, and with the end', async () => {
   const page = open(qualityScan);

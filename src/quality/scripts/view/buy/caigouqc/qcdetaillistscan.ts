@@ -1,4 +1,4 @@
 import { scanScript } from '@/editor/editor-script';
-import { qualityScan } from '@/purchase/quality-scan';
+import { qualityScan } from '@/quality/goods-scan';
 
 scanScript(qualityScan());

@@ -1,0 +1,110 @@
+/** Forms that are posted field by field, with no lists among them: what they start with, post and take from answers. */
+import { changed, idOrDbname, mergeAnswer } from '@/document/answer-merge';
+import { type BillValues, layoutOf, nameOf } from '@/document/bill-values';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { decimalText } from '@/document/numbers';
+import { isEmpty, isSet } from '@/document/values';
+import { keepField } from '@/editor/kept-fields';
+import { hasValue, optionsOf } from '@/fields/options';
+import { isNothing } from '@/fields/input-control';
+import { t } from '@/shell/language';
+import type { BillRecord, CallbackRecord, Field, Group, GroupLayout } from '@/shell/page-document';
+
+/** What a field posts. A number goes as text, since a plain 0 would count as empty. */
+const postedValue = ({ value, text }: Field) =>
+  typeof value === 'number' ? decimalText(value) : value || text || '';
+
+/** What the form posts of these groups. */
+export function plainValues(bill: BillRecord, groups = bill.groups ?? []): BillValues {
+  const values: BillValues = new Map();
+  for (const field of fieldsOf(groups)) values.set(nameOf(field), postedValue(field));
+  const layout = groups.map((group) => layoutOf(group, ({ visible }) => isSet(visible)));
+  return values.set('__uilayout', JSON.stringify(layout)).set('__billuiinfo', JSON.stringify(bill.ui));
+}
+
+const linkTitles = ({ links }: Field) => (links ?? []).map(({ title }) => title ?? '').join(',');
+const defaultOption = (field: Field) =>
+  optionsOf(field)
+    .filter((option) => hasValue(option, field.defvalue))
+    .pop();
+
+const hasDefault = ({ defvalue }: Field) => typeof defvalue === 'string' && defvalue !== '';
+
+/** A field starts with its default, and shows what that is called. */
+export function takeDefault(field: Field): void {
+  const { uitype, defvalue } = field;
+  if (uitype === 'linkbox') field.text = linkTitles(field);
+  if (!hasDefault(field)) return;
+  if (uitype === 'selectbox') field.text = defaultOption(field)?.n ?? field.text;
+  if (uitype === 'textbox') field.text = defvalue;
+  field.value = defvalue;
+}
+
+// Answers to changes
+
+/** What a choice that the server made anew holds and shows: its default is what the server holds now. */
+function chosen(field: Field): Partial<Field> | undefined {
+  const { uitype, source, defvalue } = field;
+  if (uitype === 'linkbox') return { text: linkTitles(field), value: defvalue ?? '' };
+  if (uitype !== 'selectbox' || !source) return undefined;
+  const option = defaultOption(field);
+  return option && { text: option.n, value: option.v };
+}
+
+function completed(made: Field, old: Field): Field {
+  const { children, value, defvalue } = made;
+  const field: Field = { ...made, text: '', ...chosen(made) };
+  if (children) field.children = children.map((child) => ({ ...child, ...chosen(child) }));
+  if (made.uitype === 'linkbox' || (made.uitype === 'selectbox' && made.source)) return field;
+  // A file that is on its way to the server isn't known there yet.
+  const keepsFile = old.dbname === 'FileID' && isEmpty(value);
+  if (isNothing(value)) field.value = (keepsFile && old.value) || defvalue || value;
+  if (!isEmpty(field.value)) field.text = field.value;
+  return field;
+}
+
+/** The subject of the inspection. A hidden field keeps the one that the server knows. */
+function keepSubject(groups: Group[], made: Field | undefined): void {
+  if (made?.title !== t('质检主题')) return;
+  for (const field of fieldsOf(groups)) {
+    if (field.dbname !== 'oldtitle' || field.title !== 'oldtitle') continue;
+    Object.assign(field, { value: made.value, text: made.text });
+  }
+}
+
+/** The groups of a form with an answer taken in: group by group, each field in the place of the one of its name. */
+export function renewedGroups(groups: Group[], { newbill, layouts }: CallbackRecord): Group[] {
+  const made = newbill?.groups ?? [];
+  const renewed = groups.map((group, place) => {
+    const fields = made[place]?.fields;
+    if (!fields) return group;
+    const renew = (old: Field) => {
+      const field = old.dbname ? fieldNamed(fields, old.dbname) : undefined;
+      return field ? keepField(old, completed(field, old)) : old;
+    };
+    return { ...group, fields: group.fields.map(renew) };
+  });
+  if (fieldNamed(fieldsOf(made), 'title')) keepSubject(renewed, fieldNamed(fieldsOf(renewed), 'title'));
+  return withLayout(renewed, layouts);
+}
+
+/** The groups with what a layout says of the field in each place. */
+export function withLayout(groups: Group[], layouts: GroupLayout[] = []): Group[] {
+  return mergeAnswer(
+    groups,
+    { layouts },
+    {
+      group: (group) => group,
+      field(field, { here }) {
+        if (!here || idOrDbname(here) !== idOrDbname(field)) return field;
+        const changes: Record<string, unknown> = { visible: here.nshow };
+        for (const { n, v } of here.newattributes ?? []) {
+          changes[n] = v;
+          if (n === 'value') changes.text = v;
+        }
+        if (field.dbname === 'Inspector' && field.links?.length) changes.text = linkTitles(field);
+        return changed(field, changes);
+      },
+    },
+  );
+}
