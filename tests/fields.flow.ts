@@ -60,8 +60,20 @@ flow('what is entered is saved, and there when the form is opened again', async 
     await page.getByLabel('序列号').fill(number);
     await phone.tap('添加');
   }
-  await phone.tap('确定');
+  await phone.tap(page.getByLabel('确定'));
   await phone.field('序列号').getByText('A-01,A-02').waitFor();
+  await phone.tap(phone.field('出库序列号').getByText('请选择序列号'));
+  for (const [part, number] of [
+    ['00', 'QC26-0074'],
+    ['22', 'QC26-0222'],
+  ]) {
+    // prettier-ignore
+    await page.getByLabel('序列号').fill(part);
+    await phone.tap('检索');
+    await phone.tap(number);
+  }
+  await phone.tap('确认');
+  await phone.sees('QC26-0074,QC26-0222');
 
   await phone.tap('保存');
   await phone.isTold('保存成功');

@@ -17,10 +17,10 @@ flow('goods are applied for, among them a device with two codes', async ({ phone
   await phone.scrollTo('SN-7781');
 
   await phone.tap(phone.card('内六角圆柱头螺栓').getByText('请选择序列号'));
-  await phone.sees('共 0 个');
+  await phone.sees('共0个');
   for (const number of ['SN-1', 'SN-1']) await phone.scan(number);
   await phone.isTold('序列号数量不可超过编辑数量');
-  await phone.tap('确定');
+  await phone.tap(phone.page.getByLabel('确定'));
   await phone.sees('SN-1');
 
   await phone.swipe(phone.card('内六角圆柱头螺栓').getByRole('heading'));

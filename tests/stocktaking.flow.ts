@@ -28,7 +28,14 @@ flow('a warehouse is counted by hand and by scanning, and its stock follows', as
   const calliper = phone.card('数显卡尺');
   expect(await calliper.getByLabel('实盘数量').inputValue()).toBe('3.00');
   await phone.scrollTo('塑壳断路器');
-  await phone.card('塑壳断路器').getByLabel('批号').fill('P9');
+  const surplus = phone.card('塑壳断路器');
+  await surplus.getByLabel('批号').fill('P9');
+  await phone.tap(surplus.getByText('请选择序列号'));
+  await phone.sees('编辑序列号');
+  for (const number of ['SN-1', 'SN-2']) await phone.scan(number);
+  await phone.isTold('序列号数量不可超过盘盈数量');
+  await phone.tap(phone.page.getByLabel('确定'));
+  await surplus.getByText('SN-1').waitFor();
 
   await phone.tap('盘点结束');
   await phone.isTold('盘点结果已保存');

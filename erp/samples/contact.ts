@@ -61,6 +61,9 @@ export const contact = (saved: Saved): Field[] => [
   text('xlh', '序列号', saved.value('xlh'), {
     autocomplete: { barico: 1, barevent: { callback: 'url:SerialNumbers.ashx' } },
   }),
+  text('Xlh', '出库序列号', saved.value('Xlh'), {
+    autocomplete: { barico: 1, barevent: { callback: 'url:StoredSerialNumbers.ashx' } },
+  }),
   field('textbox', 'CaigouTitle', '采购主题', '查看本单', {
     canjump: 1,
     jumpurl: '/../sysn/view/samples/FieldsRead.ashx',

@@ -4,114 +4,118 @@
  */
 import type { SerialBill, SerialData } from '@/fields/serial-numbers';
 import { clone } from '@/shell/clone';
-import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
+import { isTerminal } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
-export interface SerialNumber {
+/** A line of the page. */
+export interface ShownNumber {
   number: string;
-  isTicked: boolean;
-  /** It was there when the page opened. */
-  isOld?: boolean;
+  isTicked?: boolean;
+  canRemove?: boolean;
 }
 
 const LONGEST = 50;
 
 export abstract class SerialPage {
-  title = t('编辑序列号');
+  topbarTitle = t('编辑序列号');
+  readonly isPDA = isTerminal();
   bill: SerialBill = {};
-  entries: SerialNumber[] = [];
-  typed = '';
-  /** What is told when there are as many as there may be. */
-  abstract readonly fullNotice: string;
+  /** What is typed. */
+  value = '';
+  /** The field has its answer. */
+  protected isDone = false;
+  private isClosing = false;
+
+  /** Whether numbers can be typed, lines can be ticked, and the page has an answer to give. */
+  abstract readonly canType: boolean;
+  abstract readonly canTick: boolean;
+  abstract readonly canConfirm: boolean;
+  abstract readonly shown: ShownNumber[];
+  /** The numbers that count. */
+  abstract readonly numbers: string[];
 
   start(): void {
     window.__currwin = currentWindow();
     this.bill = windowDocument()?.body.bill ?? {};
     this.fill();
-    document.title = this.title;
-    app.addMessageEvent<string>('addSerial', (number) => this.take(number));
+    document.title = this.topbarTitle;
+    app.addMessageEvent<string>('addSerial', (number) => this.addSerial(number));
     receiveScans((code) => this.read(code));
   }
+
+  /** Takes over what the field holds. */
+  abstract fill(): void;
 
   get data(): Partial<SerialData> {
     return this.bill.serialData ?? {};
   }
-
-  /** How many there may be; no number when nothing limits them. */
-  get most(): number {
-    return this.data.isCheck === false ? NaN : parseInt(String(this.data.num), 10);
+  /** How many numbers there are to be. */
+  get serialNum() {
+    return this.data.num;
   }
-
-  /** The numbers that the field holds: joined, or as a set. */
-  fill(): void {
-    const text = String(this.data.value ?? '');
-    const numbers = parseJson<{ SerialNumbers?: string }>(text)?.SerialNumbers ?? text;
-    this.entries = numbers
-      .split(',')
-      .filter(Boolean)
-      .map((number) => ({ number, isTicked: true, isOld: true }));
+  /** Whether there have to be so many. */
+  get isCheck(): boolean {
+    return this.data.isCheck !== false;
   }
-
-  get canAdd(): boolean {
-    return true;
-  }
-
-  get canTick(): boolean {
-    return false;
-  }
-
-  get canConfirm(): boolean {
-    return true;
-  }
-
-  canRemove(_entry: SerialNumber): boolean {
-    return true;
+  get cbName(): string {
+    return this.data.cbName ?? '';
   }
 
   /** Takes a code, or says on this page and over the camera why not. */
-  take(number: string): void {
-    if (!number) return;
-    const problem = this.problemOf(number);
-    if (problem) ui.toast(t(problem));
-    else this.add(number);
-    app.sendMessage(problem ? 'tipMsg' : 'updateSerial', problem ? t(problem) : number);
+  addSerial(number: string): void {
+    if (!number || this.isDone) return;
+    const refusal = number.length > LONGEST ? '序列号超长' : this.accept(number);
+    if (refusal) ui.toast(t(refusal));
+    app.sendMessage(refusal ? 'tipMsg' : 'updateSerial', refusal ? t(refusal) : number);
   }
 
-  /** A number from the scanner. */
-  protected read(number: string): void {
-    this.take(number);
+  /** Lets a number count, or tells what speaks against it. */
+  protected abstract accept(number: string): string | undefined;
+
+  /** A code from the terminal's scanner. */
+  protected read(code: string): void {
+    this.addSerial(code);
   }
 
-  problemOf(number: string): string {
-    if (number.length > LONGEST) return '序列号超长';
-    if (this.entries.length >= this.most) return this.fullNotice;
-    return this.entries.some((entry) => entry.number === number) ? '已存在相同的序列号' : '';
+  /** What was typed, and the button beside it. */
+  enter(): void {
+    this.addSerial(this.value);
   }
 
-  add(number: string): void {
-    this.entries.push({ number, isTicked: true });
-  }
-
-  remove(gone: SerialNumber[]): void {
-    this.entries = this.entries.filter((entry) => !gone.includes(entry));
-  }
-
+  /** The page over the camera is of its own kind, whatever the document says. */
   scan(): void {
     const document = windowDocument();
-    if (document) window.LoadBillScanfBox(clone(document) as PageDocument, null, 2);
-  }
-
-  get numbers(): string[] {
-    return this.entries.filter(({ isTicked }) => isTicked).map(({ number }) => number);
+    if (document) window.LoadBillScanfBox({ ...(clone(document) as PageDocument), url: '' }, null, 2);
   }
 
   abstract confirm(): unknown;
 
-  answer(): void {
-    app.sendMessage(this.data.cbName ?? '', this.numbers.join(','));
-    ui.close();
+  protected answer(): void {
+    this.isDone = true;
+    app.sendMessage(this.cbName, this.numbers.join(','));
   }
+
+  close(): void {
+    if (!this.isClosing) ui.close();
+    this.isClosing = true;
+  }
+}
+
+export const split = (numbers: unknown) =>
+  String(numbers || '')
+    .split(',')
+    .filter(Boolean);
+
+/** Why one more number can't be entered. */
+export function refusalOf(
+  number: string,
+  numbers: string[],
+  most: number,
+  isFull: string,
+): string | undefined {
+  if (numbers.length >= most) return isFull;
+  return numbers.includes(number) ? '已存在相同的序列号' : undefined;
 }

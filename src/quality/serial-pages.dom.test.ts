@@ -1,72 +1,125 @@
-import { expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import type { SerialData } from '@/fields/serial-numbers';
+import { registerCommands } from '@/shell/commands';
 import { openFakePage } from '@/shell/fake-page';
-import type { PageDocument } from '@/shell/page-document';
+import { mountPage } from '@/shell/page';
+import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { SerialPage } from './serial-page';
-import { SerialPicker } from './serial-picker';
+import { SerialChoice, SerialEntry, serialPicker } from './serial-picker';
+import SerialNumbers from './SerialNumbers.vue';
 import { SurplusPage } from './surplus-page';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
-const answers = (answer: object) => vi.mocked(post).mockResolvedValueOnce(answer as PageDocument);
+const answers = (scripttext?: string) =>
+  vi.mocked(post).mockResolvedValueOnce({ body: { callback: { scripttext } } } as PageDocument);
+
+interface Given extends Partial<SerialData> {
+  xlhUrl?: string;
+  title?: string;
+  rows?: Cell[][];
+}
+
+const surplusPage = () => new SurplusPage();
+
+let said: unknown[];
 
 /** Opens a page for a field; what it says and answers is recorded. */
-function open<Page extends SerialPage>(Kind: new () => Page, data: Partial<SerialData>, xlhUrl?: string) {
+function open<Page extends SerialPage>(make: () => Page, { xlhUrl, title, rows, ...data }: Given): Page {
   const serialData = { cbName: 'xlh_1', isCheck: true, ...data };
-  openFakePage({ qvml: { header: {}, body: { bill: { serialData } } } as PageDocument, xlhUrl } as object);
+  const listview = { headers: ['tick', 'id', 'xlh', 'num'].map((dbname) => ({ dbname, cansave: 1 })), rows };
+  const groups = [{ fields: [{ dbname: 'list', uitype: 'listview', listview }] }];
+  const bill = { serialData, ...(rows && { ui: { title }, groups }) };
+  openFakePage({ qvml: { header: {}, body: { bill } } as unknown as PageDocument, xlhUrl } as object);
   installDocumentHelpers();
-  const said: unknown[] = [];
   ui.toast = (text) => void said.push(text);
   ui.close = () => void said.push('closed');
   app.sendMessage = (name, text) => void (name === 'xlh_1' && said.push({ answer: text }));
-  const page = new Kind();
+  const page = mountPage(make(), SerialNumbers);
   page.start();
-  return { page, said };
+  return page;
 }
 
+beforeEach(() => {
+  said = [];
+  vi.mocked(post).mockReset();
+});
+
 it('as many serial numbers are put together as the quantity says, none twice', async () => {
-  const { page, said } = open(SerialPicker, { value: 'S1', num: '3.00' });
-  page.take('S1');
-  page.take('S'.repeat(51));
-  page.take('S2');
+  const page = open(serialPicker, { value: 'S1', num: '3.00' }) as SerialEntry;
+  for (const number of ['S1', 'S'.repeat(51), 'S2']) page.addSerial(number);
   await page.confirm();
   expect(said.splice(0)).toEqual([
     '已存在相同的序列号',
     '序列号超长',
     '存在序列号个数【2】和数量【3.00】不相等',
   ]);
-  page.take('S3');
-  page.take('S4');
+  for (const number of ['S3', 'S4']) page.addSerial(number);
   await page.confirm();
   expect(said).toEqual(['序列号数量不可超过编辑数量', { answer: 'S1,S2,S3' }, 'closed']);
+  expect(post).not.toHaveBeenCalled();
+});
+
+it('the server gets the numbers that were added here, and no deleted one', () => {
+  const page = open(serialPicker, { title: '序列号录入', rows: [], isCheck: false }) as SerialEntry;
+  for (const number of ['1', 'S2', 'S3']) page.addSerial(number);
+  page.remove(0);
+  expect([page.checkNumber, page.lvw!.rows]).toEqual(['共2个', [[0, 'S2', 1], [0, 'S3', 1]]]); // prettier-ignore
+  page.clear();
+  expect([page.numbers, page.lvw!.rows]).toEqual([[], []]);
 });
 
 it('the numbers count once the server has taken them', async () => {
-  const { page, said } = open(SerialPicker, { value: 'S1', num: 1 }, 'http://erp/app/sysn/Xlh.ashx');
+  const page = open(serialPicker, { value: 'S1', num: 1, xlhUrl: 'http://erp/app/sysn/Xlh.ashx' });
   vi.mocked(post).mockRejectedValueOnce(new Error('offline'));
   await page.confirm();
-  answers({ body: { callback: { scripttext: 'ui.toast("S1 已出库")' } } });
+  answers('ui.toast("S1 已出库")');
   await page.confirm();
-  answers({ body: {} });
+  answers();
   await page.confirm();
   expect(said.splice(0)).toEqual(['S1 已出库', '访问不太顺畅，请稍后再试']);
-  answers({ body: { callback: { scripttext: 'window.onSaveXlhData()' } } });
+  // The server names each number once more. It isn't refused, and the page doesn't stay.
+  registerCommands({ CAddXlhItem: (number: string) => page.addSerial(number) });
+  answers('window.CAddXlhItem("S1")');
   await page.confirm();
-  expect(said).toContainEqual({ answer: 'S1' });
+  expect(said).toEqual([{ answer: 'S1' }, 'closed']);
+});
+
+it('numbers in stock are ticked, also while others are searched for', async () => {
+  const rows = [['0', 1, 'A1', 1], ['1', 2, 'A2', '2.5'], ['0', 3, 'B1', 1]]; // prettier-ignore
+  const page = open(serialPicker, {
+    title: '选择序列号',
+    rows,
+    xlhUrl: 'http://erp/Xlh.ashx',
+  }) as SerialChoice;
+  expect(page).toBeInstanceOf(SerialChoice);
+  page.value = 'B';
+  page.enter();
+  for (const code of ['A1', 'B1', 'B1']) page.addSerial(code);
+  expect(said.splice(0)).toEqual(['序列号不存在', '序列号重复']);
+  expect([page.shown.length, page.allCheck, page.serialCount]).toEqual([1, true, 3.5]);
+  answers();
+  await page.confirm();
+  expect(said).toEqual([{ answer: 'A2,B1' }, 'closed']);
+  const text = JSON.parse(vi.mocked(post).mock.lastCall![1] as string).datas.find(
+    ({ id }: { id: string }) => id === 'list',
+  ).val as string;
+  expect(text.split('\u0002\u0004').map((row) => row[0])).toEqual(['t', '0', '1', '1']);
 });
 
 it('a surplus gets numbers, of a shortage some are taken away, and neither is only shown', () => {
-  const surplus = open(SurplusPage, { value: '{"SerialNumbers":"S1"}', num: 2, pandianSatus: 1 });
-  for (const number of ['S2', 'S3']) surplus.page.take(number);
-  expect(surplus.page.entries.map((entry) => surplus.page.canRemove(entry))).toEqual([false, true]);
-  surplus.page.confirm();
-  expect(surplus.said).toEqual(['序列号数量不可超过盘盈数量', { answer: 'S1,S2' }, 'closed']);
+  const surplus = open(surplusPage, { value: '{"SerialNumbers":"S1"}', num: 2, pandianSatus: 1 });
+  for (const number of ['S2', 'S3']) surplus.addSerial(number);
+  expect(surplus.shown.map(({ canRemove }) => canRemove)).toEqual([false, true]);
+  surplus.confirm();
+  expect(said.splice(0)).toEqual(['序列号数量不可超过盘盈数量', { answer: 'S1,S2' }, 'closed']);
 
-  const { page, said } = open(SurplusPage, { value: 'S1,S2', num: -1, pandianSatus: -1 });
-  page.entries[0]!.isTicked = false;
-  page.confirm();
+  const shortage = open(surplusPage, { value: 'S1,S2', num: -1, pandianSatus: -1 });
+  shortage.toggle(0);
+  shortage.confirm();
   expect(said).toEqual([{ answer: 'S2' }, 'closed']);
-  expect(open(SurplusPage, { value: 'S1', num: 0, pandianSatus: 0 }).page.canConfirm).toBe(false);
+  const even = open(surplusPage, { value: 'S1', num: 0, pandianSatus: 0, isEdit: true });
+  expect([even.canConfirm, even.shown[0]!.canRemove]).toEqual([false, true]);
 });

@@ -1,118 +1,197 @@
 /** The serial numbers of a quantity of stock: typed and scanned, or ticked where the server has sent those in stock. */
 import { defaultHooks } from '@/document/default-hooks';
-import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
-import { runScript } from '@/frame/reply-steps';
+import { type Command, isBusy, type Reply, runCommand } from '@/frame/commands';
+import { asksAtOnce, runScript } from '@/frame/reply-steps';
+import { scriptCommand } from '@/shell/commands';
 import { t } from '@/shell/language';
-import type { Cell, ListView, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
-import { currentWindow, type PageWindow } from '@/shell/surface';
-import { type SerialNumber, SerialPage } from './serial-page';
+import type { Cell, ListView } from '@/shell/page-document';
+import { currentWindow, type PageWindow, windowDocument } from '@/shell/surface';
+import { refusalOf, SerialPage, type ShownNumber, split } from './serial-page';
 
-interface StockNumber extends SerialNumber {
-  row?: Cell[];
-}
+/** The page for a quantity. Its form says whether numbers are entered or chosen. */
+export const serialPicker = (): SerialPicker =>
+  windowDocument()?.body.bill?.ui?.title === t('选择序列号') ? new SerialChoice() : new SerialEntry();
 
-/** In the rows of numbers in stock, the places of the tick and of the number. */
-const TICK = 0;
-const NUMBER = 2;
-
-export class SerialPicker extends SerialPage {
-  fullNotice = '序列号数量不可超过编辑数量';
-  entries: StockNumber[] = [];
+export abstract class SerialPicker extends SerialPage {
+  /** By this the script of the form that opened the page knows where it runs. */
+  abstract readonly pageModel: 'add' | 'search';
+  readonly canType = true;
+  readonly canConfirm = true;
+  /** What the server gets: a list of serial numbers. A form that has only lent its document keeps its own lists. */
+  lvw: ListView | undefined = undefined;
 
   fill(): void {
-    this.title = this.bill.ui?.title || this.title;
-    if (!this.canTick) return super.fill();
-    this.entries = (this.list?.rows ?? []).map((row) => ({
-      number: String(row[NUMBER]),
-      isTicked: String(row[TICK]) === '1',
-      row,
-    }));
+    const { ui, groups = [] } = this.bill;
+    this.topbarTitle = ui?.title || this.topbarTitle;
+    if (!titleHolds(ui?.title, '序列号')) return;
+    for (const { fields } of groups) {
+      this.lvw = fields.find(({ uitype }) => uitype === 'listview')?.listview ?? this.lvw;
+    }
+    if (this.lvw) this.lvw.rows ??= [];
+  }
+
+  /** What is wrong with the numbers, as the user reads it. */
+  protected get problem(): string {
+    return '';
+  }
+
+  /** The numbers count at once, or as soon as the server has them. */
+  async confirm(): Promise<void> {
+    if (this.isDone || isBusy()) return;
+    if (this.problem) return ui.toast(this.problem);
+    const { xlhUrl } = currentWindow() as PageWindow & { xlhUrl?: string };
+    if (xlhUrl) {
+      const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'bill', 'init', 'SysBillSave');
+      return this.save({ url: xlhUrl, envelope, button: {} });
+    }
+    this.answer();
+    this.close();
+  }
+
+  private save(command: Command): Promise<void> {
+    return runCommand(command, [asksAtOnce((again) => this.save(again)), (reply) => this.takeReply(reply)]);
+  }
+
+  private takeReply({ answer, script }: Reply): void {
+    // The user has been told what went wrong.
+    if (!answer) return;
+    if (this.isTaken(script)) this.answer();
+    runScript(script);
+    if (this.isDone) this.close();
+    else if (!script) ui.toast(t('访问不太顺畅，请稍后再试'));
+  }
+
+  /** Whether the server has taken the numbers. */
+  protected abstract isTaken(script: string): boolean;
+}
+
+/** In the rows that the server gets for entered numbers, the place of the number. */
+const ENTERED = 1;
+
+export class SerialEntry extends SerialPicker {
+  readonly pageModel = 'add';
+  readonly canTick = false;
+  listBill: string[] = [];
+
+  fill(): void {
+    super.fill();
+    this.listBill = split(this.data.value);
+  }
+
+  get numbers(): string[] {
+    return this.listBill;
+  }
+  get shown(): ShownNumber[] {
+    return this.listBill.map((number) => ({ number, canRemove: true }));
+  }
+  get checkNumber(): string {
+    return `${t('共')}${this.listBill.length}${t('个')}`;
+  }
+
+  /** How many there may be; no number when nothing limits them. */
+  private get most(): number {
+    return this.isCheck ? parseInt(String(this.serialNum), 10) : NaN;
+  }
+
+  /** The script of the form may have the server look at each scanned number, which then adds it. */
+  protected read(code: string): void {
+    const isChecked = scriptCommand('CAddXlhItem') && window.getResult !== defaultHooks.getResult;
+    if (isChecked) window.getResult(code);
+    else super.read(code);
+  }
+
+  protected accept(number: string): string | undefined {
+    const refusal = refusalOf(number, this.listBill, this.most, '序列号数量不可超过编辑数量');
+    if (refusal) return refusal;
+    this.lvw?.rows.push([0, number, 1]);
+    this.listBill.push(number);
     return undefined;
   }
 
-  /** What the server gets: a list of serial numbers. A form that has only lent its document keeps its own lists. */
-  private get list(): ListView | undefined {
-    if (!titleHolds(this.title, '序列号')) return undefined;
-    const lists = fieldsOf(this.bill.groups).filter(({ uitype }) => uitype === 'listview');
-    return lists[lists.length - 1]?.listview;
+  remove(place: number): void {
+    const [gone] = this.listBill.splice(place, 1);
+    const { lvw } = this;
+    if (lvw) lvw.rows = lvw.rows.filter((row) => String(row[ENTERED]) !== gone);
   }
 
-  get canTick(): boolean {
-    return this.title === t('选择序列号');
+  clear(): void {
+    this.listBill = [];
+    if (this.lvw) this.lvw.rows = [];
   }
 
-  get canAdd(): boolean {
-    return !this.canTick;
-  }
-
-  canRemove(): boolean {
-    return this.canAdd;
-  }
-
-  take(number: string): void {
-    const found = this.canTick && this.entries.find((entry) => entry.number === number);
-    if (found) found.isTicked = true;
-    else super.take(number);
-  }
-
-  /** What the form calls the page, which its script knows it by. */
-  get topbarTitle(): string {
-    return this.title;
-  }
-
-  /** Where numbers are entered, the script of the form may have the server look at each. */
-  protected read(number: string): void {
-    const isLeftToScript = this.title === t('序列号录入') && window.getResult !== defaultHooks.getResult;
-    if (isLeftToScript) window.getResult(number);
-    else super.read(number);
-  }
-
-  problemOf(number: string): string {
-    return this.canTick ? '序列号不存在' : super.problemOf(number);
-  }
-
-  add(number: string): void {
-    super.add(number);
-    this.list?.rows.push([0, number, 1]);
-  }
-
-  remove(gone: SerialNumber[]): void {
-    super.remove(gone);
-    const { list } = this;
-    const numbers = gone.map(({ number }) => number);
-    if (list) list.rows = list.rows.filter((row) => !row.some((cell) => numbers.includes(String(cell))));
-  }
-
-  /** What is wrong with the count. */
-  private get problem(): string {
-    const { length } = this.entries;
-    if (this.canTick || this.data.isCheck === false) return '';
+  protected get problem(): string {
+    const { length } = this.listBill;
+    if (!this.isCheck) return '';
     if (!length) return t('请点击添加序列号');
-    const isShort = length < this.most;
-    return isShort
-      ? `${t('存在序列号个数')}【${length}】${t('和数量')}【${this.data.num}】${t('不相等')}`
-      : '';
+    if (!(length < this.most)) return '';
+    return `${t('存在序列号个数')}【${length}】${t('和数量')}【${this.serialNum}】${t('不相等')}`;
   }
 
-  async confirm(): Promise<void> {
-    if (this.problem) return ui.toast(this.problem);
-    for (const { row, isTicked } of this.entries) if (row) row[TICK] = isTicked ? '1' : '0';
-    const { xlhUrl } = currentWindow() as PageWindow & { xlhUrl?: string };
-    return !xlhUrl || (await this.isSaved(xlhUrl)) ? this.answer() : undefined;
+  protected isTaken(script: string): boolean {
+    return /window\.(?:onSaveXlhData|CAddXlhItem)/.test(script);
+  }
+}
+
+/** In the rows of numbers in stock, the places of the tick, of the number, and of the quantity it stands for. */
+const TICK = 0;
+const NUMBER = 2;
+const QUANTITY = 3;
+
+const isTicked = (row: Cell[]) => String(row[TICK]) === '1';
+
+export class SerialChoice extends SerialPicker {
+  readonly pageModel = 'search';
+  readonly canTick = true;
+  /** The rows that hold what was searched for. */
+  serialRows: Cell[][] = [];
+
+  fill(): void {
+    super.fill();
+    this.enter();
   }
 
-  /** The server has to agree; its script says so, or why not. */
-  private async isSaved(url: string): Promise<boolean> {
-    const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'bill', 'init', 'SysBillSave');
-    const answer = await post<PageDocument | string | null>(url, envelope).catch(() => undefined);
-    // The user has read a text already.
-    if (!answer || typeof answer !== 'object') return false;
-    const script = answer.body?.callback?.scripttext ?? '';
-    const isTaken = this.canTick || /window\.(?:onSaveXlhData|CAddXlhItem)/.test(script);
-    if (script) runScript(script);
-    else if (!isTaken) ui.toast(t('访问不太顺畅，请稍后再试'));
-    return isTaken;
+  private get ticked(): Cell[][] {
+    return (this.lvw?.rows ?? []).filter(isTicked);
+  }
+  get numbers(): string[] {
+    return this.ticked.map((row) => String(row[NUMBER]));
+  }
+  get shown(): ShownNumber[] {
+    return this.serialRows.map((row) => ({ number: String(row[NUMBER]), isTicked: isTicked(row) }));
+  }
+  get allCheck(): boolean {
+    return this.serialRows.length > 0 && this.serialRows.every(isTicked);
+  }
+  /** The quantity that the ticked numbers stand for. */
+  get serialCount(): number {
+    return this.ticked.reduce((sum, row) => sum + (Number(row[QUANTITY]) || 0), 0);
+  }
+
+  /** Searches for what was typed. */
+  enter(): void {
+    this.serialRows = (this.lvw?.rows ?? []).filter((row) => String(row[NUMBER]).includes(this.value));
+  }
+
+  toggle(place: number): void {
+    const row = this.serialRows[place]!;
+    row[TICK] = isTicked(row) ? '0' : '1';
+  }
+
+  toggleAll(): void {
+    const tick = this.allCheck ? '0' : '1';
+    for (const row of this.serialRows) row[TICK] = tick;
+  }
+
+  protected accept(number: string): string | undefined {
+    const found = this.serialRows.filter((row) => String(row[NUMBER]) === number);
+    if (!found.length) return '序列号不存在';
+    const isKnown = found.some(isTicked);
+    for (const row of found) row[TICK] = '1';
+    return isKnown ? '序列号重复' : undefined;
+  }
+
+  protected isTaken(): boolean {
+    return true;
   }
 }

@@ -51,9 +51,12 @@ test('codes reach the page in front once, and its latest handler', async () => {
   scan('covered');
   hidden = ['picker'];
   scan('3');
+  // Its own camera.
+  views.push('layer');
+  scan('4');
   views = ['home'];
   scan('closed');
-  expect(second.mock.calls).toEqual([['2'], ['3']]);
+  expect(second.mock.calls).toEqual([['2'], ['3'], ['4']]);
 });
 
 test('phones have no scan engine', async () => {

@@ -1,16 +1,19 @@
 /** The scan engine of hand-held terminals, which broadcasts every code that it reads to all pages. */
+import type { WebView } from '@/bridge/runtime';
 import { receiverProxy, scanAction, scanExtra } from '@/bridge/scanner-names';
 import { isTerminal } from './native';
+import { CAMERA_LAYER } from './scanning';
 import { currentWindow } from './surface';
 
 let take: ((code: string) => void) | undefined;
 
 /**
- * Hands the codes that the terminal reads to the page, as long as it is the one in front. A later call replaces
- * the earlier one. Phones have no scan engine: nothing happens there.
+ * Hands the codes that the terminal reads to the page, as long as it is the one in front, or only has its camera over
+ * it. What lies over the camera gets none. A later call replaces the earlier one. Phones have no scan engine: nothing
+ * happens there.
  */
 export function receiveScans(onCode: (code: string) => void): void {
-  if (!isTerminal()) return;
+  if (!isTerminal() || isCameraLayer(currentWindow())) return;
   if (!take) register();
   take = onCode;
 }
@@ -33,5 +36,7 @@ function register(): void {
 function isInFront(): boolean {
   const views = window.host!.webview.all();
   const place = views.findIndex((view) => view === currentWindow());
-  return place >= 0 && !views.slice(place + 1).some((view) => view.isVisible());
+  return place >= 0 && !views.slice(place + 1).some((view) => !isCameraLayer(view) && view.isVisible());
 }
+
+const isCameraLayer = (view: WebView | undefined) => view?.id === CAMERA_LAYER;

@@ -55,6 +55,9 @@ const formats = Object.values({
 
 const SETTLES_IN = 200;
 
+/** The web view that lies over the camera. */
+export const CAMERA_LAYER = 'layer';
+
 function startCamera(onCode: (code: string) => void, permissionTips?: string): void {
   const view = window.host?.barcode.create('Scanfbody', formats, null, true, permissionTips);
   if (!view) return;
@@ -64,7 +67,7 @@ function startCamera(onCode: (code: string) => void, permissionTips?: string): v
 
 function layOverCamera(page: string, height: string | number, extras?: object): WebView | undefined {
   const styles = { background: 'transparent', top: '0px', left: '0', width: '100%', height, zindex: 100000 };
-  const layer = openPage(page, { id: 'layer', styles, extras });
+  const layer = openPage(page, { id: CAMERA_LAYER, styles, extras });
   if (layer) setTimeout(() => currentWindow()?.append(layer), SETTLES_IN);
   return layer;
 }

@@ -1,4 +1,7 @@
-/** The page for serial numbers of a stock-in runs the script of the form: the server looks at each scanned number. */
+/**
+ * The page on which serial numbers are entered runs the script of the form that opened it, too. With these hooks and
+ * commands, the server looks at each scanned number before it counts.
+ */
 import { postCode } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { t } from '@/shell/language';
@@ -8,12 +11,16 @@ declare global {
   interface PageRoot {
     /** The title of a page for serial numbers. */
     topbarTitle?: string;
+    /** Whether numbers are entered there, or chosen. */
+    pageModel?: 'add' | 'search';
+    /** Takes a number, or tells the user what speaks against it. */
+    addSerial?(number: string): void;
   }
 }
 
 const LONGEST = 50;
 
-export const isSerialEntry = () => window.newApp?.topbarTitle === t('序列号录入');
+export const isSerialEntry = () => window.newApp?.pageModel === 'add';
 
 /** Gives the function that takes scanned numbers to the server. */
 export function takeSerials(): (number: string) => void {
@@ -33,8 +40,7 @@ function isSerialNumber(number: string): boolean {
   return false;
 }
 
-/** What the server says of a number, and of all when they are saved. */
+/** What the server says of a number that may count. */
 export const serialCommands = {
-  CAddXlhItem: (number: string) => app.sendMessage('addSerial', number),
-  onSaveXlhData: () => ui.close(),
+  CAddXlhItem: (number: string | number) => window.newApp?.addSerial?.(String(number ?? '')),
 };

@@ -178,15 +178,14 @@ test('on the page for serial numbers, the server looks at each one that is scann
   const xlhUrl = 'http://erp/Serials.ashx';
   const qvml = { header: {}, body: { bill: { serialData } } } as PageDocument;
   openFakePage({ qvml, xlhUrl } as object, { hosturl: 'http://erp/sysa' });
-  window.newApp = { topbarTitle: '序列号录入' };
-  const added = vi.fn();
-  app.addMessageEvent('addSerial', added);
+  const addSerial = vi.fn();
+  window.newApp = { pageModel: 'add', addSerial };
   window.getResult('S'.repeat(51));
   says('window.CAddXlhItem("S1")');
   window.getResult('S1');
   await settled();
-  app.MessagePoll.TryRecSystemMessage();
-  expect([post, added].map((spy) => vi.mocked(spy).mock.calls.length)).toEqual([1, 1]);
+  expect(post).toHaveBeenCalledOnce();
+  expect(addSerial.mock.calls).toEqual([['S1']]);
   expect(posted()).toMatchObject({ url: xlhUrl, __currcodetext: 'S1' });
 });
 

@@ -1,4 +1,4 @@
 import { openSerials } from '@/quality/open-serials';
-import { SerialPicker } from '@/quality/serial-picker';
+import { serialPicker } from '@/quality/serial-picker';
 
-openSerials(() => new SerialPicker());
+openSerials(serialPicker);
