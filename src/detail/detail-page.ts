@@ -33,7 +33,7 @@ import {
   type Route,
   routeOf,
 } from './links';
-import { changeTab, refresh, showDocument } from './page-start';
+import { changeTab, noStatus, refresh, showDocument } from './page-start';
 import { answerPhaseQuestion } from './phase-buttons';
 import { productCards } from './product-cards';
 import { replyCards } from './replies';
@@ -92,13 +92,7 @@ export class DetailPage implements CardHost {
   /** What the goods of an application are for. */
   wUseType = '';
   /** The state of a production order, which stands beside its title. */
-  baseGroupTitleStatus = {
-    title: '',
-    status: '',
-    statusClassname: '',
-    isCombinationRow: false,
-    isFieldsMarginTop: false,
-  };
+  baseGroupTitleStatus = noStatus();
   languageType = 'cn';
   /** A labourer reports on a task; that is all there is to do. */
   isLabor = false;

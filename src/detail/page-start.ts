@@ -70,7 +70,7 @@ export function showDocument(page: DetailPage, document: PageDocument): void {
   page.pageType = header.version === 'net' ? 'listview' : 'source';
 
   const title = bill.caption || bill.ui?.title || '';
-  page.wState = 0;
+  Object.assign(page, { wState: 0, wUseType: '', baseGroupTitleStatus: noStatus() });
   takeTools(page, bill);
   page.topbar = { ...page.topbar, topbarTitle: title };
   window.document.title = title;
@@ -109,6 +109,14 @@ function takeTools(page: DetailPage, { tools, cmdbuttons, uitype }: BillRecord):
     return !isElsewhere && visible !== false;
   });
 }
+
+export const noStatus = () => ({
+  title: '',
+  status: '',
+  statusClassname: '',
+  isCombinationRow: false,
+  isFieldsMarginTop: false,
+});
 
 const stateGroups = ['基本信息', '调拨信息', '派工产品'];
 const statePages = ['申请详情', '调拨详情', '调拨信息', '生产派工详情'];
