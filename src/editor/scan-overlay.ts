@@ -173,6 +173,8 @@ export function installScanOverlay(state: ScanOverlay, view: Component): void {
     document.title = t('扫码');
     document.body.classList.add('over-camera');
     const page = (window.scanOverlay = reactive(state) as ScanOverlay);
+    // A server that ends the scan means the camera, too.
+    ui.close = () => page.back();
     page.start(windowDocument() ?? {});
     createApp(view, { page }).mount('#app');
   };

@@ -7,7 +7,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
-import { qualityScan, qualitySourceScan } from './goods-scan';
+import { qualityScan, qualitySourceScan, titledSourceScan } from './goods-scan';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -97,4 +97,21 @@ test('the scan that finds what a check is for says so; elsewhere nothing is type
     hasManualEntry: false,
     hasFoot: false,
   });
+});
+
+test('where the title says what is scanned, the server may end the scan, too', async () => {
+  const bill = { ui: { title: '扫码质检' } };
+  const page = open(titledSourceScan, 'http://erp/QcScan.ashx', { body: { bill } });
+  const back = vi.spyOn(page, 'back').mockReturnValue();
+  expect(page).toMatchObject({
+    hint: '请扫描采购单/质检任务码/产品码',
+    hasManualEntry: true,
+    hasFoot: false,
+  });
+  says('closeScan()');
+  says('');
+  window.getResult('a');
+  await settled();
+  expect(posted()).toMatchObject({ cmdkey: 'SysBillSave', scanType: '0', num1: '' });
+  expect(back).toHaveBeenCalledOnce();
 });

@@ -4,13 +4,15 @@
  */
 import { reactive } from 'vue';
 import type { BillValues } from '@/document/bill-values';
+import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
 import type { ScanScript } from '@/editor/editor-script';
 import { scanInto, ScanList } from '@/editor/scan-list';
+import type { ScanOverlay } from '@/editor/scan-overlay';
 import { ScanQuantity } from '@/editor/scan-quantity';
 import { formHeader } from '@/fields/form';
 import type { Value } from '@/fields/number-input';
-import type { FieldOption } from '@/shell/page-document';
+import type { FieldOption, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { sumsAfter } from './inspection-sums';
 import QualityPanel from './QualityPanel.vue';
@@ -170,18 +172,30 @@ export function qualityScan(): ScanScript {
   };
 }
 
+const forAnySource = { hint: '请扫描采购单/质检任务码/产品码' };
+
 /** The scan that finds what a check is for. The answer tells the form; nothing is shown here. */
-export function qualitySourceScan(): ScanScript {
+function sourceScan(arrange: (page: ScanOverlay, document: Partial<PageDocument>) => void): ScanScript {
+  const list = new ScanList();
   return {
     hooks: {
-      ...scanInto(new ScanList()).hooks,
-      loadScript() {
-        const page = window.scanOverlay!;
-        page.hasFoot = false;
-        if (/[?&]fromtype=sy(?:&|$)/.test(windowDocument()?.url ?? '')) {
-          Object.assign(page, { hint: '请扫描采购单/质检任务码/产品码', dialogTitle: '请输入条码' });
-        } else page.hasManualEntry = false;
-      },
+      ...scanInto(list).hooks,
+      loadScript: () => arrange(window.scanOverlay!, windowDocument() ?? {}),
     },
+    commands: { closeScan: () => list.finish() },
   };
 }
+
+export const qualitySourceScan = () =>
+  sourceScan((page, { url = '' }) => {
+    page.hasFoot = false;
+    if (/[?&]fromtype=sy(?:&|$)/.test(url)) {
+      Object.assign(page, forAnySource, { dialogTitle: '请输入条码' });
+    } else page.hasManualEntry = false;
+  });
+
+/** On some pages, the title says what is scanned. */
+export const titledSourceScan = () =>
+  sourceScan((page, { body }) => {
+    if (titleHolds(body?.bill?.ui?.title, '扫码质检')) Object.assign(page, forAnySource, { hasFoot: false });
+  });

@@ -62,3 +62,10 @@ export const addressValue = (value: unknown) =>
 /** The address with a further parameter, given as it stands in an address. */
 export const withParameter = (url: string, parameter: string) =>
   `${url}${url.includes('?') ? '&' : '?'}${parameter}`;
+
+/** The address with another value of a parameter, given as it stands in an address. */
+export function setParameter(url: string, name: string, value: string): string {
+  const known = new RegExp(`([?&]${name}=)[^&#]*`);
+  if (!known.test(url)) return withParameter(url, `${name}=${value}`);
+  return url.replace(known, (_, start: string) => start + value);
+}

@@ -1,0 +1,275 @@
+/**
+ * Scanning into an inspection of purchased goods: the order and the task that it is for, and the products. Whatever a
+ * code stands for, the server says it in a window message, and the form then fetches its lines.
+ */
+import type { BillValues } from '@/document/bill-values';
+import { eventName } from '@/document/field-callback';
+import { completeChange } from '@/document/form-changes';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { refreshEnvelope, refreshValues, valuesToStore } from '@/document/lines-refresh';
+import type { EditorScript } from '@/editor/editor-script';
+import { codeEnvelope, lostCodeMessage, postForDocument, scanTask } from '@/editor/scan-posts';
+import { scannedCodes } from '@/editor/scanned-codes';
+import { holdTaps, isBusy } from '@/frame/commands';
+import { runScript } from '@/frame/reply-steps';
+import { addressValue, applicationRoot, setParameter } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
+import { receiveScans } from '@/shell/scanner';
+import { currentWindow } from '@/shell/surface';
+
+/** What a code stands for. */
+export interface Scanned {
+  /** A purchase order, a task, or a product; nothing where the lines have just changed. */
+  datatype?: 'cg' | 'zjrw' | 'cp' | '';
+  /** The order or the task. */
+  id?: string | number;
+  /** Its name; with a product, that of the order. */
+  cgName?: string;
+  /** The orders and tasks that have the product, joined by ",". */
+  cgIds?: string | number;
+  zjIds?: string | number;
+  zjName?: string;
+  productID?: string | number;
+  /** 1 when the product belongs to neither the order nor the task: the form saves itself with it. */
+  type?: string | number;
+}
+
+/** What scanning needs of the form. */
+interface InspectionForm {
+  bill: BillRecord;
+  /** The lines as they are posted, with what was entered on their cards. */
+  getGroupListView(): string;
+  /** Takes an answer, and scrolls to a card. */
+  updateBillDatasToDatas(answer: PageDocument, card?: number): void;
+}
+
+declare global {
+  interface FormHooks {
+    /** Scans whatever the inspection may be for. */
+    getIntoScanfPageCaigou?(): void;
+    /** Goes on with the products; the server learns first what was entered. */
+    getIntoScanfQCPageCaigou?(tellsLines?: boolean): void;
+    /** Fetches the lines, and shows the one of a product that was scanned. */
+    refreshPageList?(scanned?: Scanned): void;
+  }
+}
+
+const form = () => window.newApp as unknown as InspectionForm;
+
+/** The pages over the camera say with this message that there is something new. */
+const CHANGED = 'caigouscanbill';
+/** The form saves itself. */
+const SAVE = 'scan-childSaveEventbox';
+
+/** Where the inspection keeps the order and the task: in a field to read and in a hidden one. */
+const sources = {
+  cg: { title: 'CaiGouTitle', id: 'cgOrd', parameter: 'caigouId', words: '关联采购' },
+  zjrw: { title: 'TaskTitle', id: 'TaskID', parameter: 'taskId', words: '关联质检任务' },
+};
+type Source = keyof typeof sources;
+const kinds = Object.keys(sources) as Source[];
+const isSource = (kind: string | undefined): kind is Source => kinds.some((one) => one === kind);
+const isSourceField = (name: string | undefined) => kinds.some((kind) => sources[kind].title === name);
+
+const headFields = () => fieldsOf(form().bill.groups?.slice(0, 1));
+const headField = (name: string) => fieldNamed(headFields(), name);
+const set = (field: Field | undefined, value: Field['value'], text = value) =>
+  field && Object.assign(field, { value, text });
+
+// The server. Each of these belongs to a task of the scan.
+
+const formAddress = () => window.getvirurl(currentWindow()?.url);
+
+/** What asks for the lines. With those of the form, the server learns what was entered. */
+function linesEnvelope(tellsLines: boolean): string {
+  const values = refreshValues().set('childrefreshEventbox', tellsLines ? 1 : 0);
+  if (tellsLines) values.set('batchlvf', form().getGroupListView());
+  return refreshEnvelope(values);
+}
+
+const tellLines = () => postForDocument(formAddress(), linesEnvelope(true));
+
+/**
+ * Fetches the lines, and shows the one of a product. Where that belongs to nothing that the form is for, the form saves
+ * itself. It isn't saved otherwise before the lines are there.
+ */
+const showLines = (scanned?: Scanned) =>
+  completeChange('lines', async () => {
+    const answer = await postForDocument(formAddress(), linesEnvelope(false));
+    form().updateBillDatasToDatas(answer, cardOf(answer, scanned?.productID));
+    if (String(scanned?.type) === '1') app.sendMessage(SAVE, scanned);
+  });
+
+/** Two groups stand before the cards: the head, and the list from which they are made. */
+const BEFORE_CARDS = 2;
+
+function cardOf({ body }: PageDocument, product: Scanned['productID']): number {
+  const list = body?.callback?.newbill?.groups?.[1]?.fields[0]?.listview;
+  if (!product || !list) return 0;
+  const column = Math.max(0, list.headers.map(({ dbname }) => dbname).lastIndexOf('ProductID'));
+  const row = (list.rows ?? []).map((cells) => String(cells[column])).lastIndexOf(String(product));
+  return row < 0 ? 0 : row + BEFORE_CARDS;
+}
+
+/** Tells the server of another order or task, and shows what that brings. */
+async function tellSource(field: Field, scanned: Scanned): Promise<void> {
+  const event = eventName(field);
+  const isTaken = !event || (await tell(event));
+  if (isTaken) await showLines(scanned);
+}
+
+/** Whether the server takes a change. It tells the user why not. */
+async function tell(event: string): Promise<boolean> {
+  let refusal = '';
+  const outcome = await completeChange(event, async () => {
+    const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
+    const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
+    const answer = await postForDocument(window.getvirurl(''), envelope);
+    const script = answer.body?.callback?.scripttext ?? '';
+    if (script.includes('ui.toast(')) runScript((refusal = script));
+    else form().updateBillDatasToDatas(answer);
+  });
+  return outcome === 'answered' && !refusal;
+}
+
+// What was scanned
+
+/** An order or a task. */
+async function takeSource(kind: Source, scanned: Scanned): Promise<void> {
+  const field = headField(sources[kind].title);
+  set(headField(sources[kind].id), String(scanned.id ?? ''));
+  if (field) await tellSource(field, scanned);
+}
+
+/** What a product says of its order or its task. Of several, the user picks one, from a page that offers no others. */
+function takeSourceOf(kind: Source, ids: string, name: string | undefined): Field | undefined {
+  if (!ids) return undefined;
+  const { title, id, parameter } = sources[kind];
+  const field = headField(title);
+  const picker = field?.autocomplete?.barevent;
+  if (picker) picker.callback = setParameter(picker.callback ?? '', parameter, addressValue(ids));
+  if (ids.includes(',')) return undefined;
+  set(field, ids, name);
+  set(headField(id), ids);
+  return field;
+}
+
+async function takeProduct(scanned: Scanned): Promise<void> {
+  takeSourceOf('cg', String(scanned.cgIds ?? ''), scanned.cgName);
+  const task = takeSourceOf('zjrw', String(scanned.zjIds ?? ''), scanned.zjName);
+  if (task) await tellSource(task, scanned);
+  else await showLines(scanned);
+}
+
+async function take(scanned: Scanned): Promise<void> {
+  const { datatype, id, cgName } = scanned;
+  if (isSource(datatype)) {
+    set(headField(sources[datatype].title), id, cgName);
+    await takeSource(datatype, scanned);
+  } else if (datatype === 'cp') await takeProduct(scanned);
+  else if (!datatype) await showLines(scanned);
+}
+
+/** The field whose button has started the scan takes its order or task itself. */
+async function handOver(message: string, scanned: Scanned): Promise<void> {
+  const { datatype } = scanned;
+  const told = isSource(datatype) && takeSource(datatype, scanned);
+  app.sendMessage(message, { ...scanned, name: scanned.cgName });
+  await told;
+}
+
+// The camera
+
+const scanAddress = (page: string) => `${applicationRoot()}sysn/uview/buy/caigouQC/${page}`;
+
+/** Lays the page of a scan over the camera. */
+async function openCamera(page: string, values: BillValues, more: object = {}): Promise<void> {
+  const url = scanAddress(page);
+  const document = await postForDocument(url, window.getParams(values));
+  window.LoadBillScanfBox({ ...document, url, cbName: CHANGED, ...more });
+}
+
+/** Goes on with the products, as the server has them. */
+function scanProducts(): Promise<void> {
+  const values = refreshValues().set('childrefreshEventbox', 1);
+  const QTMode = values.get('QTMode') || 0;
+  return openCamera('QcDetailListScan.ashx?fromtype=jxzj', values, { QTMode });
+}
+
+export function batchScan(): EditorScript {
+  /** The message for the field whose button has started the scan. */
+  let asking = '';
+  /** The lines that the last code has brought are on their way. */
+  let fetching: Promise<unknown> | undefined;
+
+  function takeMessage(scanned: Scanned | null): void {
+    if (!scanned) return;
+    const message = asking;
+    asking = '';
+    void scanTask(() => (message ? handOver(message, scanned) : take(scanned)));
+  }
+
+  /** Starts a scan for a field, or for the whole form. The user is told of a failure on the way. */
+  function start(message: string, open: () => Promise<void>): void {
+    if (isBusy()) return;
+    asking = message;
+    void holdTaps(() => scanTask(open)).catch(() => {});
+  }
+
+  /** A code from the terminal's scanner: the server learns first what was entered. */
+  const codes = scannedCodes(async (code) => {
+    asking = '';
+    await tellLines();
+    const missing = headFields().find(({ dbname, value }) => isSourceField(dbname) && value === '');
+    if (missing) return ui.toast(`${missing.title}${t('不可为空')}`);
+    const { body } = await postForDocument(
+      scanAddress('QcDetailListScan.ashx?fromtype=pda'),
+      codeEnvelope(code),
+    );
+    fetching = undefined;
+    // That was for the page over the camera; the form stays.
+    runScript(body?.callback?.scripttext?.replace('ui.close()', ''));
+    // The next code goes out with the lines that this one has brought.
+    return fetching;
+  });
+
+  return {
+    hooks: {
+      loadScript() {
+        receiveScans((code) => window.getResult(code));
+        app.addMessageEvent('returnZjData', takeMessage);
+        app.addMessageEvent<Scanned | null>(CHANGED, (scanned) =>
+          window.refreshPageList?.(scanned ?? undefined),
+        );
+        // The lines show what has become of a code without an answer.
+        app.addMessageEvent<string>(lostCodeMessage(CHANGED), (reply) => app.sendMessage(reply));
+      },
+      getResult(code) {
+        if (!code) return;
+        void codes.send(code);
+        void completeChange('scan', () => codes.settle());
+      },
+      refreshPageList: (scanned) => void scanTask(() => showLines(scanned)),
+      getIntoScanfPageCaigou: () => start('', () => openCamera('QcScan.ashx?fromtype=sy', valuesToStore())),
+      getIntoZJScanfPage({ datas, scanEvent }) {
+        const { title = '' } = datas as Field;
+        const kind = kinds.find((kind) => title.includes(t(sources[kind].words))) ?? '';
+        start(scanEvent, () => openCamera(`QcScan.ashx?fromtype=${kind}`, valuesToStore()));
+      },
+      getIntoScanfQCPageCaigou(tellsLines) {
+        start('', async () => {
+          if (tellsLines) await tellLines();
+          await scanProducts();
+        });
+      },
+    },
+    commands: {
+      AddScanfItem(scanned: Scanned) {
+        if (String(scanned.type) === '1') app.sendMessage(SAVE, { ...scanned, type: '0' });
+        else fetching = showLines(scanned);
+      },
+      clearLvwForBatchlvf() {},
+    },
+  };
+}

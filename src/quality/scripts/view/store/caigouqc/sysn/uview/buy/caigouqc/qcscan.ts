@@ -1,0 +1,4 @@
+import { scanScript } from '@/editor/editor-script';
+import { titledSourceScan } from '@/quality/goods-scan';
+
+scanScript(titledSourceScan());
