@@ -66,3 +66,24 @@ export function statusClass(text: string, { exact, held }: StatusWords = reportW
 /** The tags of a cell, which holds one status or several. */
 export const statusTags = (text: string, classOf: (status: string) => string = statusClass): StatusTag[] =>
   text.split('|').map((status) => ({ text: status, className: `list-status-${classOf(status)}` }));
+
+/** The class of a status on lists where other words have none. */
+export function heldClass(text: string, held: StatusWords['held']): string {
+  const found = statusClass(text, { exact: [], held });
+  return found === 'default' || found === 'empty' ? '' : found;
+}
+
+const ownPageWords: StatusWords['held'] = [
+  ['failed', words('未通过 未开始 未成功 未领用 超期 延期 滞期 废止 作废 失败 否决 退回 不合格 宕机 异常')],
+  ['noneed', words('不 无')],
+  ['ing', words('待 未 部分 中 审批')],
+  [
+    'success',
+    words(
+      '已 全公开 超量入库 完毕 完成 审核通过 审批通过 正式报价 成功报价 超量执行 分配结束 合格 正常 盘点结束',
+    ),
+  ],
+];
+
+/** The same for lists with pages of their own: warnings, and what is to be packed. */
+export const ownPageStatus = (text: string): string => heldClass(text, ownPageWords);

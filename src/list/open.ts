@@ -9,8 +9,14 @@ import { installList } from './list';
 import type { ListPage } from './list-page';
 import ReportList from './ReportList.vue';
 
-export function openListPage(state: ListPage, view: Component = ReportList): void {
+/** The page may have functions of its own. Its private script is still to come, and may replace them. */
+export function openListPage(
+  state: ListPage,
+  view: Component = ReportList,
+  functions: Partial<Window> = {},
+): void {
   installShell();
   installDocumentHelpers();
   installList(state, view, { ...fieldComponents, ...frameComponents, ...listComponents });
+  Object.assign(window, functions);
 }

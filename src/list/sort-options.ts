@@ -44,6 +44,14 @@ const reportWords: SortWords = {
   isSame: (value, chosen) => value?.toLowerCase() === chosen.toLowerCase(),
 };
 
+/** Servers write the labels of some lists in Chinese, whatever the user's language. */
+export const chineseWords: SortWords = {
+  rises: (label) => label.includes('(升)'),
+  name: (label) =>
+    [/\((?:升|降)\)/, '按', '排序'].reduce<string>((name, part) => name.replace(part, ''), label),
+  isSame: (value, chosen) => value === chosen,
+};
+
 /** The options, named as they first appear, and each with an ascending order at least. */
 function collect(
   orders: [name: string, direction: Direction, value: string][],

@@ -2,11 +2,12 @@
 import { markRaw } from 'vue';
 import type { CardItem, ListCard } from '@/cards/card';
 import type { Step } from '@/cards/card-rules';
+import { ownPageStatus } from '@/cards/status-tags';
 import { ListPage } from '@/list/list-page';
 import { startTab } from '@/list/list-tabs';
 import { formatted, reportRules } from '@/list/report-cards';
 import { plainQuery } from '@/list/report-query';
-import { type OrderFields, type SortSettings, sortingOf, type SortWords } from '@/list/sort-options';
+import { chineseWords, type OrderFields, type SortSettings, sortingOf } from '@/list/sort-options';
 import WarningCard from './WarningCard.vue';
 
 export interface Warning extends ListCard {
@@ -20,20 +21,13 @@ const entry: Step = ({ card, item, name }) => {
   return card.fields.push(item) > 0;
 };
 
-/** The server writes the labels of the orders in Chinese, whatever the user's language. */
-const sortWords: SortWords = {
-  rises: (label) => label.includes('(升)'),
-  name: (label) =>
-    [/\((?:升|降)\)/, '按', '排序'].reduce<string>((name, part) => name.replace(part, ''), label),
-  isSame: (value, chosen) => value === chosen,
-};
-
 export class WarningList extends ListPage {
   queryProfile = { ...plainQuery, tabDocuments: ['.ashx'] };
   cardRules = { ...reportRules, listview: [[{}, formatted((places) => Number(places) > 0), entry]] as const };
   cardView = markRaw(WarningCard);
   takesCodes = false;
   refreshesForAll = true;
+  testStatus = ownPageStatus;
   /** 1 once the document of the first tab has been asked for. */
   isFirst = 0;
 
@@ -50,7 +44,7 @@ export class WarningList extends ListPage {
   dealSortData(data: SortSettings | OrderFields, kind: 'sorts' | 'orderfields') {
     const { sortVal } = this.sortData;
     const settings = kind === 'sorts' ? { ...data, value: sortVal } : data;
-    const sorting = sortingOf(settings, kind, sortWords);
+    const sorting = sortingOf(settings, kind, chineseWords);
     this.sortData.sortVal = sorting.sortVal;
     return sorting.sorts;
   }
