@@ -27,6 +27,7 @@ import * as loans from './loans.ts';
 import * as materialCheck from './material-check.ts';
 import * as negotiations from './negotiations.ts';
 import * as office from './office.ts';
+import * as packing from './packing.ts';
 import * as partners from './partners.ts';
 import * as payments from './payments.ts';
 import * as printing from './printing.ts';
@@ -63,6 +64,7 @@ const pages = new Map<string, Page>(
     loans,
     materialCheck,
     office,
+    packing,
     payments,
     printing,
     processReports,

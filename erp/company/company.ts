@@ -10,6 +10,7 @@ import { createNegotiations } from './negotiations.ts';
 import { createOrders } from './orders.ts';
 import { createCounts } from './counts.ts';
 import { createCustomers, createSuppliers } from './partners.ts';
+import { createPackages } from './packages.ts';
 import { createProducts } from './products.ts';
 import { createProjects } from './projects.ts';
 import { Random } from './random.ts';
@@ -55,6 +56,8 @@ export function createCompany() {
   const sales = createSales({ customers, products, sellers, engineers: team('技术部') }, random);
   const arrivals = createDispatches('RK', 5, { customers: suppliers, products, warehouses, nextId }, random);
 
+  const packages = createPackages({ applications, dispatches }, nextId);
+
   return {
     title: '远岫精工制造有限公司',
     products,
@@ -91,6 +94,7 @@ export function createCompany() {
     arrivals,
     /** Goods that are to come in. */
     applications,
+    packages,
     stock: createStock(products, warehouses),
     addresses: createAddresses(nextId),
     /** What the list of the stock shows beside what is there. */

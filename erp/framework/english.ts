@@ -454,6 +454,14 @@ export const english = {
   调拨入库成功: 'Taken in successfully',
   该调拨单已处理: 'This move has been dealt with',
 
+  // Packing.
+  待打包明细: 'Lines to pack',
+  已有包装: 'Packages',
+  包装码: 'Package code',
+  待打包数量: 'To be packed',
+  产品数量: 'Goods inside',
+  纸箱: 'Carton',
+
   // Lists of the store, and of products.
   申请时间: 'Requested on',
   库管: 'Storekeeper',
