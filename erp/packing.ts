@@ -1,5 +1,6 @@
 /** Goods are packed into labelled packages. */
 import type { Pages } from './framework/page.ts';
 import { choicePages } from './packing/choose.ts';
+import { serialPages } from './packing/scan.ts';
 
-export const pages: Pages = { ...choicePages };
+export const pages: Pages = { ...choicePages, ...serialPages };

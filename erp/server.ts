@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer, text } from 'node:stream/consumers';
 import { setTimeout } from 'node:timers/promises';
 import { createCompany } from './company/company.ts';
+import { packageCode } from './company/packages.ts';
 import { processCode, workerCode } from './company/work-orders.ts';
 import { message, question } from './framework/answers.ts';
 import { FaultSwitch } from './framework/faults.ts';
@@ -124,6 +125,8 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
           title: `工序：${one.title}`,
         })),
         { code: workerCode(company.user), title: `生产人员：${company.user.name}` },
+        { code: packageCode(90000001), title: '包装标签' },
+        { code: company.packages[0]!.code, title: `包装：${company.packages[0]!.lines[0]!.product.title}` },
         unknownCode,
       ],
     }),

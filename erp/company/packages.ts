@@ -77,3 +77,15 @@ export function createPackages(store: Omit<Store, 'packages'>, nextId: () => num
 }
 
 export const packageCode = (id: number) => `BZ${String(id).padStart(8, '0')}`;
+
+/** Those of goods that are in a package. */
+export const knownSerials = ({ packages }: Pick<Store, 'packages'>): Set<string> =>
+  new Set(packages.flatMap(({ lines }) => lines.flatMap(({ serials }) => serials.split(','))));
+
+/** Each product has some pieces with a number of their own, by the code of the product. */
+export function serialsInStock(store: Pick<Store, 'packages'>, product: string): string[] {
+  const packed = knownSerials(store);
+  return Array.from({ length: 99 }, (_, place) => `${product}-${String(place + 1).padStart(3, '0')}`).filter(
+    (number) => !packed.has(number),
+  );
+}

@@ -458,8 +458,14 @@ export const english = {
   待打包明细: 'Lines to pack',
   已有包装: 'Packages',
   包装码: 'Package code',
-  待打包数量: 'To be packed',
-  产品数量: 'Goods inside',
+  待打包数量: 'Quantity to pack',
+  产品数量: 'Quantity of goods',
+  包装标签: 'Package label',
+  已在打包区: 'Already in the package',
+  该包装码已被使用: 'This package code is in use',
+  不是包装码: 'This is no package code',
+  该单据没有待打包的: 'The bill has nothing to pack for',
+  库存中没有序列号: 'Not in stock: serial number',
   纸箱: 'Carton',
 
   // Lists of the store, and of products.

@@ -25,6 +25,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { serialPage } from './serials.ts';
 import { addButton, scanButton, warehouseField, warehouseIn } from './form-parts.ts';
 
 export type Column = DetailColumn<StockInLine>;
@@ -392,7 +393,7 @@ export const pagesOf = (folder: string, kind: Kind): [string, Page][] => [
   [`${folder}${kind.page}.ashx`, stockInForm(kind)],
   [`${folder}${kind.page}Scan.ashx`, scanPage],
   [`${folder}${kind.linePage ?? `${kind.page}Edit`}.ashx`, linePage],
-  [`${folder}Serials.ashx`, serialPage],
+  [`${folder}Serials.ashx`, serials],
 ];
 
 // The code of a warehouse is its number behind "CK"
@@ -532,18 +533,9 @@ const scanLocation: Page = (request) => {
   return run(request, call('app.sendMessage', 'returnKwData', { id, kwName: title }));
 };
 
-/** Each number that is scanned, and all of them in the end. */
-const serialPage: Page = (request) => {
-  const code = request.text('__currcodetext');
-  if (request.command === 'sys.global.pagescanfcallback') {
-    const isKnown = request.company.applications.some(({ lines }) =>
-      lines.some(({ serials }) => serials.split(',').includes(code)),
-    );
-    return isKnown ? refuse(`序列号重复：${code}`) : run(request, call('window.CAddXlhItem', code));
-  }
-  if (request.command) return run(request, call('window.onSaveXlhData'));
-  return form(request, { title: '序列号录入', groups: [] });
-};
+const serials = serialPage(({ company }, code) =>
+  company.applications.some(({ lines }) => lines.some(({ serials }) => serials.split(',').includes(code))),
+);
 
 export const stockInPages: Pages = Object.fromEntries([
   ['sysn/view/store/KwScan.ashx', scanLocation],

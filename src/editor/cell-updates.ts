@@ -51,6 +51,14 @@ export const updateEditedCell: CellUpdate = (name, rows, column, given) => {
   updateCell(name, rows, column, kept, ({ details, infos }) => [...details, infos.pNum]);
 };
 
+/** The same for what stands on the card beside its title and its quantity; a record is meant for what can be edited. */
+export const updateShownCell: CellUpdate = (name, rows, column, given) => {
+  const isRecord = typeof given === 'object' && given !== null;
+  updateCell(name, rows, column, given, ({ details, infos }) =>
+    isRecord ? details : [...details, ...infos.pInfos],
+  );
+};
+
 const recordOf = (given: Cell | EncodedCell): EncodedCell =>
   typeof given === 'object' && given ? { fieldvalue: '', ...(given as EncodedCell) } : {};
 

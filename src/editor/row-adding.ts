@@ -86,19 +86,21 @@ let picks = 0;
  * Has the server make rows of what was picked. The form isn't saved before they are there; and when they can't be had,
  * the user says whether to go on without them.
  */
-async function addRows(data: unknown, taking: Taking): Promise<void> {
+export async function bringRows(ask: () => Promise<void>): Promise<void> {
   const pick = `${PICKED} ${(picks += 1)}`;
-  const ask = () => scanTask(() => fetchRows(data, taking));
-  let outcome = await completeChange(pick, ask);
+  const bring = () => scanTask(ask);
+  let outcome = await completeChange(pick, bring);
   while (outcome === 'lost') {
     const choice = await ui.confirm(t('明细没有添加成功，是否重试？'), { btns: [t('取消'), t('确定')] });
     // Saving the form has fetched them meanwhile.
     if (!isIncomplete(pick)) return;
     if (choice !== 'confirm') break;
-    outcome = await completeChange(pick, ask);
+    outcome = await completeChange(pick, bring);
   }
   forgetChange(pick);
 }
+
+const addRows = (data: unknown, taking: Taking) => bringRows(() => fetchRows(data, taking));
 
 async function fetchRows(data: unknown, taking: Taking): Promise<void> {
   const before = new LinesBefore();

@@ -14,6 +14,7 @@ import { plainQuery } from '@/list/report-query';
 import { chineseWords, type OrderFields, type SortSettings, sortingOf } from '@/list/sort-options';
 import type { Cell, ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
+import { inbound, outbound } from './station-kinds';
 
 /** The whole report comes at once. */
 const ALL = 5000;
@@ -130,10 +131,10 @@ export class GoodsChoice extends ListPage {
       const shown = this.list.filter((card) => idOf(card) === id);
       return shown.length ? shown.map(({ sourceData }) => toRaw(sourceData.row) as Cell[]) : [row];
     });
-    const message = this.qvml.url?.includes('InPackManage') ? 'inpackworkbillSd' : 'outpackworkbillSd';
+    const { chosen } = this.qvml.url?.includes(inbound.folder) ? inbound : outbound;
     const answer = rows.map((row) => rowObject(this.listview, row));
     closeWith(
-      () => app.sendMessage(message, answer),
+      () => app.sendMessage(chosen, answer),
       () => ui.close(),
     );
   }

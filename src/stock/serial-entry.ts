@@ -22,11 +22,16 @@ const LONGEST = 50;
 
 export const isSerialEntry = () => window.newApp?.pageModel === 'add';
 
+/** What goes with a number: as a rule none of this is known. */
+const noCompany = () => ({ company: '0', invoiceType: '0' });
+
 /** Gives the function that takes scanned numbers to the server. */
-export function takeSerials(): (number: string) => void {
+export function takeSerials(
+  valuesFor: (address: string) => Record<string, string> = noCompany,
+): (number: string) => void {
   const codes = scannedCodes(async (number) => {
     const { xlhUrl = '' } = currentWindow() as PageWindow & { xlhUrl?: string };
-    await postCode(xlhUrl, number, { company: '0', invoiceType: '0' });
+    await postCode(xlhUrl, number, valuesFor(xlhUrl));
   });
   return (number) => void (number && isSerialNumber(number) && codes.send(number));
 }

@@ -1,0 +1,173 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
+import { installDocumentHelpers } from '@/document/document';
+import { openFakePage } from '@/shell/fake-page';
+import type { Cell, PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
+import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
+import { serialChanges } from './serial-changes';
+import { inbound, outbound, type StationKind } from './station-kinds';
+import { stationScript } from './station-script';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+const posted = vi.mocked(post);
+
+/** What has happened: notices and messages. */
+let seen: unknown[][];
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  posted.mockReset();
+  seen = [];
+});
+
+function watch(): void {
+  ui.toast = (text) => void seen.push([text]);
+  app.sendMessage = (...message) => void seen.push(message);
+}
+
+const folder = 'http://erp/sysn/uview/stock/Pages/';
+const edited = { display: 'editable', cansave: 1 } as const;
+
+function documentOf(rows: Cell[][], settings: Record<string, Cell>) {
+  const fields = Object.entries(settings).map(([dbname, value]) => ({ dbname, value: value as string }));
+  const columns = { Title: {}, '-unitname': {}, Num1: edited, '-Id': {}, Xlh: edited };
+  const add = { dbname: 'ScanfButtonBG', uitype: 'htmlfield', visible: true };
+  return {
+    ui: { title: '打包台' },
+    groups: [
+      { dbname: 'base', title: '基本信息', fields: [...fields, add] },
+      detailGroup(columns, rows, { dbname: 'lvw' }),
+    ],
+  };
+}
+
+const chosen = { BillTitle: '12', packUnit: '3', IsProductPack: '1' };
+
+function open(kind: StationKind, rows: Cell[][] = [], settings: Record<string, Cell> = chosen) {
+  const url = `${folder}${kind.folder}/PackWork_Mobile.ashx`;
+  const script = () => {
+    privateScript(stationScript(kind));
+    if (kind === outbound) privateScript(serialChanges);
+  };
+  const page = openEditor(documentOf(rows, settings), { url, script });
+  watch();
+  return page;
+}
+
+const answerWith = (scripttext: string) => posted.mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } }); // prettier-ignore
+
+const adding = (...lines: object[]) =>
+  `var __js_v_vr1=${JSON.stringify(lines)};;window.ScanfResultAddList("add","lvw",__js_v_vr1,"id","Num1",0)`;
+
+const receive = (name: string, data?: unknown) =>
+  app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);
+
+function lastPost() {
+  const [url, envelope] = posted.mock.lastCall!;
+  const { datas, ...rest } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
+  return { url, rest, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+}
+
+test('nothing is scanned or chosen before the bill and the unit are', () => {
+  open(inbound, [], { packUnit: '3' });
+  const LoadBillScanfBox = vi.fn();
+  vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
+  window.getIntoScanfPage({});
+  expect(seen).toEqual([['请选择入库单']]);
+  const page = open(outbound, [], { BillTitle: '12' });
+  page.sdAdd();
+  expect(seen[1]).toEqual(['请选择出库包装单位']);
+  expect(LoadBillScanfBox).not.toHaveBeenCalled();
+});
+
+test('a product that is scanned over the camera joins the package below', async () => {
+  const qvml = { header: {}, body: { bill: documentOf([], chosen) }, url: `${folder}InPackManage/PackWork_Mobile.ashx`, cbName: inbound.product }; // prettier-ignore
+  openFakePage({ qvml: qvml as PageDocument });
+  installDocumentHelpers();
+  privateScript(stationScript(inbound));
+  installScanOverlay(new ScanOverlay(), { render: () => null });
+  window.onPageLoad!();
+  watch();
+  const script = adding({ title: '螺栓', num1: 5, id: 7 });
+  answerWith(script);
+  window.getResult('C1');
+  await vi.waitFor(() => expect(seen).toEqual([['加入成功！'], ['inpackworbillscan', script]]));
+  expect(lastPost().values).toMatchObject({ __currcodetext: 'C1', company: '0' });
+  answerWith('ui.toast("没有登记")');
+  window.getResult('C2');
+  await vi.waitFor(() => expect(seen[2]).toEqual(['没有登记']));
+  // The second code goes with the line that the first one has brought.
+  expect(lastPost().values.lvw).toContain('\u00045');
+
+  const { detailList } = open(inbound, [['螺母', '个', 2, 3, '']]);
+  expect(detailList).toHaveLength(1);
+  receive('inpackworbillscan', script);
+  expect(window.newApp!.detailList!.map(({ infos }) => infos.pName.value)).toEqual(['螺母', '螺栓']);
+});
+
+test('a code for the package is shown on the station once the server has let it pass', () => {
+  const page = open(inbound, [], { ...chosen, PackCode: '' });
+  runServerScript('window.ScanPackCode(0,"已使用","P1")');
+  runServerScript('window.ScanPackCode(1,"","P2")');
+  expect(seen).toEqual([['已使用'], ['inpackCodebillscan', 'P2']]);
+  receive('inpackCodebillscan', 'P2');
+  expect(page.bill.groups![0]!.fields.find(({ dbname }) => dbname === 'PackCode')).toMatchObject({
+    value: 'P2',
+    text: 'P2',
+  });
+});
+
+function isHidden(): unknown {
+  window.refreshDetailButtons!();
+  return window.newApp!.hidesAddButtons;
+}
+
+test('where products may not mix, the package takes one', () => {
+  open(inbound, [], { ...chosen, KuinPackMix: '0' });
+  expect(isHidden()).toBe(false);
+  receive('inpackworbillscan', adding({ title: '螺栓' }));
+  expect(isHidden()).toBe(true);
+  open(outbound, [['a', '', 1, 1, '']], { ...chosen, KuinPackMix: '0' });
+  expect(isHidden()).toBe(false);
+});
+
+test('the list to choose from knows the lines that are there, and what is chosen becomes lines', async () => {
+  const page = open(inbound, [['a', '', 1, 41, ''], ['b', '', 1, 42, '']], { ...chosen, KuinPackMix: '1' }); // prettier-ignore
+  page.cbName = 'choice';
+  ui.CQVMLPageHandle = async (_answer, url) => Boolean(seen.push([url]));
+  posted.mockResolvedValue({ header: {}, body: {} });
+  page.sdAdd();
+  await vi.waitFor(() => expect(seen).toHaveLength(1));
+  const query = 'pid=12&packUnit=3&IsProductPack=1';
+  expect(posted.mock.calls[0]![0]).toMatch(new RegExp(`InPackManage/ChooseProduct.ashx\\?${query}$`));
+  expect(seen[0]![0]).toBe(
+    `http://erp/sysn/uview/stock/Pages/InPackManage/ChooseProduct.ashx?${query}&ChooseIds=41,42&selectProCb=choice&kuinPackMix=1`,
+  );
+
+  answerWith(adding({ title: 'c', id: 43 }));
+  receive('inpackworkbillSd', [{ Title: 'c', Id: 43, Num1: 0, other: 1 }]);
+  await vi.waitFor(() => expect(page.details.rows).toHaveLength(3));
+  const { rest, values } = lastPost();
+  expect(Object.keys(rest)).toEqual(['session']);
+  expect(values).toMatchObject({ __msgid: 'ScanfChildrenRefresh', __lvwid: 'lvw', BillTitle: '12' });
+  expect(JSON.parse(values.__currrowdatas as string)).toEqual([{ Title: 'c', unitname: '', Num1: 1, Id: 43, Xlh: '' }]); // prettier-ignore
+});
+
+test('the server looks at the serial numbers of goods that go out', async () => {
+  const page = open(outbound, [['a', '', 1, 41, ''], ['b', '', 2, 42, '']]); // prettier-ignore
+  answerWith('window.ListView.SVR_UpdateCellsValue("lvw",[1],"Xlh","S1",false)');
+  window.packChangeCallbackEvent!({ dbname: 'Num1', value: 3 }, 1);
+  window.packChangeCallbackEvent!({ dbname: 'Xlh', value: 'S1,S2' }, 1);
+  await vi.waitFor(() => expect(page.details.rows[1]![4]).toBe('S1'));
+  expect(posted).toHaveBeenCalledTimes(1);
+  expect(lastPost().values).toMatchObject({
+    __msgid: 'XlhChangeCallBack',
+    __callname: 'OnXlhChangeCallBack',
+    __rowindex: 1,
+    __cellindex: 4,
+    __currrowdatas: JSON.stringify([{ Title: 'b', unitname: '', Num1: 2, Id: 42, Xlh: 'S1,S2' }]),
+  });
+});
