@@ -1,4 +1,5 @@
 /** The buttons beside the title of a group of detail rows. */
+import { shownList } from '@/document/detail-list';
 import { fillTemplate } from '@/document/templates';
 import { titleHolds } from '@/document/titles';
 import { isBusy, runCommand } from '@/frame/commands';
@@ -14,13 +15,13 @@ const icons = { clearall: 'clear', deleteall: 'delete', more: 'more' };
 export const groupButtonIcon = ({ dbname = '' }: ToolButton): string =>
   Object.entries(icons).find(([word]) => dbname.toLowerCase().includes(word))?.[1] ?? '';
 
-/** Without a button, the rows can be ticked or no longer. */
+/** Without a button, the rows can be ticked or no longer. Ticks in other lists than the form's own stay. */
 export function tapGroupButton(page: EditorPage, button?: ToolButton): Promise<void> | void {
-  if (!page.shownCards(page.details).length) return undefined;
+  if (![page.details, shownList(page)].some((list) => page.shownCards(list).length)) return undefined;
   if (button?.dbname?.toLowerCase() === 'more') return openMore(button);
   if (!button || titleHolds(button.title, '编辑')) {
     page.isEditModel = !page.isEditModel;
-    return page.checkAllPd(false);
+    return page.checkAllPd(false, page.details);
   }
   page.delateDetailsItem = { item: button, index: 0, type: 1 };
   return page.$refs.dialog?.creatDialog(questionDialog(button.remark ?? ''));

@@ -98,6 +98,19 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
   expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"CkPageType","val":"1"}');
   expect([page.detailList.length, page.scanned.cards.length]).toEqual([1, 2]);
   expect([page.selectDi, page.scanned.ticks, page.topbar.tipTitle]).toEqual([[0], [], '入库']);
+
+  // The list that is still on the screen is the one that would be confirmed.
+  page.scanned.field.visible = true;
+  vi.spyOn(console, 'warn').mockReturnValueOnce();
+  vi.mocked(post).mockRejectedValueOnce('busy');
+  await page.listTabChange(0);
+  expect([page.groupIndex, Bill.NetVerGetBillCBParams().get('CkPageType')]).toEqual([1, '1']);
+
+  // Scanned goods can be taken out again, with none picked by hand, too; the others stay ticked.
+  page.detailList = [];
+  page.changeSelDi(1);
+  page.billGbtnClick();
+  expect([page.isEditModel, page.scanned.ticks]).toEqual([false, [1]]);
 });
 
 test('goods that are still to be packed cannot come in', () => {

@@ -2,7 +2,10 @@
 import { markRaw } from 'vue';
 import { type DetailList, registerList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
+import { eventName } from '@/document/field-callback';
+import { forgetChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { isSet } from '@/document/values';
 import { type CardStyles, generalCards, linesNamed } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
 import { EditorPage } from '@/editor/editor-page';
@@ -12,7 +15,7 @@ import { hideColumns, takeBill } from '@/editor/page-start';
 import { tickedQuantity } from '@/editor/totals';
 import { isFormReady, postPageTool } from '@/frame/page-tool';
 import { phrase, t } from '@/shell/language';
-import type { Field, Group, PageDocument } from '@/shell/page-document';
+import type { Field, Group, GroupLayout, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { ConfirmationCards } from './confirmation-cards';
 import ListTools from './ListTools.vue';
@@ -101,12 +104,32 @@ export class StockConfirmation extends EditorPage {
   }
 
   /** The server shows and hides what belongs to the tab. */
-  listTabChange(index: number) {
-    if (index === this.groupIndex) return undefined;
+  async listTabChange(index: number) {
+    if (index === this.groupIndex) return;
     this.groupIndex = index;
     if (!this.currentList.cards.length) window.dealListview?.(this, this.bill.groups ?? []);
-    const field = fieldNamed(fieldsOf(this.bill.groups), 'CkPageType');
-    return field && this.listCallback({ src: Object.assign(field, { value: String(index) }) });
+    const field = this.tabField;
+    if (!field) return;
+    await this.listCallback({ src: Object.assign(field, { value: String(index) }) });
+    const event = eventName(field);
+    if (!event || index !== this.groupIndex || !isIncomplete(event)) return;
+    forgetChange(event);
+    this.followLists();
+  }
+  private get tabField(): Field | undefined {
+    return fieldNamed(fieldsOf(this.bill.groups), 'CkPageType');
+  }
+  override updateBillDatasUi(layouts: GroupLayout[], script?: string) {
+    super.updateBillDatasUi(layouts, script);
+    this.followLists();
+  }
+  /** What is confirmed is the list that the user sees, also when the server didn't hear of another tab. */
+  private followLists() {
+    const [isPicked, isScanned] = [this.details, this.scanned].map(({ field }) => isSet(field.visible));
+    const field = this.tabField;
+    if (isPicked === isScanned || !field || !eventName(field)) return;
+    this.groupIndex = isScanned ? 1 : 0;
+    field.value = String(this.groupIndex);
   }
 
   async commit() {
