@@ -94,6 +94,18 @@ it('writes the answer into the row that asked, wherever that stands by then', as
   ]);
 });
 
+it('asks again about a row in which something was entered meanwhile', async () => {
+  posted.mockImplementation(async () => {
+    const newvalue = `for ${rows()[1]![2]}`;
+    await settled();
+    return answer({ celldbname: 'unit', newvalue });
+  });
+  change(1);
+  page().detailList![1]!.details[1]!.value = 'b2';
+  await vi.waitFor(() => expect(rows()[1]!.join()).toBe('2,B,b2,for b2'));
+  expect(posted).toHaveBeenCalledTimes(2);
+});
+
 it('drops the answer for a row that is gone', async () => {
   let arrive!: (answer: PageDocument) => void;
   posted.mockReturnValue(new Promise((resolve) => (arrive = resolve as typeof arrive)));

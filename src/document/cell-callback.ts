@@ -38,7 +38,11 @@ async function askAbout(details: DetailList, key: string, cell: Field): Promise<
   const { field, list } = details;
   const place = details.place(key);
   if (!list || place < 0) return;
-  details.writeCards();
+  const rowNow = () => {
+    details.writeCards();
+    return app.GetJSON(Bill.lvwGetBackRowData(details.list!, details.place(key)));
+  };
+  const row = rowNow();
 
   const datas: [string, unknown][] = [
     ['__sys_msgid', ''],
@@ -49,16 +53,19 @@ async function askAbout(details: DetailList, key: string, cell: Field): Promise<
     ['__cellindex', list.headers.map(({ dbname }) => dbname).lastIndexOf(cell.dbname)],
     ['__coldbname', cell.dbname],
     ['__lvwheaders', app.GetJSON(list.headers)],
-    ['__currrowdata', app.GetJSON(Bill.lvwGetBackRowData(list, place))],
+    ['__currrowdata', row],
   ];
   for (const { dbname, value, text } of window.newApp?.bill?.groups?.[0]?.fields ?? []) {
     datas.push([dbname ?? '', isEmpty(value) ? (text ?? '') : String(value)]);
   }
   const request = { session: stored('session'), datas: datas.map(([id, val]) => ({ id, val })) };
-  const take = (answer: PageDocument | undefined) => {
+  const take = (answer: PageDocument | undefined, isOvertaken: boolean) => {
     const { newdatas, scripttext } = answer?.body?.callback ?? {};
     const position = details.position(key);
-    if (newdatas?.length && position >= 0) window.updateMxCallData(newdatas, scripttext, position, details);
+    if (!newdatas?.length || position < 0) return undefined;
+    // What follows from a quantity that the user has changed since would be wrong.
+    if (rowNow() !== row) return isOvertaken ? undefined : askAbout(details, key, cell);
+    return window.updateMxCallData(newdatas, scripttext, position, details);
   };
   await ask(post(windowDocument()?.url ?? '', request), take, `${key} ${cell.dbname}`);
 }
