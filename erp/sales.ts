@@ -93,6 +93,8 @@ const contracts = byType({
   ),
 });
 
+const STOCK_OUT = '../../../../sysn/view/store/kuout/MContractKuout.ashx';
+
 const contractDetails: Page = (request) => {
   const contract = request.named(request.company.sales.contracts) ?? refuse('该合同已被删除');
   const { way, staff } = contract.sharing;
@@ -101,6 +103,10 @@ const contractDetails: Page = (request) => {
     title: '合同详情',
     uistate: 'details',
     value: contract.id,
+    tools:
+      contract.state === '执行中'
+        ? [{ dbname: 'kuout', title: '出库申请', cmdkey: '_url', url: `${STOCK_OUT}?ord=${contract.id}` }]
+        : [],
     groups: [
       field.group('base', '基本信息', [
         field.text('title', '合同主题', contract.title),

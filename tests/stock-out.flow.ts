@@ -35,10 +35,33 @@ flow('goods are applied for; price and amount of a line follow each other', asyn
   const line = phone.card('内六角圆柱头螺栓');
   await phone.swipe(line.getByRole('heading'));
   await phone.tap(line.getByText('编辑'));
-  await phone.sees('辅助单位比例');
+  await phone.sees('明细编辑');
   await phone.page.getByLabel('数量').first().fill('40');
   await phone.tap('保存');
   await phone.sees('数量 41.00');
   await phone.tap('确认');
   await phone.isTold('出库申请成功');
+});
+
+flow('goods of a contract go out: those that are ticked', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open: 'sysa/mobilephone/salesManage/contract/content.asp?ord=30' });
+  await phone.tap('出库申请');
+  const sensor = phone.card('铂电阻温度传感器');
+  await sensor.getByRole('checkbox').tap();
+  await phone.tap('请选择');
+  await phone.tap('成品仓');
+  await phone.tap('二号成品仓');
+  await phone.swipe(sensor.getByRole('heading'));
+  await phone.tap(sensor.getByText('编辑'));
+  await phone.sees('出库明细编辑');
+  await page.getByLabel('数量').first().fill('5');
+  await page.getByLabel('备注').fill('轻放');
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await sensor.getByText('轻放').waitFor();
+  await phone.tap(page.getByRole('button', { name: '申请出库' }).last());
+  await phone.isTold('出库申请成功');
+  await phone.sees('合同详情');
+  await phone.tap('出库申请');
+  await sensor.getByText('未出库数量23').waitFor();
 });

@@ -26,6 +26,8 @@ export interface Contract extends Deal {
   sharing: Sharing;
   seller: Employee;
   amount: number;
+  /** What the customer still gets. */
+  left: Map<Product, number>;
   /** The day on which it ends. */
   end: string;
   state: '待审批' | '执行中' | '已完成';
@@ -74,10 +76,12 @@ export function createSales({ customers, products, sellers, engineers }: Parts, 
 
   const contracts = deals(48, 'HT', 5).map((deal, age): Contract => {
     const product = random.pick(products);
+    const others = [5, 11].map((step) => products[(products.indexOf(product) + step) % products.length]!);
     return {
       ...deal,
       title: `${product.title}供货合同`,
       product,
+      left: new Map([product, ...others].map((one, place) => [one, 40 - 12 * place])),
       sharing: notShared(),
       seller: deal.customer.keeper,
       amount: random.whole(20, 900) * 100,

@@ -80,7 +80,10 @@ const lineOf = ({ company, query }: PageRequest) =>
 
 function listOf(request: PageRequest, batches: Batch[]): Field {
   const keyword = request.text('scanfbox');
-  const shown = batches.filter(({ name, location }) => `${name} ${location}`.includes(keyword));
+  // Those that are taken stay in sight: what isn't listed isn't saved.
+  const shown = batches.filter(
+    ({ name, location, taken }) => taken || `${name} ${location}`.includes(keyword),
+  );
   const order = Object.keys(orders).find((name) => Number(request.text(name)));
   if (order) {
     const [, keyOf] = orders[order]!;

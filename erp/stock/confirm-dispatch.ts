@@ -3,7 +3,7 @@ import type { Company } from '../company/company.ts';
 import { type Dispatch, type DispatchLine, dispatchLine as newLine } from '../company/dispatches.ts';
 import { locationsIn, type StorageLocation } from '../company/locations.ts';
 import { productByCode } from '../company/products.ts';
-import { call, callback, callWith, done, form, message, run } from '../framework/answers.ts';
+import { call, callback, callWith, done, form, message, places, run } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -52,12 +52,17 @@ const columns: Column[] = [
 ];
 
 /** Which batches a line takes its goods from. */
-const assigned: Column = input('zdNum1', '指定批次', ({ taken }: DispatchLine) => sumOf(taken) || '', {
-  uitype: 'linkbox',
-  autocomplete: {
-    barevent: { callback: 'url:SYSN/view/store/kuout/KuoutAppoint.ashx?ck=@[ck]&line=@id&need=@num1' },
+const assigned: Column = input(
+  'zdNum1',
+  '指定批次',
+  ({ taken }: DispatchLine) => (taken.size ? sumOf(taken).toFixed(places.number) : ''),
+  {
+    uitype: 'linkbox',
+    autocomplete: {
+      barevent: { callback: 'url:SYSN/view/store/kuout/KuoutAppoint.ashx?ck=@[ck]&line=@id&need=@num1' },
+    },
   },
-});
+);
 
 /** Where in the warehouse a line goes. */
 const locationIn = (locations: StorageLocation[]): Column => {

@@ -375,8 +375,13 @@ function editLine(
         field.number('num1', '数量', quantity, { ...required, ...computes('num1'), unit: product.unit }),
         field.money('price1', '单价', price, computes('price1')),
         field.money('money1', '金额', round(price * quantity), computes('money1')),
-        field.number('assistBl', '辅助单位比例', 1 / BOX, readonly),
-        field.number('AssistNum', '辅助数量', round(quantity / BOX), { ...readonly, unit: '箱' }),
+        // The client doesn't work these out on the page of a stock-out application.
+        ...(request.path.includes('MobileKuoutListEdit')
+          ? []
+          : [
+              field.number('assistBl', '辅助单位比例', 1 / BOX, readonly),
+              field.number('AssistNum', '辅助数量', round(quantity / BOX), { ...readonly, unit: '箱' }),
+            ]),
         field.text('ph', '批号', line.batch),
         field.select('WareHousePositionID', '库位', line.location, locations, {
           remark: scanButton('getIntoKwScanfPage', '1', 'kuin'),

@@ -1,10 +1,11 @@
-/** Goods that go out: applied for, or at once. */
+/** Goods that go out: applied for, at once, or those of a contract. */
 import { dispatchLine, newDispatch } from '../company/dispatches.ts';
 import { round } from '../company/prices.ts';
 import { BOX } from '../company/units.ts';
 import { places } from '../framework/answers.ts';
 import { carried, input } from '../framework/details.ts';
 import { type Pages, refuse } from '../framework/page.ts';
+import { contractStockOut } from './contract-stock-out.ts';
 import { type Column, columns, type Kind, pagesOf, priceColumns } from './stock-in.ts';
 
 /** The client works out how many boxes there are. */
@@ -55,4 +56,5 @@ const direct: Kind = {
 export const stockOutPages: Pages = Object.fromEntries([
   ...pagesOf('sysn/view/stock/Pages/Kuout/', applying),
   ...pagesOf('sysn/view/store/kuout/', direct),
+  ['sysn/view/store/kuout/MContractKuout.ashx', contractStockOut],
 ]);

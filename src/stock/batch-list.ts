@@ -105,6 +105,8 @@ export class BatchList extends ListPage {
   private takeQuantity(place: number, quantity: string | number, isLeft: boolean): void {
     const batch = this.batches[place];
     if (!batch) return;
+    // What the server has said was about another quantity.
+    if (Number(quantity) !== Number(batch.line.get(QUANTITY))) batch.problem = '';
     batch.line.set(QUANTITY, quantity);
     if (isLeft) batch.isTaken = true;
     this.addUp();
