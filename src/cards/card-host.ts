@@ -18,7 +18,8 @@ export interface CardHost extends PageRoot {
   cardView?: Component;
   /** The buttons of cards are left out. */
   hidesButtons?: boolean;
-  /** The tab that is open. */
+  /** The tabs, and the one that is open. */
+  groups?: readonly { url?: string }[];
   groupIndex?: number;
   /** Not empty where cards are there to choose from: texts with an address are no links then. */
   model?: string;

@@ -82,6 +82,7 @@ test.each<[string, Step[], Cell, ColumnHeader, object]>([
   ['two titles', [steps.titleWith('name')], 'x', {}, { headers: [{ text: 'x' }, { text: '张三' }] }],
   ['nothing in some rows', [unless('none'), line], 'x', hiddenWhen(`@yes==1?'none':''`), { fields: [] }],
   ['a line in the others', [unless('none'), line], 'x', hiddenWhen(`@no==1?'none':''`), { fields: [{}] }],
+  ['a line where the rule is empty', [unless('none'), line], 'x', hiddenWhen(null), { fields: [{}] }],
   [
     'all its status words',
     [status],
@@ -116,8 +117,8 @@ test.each<[string, Step[], Cell, ColumnHeader, object]>([
   expect(cardOf([[{}, ...rule]], cell, column)).toMatchObject(card);
 });
 
-function hiddenWhen(v: string): ColumnHeader {
-  return { dynattributes: [{ n: 'display', v }] };
+function hiddenWhen(v: string | null): ColumnHeader {
+  return { dynattributes: [{ n: 'display', v: v! }] };
 }
 
 const titleWhere = (which: CardRule[0]): CardRule[] => [

@@ -39,6 +39,8 @@ export interface Which {
   at?: OneOrMore<number>;
   /** A word of the caption, in Chinese. */
   caption?: OneOrMore<string>;
+  /** The whole caption, in Chinese. */
+  named?: OneOrMore<string>;
   /** A part of the template in the layout of a source table. */
   template?: OneOrMore<string>;
   /** The kind of control that the layout names. */
@@ -62,6 +64,7 @@ const tests: { [Key in keyof Which]-?: (wanted: never, placing: Placing) => unkn
   column: (wanted: string | number, { name, index }) => wanted === name || wanted === index,
   at: (wanted: number, { at }) => wanted === at,
   caption: (wanted: string, { item: { caption = '' } }) => caption.includes(t(wanted)),
+  named: (wanted: string, { item }) => item.caption === t(wanted),
   template: (wanted: string, { field }) => field?.text?.includes(wanted),
   control: (wanted: string, { field }) => field?.uitype === wanted,
   title: (wanted: string, { page }) => page.topbar?.topbarTitle === t(wanted),

@@ -1,6 +1,8 @@
 /** What rules do with the items of cards. */
 import { evaluate, type Value, unknownName } from '@/document/expressions';
+import { fixedDecimals } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
+import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { ColumnHeader } from '@/shell/page-document';
@@ -10,7 +12,7 @@ import { pictureAddress } from './pictures';
 import { columnName, fillAddress, textOf } from './row-cards';
 import { statusTags } from './status-tags';
 
-const textIn = ({ text = '' }: CardItem) => String(text);
+export const textIn = ({ text = '' }: CardItem): string => String(text);
 
 const into =
   (list: 'avatar' | 'headers' | 'buttons'): Step =>
@@ -56,6 +58,9 @@ export const status: Step = ({ card, item, page }) => {
 export const furtherStatus: Step = ({ card, item, page }) =>
   card.status.push(statusTags(textIn(item), (word) => page.testStatus(word))[0]!) > 0;
 
+/** A picture whose address stands there as it is. */
+export const photo = into('avatar');
+
 export const picture: Step = ({ card, item }) =>
   card.avatar.push({ ...item, text: pictureAddress(textIn(item)) }) > 0;
 
@@ -85,14 +90,20 @@ export const linkButton: Step = ({ card, item, column, cell }) => {
   return url && item.text ? card.buttons.push({ ...item, url }) > 0 : true;
 };
 
+const heldButtons =
+  (address: (url?: string) => string | undefined): Step =>
+  ({ card, item: { caption, text } }) => {
+    const held = parseJson<CardItem | CardItem[]>(text);
+    const buttons = held && typeof held === 'object' ? [held].flat() : [];
+    card.buttons.push(...buttons.map(({ text, url }) => ({ caption, text, url: address(url) })));
+    return true;
+  };
+
 /** Buttons that the cell holds as JSON text, each with its text and address. */
-export const jsonButtons: Step = ({ card, item: { caption, text } }) => {
-  const buttons = parseJson<CardItem | CardItem[]>(text) ?? [];
-  card.buttons.push(
-    ...[buttons].flat().map(({ text, url }) => ({ caption, text, url: window.getvirurl(url) })),
-  );
-  return true;
-};
+export const jsonButtons = heldButtons((url) => window.getvirurl(url));
+
+/** The same, with the addresses as they stand there. */
+export const plainButtons = heldButtons((url) => url);
 
 const QUOTED = /'(?:[^'\\]|\\.)*'/g;
 
@@ -115,9 +126,19 @@ const operand =
     return text === '' || Number.isNaN(Number(text)) ? text : Number(text);
   };
 
-/** What a condition of the server gives in a row; nothing when it can't be read. */
+/** What an expression of the server gives in a row; nothing when it can't be read. */
 const inRow = (condition: string, cell: CellOf) =>
   evaluate(withQuotedCells(condition, cell), operand(cell), undefined);
+
+const SCRIPT = 'script:';
+
+/** What the expression of a column makes of a row; nothing without one that can be read. */
+export function columnText({ formathtml = '' }: ColumnHeader, cell: CellOf): string | undefined {
+  const start = formathtml.indexOf(SCRIPT);
+  if (start < 0) return undefined;
+  const value = inRow(formathtml.slice(start + SCRIPT.length), (name) => cell(name) ?? '');
+  return value === undefined ? undefined : String(value || '');
+}
 
 const MARK = 'button:';
 
@@ -161,16 +182,23 @@ export const captionedAtLeast =
   ({ item }) =>
     void (item.caption ||= t(caption));
 
-const withoutTags = (markup: string) => markup.replace(/<[^>]*>/g, '');
+export const withoutTags = (markup: string): string => markup.replace(/<[^>]*>/g, '');
 
 export const withoutMarkup: Step = ({ item }) => void (item.text = withoutTags(textIn(item)));
+
+/** The elements of a cell's markup that match. */
+export const elementsIn = (markup: string, selector: string): Element[] =>
+  Array.from(new DOMParser().parseFromString(markup, 'text/html').querySelectorAll(selector));
+
+/** The address that an element opens when it is tapped. */
+export const openedBy = (element?: Element): string | undefined =>
+  /app\.OpenUrl\(\s*["']([^"']*)["']/.exec(element?.getAttribute('onclick') ?? '')?.[1];
 
 /** The text of a link in the cell's markup, with the address that the link opens. Other markup stays. */
 export const markupLink: Step = ({ item }) => {
   const markup = textIn(item);
   if (!markup.includes('</')) return;
-  const link = new DOMParser().parseFromString(markup, 'text/html').querySelector('[onclick]');
-  const [, url] = /app\.OpenUrl\(\s*["']([^"']*)["']/.exec(link?.getAttribute('onclick') ?? '') ?? [];
+  const url = openedBy(elementsIn(markup, '[onclick]')[0]);
   if (url) Object.assign(item, { text: withoutTags(markup), type: 'html', url: window.getvirurl(url) });
 };
 
@@ -198,6 +226,18 @@ export const permittedLink: Step = (placing) => {
   if (!power || Number(placing.cell(String(power))) === 1) ownLink(placing);
 };
 
+/** The same, unless the row denies the right: a column without one is open to all. */
+export const grantedLink: Step = (placing) => {
+  const right = placing.cell(String(placing.column?.mobileui?.linkpower));
+  if (right === undefined || right) ownLink(placing);
+};
+
+/** The address that another cell of the row holds. */
+export const opensCell =
+  (place: number): Step =>
+  ({ card, item }) =>
+    void (item.url = textOf(card.sourceData.row[place]));
+
 /** Also a 0 is shown, which is left out otherwise. */
 export const withZero: Step = ({ item, value }) => void (item.text = textOf(value));
 
@@ -215,6 +255,38 @@ export const amount: Step = ({ item, value, column, cell }) => {
 export const tableAmount: Step = ({ item, field }) =>
   void (item.text = Bill.FormatDecimalStr(field as ColumnHeader, textIn(item)));
 
+/** A number with the decimal places of the page. What is no number is read as one, or stays as it is. */
+export const withPlaces =
+  (read = (text: string) => Number(text) || 0): Step =>
+  ({ item, page }) => {
+    const { numberbit } = page.qvml?.header ?? {};
+    const number = read(textIn(item));
+    if (!isEmpty(numberbit) && !Number.isNaN(number)) item.text = fixedDecimals(number, Number(numberbit));
+  };
+
+const shortened =
+  (change: (text: string) => string | undefined): Step =>
+  ({ item }) => {
+    const text = textIn(item);
+    if (!text.includes('</')) item.text = change(text);
+  };
+
+/** The day of a date and time. */
+export const day = shortened((text) => text.slice(0, 10));
+
+/** The same, where days are written in any length. */
+export const beforeBlank = shortened((text) => text.split(' ')[0]);
+
+/** The text, and behind it what the first of these columns holds that isn't empty. */
+export const followedBy =
+  (...columns: (string | number)[]): Step =>
+  ({ card, item, cell }) => {
+    const cells = columns.map((column) =>
+      textOf(typeof column === 'number' ? card.sourceData.row[column] : cell(column)),
+    );
+    item.text = `${textIn(item)}  ${cells.find(Boolean) ?? ''}`;
+  };
+
 /** A number with the unit that its row names. */
 export const withUnit: Step = ({ item, value, column, cell }) => {
   const unit = named(column?.unit, cell);
@@ -226,6 +298,6 @@ export const unless =
   (word: string): Step =>
   ({ column, cell }) => {
     const [attribute] = column?.dynattributes ?? [];
-    if (!attribute) return false;
+    if (!attribute?.v) return false;
     return (attribute.v.includes('@') ? inRow(attribute.v, cell) : attribute.v) === word;
   };

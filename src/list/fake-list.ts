@@ -66,6 +66,17 @@ export function listOf(
   return { id: 'list', headers, vheaders: [captions], rows, ...more };
 }
 
+/** A list of one row. Its cells have their places, and a caption where they are shown. */
+export function rowOf(cells: Record<number, [caption: string, cell: Cell, column?: ColumnHeader]>): ListView {
+  const places = Array.from({ length: 28 }, (_, place) => place);
+  const headers = places.map((place) => {
+    const [title, , column] = cells[place] ?? [];
+    return { dbname: `c${place}`, title, ...column };
+  });
+  const shown = Object.entries(cells).map(([at, [text]]) => ({ text, colindex: Number(at) }));
+  return listOf([places.map((place) => cells[place]?.[1] ?? '')], headers, { vheaders: [shown] });
+}
+
 /** One page of a list of numbered rows. */
 export function pageOf(pageindex: number, pagecount = 3, size = 2): ListView {
   const first = (pageindex - 1) * size + 1;

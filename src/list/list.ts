@@ -1,5 +1,6 @@
 /** Sets the list page up. Its functions are there before the private script, which may replace them. */
 import type { Component } from 'vue';
+import { withoutTags } from '@/cards/card-steps';
 import { reviewTicked } from './batch-review';
 import type { ListPage } from './list-page';
 import { startPage, startscan } from './page-start';
@@ -11,6 +12,8 @@ declare global {
     selectAllData(): void;
     /** Reviews the ticked cards. */
     shenhe(): void;
+    /** A text without its markup, for private scripts. */
+    labelString(text: string): string;
   }
 }
 
@@ -21,6 +24,7 @@ export function installList(state: ListPage, view: Component, components: Record
     selectAllData: () => toggleAll(page()),
     shenhe: () => void reviewTicked(page()),
     startscan,
+    labelString: withoutTags,
     onPageLoad: () => startPage(state, view, components),
   } satisfies Partial<Window>;
   Object.assign(window, functions);

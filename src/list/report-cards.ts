@@ -1,6 +1,16 @@
 /** The cards of lists whose private script doesn't say how they look: items find their places by what they hold. */
 import type { CardRule, Placing, Step } from '@/cards/card-rules';
-import { button, company, filledLine, line, linkButton, picture, status, title } from '@/cards/card-steps';
+import {
+  button,
+  company,
+  filledLine,
+  line,
+  linkButton,
+  photo,
+  picture,
+  status,
+  title,
+} from '@/cards/card-steps';
 import { tableInCard, textOf } from '@/cards/row-cards';
 import { evaluate, unknownName } from '@/document/expressions';
 import { fixedDecimals } from '@/document/numbers';
@@ -31,7 +41,7 @@ function isHidden({ column: { dynattributes = [] } = {}, cell }: Placing): boole
 
 const listViewRules: CardRule[] = [
   [{}, formatted()],
-  [{ caption: '产品图片' }, ({ card, item }) => card.avatar.push(item) > 0],
+  [{ caption: '产品图片' }, photo],
   [{ column: 'SubSysCompanyName' }, company],
   [{ when: ({ column }) => column?.title === t('审批') && column.mobileui?.linkurl }, linkButton],
   [{ caption: ['Subject', '主题', '申请人', '销售人员', '负责人'] }, title],

@@ -1,17 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { lastRequest, listOf, openList, posted, receive, valueOf } from '@/list/fake-list';
-import type { Cell } from '@/shell/page-document';
+import { lastRequest, listOf, openList, posted, receive, rowOf, valueOf } from '@/list/fake-list';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 beforeEach(() => void posted.mockReset());
-
-/** A row whose cells at these places are shown under captions. */
-function rowOf(cells: Record<number, [caption: string, cell: Cell]>) {
-  const places = Array.from({ length: 28 }, (_, place) => place);
-  const headers = places.map((place) => ({ dbname: `c${place}`, title: cells[place]?.[0] }));
-  const vheaders = [Object.entries(cells).map(([at, [text]]) => ({ text, colindex: Number(at) }))];
-  return listOf([places.map((place) => cells[place]?.[1] ?? '')], headers, { vheaders });
-}
 
 test('counts are listed with who counts, their states and their buttons', async () => {
   await import('./scripts/view/store/kupd/stocktakinglist');

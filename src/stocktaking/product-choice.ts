@@ -4,15 +4,15 @@
  */
 import { rowRecord } from '@/cards/card';
 import type { CardHost } from '@/cards/card-host';
-import type { Placing, Step } from '@/cards/card-rules';
-import { line, title } from '@/cards/card-steps';
+import type { Step } from '@/cards/card-rules';
+import { line, title, withPlaces } from '@/cards/card-steps';
 import { cardsBy, type ListAnswer, listScript } from '@/cards/list-script';
 import { type BillValues, layoutOf, nameOf } from '@/document/bill-values';
 import { fieldsOf } from '@/document/form-fields';
 import { listViewText } from '@/document/list-view-text';
-import { decimalText, fixedDecimals } from '@/document/numbers';
+import { decimalText } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
-import { isEmpty, isSet } from '@/document/values';
+import { isSet } from '@/document/values';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
@@ -30,16 +30,6 @@ interface ChoosingForm {
   key: number;
 }
 
-const isTitled =
-  (caption: string) =>
-  ({ item }: Placing) =>
-    item.caption === t(caption);
-
-const withPlaces: Step = ({ item, page }) => {
-  const { numberbit } = page.qvml?.header ?? {};
-  if (!isEmpty(numberbit)) item.text = fixedDecimals(Number(item.text) || 0, Number(numberbit));
-};
-
 /** A round button. Where the column has a link, it leads there; else it adds the product. */
 const addButton: Step = ({ card, item, column, cell }) => {
   const link = column?.mobileui?.linkurl;
@@ -51,8 +41,8 @@ const addButton: Step = ({ card, item, column, cell }) => {
 
 const makeCards = cardsBy([
   [{ column: [0, 1] }, title],
-  [{ when: isTitled('操作') }, addButton],
-  [{ when: isTitled('库存数量') }, withPlaces, line],
+  [{ named: '操作' }, addButton],
+  [{ named: '库存数量' }, withPlaces(), line],
   [{}, line],
 ]);
 

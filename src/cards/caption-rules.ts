@@ -1,0 +1,122 @@
+/** Lists of production and its inspections: the captions of their columns say where things stand on a card. */
+import { fillTemplate } from '@/document/templates';
+import { fixedDecimals, leadingNumber } from '@/document/numbers';
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import type { ColumnHeader } from '@/shell/page-document';
+import type { CardRule, Step } from './card-rules';
+import {
+  columnText,
+  elementsIn,
+  line,
+  markupLink,
+  openedBy,
+  photo,
+  plainButtons,
+  plainLine,
+  textIn,
+  title,
+  withoutTags,
+  withZero,
+} from './card-steps';
+import { textOf } from './row-cards';
+import { statusTags } from './status-tags';
+
+const withoutMarkup = (text: string) => (text.includes('</') ? withoutTags(text) : text);
+
+/** A title without its markup; a link in it stays one. */
+const plainTitle: Step = (placing) => {
+  markupLink(placing);
+  placing.item.text = withoutMarkup(textIn(placing.item));
+  return title(placing);
+};
+
+/** Status words beside those that the card has, without the brackets or the markup around them. */
+const wrappedStatus: Step = ({ card, item, page }) => {
+  for (const { text, className } of statusTags(textIn(item), (word) => page.testStatus(word))) {
+    const word = withoutMarkup(text);
+    if (text) card.status.push({ text: word.includes('【') ? word.slice(1, -1) : word, className });
+  }
+  return true;
+};
+
+/** The place of the button with which work is reported: that of its caption, and of its column. */
+const REPORT = 2;
+
+/** Its column says in which rows there is one, and what it is called. */
+const reportButton: Step = ({ card, item, cell }) => {
+  const column = card.sourceData.cols[REPORT] as ColumnHeader;
+  const text = columnText(column, (name) => (name === 'pHuiBao' ? item.text : cell(name)));
+  if (text) card.buttons.push({ text, url: column.mobileui?.linkurl });
+  return true;
+};
+
+interface Heads {
+  titles?: string[];
+  states?: string[];
+}
+
+/** What stands around the lines of a card. */
+export const headRules = ({
+  titles = ['主题', '添加人'],
+  states = ['状态', 'status'],
+}: Heads = {}): CardRule[] => [
+  [{}, withZero],
+  [{ caption: '头像' }, photo],
+  [{ caption: ['Subject', ...titles] }, plainTitle],
+  [{ caption: states }, wrappedStatus],
+  [{ named: 'pHuiBao', at: REPORT }, reportButton],
+];
+
+/** Buttons that the cell holds as input elements, each with its label and address. */
+export const inputButtons: Step = ({ card, item }) => {
+  for (const element of elementsIn(textIn(item), '[url], [value]')) {
+    const [text, url] = ['value', 'url'].map((name) => element.getAttribute(name) ?? undefined);
+    card.buttons.push({ text, url });
+  }
+  return true;
+};
+
+/** Buttons that the cell holds as links. */
+export const linkButtons: Step = ({ card, item }) => {
+  for (const link of elementsIn(textIn(item), 'a')) {
+    const text = withoutTags(link.innerHTML)
+      .replace(/&nbsp;/g, ' ')
+      .trim();
+    card.buttons.push({ text, url: openedBy(link) });
+  }
+  return true;
+};
+
+/** Buttons in either form: as JSON text, or as links. */
+export const anyButtons: Step = (placing) =>
+  (Array.isArray(parseJson(placing.item.text)) ? plainButtons : linkButtons)(placing);
+
+/** The buttons of a row. The second tab, where it shows what waits for an approval, names the approver instead. */
+export const ownButtons =
+  (buttons: Step): Step =>
+  (placing) => {
+    const { card, page, cell } = placing;
+    const column = (card.sourceData.cols as ColumnHeader[]).find(({ dbname }) => dbname === 'extBtn');
+    if (!column) return true;
+    if (column.dbtype !== 'none') return plainLine(placing);
+    if (page.groupIndex !== 1 || !page.groups?.[1]?.url?.includes('sp=')) return buttons(placing);
+    return card.fields.push({ caption: t('当前审批人'), text: withoutTags(textOf(cell('extBtn'))) }) > 0;
+  };
+
+const progress: Step = ({ item }) => {
+  const number = leadingNumber(textIn(item));
+  if (!Number.isNaN(number)) item.text = fixedDecimals(number, 2);
+};
+
+/** The cells of the columns that the text names. */
+const namedCells: Step = ({ item, cell }) => {
+  item.text = fillTemplate(textIn(item), cell, { placeholders: ['@name'], once: true });
+};
+
+/** What is said on the lines of a card. */
+export const lineRules: CardRule[] = [
+  [{ when: ({ item }) => textIn(item).includes('</') }, line],
+  [{ named: '生产进度' }, progress, line],
+  [{}, namedCells],
+];

@@ -1,0 +1,5 @@
+/** The list of work that those who did it are to inspect themselves. */
+import { withPlaces } from '@/cards/card-steps';
+import { taskList } from '@/quality/task-list';
+
+taskList([{ caption: '数量' }, withPlaces(parseFloat)]);
