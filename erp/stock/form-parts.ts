@@ -6,7 +6,7 @@ import type { PageRequest } from '../framework/page.ts';
 
 /** A button beside a place that scans it. */
 export const scanButton = (name: string, ...args: string[]) =>
-  `<img onclick="${name}(this,${args.map((arg) => `'${arg}'`).join()})">`;
+  `<img onclick="${name}(${['this', ...args.map((arg) => `'${arg}'`)].join()})">`;
 
 export const warehouseField = (dbname: string, title: string, chosen?: Warehouse): Field =>
   link(dbname, title, chosen, '../../../../sysn/view/store/warehouse/WarehouseTree.ashx', {

@@ -1,11 +1,12 @@
 /** Lines of the package that the server is told of one by one: chosen ones, and those with other serial numbers. */
+import { AxiosError } from 'axios';
 import { rowRecord } from '@/cards/card';
 import { decimalText } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { form } from '@/editor/editor-script';
-import { postForDocument } from '@/editor/scan-posts';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import type { Cell } from '@/shell/page-document';
+import type { Cell, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 
 /** What the station says of itself, beside the lines. */
@@ -41,6 +42,8 @@ export async function postRows(
     __currrowdatas: JSON.stringify(rows.map((row) => rowRecord(columns, row))),
     ...formValues(),
   });
-  const { body } = await postForDocument(windowDocument()?.url ?? '', envelope);
-  return body?.callback?.scripttext ?? '';
+  const answer = await post<PageDocument | string | undefined>(windowDocument()?.url ?? '', envelope);
+  // Whatever came in its place, the server has to be asked again.
+  if (typeof answer !== 'object') throw new AxiosError('No answer has come');
+  return answer.body?.callback?.scripttext ?? '';
 }
