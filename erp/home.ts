@@ -86,6 +86,11 @@ function home(company: Company) {
             unit: '单',
           },
           {
+            title: '来料质检',
+            ico: 'receiving',
+            url: 'SYSN/view/store/caigouQC/caigouQCMobileSingleSummaryAdd.ashx',
+          },
+          {
             title: '预购申请',
             ico: 'purchase',
             url: 'sysn/view/store/yugou/Yugoulist.ashx',

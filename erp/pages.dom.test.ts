@@ -84,6 +84,8 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     CustomerTalks: 'view/list',
     QuotationAdd: 'view/bill',
     WarehouseList: 'view/list',
+    caigouQCMobileSingleSummaryAdd: 'view/single-quality-bill-add',
+    caigouQCMobileSingleChoice: 'view/list',
     StaffList: 'view/list',
     StoreListSet: 'view/bill-warning-setting',
     StaffTree: 'view/subpage/checkPage',

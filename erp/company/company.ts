@@ -4,6 +4,7 @@ import { createApplications } from './applications.ts';
 import { createDispatches } from './dispatches.ts';
 import { createDocuments } from './documents.ts';
 import { createFiles } from './files.ts';
+import type { Inspection } from './inspections.ts';
 import { createLocations } from './locations.ts';
 import { createMoves } from './moves.ts';
 import { createNegotiations } from './negotiations.ts';
@@ -85,6 +86,8 @@ export function createCompany() {
     moves,
     /** Of warehouses. */
     counts: createCounts(8, { warehouses, products, staff: team('仓储部') }),
+    /** Of goods that suppliers have brought. */
+    inspections: [] as Inspection[],
     files,
     documents: createDocuments(staff, departments),
     samples: new Saved(files, staff, warehouses, moves, locations),

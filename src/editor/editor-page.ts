@@ -41,6 +41,7 @@ import { CardBuilder, toggleParts } from './card-builder';
 import { cardStyles } from './card-lists';
 import { keepCards } from './detail-cards';
 import { isEditableLink, isLink, openDetails, openLink } from './detail-links';
+import { formEvents } from './field-events';
 import { editorKinds } from './field-kinds';
 import { editorRules } from './field-rules';
 import { arrangeGroups, takeLayout, takeWholeAnswer } from './form-renewal';
@@ -116,6 +117,8 @@ export class EditorPage implements PageRoot {
   /** Which component shows a field, and what stands in the place of those that no component shows alone. */
   reflect = editorKinds;
   fieldRules = editorRules;
+  /** What fields tell the page, and the members that hear it. */
+  formEvents: Record<string, string> = formEvents;
   /** How the lists of cards look, by the names of their fields. */
   cardStyles = cardStyles;
   /** Makes the cards of rows. */

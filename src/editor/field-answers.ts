@@ -106,7 +106,7 @@ function addConsent(posted: BillValues): void {
 }
 
 /** What was picked counts over what the form holds under the same name. */
-function addChoice(posted: BillValues, choice: Choice): void {
+export function addChoice(posted: BillValues, choice: Choice): void {
   const picked = new Map(Object.keys(choice).map((name) => [name.toLowerCase(), choice[name]]));
   for (const name of posted.keys()) {
     const key = name.toLowerCase();

@@ -1,8 +1,8 @@
 /** What field components tell the page, and the members of the page that hear it. */
 import type { EditorPage } from './editor-page';
 
-/** Events, each with the name of a member. */
-export type FieldEvents = Record<string, keyof EditorPage>;
+/** Events, each with the name of a member. Variants of the page have further ones. */
+export type FieldEvents<Page = EditorPage> = Record<string, keyof Page & string>;
 
 /** From the fields of the form. */
 export const formEvents: FieldEvents = {
@@ -45,10 +45,11 @@ export const addEvents: FieldEvents = {
 type Handler = (...args: unknown[]) => void;
 
 /** Handlers for `v-on`. Members are looked up when they are called: scripts replace them. */
-export function handlers(page: EditorPage, events: FieldEvents): Record<string, Handler> {
+export function handlers(page: EditorPage, events: Record<string, string>): Record<string, Handler> {
+  const members = page as unknown as Record<string, Handler>;
   const found: Record<string, Handler> = {};
   for (const event of Object.keys(events)) {
-    found[event] = (...args) => void (page[events[event]!] as Handler)(...args);
+    found[event] = (...args) => void members[events[event]!]!(...args);
   }
   return found;
 }

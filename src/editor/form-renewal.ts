@@ -100,7 +100,7 @@ function completed(field: Field, operand: (name: string) => unknown, places = 0)
 }
 
 /** What a choice holds and shows: its default is what the server holds now. */
-function chosen(field: Field): Partial<Field> {
+export function chosen(field: Field): Partial<Field> {
   const { uitype, links, defvalue } = field;
   if (uitype === 'linkbox') {
     return { text: (links ?? []).map(({ title }) => title ?? '').join(','), value: defvalue || '' };

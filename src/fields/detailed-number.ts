@@ -74,6 +74,24 @@ export class NumberTextControl extends DetailedNumber {
     return ['readonly', 'hidden', 'disedit'].includes(this.datas.display ?? '');
   }
 
+  /** What is typed is text. A number has been worked out by the page, and shows with the decimals of the field. */
+  private get shown(): string {
+    const { value } = this.datas;
+    return typeof value === 'number' ? this.fixedAtFirst(value) : String(value ?? '');
+  }
+
+  get typed(): string {
+    return this.draft ?? this.shown;
+  }
+
+  set typed(text: string) {
+    super.typed = text;
+  }
+
+  get plainText(): Value {
+    return this.shown;
+  }
+
   created(): void {
     const { datas } = this;
     if (datas.edit === false) datas.display = 'readonly';

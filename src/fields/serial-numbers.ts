@@ -1,4 +1,5 @@
 /** Serial numbers are put together on pages of their own, which answer with them joined by ",". */
+import { toRaw } from 'vue';
 import { listOfField } from '@/document/detail-list';
 import { fieldNamed } from '@/document/form-fields';
 import { isCountedLine, isStocktakingPlan } from '@/document/known-forms';
@@ -46,13 +47,21 @@ declare global {
 const cardOf = ({ datas, place }: TextControl) =>
   listOfField(window.newApp ?? {}, datas, place.index).cards[place.index ?? -1];
 
-function openSerialPage(name: string, document: PageDocument, serialData: SerialData, extras?: object): void {
-  const qvml = clone(document);
-  qvml.body.bill = Object.assign(qvml.body.bill ?? {}, { serialData });
+/** Opens a page on which a part of a form is put together. It gets a copy of a document, with what it has to know. */
+export function openPartPage(path: string, document: PageDocument, told: object, extras?: object): void {
+  const qvml = clone(toRaw(document));
+  qvml.body.bill = Object.assign(qvml.body.bill ?? {}, told);
   const page = { lmsrlTop: false, lMenuData: null, qvmodel: 'home', isback: 1, qvaction: '' };
   const url = windowDocument()?.url;
-  openPage(`view/quality-bill-result-edit-${name}`, { id: 'h_', extras: { ...page, qvml, url, ...extras } });
+  openPage(path, { id: 'h_', extras: { ...page, qvml, url, ...extras } });
 }
+
+export const openSerialPage = (
+  name: 'serial' | 'pandian-serial',
+  document: PageDocument,
+  serialData: SerialData,
+  extras?: object,
+): void => openPartPage(`view/quality-bill-result-edit-${name}`, document, { serialData }, extras);
 
 /** The serial page of a card is asked for the row's stock, that of a form for the form's. */
 function serialAddress({ datas, place }: TextControl): string {

@@ -4,21 +4,34 @@
  */
 import type { BillValues } from '@/document/bill-values';
 import { completeForm, isIncomplete } from '@/document/form-changes';
-import { addApprovers } from '@/editor/approver-save';
+import { addApprovers, saveButtonOf } from '@/editor/approver-save';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { type Command, holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksAtOnce, nothingCame, tells } from '@/frame/reply-steps';
+import type { ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
 export interface InspectionSave {
   /** What is posted; nothing when the form can't go out like this. */
   values(): BillValues | undefined;
-  /** What a script in the answer leads to. */
-  follow(script: string): unknown;
+  /** What the answer leads to on this page. It ends the save, or leaves it to the approvers and notices. */
+  follow: ReplyStep;
   /** Servers tell the two spellings apart. */
   model?: 'bill' | 'Bill';
 }
+
+/** Most pages only care for a script. */
+export const followsScript =
+  (run: (script: string) => unknown): ReplyStep =>
+  async ({ script }) => {
+    if (!script) return undefined;
+    await run(script);
+    return 'ends';
+  };
+
+/** The user has read by now what came in place of an answer. */
+const isText: ReplyStep = ({ text }) => (text ? 'ends' : undefined);
 
 const asksForApprovers: ReplyStep = ({ layers }) => {
   if (!layers.length) return undefined;
@@ -30,15 +43,28 @@ export async function saveInspection({ values, follow, model = 'bill' }: Inspect
   if (isBusy() || (isIncomplete() && !(await holdTaps(completeForm)))) return;
   const posted = values();
   if (!posted) return;
-  const followsScript: ReplyStep = async ({ script }) => {
-    if (!script) return undefined;
-    await follow(script);
-    return 'ends';
-  };
   const post = (command: Command): Promise<void> =>
-    runCommand(command, [nothingCame, asksAtOnce(post), followsScript, asksForApprovers, tells]);
+    runCommand(command, [nothingCame, asksAtOnce(post), isText, follow, asksForApprovers, tells]);
   const envelope = window.getParams(posted, model, 'init', 'SysBillSave');
   await post({ url: windowDocument()?.url ?? '', envelope, button: {} });
+}
+
+/** The button of the layer of approvers that saves, as some pages post it. */
+const describe = ({ uitype, dbname, title, n, ico }: ToolButton & { uitype?: string; n?: unknown }) =>
+  JSON.stringify({
+    TagName: uitype?.toUpperCase(),
+    ID: dbname,
+    Name: '',
+    InnerText: title ?? '',
+    Value: n,
+    Ico: ico,
+  });
+
+/** Saves again with approvers, where the server wants to know by which button; nothing is posted without one. */
+export async function saveByButton(save: InspectionSave, choice: ApproverChoice): Promise<void> {
+  const button = saveButtonOf(choice);
+  const values = () => (button ? save.values()?.set('__RealDomJSON', describe(button)) : undefined);
+  await saveApproved({ ...save, values }, choice);
 }
 
 /** Saves again, with the approvers that the first save has asked for. */

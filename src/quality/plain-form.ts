@@ -4,8 +4,8 @@ import { type BillValues, layoutOf, nameOf } from '@/document/bill-values';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { decimalText } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
+import { chosen } from '@/editor/form-renewal';
 import { keepField } from '@/editor/kept-fields';
-import { hasValue, optionsOf } from '@/fields/options';
 import { isNothing } from '@/fields/input-control';
 import { t } from '@/shell/language';
 import type { BillRecord, CallbackRecord, Field, Group, GroupLayout } from '@/shell/page-document';
@@ -23,39 +23,26 @@ export function plainValues(bill: BillRecord, groups = bill.groups ?? []): BillV
 }
 
 const linkTitles = ({ links }: Field) => (links ?? []).map(({ title }) => title ?? '').join(',');
-const defaultOption = (field: Field) =>
-  optionsOf(field)
-    .filter((option) => hasValue(option, field.defvalue))
-    .pop();
 
-const hasDefault = ({ defvalue }: Field) => typeof defvalue === 'string' && defvalue !== '';
+export const hasDefault = ({ defvalue }: Field) => typeof defvalue === 'string' && defvalue !== '';
 
 /** A field starts with its default, and shows what that is called. */
 export function takeDefault(field: Field): void {
   const { uitype, defvalue } = field;
   if (uitype === 'linkbox') field.text = linkTitles(field);
   if (!hasDefault(field)) return;
-  if (uitype === 'selectbox') field.text = defaultOption(field)?.n ?? field.text;
+  if (uitype === 'selectbox') field.text = chosen(field).text ?? field.text;
   if (uitype === 'textbox') field.text = defvalue;
   field.value = defvalue;
 }
 
 // Answers to changes
 
-/** What a choice that the server made anew holds and shows: its default is what the server holds now. */
-function chosen(field: Field): Partial<Field> | undefined {
-  const { uitype, source, defvalue } = field;
-  if (uitype === 'linkbox') return { text: linkTitles(field), value: defvalue ?? '' };
-  if (uitype !== 'selectbox' || !source) return undefined;
-  const option = defaultOption(field);
-  return option && { text: option.n, value: option.v };
-}
-
 function completed(made: Field, old: Field): Field {
   const { children, value, defvalue } = made;
   const field: Field = { ...made, text: '', ...chosen(made) };
   if (children) field.children = children.map((child) => ({ ...child, ...chosen(child) }));
-  if (made.uitype === 'linkbox' || (made.uitype === 'selectbox' && made.source)) return field;
+  if (['linkbox', 'selectbox'].includes(made.uitype ?? '')) return field;
   // A file that is on its way to the server isn't known there yet.
   const keepsFile = old.dbname === 'FileID' && isEmpty(value);
   if (isNothing(value)) field.value = (keepsFile && old.value) || defvalue || value;
