@@ -161,6 +161,16 @@ function home(company: Company) {
             number: company.dispatches.length,
             unit: '单',
           },
+          {
+            title: '入库打包',
+            ico: 'receiving',
+            url: 'sysn/uview/stock/Pages/InPackManage/PackWork_Mobile.ashx',
+          },
+          {
+            title: '出库打包',
+            ico: 'shipping',
+            url: 'sysn/uview/stock/Pages/OutPackManage/PackWork_Mobile.ashx',
+          },
           { title: '盘点', ico: 'warehouse', url: 'sysn/view/store/kupd/StocktakingAdd.ashx' },
           {
             title: '盘点单',

@@ -2,5 +2,6 @@
 import type { Pages } from './framework/page.ts';
 import { choicePages } from './packing/choose.ts';
 import { serialPages } from './packing/scan.ts';
+import { stationPages } from './packing/station.ts';
 
-export const pages: Pages = { ...choicePages, ...serialPages };
+export const pages: Pages = { ...choicePages, ...serialPages, ...stationPages };

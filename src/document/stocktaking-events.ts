@@ -66,9 +66,12 @@ export function takeEvent(event: string, page: PageRoot): boolean {
       // The page asks the server as soon as the user agrees.
       window.onSwitch(window.getSort1?.());
       return false;
-    case 'ChooseWorkType':
+    case 'ChooseWorkType': {
+      // Here, too, when something is packed.
+      const isAsked = Boolean(page.detailList?.length && window.onSwitch);
       window.onSwitch?.(1);
-      return true;
+      return !isAsked;
+    }
     case 'PdMethodChangeEvent':
       clearDetails(page);
       return true;

@@ -67,6 +67,8 @@ export interface CardListStyle {
   top?: Component;
   /** The colour of a line that is only read. */
   colour?(line: CardField): string | undefined;
+  /** Lines that are shown in a way of their own, by their columns. */
+  lines?: Partial<Record<string, Component>>;
   /** A title above a card, for the cards that begin with it. */
   heading?(page: EditorPage, card: DetailCard): string;
   /** The whole row is a form: its name and what is only read have field components, too. */

@@ -11,19 +11,26 @@ import { needsExpenses, openExpenses } from './expense-forms';
 import type { OpenedForm } from './page-start';
 
 /** Sets a page up that is chosen when its document and its private script are there. */
-function install(choose: () => OpenedForm | Promise<OpenedForm>): void {
+function install(
+  choose: () => OpenedForm | Promise<OpenedForm>,
+  components: Record<string, Component> = {},
+): void {
   installShell();
   installDocumentHelpers();
-  installEditor(choose, { ...fieldComponents, ...frameComponents });
+  installEditor(choose, { ...fieldComponents, ...frameComponents, ...components });
 }
 
-/** Sets a form up, with page functions of its own. Its private script is still to come, and may replace them. */
+/**
+ * Sets a form up, with page functions of its own, and components in the place of others. Its private script is still
+ * to come, and may replace the functions.
+ */
 export function openForm(
   page: EditorPage,
   view: Component = EditorView,
   functions: Partial<FormHooks> = {},
+  components?: Record<string, Component>,
 ): void {
-  install(() => ({ page, view }));
+  install(() => ({ page, view }), components);
   Object.assign(window, functions);
 }
 

@@ -52,11 +52,12 @@ export function startPage(
 
 // The steps that pages start in, each in an order of its own
 
-export function indexFields(groups: Group[]): Record<string, [number, number]> {
+/** Of several fields with one name, the first counts on most pages. */
+export function indexFields(groups: Group[], lastCounts = false): Record<string, [number, number]> {
   const index: Record<string, [number, number]> = {};
   groups.forEach(({ fields = [] }, group) =>
     fields.forEach(({ dbname }, field) => {
-      if (dbname) index[dbname] ??= [group, field];
+      if (dbname && (lastCounts || !index[dbname])) index[dbname] = [group, field];
     }),
   );
   return index;

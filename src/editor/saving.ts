@@ -125,7 +125,7 @@ function commandOf(
 // What the answer leads to
 
 /** The server still has to know something: who approves, or what its sheet asks for. */
-const opensSheet: ReplyStep = ({ layers, command }) => {
+export const opensSheet: ReplyStep = ({ layers, command }) => {
   if (!layers.length) return undefined;
   const asksForApprovers = layers.some(({ title }) => title === t('选择审批人'));
   if (!asksForApprovers) window.addBillLayer(layers);

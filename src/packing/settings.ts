@@ -1,3 +1,7 @@
+/** What the document of the packing station says of how it works. */
+import { isSet } from '@/document/values';
+import { t } from '@/shell/language';
+
 /** What a field of the packing station holds; of several with one name the last counts. Nothing when it has none. */
 export function setting(name: string): string | undefined {
   let found: string | undefined;
@@ -6,3 +10,16 @@ export function setting(name: string): string | undefined {
   }, 'post');
   return found;
 }
+
+/** Products go into the package; otherwise packages do. */
+export const isProductPack = (): boolean => setting('IsProductPack') === '1';
+
+/** Each package gets its label as soon as it is saved. */
+export const isInPackAutoPrint = (): boolean => setting('InPackAutoPrint') === '1';
+
+export const isStation = (title: '入库打包台' | '出库打包台'): boolean =>
+  window.newApp?.topbar?.topbarTitle === t(title);
+
+/** Goods that come in may be packed only as their bill has them. */
+export const isKuinPackNumCanUpdate = (): boolean =>
+  isStation('出库打包台') || isSet(setting('KuinPackNumCanUpdate'));

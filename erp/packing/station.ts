@@ -1,0 +1,140 @@
+/** The packing station: goods of one bill are packed into labelled packages, before they come in or go out. */
+import type { Group } from '../../src/shell/page-document.ts';
+import { packageCode, packingBills } from '../company/packages.ts';
+import { call, callback, changes, form, places, run } from '../framework/answers.ts';
+import { detailList, OpenLines } from '../framework/details.ts';
+import * as field from '../framework/fields.ts';
+import { required, tells } from '../framework/fields.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { leaf, treePage } from '../framework/tree.ts';
+import { scanButton } from '../stock/form-parts.ts';
+import { billOf, goesOut, heldLines, openLines, packsProducts, stationColumns } from './lines.ts';
+import { stationScans } from './scan.ts';
+
+const folders = ['InPackManage', 'OutPackManage'].map((folder) => `sysn/uview/stock/Pages/${folder}/`);
+
+const kindOf = (request: PageRequest) => (goesOut(request) ? '出库' : '入库');
+const units = field.choices(['纸箱', '木箱', '托盘']);
+const jobs = [
+  { n: '产品打包', v: 1 },
+  { n: '绑定父级包装', v: 0 },
+];
+
+/** Packages of a bill have a unit of its kind of goods, so the choices come with the bill. */
+function groups(request: PageRequest): Group[] {
+  const kind = kindOf(request);
+  const bill = billOf(request);
+  const chosen = bill && { id: bill.id, title: bill.code };
+  const isProductPack = request.text('IsProductPack') || 1;
+  return [
+    field.group('base', '打包信息', [
+      field.select('IsProductPack', '作业类型', isProductPack, jobs, {
+        ...required,
+        ...tells('ChooseWorkType'),
+      }),
+      field.link('BillTitle', `${kind}单`, chosen, 'Bills.ashx', { ...required, ...tells('OnBillChange') }),
+      field.select(
+        'packUnit',
+        `${kind}包装单位`,
+        request.text('packUnit'),
+        bill || goesOut(request) ? units : [],
+      ),
+      field.text('PackCode', '包装码', request.text('PackCode'), {
+        remark: scanButton('getIntoCkScanfPage', '1'),
+      }),
+      field.hidden('KuinPackMix', '1'),
+      field.hidden('KuinPackNumCanUpdate', '1'),
+      field.hidden('InPackAutoPrint', '1'),
+      field.hidden('IsCheckXlh', '1'),
+    ]),
+    field.group('details', '包装明细', [
+      field.addingButtons('commonbutton'),
+      detailList('lvw', '包装明细', stationColumns(goesOut(request)), new OpenLines('', [])),
+    ]),
+  ];
+}
+
+/** The numbers that were entered for goods of an application have to be those that it names. */
+function hasForeignSerials(request: PageRequest): boolean {
+  if (goesOut(request) || request.text('IsCheckXlh') !== '1') return false;
+  const expected = new Map(
+    request.company.applications.flatMap(({ lines }) => lines.map(({ id, serials }) => [id, serials])),
+  );
+  return [...heldLines(request)].some(([id, { serials }]) => {
+    const known = expected.get(id)?.split(',').filter(Boolean) ?? [];
+    return known.length > 0 && serials.split(',').some((number) => number && !known.includes(number));
+  });
+}
+
+function save(request: PageRequest) {
+  const { company } = request;
+  const bill = billOf(request) ?? refuse(`请选择${kindOf(request)}单`);
+  const held = heldLines(request);
+  if (!held.size) refuse('请至少添加一条包装明细');
+  const isOut = goesOut(request);
+  const id = company.nextId();
+  const code = request.text('PackCode') || packageCode(id);
+  if (company.packages.some((one) => one.code === code)) refuse('该包装码已被使用');
+  const packed = { id, code, isOut, bill: bill.id, unit: unitOf(request) };
+
+  if (packsProducts(request)) {
+    const lines = openLines(request).flatMap(({ id, title, quantity: left }) => {
+      const line = held.get(id);
+      if (!line) return [];
+      if (line.quantity > left) refuse(`${title}最多可打包${left.toFixed(places.number)}`);
+      const { product } = bill.lines.find((one) => one.id === id)!;
+      return [{ id, product, ...line }];
+    });
+    if (lines.length < held.size) refuse('明细已被打包，请删除后再保存');
+    company.packages.push({ ...packed, lines });
+  } else {
+    const parent = { ...packed, lines: [] };
+    company.packages.push(parent);
+    for (const one of company.packages) if (held.has(one.id)) one.parent = parent;
+  }
+  const isComplete = packsProducts(request) && !openLines(request).length;
+  return run(
+    request,
+    call('ui.toast', '保存成功'),
+    call('window.PackPrintTemplete', isOut ? 'outpack' : 'inpack', id, isComplete ? '1' : '0'),
+  );
+}
+
+const unitOf = (request: PageRequest) =>
+  units.find(({ v }) => v === request.number('packUnit'))?.n ?? refuse('请选择包装单位');
+
+const station: Page = (request) => {
+  const scan = stationScans[request.command];
+  if (scan) return scan(request);
+  if (request.event === 'OnBillChange') return callback(request, changes(groups(request), ['packUnit']));
+  if (request.event === 'ChooseWorkType') return callback(request, changes(groups(request), []));
+  if (request.command === 'SysBillSave')
+    return hasForeignSerials(request) ? '打包序列号不在入库申请序列号内' : save(request);
+  return form(request, {
+    title: `${kindOf(request)}打包台`,
+    groups: groups(request),
+    cmdbuttons: [
+      { title: '保存', cmdkey: 'bill.dosave' },
+      { title: '保存并继续', cmdkey: 'bill.dosave' },
+    ],
+  });
+};
+
+const bills = (title: string, isOut: boolean) =>
+  treePage(title, (company) => packingBills(company, isOut).map(({ id, code }) => leaf(id, code)));
+
+const label: Page = (request) => {
+  const { code } =
+    request.company.packages.find(({ id }) => id === Number(request.query.get('ord'))) ??
+    refuse('该包装不存在');
+  const answer = run(request, call('templatePrint', { code }));
+  return { ...answer, header: { ...answer.header, pagesign: 'apptemplateprint' } };
+};
+
+export const stationPages: Pages = {
+  [`${folders[0]}PackWork_Mobile.ashx`]: station,
+  [`${folders[1]}PackWork_Mobile.ashx`]: station,
+  [`${folders[0]}Bills.ashx`]: bills('选择入库单', false),
+  [`${folders[1]}Bills.ashx`]: bills('选择出库单', true),
+  'sysn/view/comm/AppTemplatePrint.ashx': label,
+};

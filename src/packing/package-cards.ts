@@ -1,0 +1,41 @@
+/** The cards of a package: its products and how many of each, or the packages in it by their names alone. */
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { isNotSupportEditState } from '@/editor/card-columns';
+import { CardBuilder, type CardForm } from '@/editor/card-builder';
+import type { Cell, ListView } from '@/shell/page-document';
+import { isKuinPackNumCanUpdate, isProductPack } from './settings';
+
+/** Columns of quantities. A plan's has no unit behind it. */
+const pieces = ['num1', 'Num1'];
+const quantities = [...pieces, 'NumPlan'];
+
+function shownColumns({ headers, showmaps = [] }: ListView): number[] {
+  if (isProductPack()) return showmaps.filter((place) => headers[place]?.dbname !== 'PackCode');
+  const name = headers.findIndex(({ dbname }) => dbname === 'Title');
+  return name < 0 ? showmaps : [name];
+}
+
+export class PackageCards extends CardBuilder {
+  protected override readonly quantities = isKuinPackNumCanUpdate() ? quantities : [];
+
+  constructor(list: ListView, form: CardForm) {
+    const display = isKuinPackNumCanUpdate() ? 'editable' : 'readonly';
+    const headers = list.headers.map((header) =>
+      quantities.includes(header.dbname ?? '') ? { ...header, display } : header,
+    );
+    super({ ...list, headers, showmaps: shownColumns(list) }, form);
+  }
+
+  protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
+    const { dbname = '' } = field;
+    if (isNotSupportEditState(field)) {
+      if (dbname === 'PackCode') return void card.infos.pInfos.push(field);
+      if (dbname === 'xlh') return void card.details.push(field);
+    }
+    super.place(card, field, row, place);
+    if (!pieces.includes(dbname)) return undefined;
+    const { unit, unitname } = this.columns.unitOf(row);
+    field.value = `${field.value ?? ''}${unit || unitname || ''}`;
+    return undefined;
+  }
+}

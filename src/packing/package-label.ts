@@ -1,0 +1,50 @@
+/** What follows a saved package: its label is printed, and the station is free for the next one. */
+import { expectClose, type ReplyStep, runCommand } from '@/frame/commands';
+import { nothingCame, runScript } from '@/frame/reply-steps';
+import { addressValue } from '@/shell/addresses';
+import { callService } from '@/shell/native';
+import { windowDocument } from '@/shell/surface';
+import { isInPackAutoPrint, isProductPack } from './settings';
+import type { PackingStation } from './station';
+
+const station = () => window.newApp as PackingStation;
+
+function end(): void {
+  if (!station().needClose) return;
+  app.RefreshPage();
+  expectClose();
+  ui.close();
+}
+
+const prints: ReplyStep = ({ script, document }) => {
+  if (!script) return undefined;
+  app.sendMessage('onRefreshMessage');
+  if (document.header?.pagesign?.startsWith('apptemplateprint')) runScript(script);
+  end();
+  return 'ends';
+};
+
+/** The page says why there is no label, and stays. */
+const refuses: ReplyStep = ({ message }) => {
+  if (!message) return undefined;
+  ui.error(message.text);
+  return 'ends';
+};
+
+/** The server's script calls this with the kind of the label, the package, and whether its bill is packed by now. */
+export function PackPrintTemplete(sort: string, ord: string | number, packComplete: unknown): void {
+  const isComplete = isProductPack() && String(packComplete) === '1';
+  const isPrinted = isInPackAutoPrint();
+  // The label is that of the package as it was saved.
+  const { body } = windowDocument()!;
+  const envelope = window.getParams(body.bill && Bill.NetVerGetBillCBParams(), body.model, body.action);
+  if (isComplete) station().sureSwitch();
+  else station().sureSwitchNoComplete();
+  if (!isPrinted) return end();
+  const query = `?sort=${addressValue(sort)}&ord=${addressValue(ord)}`;
+  const url = window.getvirurl(`../../../../../SYSN/view/comm/AppTemplatePrint.ashx${query}`);
+  return void runCommand({ url, envelope, button: {} }, [nothingCame, prints, refuses, end]);
+}
+
+/** Labels come out of a printer of their own. */
+export const templatePrint = (label: unknown): void => callService('BluetoothPrint', 'print', [label]);

@@ -1,0 +1,25 @@
+/** How many pieces of a product are in the package: never none, and never as few as its lower limit. */
+import { isEmpty } from '@/document/values';
+import { limit } from '@/fields/stepper-control';
+import { QuantityControl } from '@/fields/quantity-control';
+import { t } from '@/shell/language';
+
+export class PackageQuantity extends QuantityControl {
+  override get floor(): number {
+    const { min } = this.datas;
+    if (!(limit(min) >= 0.01)) this.datas.min = 0;
+    return limit(this.datas.min);
+  }
+
+  override format(): void {
+    const { value } = this.datas;
+    const number = Number(this.plainNumber(value));
+    // Whoever leaves the input empty hasn't changed it.
+    if (!isEmpty(value) && !(number > 0)) {
+      ui.toast(t('必须大于0'));
+      return this.settle(1);
+    }
+    if (this.floor && number === this.floor) ui.toast(`${t('不可低于下限:下限为')}${this.datas.min}`);
+    return super.format();
+  }
+}

@@ -1,0 +1,37 @@
+/** What a package needs before it is saved, and what the server may ask for then. */
+import { formCommand, opensSheet, type SaveRules } from '@/editor/saving';
+import type { BottomButton } from '@/frame/bottom-bar';
+import type { ReplyStep } from '@/frame/commands';
+import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
+import { t } from '@/shell/language';
+import { isProductPack } from './settings';
+import type { PackingStation } from './station';
+
+const station = () => window.newApp as PackingStation;
+
+/** The page stays open for the next package, or closes once this one is printed. */
+const isSaved: ReplyStep = ({ script, document, command }) => {
+  if (!script.includes(t('保存成功'))) return;
+  const goesOn = command.button.title === t('保存并继续');
+  station().needClose = !goesOn;
+  if (goesOn) window.dealPageData(document.body!.callback!);
+};
+
+/** Serial numbers that the bill doesn't have: it may give up its own. */
+const asksAboutSerials: ReplyStep = ({ text, command }) => {
+  if (!text.includes('打包序列号不在入库申请序列号内')) return undefined;
+  void station().askAboutSerials(command.button as BottomButton);
+  return 'ends';
+};
+
+export const packageRules: SaveRules = {
+  command(page, button) {
+    const isUnticked = page.isEditModel && !page.selectDi.length;
+    if (isUnticked) ui.toast(t('请选择入库明细'));
+    if (isUnticked || !window.commitBillVeriffields()) return undefined;
+    if (page.detailList.length) return formCommand(button, 'SysBillSave');
+    ui.toast(t(isProductPack() ? '请至少添加一条包装明细' : '请至少添加一条子级包装！'));
+    return undefined;
+  },
+  steps: [consentEnds, nothingCame, asksInPage, opensSheet, isSaved, runsScript, asksAboutSerials, opensPage],
+};
