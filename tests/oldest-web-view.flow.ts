@@ -91,6 +91,18 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '撤销',
   ],
   ['two lists under tabs', 'sysn/view/store/kuout/KuoutExec.ashx?ord=9', '扫码出库', '手动出库', '确认出库'],
+  [
+    'an inspection',
+    'SYSN/view/store/caigouQC/caigouQCMobileSingleSummaryAdd.ashx',
+    '请选择',
+    '交流伺服电机',
+    sees('6.00'),
+    '开始质检',
+    '编辑',
+    '取消编辑',
+    '下一步(6.00)',
+    sees('合格率'),
+  ],
   ['the plan of a count', 'sysn/view/store/kupd/StocktakingPlanAdd.ashx', '部分产品', '手动选择', '手动添加'],
   ['batches in a warehouse', 'sysn/view/store/kuout/KuoutExec.ashx?ord=9', '请选择', '全选', '批号'],
   [

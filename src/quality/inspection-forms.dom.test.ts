@@ -79,7 +79,7 @@ test.each([
 const inspections = () => {
   const lines = detailGroup(
     {
-      '-id': { cansave: 1 },
+      '-ProductID': { cansave: 1 },
       title: {},
       LineTag: { display: 'readonly', cansave: 1 },
       NumQC: { title: '数量', uitype: 'numberbox', display: 'editable', notnull: 1, cansave: 1 },

@@ -97,11 +97,8 @@ export class ResultSplit extends SmallForm {
   override pageReady(document: PageDocument) {
     super.pageReady(document);
     const { title, okorfailjson = '' } = this.request;
-    if (title) {
-      const pageTitle = `${title}-${t('编辑')}`;
-      Object.assign(this.topbar, { topbarTitle: pageTitle, privateBtnEvent: true });
-      window.document.title = pageTitle;
-    }
+    this.topbar.privateBtnEvent = true;
+    if (title) window.document.title = this.topbar.topbarTitle = `${title}-${t('编辑')}`;
     const stored = parseJson<SplitEntry[]>(okorfailjson);
     const entries = stored?.length ? stored : [{ NumQC: this.request.num }];
     // The parts are the groups of this page, which leaves those of the result alone.
