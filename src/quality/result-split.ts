@@ -172,8 +172,10 @@ export class ResultSplit extends SmallForm {
   }
   private partProblem(): string | undefined {
     const quantities = this.cards.map(quantityOf);
-    if (quantities.some(isEmpty)) return phrase(this.request.title, t('不可为空'));
-    return quantities.some((value) => !(Number(value) > 0)) ? t('存在明细小于等于0，请排查') : undefined;
+    const place = quantities.findIndex((value) => !(Number(value) > 0));
+    if (place < 0) return undefined;
+    const isMissing = isEmpty(quantities[place]);
+    return isMissing ? phrase(this.request.title, t('不可为空')) : t('存在明细小于等于0，请排查');
   }
   private sumProblem(): string | undefined {
     const { title, num = 0 } = this.request;
