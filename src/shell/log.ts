@@ -10,10 +10,14 @@ const secret = /session|token|mobtaken|userid|passw|pwd|"sms"/i;
 const secretInText =
   /((?:session|token|mobtaken|userid|passw|pwd)\w*\\*["']?\s*[=:]\s*)(?:\\*"[^"]*"|'[^']*'|[^\s&"',;<>}]+)/gi;
 
+/** Every envelope has one, and most hold nothing else that is secret. */
+const ownSession = /"session":"(?:[^"\\]|\\.)*",?/;
+
 /** Anything as text for the log: a document, an envelope, an address or plain text. */
 export function withoutSecrets(value: unknown): string {
   if (typeof value !== 'string') return cleanJson(value) ?? '';
-  if (!secret.test(value)) return value;
+  const open = value.replace(ownSession, '');
+  if (!secret.test(open)) return open;
   const data = parseJson(value) ?? value;
   return typeof data === 'string' ? data.replace(secretInText, '$1') : (cleanJson(data) ?? '');
 }
@@ -41,13 +45,33 @@ function cleanJson(value: unknown): string | undefined {
 
 const SEPARATOR = '  --####--  ';
 
-/** Writes a line; one that can't be written is no reason to stop. */
-export function log(...parts: string[]): void {
-  try {
-    window.writeLogToNavi(parts.join(SEPARATOR));
-  } catch (error) {
-    console.warn(error);
+type Line = () => string[];
+
+/** Lines that are still to be written. */
+const waiting: Line[] = [];
+
+function writeWaiting(): void {
+  for (const line of waiting.splice(0)) {
+    // One that can't be written is no reason to stop.
+    try {
+      window.writeLogToNavi(line().join(SEPARATOR));
+    } catch (error) {
+      console.warn(error);
+    }
   }
+}
+
+/** Writes a line. */
+export function log(...parts: string[]): void {
+  waiting.push(() => parts);
+  writeWaiting();
+}
+
+/** Writes a line once the page has done what it is at, but before any other line, and before the page closes. */
+export function logSoon(line: Line): void {
+  waiting.push(line);
+  setTimeout(writeWaiting);
+  window.addEventListener('pagehide', writeWaiting);
 }
 
 export function writeLogToNavi(text: string): void {

@@ -105,7 +105,7 @@ describe('what a request carries', () => {
       { id: 'row', val: json({ pwd: 'secret-6', name: 'n' }) },
       { id: 'sms', val: json([{ content: 'secret-10' }]) },
     ];
-    await post(`${origin}/page?ord=7&session=secret-7&sort=1`, json({ session: 'secret-8', datas }));
+    await post(`${origin}/page?ord=7&session=secret-7&sort=1`, json({ session: 'a"secret-8', datas }));
     const lines = page.asked().filter(([action]) => action === 'writeLogInfo');
     expect(lines).toHaveLength(2);
     expect(json(lines)).not.toContain('secret-');
@@ -117,8 +117,16 @@ describe('what a request carries', () => {
     expect(result).toContain('响应结果：{"header":{"status":0},"body":{"a":1}}');
 
     answer = (response) => response.end(`<a href="x?token=secret-9">`);
-    await post(`${origin}/page`, '{}', { silent: true });
+    await post(`${origin}/page`, json({ session: 'a"secret-11' }), { silent: true });
     expect(json(page.asked())).not.toContain('secret-');
+
+    // A request that nobody waits for any more is told of, too.
+    const count = () => page.asked().filter(([action]) => action === 'writeLogInfo').length;
+    const before = count();
+    const last = post(`${origin}/page`, '{}', { silent: true });
+    window.dispatchEvent(new Event('pagehide'));
+    expect(count()).toBe(before + 1);
+    await last;
   });
 
   test('the loading animation stays hidden when asked, and ends with the answer', async () => {

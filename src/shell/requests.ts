@@ -12,7 +12,7 @@ import {
 import { isOwnServer, leadsElsewhere } from './addresses';
 import { storedLanguage, t } from './language';
 import { tryLiteral } from './literals';
-import { log, withoutSecrets, writeLogToNavi } from './log';
+import { log, logSoon, withoutSecrets, writeLogToNavi } from './log';
 import { callService, stored } from './native';
 import type { DocumentHeader, MessageRecord, PageDocument } from './page-document';
 import { runServerScript } from './server-script';
@@ -111,8 +111,12 @@ function onRequest(request: RequestConfig): RequestConfig {
   request.timeout = TIMEOUT;
   if (!headers.hasContentType() && !(data instanceof FormData)) headers.setContentType('application/json');
   headers.set(headersFor(url));
+  // An envelope is JSON text by now. It may hold thousands of lines: nothing looks through them before they go out.
+  const isText = typeof data === 'string';
+  if (isText) request.transformRequest = [];
+  const values = isText ? data : withoutSecrets(data);
   const sent = withoutSecrets(headers.toJSON());
-  log(`请求接口：${withoutSecrets(url)}`, `参数：${withoutSecrets(data)}`, `请求头：${sent}`);
+  logSoon(() => [`请求接口：${withoutSecrets(url)}`, `参数：${withoutSecrets(values)}`, `请求头：${sent}`]);
   return request;
 }
 
