@@ -91,6 +91,11 @@ function home(company: Company) {
             url: 'SYSN/view/store/caigouQC/caigouQCMobileSingleSummaryAdd.ashx',
           },
           {
+            title: '批量质检',
+            ico: 'receiving',
+            url: 'SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx',
+          },
+          {
             title: '预购申请',
             ico: 'purchase',
             url: 'sysn/view/store/yugou/Yugoulist.ashx',

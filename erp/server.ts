@@ -38,6 +38,7 @@ import * as products from './products.ts';
 import * as projects from './projects.ts';
 import * as purchase from './purchase.ts';
 import * as sales from './sales.ts';
+import * as inspections from './quality/deliveries.ts';
 import * as quality from './quality/single.ts';
 import * as replies from './replies.ts';
 import * as samples from './samples.ts';
@@ -73,6 +74,7 @@ const pages = new Map<string, Page>(
     scanReports,
     products,
     productTrace,
+    inspections,
     quality,
     sales,
     samples,

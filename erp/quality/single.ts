@@ -3,45 +3,37 @@
  * and the result. `/?open=SYSN/view/store/caigouQC/caigouQCMobileSingleSummaryAdd.ashx` begins one.
  */
 import { randomUUID } from 'node:crypto';
-import type { Field, PageDocument } from '../../src/shell/page-document.ts';
+import type { Field } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
-import {
-  failureReasons,
-  grades,
-  handlings,
-  type InspectedPart,
-  inspectionCode,
-} from '../company/inspections.ts';
+import { failureReasons, handlings } from '../company/inspections.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
-import { call, callback, done, form, places, run, saveButton } from '../framework/answers.ts';
+import { callback, done, form, places } from '../framework/answers.ts';
 import { carried, type DetailColumn, info, input, numeric, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
-import { hidden, readonly, required, tells } from '../framework/fields.ts';
-import { inEnglish } from '../framework/language.ts';
+import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import { reviewers } from '../purchase/submit.ts';
+import {
+  askForReviewers,
+  CONSENT,
+  goOn,
+  type Inspected,
+  quantities,
+  readResult,
+  record,
+  resultOf,
+  waiting,
+} from './results.ts';
 
 const folder = 'SYSN/view/store/caigouQC/';
 const page = (name: string) => `caigouQCMobileSingle${name}.ashx`;
 
 /** An inspection that someone has begun. */
-interface Open {
+interface Open extends Inspected {
   title: string;
-  line: ReceivedLine;
-  isSample: boolean;
   date: string;
-  quantity: number;
-  sample: number;
-  failed: number;
   isSaved: boolean;
 }
-
-/** What has been received and not been inspected yet. */
-const waiting = ({ company: { receipts, inspections } }: PageRequest): ReceivedLine[] =>
-  receipts
-    .flatMap(({ lines }) => lines)
-    .filter((line) => !inspections.some((inspection) => inspection.line === line));
 
 const choice = listPage<ReceivedLine>({
   title: '待检产品',
@@ -60,18 +52,6 @@ const choice = listPage<ReceivedLine>({
     { dbname: 'ord', value: ({ id }) => id },
   ],
 });
-
-/** The unit of a quantity that is made up of parts, with the button for them. */
-const withParts = (unit: string, { session }: PageRequest) =>
-  `${session.isChinese ? unit : inEnglish(unit)}<a title="编辑"></a>`;
-
-/** Asks the client to work out what follows from a quantity. */
-const counts = (dbname: string, { isSample }: Open) =>
-  tells(`client:HandleFieldFormul("${dbname}",${Number(isSample)},${places.number})`);
-
-/** A script that begins with the address of the next step. */
-const goOn = (request: PageRequest, address: string) =>
-  run(request, `var __js_v_vr1=${JSON.stringify(address)};;${call('app.OpenUrl', address)}`);
 
 /** What the subject of an inspection is about, once its product is known. */
 function about(line: ReceivedLine | undefined, title: string): Field[] {
@@ -160,26 +140,6 @@ const columns: DetailColumn<Open>[] = [
   input('intro', '备注', () => '', { uitype: 'textarea' }),
 ];
 
-/** Quantities of a sample are only asked for where one is taken. */
-function quantities(open: Open, isOpen: boolean): Field[] {
-  const { isSample, quantity, sample, line } = open;
-  const { unit } = line.line.product;
-  const ofSample = { visible: isSample, nshow: isSample };
-  return [
-    field.number('recnum', '本次质检数量', quantity, {
-      ...(isOpen ? required : readonly),
-      ...counts('recnum', open),
-      unit,
-    }),
-    field.number('NumQC', '抽检数量', sample, { ...counts('NumQC', open), ...ofSample, unit }),
-    field.field('ratebitbox', 'QTRate', '质检率', quantity && (sample / quantity) * 100, {
-      ...counts('QTRate', open),
-      ...ofSample,
-      unit: '%',
-    }),
-  ];
-}
-
 const inspect: Page = (request) => {
   const open = opened(request);
   if (request.command !== 'SysBillSave') {
@@ -218,114 +178,20 @@ const inspect: Page = (request) => {
   return goOn(request, `${page('ResultSave')}?sign=${request.query.get('sign')}`);
 };
 
-/** A list of options, as a field that the user doesn't see. */
-function listed(dbname: string, titles: string[]): Field {
-  const value = JSON.stringify(titles.map((Sort1, index) => ({ Sort1, Ord: index + 1 })));
-  return { ...hidden(dbname, value), defvalue: value };
-}
-
-const share = (dbname: string, title: string, value: number) =>
-  field.field('ratebitbox', dbname, title, value, { ...readonly, unit: '%' });
-
 const conclude: Page = (request) => {
   const open = opened(request);
-  if (request.command === 'SysBillSave') return save(request, open);
-  const { isSample, sample, quantity, failed, line } = open;
-  const all = isSample ? sample : quantity;
-  const { id, unit } = line.line.product;
-  const rate = (value: number) => (all ? (value / all) * 100 : 0);
-  return form(request, {
-    title: '质检结果',
-    groups: [
-      field.group('result', '质检结果', [
-        ...quantities(open, false),
-        field.number('OkNum', '合格', all - failed, {
-          ...required,
-          ...counts('OkNum', open),
-          unit: withParts(unit, request),
-        }),
-        share('OKRate', '合格率', rate(all - failed)),
-        field.number('FailNum', '不合格', failed, {
-          ...required,
-          ...counts('FailNum', open),
-          unit: withParts(unit, request),
-        }),
-        share('FailRate', '不合格率', rate(failed)),
-        field.lines('intro', '质检结论', ''),
-        listed('FailOpinionJson', failureReasons),
-        listed('SpMxResultJson', handlings),
-        listed('QCRankJson', grades),
-        hidden('UnitName', unit),
-        hidden('ProductID', id),
-        hidden('Unit', 1),
-        hidden('OkJson', ''),
-        hidden('FailJson', ''),
-      ]),
-    ],
-  });
-};
-
-interface Part {
-  NumQC: string;
-  Xlh: string;
-  FailOpinionText?: string;
-  SpResultText?: string;
-}
-
-/** What a quantity is made up of; nothing as long as that wasn't told. */
-function parts(request: PageRequest, name: string, title: string, quantity: number): InspectedPart[] {
-  const list = request.json<Part[]>(name) ?? [];
-  const sum = list.reduce((sum, { NumQC }) => sum + Number(NumQC), 0);
-  if (list.length && Math.abs(sum - quantity) > 1e-6) refuse(`明细合计与数量不符：${title}`);
-  return list.map(({ NumQC, Xlh, FailOpinionText = '', SpResultText = '' }) => ({
-    quantity: Number(NumQC),
-    reasons: FailOpinionText,
-    handling: SpResultText,
-    serials: (JSON.parse(Xlh) as { SerialNumbers: string }).SerialNumbers,
-  }));
-}
-
-function save(request: PageRequest, open: Open): PageDocument {
-  const { company } = request;
-  const [passed, failed] = [request.number('OkNum'), request.number('FailNum')];
-  const all = open.isSample ? request.number('NumQC') : open.quantity;
-  if (!(passed >= 0 && failed >= 0) || Math.abs(passed + failed - all) > 1e-6)
-    refuse('合格与不合格数量之和不正确');
-  const passing = parts(request, 'OkJson', '合格', passed);
-  const failing = parts(request, 'FailJson', '不合格', failed);
-  if (failed && !failing.length) refuse('请编辑不合格明细');
-  if (failing.some(({ reasons, handling }) => !reasons || !handling)) refuse('请选择不合格原因和处理结果');
-
+  if (request.command !== 'SysBillSave')
+    return form(request, { title: '质检结果', groups: [resultOf(request, open)] });
+  const result = readResult(request, open);
+  const { parts, passed, failed } = result;
   if (!request.has('reviewers')) {
-    if (failed / all > 0.2) request.confirm('不合格率超过20%，是否继续？');
-    // Whoever takes goods that have failed must be allowed to.
-    if (failing.some(({ handling }) => handling === '让步接收')) {
-      const layer = {
-        title: '选择审批人',
-        groups: [reviewers(request, '审批人')],
-        commandbuttons: [saveButton()],
-      };
-      return callback(request, { newbill: { layers: [layer] } });
-    }
+    if (failed / (passed + failed) > 0.2) request.confirm('不合格率超过20%，是否继续？');
+    if (parts.some(({ handling }) => handling === CONSENT)) return askForReviewers(request);
   }
-  const id = company.inspections.length + 1;
-  company.inspections.push({
-    id,
-    code: inspectionCode(open.date, id),
-    title: open.title,
-    product: open.line.line.product,
-    line: open.line,
-    inspector: company.user,
-    date: open.date,
-    quantity: open.quantity,
-    passed,
-    failed,
-    parts: [...passing, ...failing],
-    approver: company.managers.find(({ id }) => request.text('reviewers').split(',').includes(String(id))),
-  });
+  record(request, { ...open, ...result });
   open.isSaved = true;
   return done(request, '质检成功');
-}
+};
 
 export const pages: Pages = {
   [folder + page('SummaryAdd')]: begin,

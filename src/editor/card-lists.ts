@@ -9,7 +9,7 @@ import { isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
-import { cardEvents, type FieldEvents } from './field-events';
+import { cardEvents } from './field-events';
 import { type FormPlace, ruleFor } from './form-place';
 
 const isOneOf = (title: string, words: string[]) => words.some((word) => title === t(word));
@@ -58,9 +58,11 @@ function isDetailList(place: FormPlace): boolean {
 export interface CardListStyle {
   /** The list whose cards these are. A variant of the page names one of its own. */
   list(page: EditorPage): DetailList;
-  events: FieldEvents;
+  events: Record<string, string>;
   /** What a swipe uncovers. */
   buttons: readonly ('edit' | 'delete')[];
+  /** While cards can be ticked, single ones can still be deleted. */
+  deletesWhileTicking?: boolean;
   /** What stands on the card in place of the name, the lines and the fields of its row. */
   face?: Component;
   /** What stands above all cards and the buttons for adding some. */

@@ -153,6 +153,8 @@ export class EditorPage implements PageRoot {
   isNeedEditList = false;
   /** The position of the card that was touched last. */
   editDetailIndex = 0;
+  /** The card that was brought into view last. */
+  shownCard: { position: number } | undefined = undefined;
   /** The card whose buttons are uncovered. */
   openCard: DetailCard['timeStamp'] | undefined;
   /** Rows to choose from, where a scan on a terminal may mean several. */

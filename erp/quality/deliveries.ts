@@ -1,0 +1,343 @@
+/**
+ * The inspection of a delivery: all products that an order or a task names, on one page.
+ * `/?open=SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx` begins one; with `?scan=1`, it begins with a scan.
+ */
+import { randomUUID } from 'node:crypto';
+import type { ColumnHeader, Group, PageDocument } from '../../src/shell/page-document.ts';
+import { stockInLine } from '../company/applications.ts';
+import { day } from '../company/dates.ts';
+import { handlings, type InspectedPart } from '../company/inspections.ts';
+import type { PurchaseOrder } from '../company/orders.ts';
+import { round } from '../company/prices.ts';
+import type { Receipt, ReceivedLine } from '../company/receipts.ts';
+import { call, callback, done, form, run } from '../framework/answers.ts';
+import { carried, type DetailColumn, info, input, numeric, readList } from '../framework/details.ts';
+import * as field from '../framework/fields.ts';
+import { hidden, readonly, required, tells } from '../framework/fields.ts';
+import { listPage } from '../framework/list.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { scanButton } from '../stock/form-parts.ts';
+import {
+  askForReviewers,
+  CONSENT,
+  counts,
+  goOn,
+  type Inspected,
+  readResult,
+  record,
+  resultOf,
+  waiting,
+} from './results.ts';
+
+const folder = 'SYSN/view/store/caigouQC/';
+const address = (name: string) => `caigouQCMobileBatch${name}.ashx`;
+
+/** A product of a delivery, as far as it was inspected. */
+interface Line extends Inspected {
+  id: number;
+  /** What becomes of what has failed, by its place among the ways. */
+  handling: number;
+  remark: string;
+  parts: InspectedPart[];
+}
+
+/** An inspection that someone has begun. */
+export class OpenInspection {
+  readonly sign: string = randomUUID();
+  isSample = false;
+  order?: PurchaseOrder;
+  task?: Receipt;
+  lines: Line[] = [];
+
+  inspect(line: ReceivedLine): void {
+    if (this.lines.some(({ id }) => id === line.id)) return;
+    const { id, quantity } = line;
+    const nothing = { sample: 0, failed: 0, handling: 1, remark: '', parts: [] };
+    this.lines.push({ id, line, quantity, isSample: this.isSample, ...nothing });
+  }
+}
+
+/** How much has passed, of all or of the sample. */
+const all = ({ isSample, sample, quantity }: Line) => (isSample ? sample : quantity);
+const passed = (line: Line) => all(line) - line.failed;
+const share = (part: number, all: number) => (all ? round((part / all) * 100) : 0);
+
+function columnsOf(open: OpenInspection): DetailColumn<Line>[] {
+  const { isSample } = open;
+  const counted = (dbname: string): ColumnHeader => ({ ...numeric, ...counts(dbname, open) });
+  const rate: ColumnHeader = { uitype: 'ratebitbox', unit: '%' };
+  const ofSample = (column: DetailColumn<Line>) => ({ ...column, shown: isSample });
+  return [
+    carried('Id', ({ id }) => id),
+    carried('ProductID', ({ line }) => line.line.product.id),
+    info('ProductName', '产品名称', ({ line }) => line.line.product.title),
+    info('ProductOrder1', '产品编号', ({ line }) => line.line.product.code),
+    info('ProductType1', '产品型号', ({ line }) => line.line.product.model),
+    input('Recnum', '质检数量', ({ quantity }) => quantity, {
+      ...counted('Recnum'),
+      ...required,
+      min: 0.00000001,
+    }),
+    ofSample(input('NumQC', '抽检数量', ({ sample }) => sample, counted('NumQC'))),
+    ofSample(
+      input('QTRate', '抽检比例', (line) => share(line.sample, line.quantity), {
+        ...counted('QTRate'),
+        ...rate,
+      }),
+    ),
+    input('OkNum', '合格数量', passed, { ...counted('OkNum'), ...required, min: -0.00000001 }),
+    input('FailNum', '不合格数量', ({ failed }) => failed, {
+      ...counted('FailNum'),
+      ...required,
+      min: -0.00000001,
+    }),
+    info('OKRate', '合格率', (line) => share(passed(line), all(line)), { ...rate, cansave: 1 }),
+    info('FailRate', '不合格率', (line) => share(line.failed, all(line)), { ...rate, cansave: 1 }),
+    input('SpResult', '处理结果', ({ handling }) => handling, {
+      uitype: 'selectbox',
+      source: { options: field.choices(handlings) },
+    }),
+    input('remark', '备注', ({ remark }) => remark, { maxl: 200 }),
+    carried('unitname', ({ line }) => line.line.product.unit),
+    carried('Unit', () => 1),
+    carried('receipt', ({ line }) => line.order.code),
+  ];
+}
+
+// The form
+
+const isSampled = [
+  { n: '全检', v: 0 },
+  { n: '抽检', v: 1 },
+];
+
+/** What is inspected: it can be picked or scanned. */
+const source = (
+  dbname: string,
+  title: string,
+  chosen: { id: number; title: string } | undefined,
+  page: string,
+) =>
+  field.link(dbname, title, chosen, `../../../../${folder}${address(page)}`, {
+    ...required,
+    ...tells(`${page}Change`),
+    remark: scanButton('getIntoZJScanfPage'),
+  });
+
+function groupsOf({ company }: PageRequest, open: OpenInspection, title: string): Group[] {
+  const { order, task, lines, isSample, sign } = open;
+  const columns = columnsOf(open);
+  const supplier = order?.supplier;
+  return [
+    field.group('base', '质检信息', [
+      field.text('title', '质检主题', title, required),
+      { ...field.text('oldtitle', 'oldtitle', title), visible: false, nshow: false },
+      source('CaiGouTitle', '关联采购', order && { ...order, id: order.ord }, 'Order'),
+      source('TaskTitle', '关联质检任务', task, 'Task'),
+      hidden('cgOrd', order?.ord ?? ''),
+      hidden('TaskID', task?.id ?? ''),
+      hidden('company', supplier?.id ?? ''),
+      field.text('GYSName', '供应商', supplier?.title ?? '', readonly),
+      field.text('Inspector', '质检人员', company.user.name, readonly),
+      field.field('radioboxs', 'QTMode', '质检方式', Number(isSample), {
+        ...tells('ModeChange'),
+        source: { options: isSampled },
+      }),
+      hidden('formsign', sign),
+    ]),
+    field.group('lines', '质检明细', [
+      {
+        dbname: 'batchlvf',
+        uitype: 'listview',
+        visible: true,
+        nshow: true,
+        listview: {
+          id: 'batchlvf',
+          headers: columns.map(({ header }, index) => ({ ...header, index })),
+          rows: lines.map((line) => columns.map(({ cell }) => cell(line))),
+          showmaps: columns.flatMap(({ shown }, index) => (shown ? [index] : [])),
+        },
+      },
+    ]),
+  ];
+}
+
+/** What is told of a single product comes without a sign: it belongs to what was open last. */
+export function openInspection(request: PageRequest): OpenInspection {
+  const { forms } = request.session;
+  const sign = request.text('formsign');
+  const last = () => [...forms.values()].findLast((one) => one instanceof OpenInspection);
+  const open = sign ? forms.get(sign) : last();
+  return open instanceof OpenInspection ? open : refuse('页面已过期，请关闭后重新打开');
+}
+
+/** Takes what was entered, where the form has sent it. */
+export function takeLines(request: PageRequest, open: OpenInspection): void {
+  for (const row of readList(request.text('batchlvf'))) {
+    const line = open.lines.find(({ id }) => id === Number(row.Id));
+    if (!line) continue;
+    line.quantity = Number(row.Recnum);
+    line.sample = Number(row.NumQC);
+    line.failed = Number(row.FailNum);
+    line.handling = Number(row.SpResult);
+    line.remark = row.remark ?? '';
+  }
+}
+
+const inspect: Page = (request) => {
+  if (!request.command) {
+    const open = new OpenInspection();
+    request.session.forms.set(open.sign, open);
+    const title = request.query.has('scan') ? '扫码来料质检' : '质检添加-多产品';
+    return form(request, { title, groups: groupsOf(request, open, '') });
+  }
+  const open = openInspection(request);
+  const remove = (...gone: number[]) => {
+    open.lines = open.lines.filter(({ id }) => !gone.includes(id));
+  };
+  switch (request.command) {
+    case 'SYSBillFieldCallBack':
+      takeLines(request, open);
+      return change(request, open);
+    case 'sys.listview.handlebtnclick':
+      remove(request.number('keyfieldvalue'));
+      return run(request, call('ui.toast', '删除成功'));
+    case 'SysBillDelete':
+      remove(...readList(request.text('batchlvf')).map(({ Id }) => Number(Id)));
+      return callback(request, {});
+    case 'SysBillMobileShowMoreEditPage':
+      return goOn(request, `${address('MxEdit')}?line=${request.text('__selectlistid')}`);
+    case 'SysBillSave':
+      takeLines(request, open);
+      return save(request, open);
+    default:
+      return refuse('不支持该操作');
+  }
+};
+
+function change(request: PageRequest, open: OpenInspection): PageDocument {
+  const { receipts } = request.company;
+  switch (request.event) {
+    case 'OrderChange': {
+      const ord = request.number('CaiGouTitle');
+      choose(request, open, receipts.find(({ lines }) => lines[0]!.order.ord === ord)); // prettier-ignore
+      break;
+    }
+    case 'TaskChange':
+      choose(request, open, receipts.find(({ id }) => id === request.number('TaskTitle'))); // prettier-ignore
+      break;
+    case 'ModeChange':
+      open.isSample = request.text('QTMode') === '1';
+      for (const line of open.lines) Object.assign(line, { isSample: open.isSample, sample: 0, failed: 0 });
+      break;
+    case 'OnScanfChildrenSave': {
+      const id = request.number('childSaveEventbox');
+      const found = waiting(request).find(({ line }) => line.product.id === id);
+      open.inspect(found ?? refuse('没有待检的来料'));
+    }
+  }
+  const title = request.text('title') || (open.order ? `${open.order.title}来料质检` : '');
+  return callback(request, { newbill: { groups: groupsOf(request, open, title) } });
+}
+
+/** The products of a delivery are inspected together. */
+function choose(request: PageRequest, open: OpenInspection, task: Receipt | undefined): void {
+  const lines = waiting(request).filter((line) => task?.lines.includes(line));
+  if (!task || !lines.length) return refuse('没有待检的来料');
+  Object.assign(open, { task, order: task.lines[0]!.order, lines: [] });
+  lines.forEach((line) => open.inspect(line));
+}
+
+/** The result of one product, and what it is made up of. */
+const editLine: Page = (request) => {
+  const { lines } = openInspection(request);
+  const line = request.named(lines, 'line') ?? refuse('该明细已被删除');
+  if (request.command !== 'SysBillSave')
+    return form(request, { title: '明细编辑', groups: [resultOf(request, line)] });
+  const { failed, parts } = readResult(request, line);
+  Object.assign(line, {
+    failed,
+    parts,
+    sample: line.isSample ? request.number('NumQC') : 0,
+    OkJson: request.text('OkJson'),
+    FailJson: request.text('FailJson'),
+  });
+  return run(request, call('ui.toast', '保存成功'), call('ui.close'));
+};
+
+// Saving
+
+/** Though some of it has failed. */
+const isTaken = ({ failed, handling }: Line) => failed > 0 && handlings[handling - 1] === CONSENT;
+
+function save(request: PageRequest, open: OpenInspection): PageDocument {
+  const { lines } = open;
+  if (!lines.length) refuse('请添加质检明细');
+  for (const line of lines) {
+    const { title } = line.line.line.product;
+    if (line.quantity > line.line.quantity) refuse(`质检数量超过收货数量：${title}`);
+    if (line.failed < 0 || passed(line) < 0) refuse(`合格与不合格数量不正确：${title}`);
+  }
+  if (!request.has('reviewers') && lines.some(isTaken)) return askForReviewers(request);
+
+  const [title, date] = [request.text('title'), day(0)];
+  for (const line of lines) record(request, { ...line, title, date, passed: passed(line) });
+  const good = lines.filter((line) => passed(line) > 0);
+  return good.length ? stockIn(request, good) : done(request, '质检成功');
+}
+
+/** What has passed is to be stocked in. */
+function stockIn(request: PageRequest, lines: Line[]): PageDocument {
+  const { applications, warehouses, nextId } = request.company;
+  const id = nextId();
+  applications.unshift({
+    id,
+    code: `RK${day(0).replaceAll('-', '')}-${id}`,
+    warehouse: lines[0]!.line.warehouse ?? warehouses[0]!,
+    date: day(0),
+    lines: lines.map(({ line, quantity, failed }) =>
+      stockInLine(nextId(), line.line.product, quantity - failed),
+    ),
+  });
+  return goOn(request, `../../../../sysn/view/store/kuin/MobileKuin.ashx?ord=${id}`);
+}
+
+// What there is to choose from
+
+const isWaiting = (request: PageRequest) => {
+  const lines = new Set(waiting(request));
+  return (receipt: Receipt) => receipt.lines.some((line) => lines.has(line));
+};
+
+const orders = listPage<Receipt>({
+  title: '待检采购单',
+  rows: (request) => request.company.receipts.filter(isWaiting(request)),
+  search: ({ lines, supplier }) => [lines[0]!.order.title, lines[0]!.order.code, supplier.title],
+  columns: [
+    { dbname: 'title', caption: '采购主题', value: ({ lines }) => lines[0]!.order.title },
+    { dbname: 'cgid', caption: '采购编号', value: ({ lines }) => lines[0]!.order.code },
+    { dbname: 'supplier', caption: '供应商', value: ({ supplier }) => supplier.title },
+    { dbname: 'ord', value: ({ lines }) => lines[0]!.order.ord },
+    { dbname: 'GYS', value: ({ supplier }) => supplier.id },
+  ],
+});
+
+const tasks = listPage<Receipt>({
+  title: '质检任务',
+  rows: (request) => request.company.receipts.filter(isWaiting(request)),
+  search: ({ code, title, supplier }) => [code, title, supplier.title],
+  columns: [
+    { dbname: 'title', caption: '任务主题', value: ({ title }) => title },
+    { dbname: 'code', caption: '收货编号', value: ({ code }) => code },
+    { dbname: 'date', caption: '收货日期', value: ({ date }) => date },
+    { dbname: 'ID', value: ({ id }) => id },
+    { dbname: 'GYS', value: ({ supplier }) => supplier.id },
+  ],
+});
+
+export const pages: Pages = {
+  [folder + address('Add')]: inspect,
+  [folder + address('MxEdit')]: editLine,
+  [folder + address('Order')]: orders,
+  [folder + address('Task')]: tasks,
+};

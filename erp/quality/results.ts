@@ -1,0 +1,170 @@
+/** What the inspections of one product and of many have in common: the result, what it is made up of, and its record. */
+import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
+import {
+  failureReasons,
+  grades,
+  handlings,
+  type InspectedPart,
+  type Inspection,
+  inspectionCode,
+} from '../company/inspections.ts';
+import type { ReceivedLine } from '../company/receipts.ts';
+import { call, places, run } from '../framework/answers.ts';
+import * as field from '../framework/fields.ts';
+import { hidden, readonly, required, tells } from '../framework/fields.ts';
+import { inEnglish } from '../framework/language.ts';
+import { type PageRequest, refuse } from '../framework/page.ts';
+import { reviewers, sheet } from '../purchase/submit.ts';
+
+/** A product that is being inspected. */
+export interface Inspected {
+  line: ReceivedLine;
+  isSample: boolean;
+  quantity: number;
+  sample: number;
+  failed: number;
+  /** What passed and what failed is made up of, as the client has put it. */
+  OkJson?: string;
+  FailJson?: string;
+}
+
+/** What has been received and not been inspected yet. */
+export const waiting = ({ company: { receipts, inspections } }: PageRequest): ReceivedLine[] =>
+  receipts
+    .flatMap(({ lines }) => lines)
+    .filter((line) => !inspections.some((inspection) => inspection.line === line));
+
+/** Asks the client to work out what follows from a quantity. */
+export const counts = (dbname: string, { isSample }: Pick<Inspected, 'isSample'>) =>
+  tells(`client:HandleFieldFormul("${dbname}",${Number(isSample)},${places.number})`);
+
+/** A script that begins with the address of the next step. */
+export const goOn = (request: PageRequest, address: string) =>
+  run(request, `var __js_v_vr1=${JSON.stringify(address)};;${call('app.OpenUrl', address)}`);
+
+/** Quantities of a sample are only asked for where one is taken. */
+export function quantities(open: Inspected, isOpen: boolean): Field[] {
+  const { isSample, quantity, sample, line } = open;
+  const { unit } = line.line.product;
+  const ofSample = { visible: isSample, nshow: isSample };
+  return [
+    field.number('recnum', '本次质检数量', quantity, {
+      ...(isOpen ? required : readonly),
+      ...counts('recnum', open),
+      unit,
+    }),
+    field.number('NumQC', '抽检数量', sample, { ...counts('NumQC', open), ...ofSample, unit }),
+    field.field('ratebitbox', 'QTRate', '质检率', quantity && (sample / quantity) * 100, {
+      ...counts('QTRate', open),
+      ...ofSample,
+      unit: '%',
+    }),
+  ];
+}
+
+/** A list of options, as a field that the user doesn't see. */
+function listed(dbname: string, titles: string[]): Field {
+  const value = JSON.stringify(titles.map((Sort1, index) => ({ Sort1, Ord: index + 1 })));
+  return { ...hidden(dbname, value), defvalue: value };
+}
+
+const share = (dbname: string, title: string, value: number) =>
+  field.field('ratebitbox', dbname, title, value, { ...readonly, unit: '%' });
+
+/** The unit of a quantity that is made up of parts, with the button for them. */
+const withParts = (unit: string, { session }: PageRequest) =>
+  `${session.isChinese ? unit : inEnglish(unit)}<a title="编辑"></a>`;
+
+/** The result of an inspection, to be completed. */
+export function resultOf(request: PageRequest, open: Inspected): Group {
+  const { isSample, sample, quantity, failed, line, OkJson = '', FailJson = '' } = open;
+  const all = isSample ? sample : quantity;
+  const { id, unit } = line.line.product;
+  const rate = (value: number) => (all ? (value / all) * 100 : 0);
+  const counted = (dbname: string, title: string, value: number) =>
+    field.number(dbname, title, value, {
+      ...required,
+      ...counts(dbname, open),
+      unit: withParts(unit, request),
+    });
+  return field.group('result', '质检结果', [
+    ...quantities(open, false),
+    counted('OkNum', '合格', all - failed),
+    share('OKRate', '合格率', rate(all - failed)),
+    counted('FailNum', '不合格', failed),
+    share('FailRate', '不合格率', rate(failed)),
+    field.lines('intro', '质检结论', ''),
+    listed('FailOpinionJson', failureReasons),
+    listed('SpMxResultJson', handlings),
+    listed('QCRankJson', grades),
+    hidden('UnitName', unit),
+    hidden('ProductID', id),
+    hidden('Unit', 1),
+    hidden('OkJson', OkJson),
+    hidden('FailJson', FailJson),
+  ]);
+}
+
+interface Part {
+  NumQC: string;
+  Xlh: string;
+  FailOpinionText?: string;
+  SpResultText?: string;
+}
+
+/** What a quantity is made up of; nothing as long as that wasn't told. */
+function partsOf(text: string, title: string, quantity: number): InspectedPart[] {
+  const list = text ? (JSON.parse(text) as Part[]) : [];
+  const sum = list.reduce((sum, { NumQC }) => sum + Number(NumQC), 0);
+  if (list.length && Math.abs(sum - quantity) > 1e-6) refuse(`明细合计与数量不符：${title}`);
+  return list.map(({ NumQC, Xlh, FailOpinionText = '', SpResultText = '' }) => ({
+    quantity: Number(NumQC),
+    reasons: FailOpinionText,
+    handling: SpResultText,
+    serials: (JSON.parse(Xlh) as { SerialNumbers: string }).SerialNumbers,
+  }));
+}
+
+/** What of a quantity has passed and failed, and what that is made up of. */
+export function readResult(request: PageRequest, { isSample, quantity }: Inspected) {
+  const [passed, failed] = [request.number('OkNum'), request.number('FailNum')];
+  const all = isSample ? request.number('NumQC') : quantity;
+  if (!(passed >= 0 && failed >= 0) || Math.abs(passed + failed - all) > 1e-6)
+    refuse('合格与不合格数量之和不正确');
+  const passing = partsOf(request.text('OkJson'), '合格', passed);
+  const failing = partsOf(request.text('FailJson'), '不合格', failed);
+  if (failed && !failing.length) refuse('请编辑不合格明细');
+  if (failing.some(({ reasons, handling }) => !reasons || !handling)) refuse('请选择不合格原因和处理结果');
+  return { passed, failed, parts: [...passing, ...failing] };
+}
+
+/** Whoever takes goods that have failed must be allowed to. */
+export const CONSENT = '让步接收';
+
+export const askForReviewers = (request: PageRequest): PageDocument =>
+  sheet(request, '选择审批人', reviewers(request, '审批人'));
+
+/** Keeps what was found. */
+export function record(
+  request: PageRequest,
+  found: Pick<Inspection, 'title' | 'line' | 'date' | 'quantity' | 'passed' | 'failed' | 'parts'>,
+): void {
+  const { title, line, date, quantity, passed, failed, parts } = found;
+  const { inspections, managers, user } = request.company;
+  const id = inspections.length + 1;
+  const chosen = request.text('reviewers').split(',');
+  inspections.push({
+    id,
+    code: inspectionCode(date, id),
+    title,
+    product: line.line.product,
+    line,
+    inspector: user,
+    date,
+    quantity,
+    passed,
+    failed,
+    parts,
+    approver: managers.find((one) => chosen.includes(String(one.id))),
+  });
+}

@@ -1,0 +1,358 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { CallbackRecord, Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { BatchForm } from './batch-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const refreshed = vi.fn();
+const continued = vi.fn();
+const scanned = vi.fn();
+const sent = vi.fn();
+const routed = vi.fn();
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+  // A page that has closed takes no more taps for a while.
+  vi.setSystemTime(Date.now() + 60000);
+  for (const spy of [refreshed, continued, scanned, sent, routed]) spy.mockReset();
+  document.body.innerHTML = '';
+});
+
+const number = { uitype: 'numberbox', cansave: 1, notnull: 1 } as const;
+const counts = (name: string) => ({
+  ...number,
+  callback: [{ procname: `client:HandleFieldFormul("${name}",0,2)` }],
+});
+const results = [
+  { n: '退货', v: 1 },
+  { n: '返工', v: 2 },
+];
+const columns: Record<string, ColumnHeader> = {
+  '-Id': { cansave: 1 },
+  ProductName: { title: '名称' },
+  ProductOrder1: { title: '产品编号' },
+  ProductType1: { title: '型号' },
+  Recnum: { ...counts('Recnum'), title: '质检数量', min: 0.00000001, numbit: 4 },
+  OkNum: { ...number, title: '合格', min: -0.00000001 },
+  FailNum: { ...counts('FailNum'), title: '不合格', min: -0.00000001 },
+  '-OKRate': { uitype: 'ratebitbox', unit: '%', cansave: 1 },
+  SpResult: { uitype: 'selectbox', title: '处理结果', cansave: 1, source: { options: results } },
+  '-unitname': {},
+  '-a': {},
+  '-b': {},
+};
+
+type Row = [id: number, name: string, quantity: Cell, failed?: Cell, result?: Cell];
+const row = ([id, name, quantity, failed = 0, result = 2]: Row): Cell[] =>
+  [id, name, `C${id}`, 'M', quantity, Number(quantity) - Number(failed), failed, 100, result].concat(
+    '台',
+    '',
+    '',
+  );
+const lines = (...rows: Row[]): Group =>
+  detailGroup(columns, rows.map(row), { dbname: 'batchlvf', notnull: 1 });
+
+const head = (): Field[] => [
+  { dbname: 'title', title: '质检主题', uitype: 'textbox', value: '来料', visible: true, notnull: 1 },
+  {
+    dbname: 'CaiGouTitle',
+    title: '关联采购',
+    uitype: 'linkbox',
+    value: '',
+    callback: [{ procname: 'OrderChange' }],
+  },
+  { dbname: 'TaskTitle', title: '关联质检任务', uitype: 'linkbox', value: '' },
+  { dbname: 'cgOrd', value: '' },
+];
+
+function open(rows: Row[], caption = '质检添加-多产品', fields = head()): BatchForm {
+  const groups = [{ dbname: 'base', title: '质检信息', visible: true, fields }, lines(...rows)];
+  const page = openEditor(
+    { caption, ui: { title: caption }, groups },
+    {
+      page: new BatchForm(),
+      header: { ratebit: 1 },
+      url: 'http://erp/sysn/view/store/caigouqc/caigouQCMobileBatchAdd.ashx',
+      script: () =>
+        Object.assign(window, {
+          getIntoScanfPageCaigou: scanned,
+          getIntoScanfQCPageCaigou: continued,
+          refreshPageList: refreshed,
+        }),
+    },
+  ) as BatchForm;
+  Object.assign(page.qvml.body, { model: 'bill' });
+  app.sendMessage = sent;
+  ui.CQVMLPageHandle = routed.mockResolvedValue(true);
+  return page;
+}
+
+const answers = (callback: CallbackRecord) =>
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
+const settled = () => new Promise((done) => void setTimeout(done, 20));
+const notice = () => document.querySelector('.toast-box')?.textContent;
+
+interface Posted {
+  cmdkey?: string;
+  cmdtxt?: string;
+  datas: { id: string; val: string }[];
+}
+/** The command and the values of each request since the last look. */
+const posted = () =>
+  vi
+    .mocked(post)
+    .mock.calls.splice(0)
+    .map(([url, envelope]) => {
+      const { cmdkey, cmdtxt, datas } = JSON.parse(envelope as string) as Posted;
+      return { url, cmdkey, cmdtxt, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+    }) as Record<string, string>[];
+const rowsIn = (text = '') =>
+  text
+    .split('\u0002\u0004')
+    .slice(1)
+    .map((line) => line.split('\u0001\u0003'));
+
+const fieldOn = (page: BatchForm, card: number, name: string) =>
+  page.detailList[card]!.details.find(({ dbname }) => dbname === name)!;
+function enter(page: BatchForm, card: number, name: string, value: string): void {
+  const field = fieldOn(page, card, name);
+  field.value = value;
+  page.inputTextChange(field, card);
+}
+const failures = (page: BatchForm) => page.detailList.map((_, card) => fieldOn(page, card, 'FailNum').value);
+const hears = (name: string | RegExp, data?: unknown) =>
+  app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid.match(name))!.fun(data as never);
+
+test('a product has a card with its names, and its numbers as the page writes them', () => {
+  const page = open([
+    [5, '<b>轴承</b>', '1,200'],
+    [6, '电机', 3, '', 9],
+  ]);
+  const [{ infos }] = page.detailList as [BatchForm['detailList'][0]];
+  const written = [infos.pName, ...infos.pInfos].map(({ title, value }) => [title, value]);
+  expect(written).toEqual([
+    ['产品名称', '<b>轴承</b>'],
+    ['编号', 'C5'],
+    ['型号', 'M'],
+  ]);
+  expect(fieldOn(page, 0, 'Recnum')).toMatchObject({ value: '1200.00', unit: '台', min: '0.00000001' });
+  expect(fieldOn(page, 0, 'OKRate')).toMatchObject({ value: '100.0', visible: false });
+  // What becomes of the goods is always decided.
+  expect([0, 1].map((card) => fieldOn(page, card, 'SpResult').text)).toEqual(['返工', '退货']);
+  expect(page.checkNumber).toBe('质检总数：1203.00');
+});
+
+test('numbers follow the one that is typed, on their card alone, and all of them are posted', async () => {
+  const page = open([
+    [5, '轴承', 200],
+    [6, '电机', 3],
+  ]);
+  enter(page, 0, 'FailNum', '5');
+  expect(fieldOn(page, 0, 'OkNum').value).toBe('195.00');
+  expect(fieldOn(page, 1, 'OkNum').value).toBe('3.00');
+  answers({});
+  await page.save();
+  const [save] = posted();
+  expect(save).toMatchObject({ cmdkey: 'SysBillSave', title: '来料' });
+  expect(rowsIn(save!.batchlvf)).toEqual([
+    ['5', '200', '195.00', '5', '97.5', '2'],
+    ['6', '3.00', '3.00', '0.00', '100.0', '2'],
+  ]);
+});
+
+test('products that the server makes anew keep what was entered, unless it knows better', async () => {
+  const page = open([
+    [5, '轴承', 200],
+    [6, '电机', 3],
+    [7, '螺栓', 9],
+  ]);
+  enter(page, 0, 'FailNum', '5');
+  page.getGroupListView();
+  // This comes too late for the server.
+  enter(page, 0, 'FailNum', '6');
+  enter(page, 1, 'FailNum', '1');
+  page.details.tick(1);
+  const refresh = (...rows: Row[]) =>
+    page.updateBillDatasToDatas({
+      header: {},
+      body: { callback: { newbill: { groups: [{ fields: [] }, lines(...rows)] } } },
+    });
+  const told = lines([5, '轴承', 200, 5], [6, '电机', 3]);
+  told.fields[0]!.listview!.rows[0]![7] = 97.5;
+  page.updateBillDatasToDatas({
+    header: {},
+    body: { callback: { newbill: { groups: [{ fields: [] }, told] } } },
+  });
+  expect([failures(page), page.details.ticks]).toEqual([['6', '1'], [1]]);
+  refresh([6, '电机', 3, 2], [8, '垫圈', 4]);
+  expect([failures(page), page.details.ticks]).toEqual([['2.00', '0.00'], [0]]);
+});
+
+test('a picked order fills the fields of its columns, and the server is told', async () => {
+  const page = open([]);
+  const [, order] = page.bill.groups![0]!.fields;
+  answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200])] } });
+  await page.listCallback({ src: order, CaiGouTitle: '7', TITLE: '轴承采购', ord: 7 });
+  expect(posted()).toMatchObject([
+    {
+      cmdtxt: 'OrderChange',
+      __billbackevent: 'OrderChange',
+      title: '轴承采购',
+      CaiGouTitle: '7',
+      cgOrd: '7',
+    },
+  ]);
+  expect(page.detailList).toHaveLength(1);
+  // A field that was filled by a scan has a title, too; that isn't the subject.
+  answers({ scripttext: 'ui.toast("没有待检的来料")' });
+  await page.listCallback({ ...order! });
+  expect(posted()[0]).toMatchObject({ title: '轴承采购' });
+  expect(notice()).toBe('没有待检的来料');
+});
+
+test('the page may begin with a scan, and goes on scanning once it is known what is inspected', () => {
+  open([]);
+  expect(scanned).not.toHaveBeenCalled();
+  const page = open([], '扫码来料质检');
+  expect(scanned).toHaveBeenCalledOnce();
+  page.SacnQc();
+  expect(notice()).toBe('关联采购不可为空');
+  for (const field of page.bill.groups![0]!.fields) field.value = '7';
+  page.SacnQc();
+  expect(continued.mock.calls).toEqual([[true]]);
+});
+
+test('cards leave when the server has deleted their products', async () => {
+  const page = open([
+    [5, '轴承', 200],
+    [6, '电机', 3],
+    [7, '螺栓', 9],
+    [8, '垫圈', 4],
+  ]);
+  answers({});
+  await page.deletePd(page.detailList[0]!);
+  expect(posted()).toMatchObject([
+    { __msgId: 'sys.listview.handlebtnclick', listviewid: 'batchlvf', keyfieldvalue: '5' },
+  ]);
+  page.btnEditFun();
+  page.details.tick(2);
+  page.details.tick(0);
+  ui.confirm = vi.fn().mockResolvedValue('confirm');
+  vi.mocked(post).mockRejectedValueOnce(new Error());
+  await page.deleteDetail();
+  expect(page.detailList).toHaveLength(3);
+  answers({});
+  await page.deleteDetail();
+  const [, deletion] = posted();
+  expect([deletion!.cmdkey, rowsIn(deletion!.batchlvf).map(([id]) => id)]).toEqual([
+    'SysBillDelete',
+    ['6', '8'],
+  ]);
+  expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(['螺栓']);
+  // With the last one, there is nothing left to edit.
+  page.details.tickAll(true);
+  answers({});
+  await page.deleteDetail();
+  expect([page.isEditModel, page.checkNumber]).toEqual([false, '质检总数：0.00']);
+});
+
+test('a product that was edited on its own page comes back as it is there', async () => {
+  const page = open([
+    [5, '轴承', 200],
+    [6, '电机', 3],
+  ]);
+  enter(page, 0, 'FailNum', '5');
+  enter(page, 1, 'FailNum', '1');
+  answers({ scripttext: 'var __js_v_vr1="caigouQCMobileBatchMxEdit.ashx?id=6";;app.OpenUrl(__js_v_vr1)' });
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { bill: {} } } as PageDocument);
+  await page.toEdit(page.detailList[1]!);
+  const [asked, opened] = posted();
+  expect(asked).toMatchObject({
+    __msgid: 'SysBillMobileShowMoreEditPage',
+    __selectlistid: 6,
+    FailNum: '1',
+  });
+  expect(opened!.url).toBe('http://erp/sysn/view/store/caigouqc/caigouQCMobileBatchMxEdit.ashx?id=6');
+  const [{ body }] = routed.mock.lastCall as [PageDocument];
+  const { cbName } = body.bill as { cbName: string };
+
+  // Nothing has failed there in the end.
+  answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200], [6, '电机', 3])] } });
+  hears(cbName, 'refresh');
+  await settled();
+  expect(posted()).toMatchObject([{ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'OnScanfChildrenRefresh' }]);
+  expect(failures(page)).toEqual(['5', '0.00']);
+});
+
+test.each([
+  [[[5, '轴承', '', 0]], 'Recnum', '', '质检数量不可为空'],
+  [[[5, '轴承', 2, 0]], 'Recnum', '0', '质检数量不可低于下限，下限为：0'],
+  [[[5, '轴承', 2, 0]], 'FailNum', '-1', '不合格不允许录入负数'],
+  [[[5, '轴承', 2, 0, '']], '', '', '处理结果不可为空'],
+  [[], '', '', '质检明细不能为空'],
+] as [Row[], string, string, string][])('%o with %s %o isn’t saved', async (rows, name, value, problem) => {
+  const page = open(rows);
+  if (name) fieldOn(page, 0, name).value = value;
+  await page.save();
+  expect([notice(), posted()]).toEqual([problem, []]);
+});
+
+test('a saved inspection closes, or gives way to what follows; that can be tried again', async () => {
+  const page = open([[5, '轴承', 200]]);
+  ui.close = vi.fn();
+  answers({ scripttext: "ui.toast('质检;成功');app.sendMessage('other')" });
+  await page.save();
+  expect([notice(), sent.mock.calls]).toEqual(['质检;成功', [['onRefreshMessage']]]);
+  expect(ui.close).toHaveBeenCalledOnce();
+  posted();
+
+  const next = open([[5, '轴承', 200]]);
+  ui.close = vi.fn();
+  vi.setSystemTime(Date.now() + 60000);
+  answers({ scripttext: 'var __js_v_vr1="../kuin/MobileKuin.ashx?ord=3";;app.OpenUrl(__js_v_vr1)' });
+  vi.mocked(post).mockRejectedValueOnce(new Error());
+  await next.save();
+  expect(ui.close).not.toHaveBeenCalled();
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { bill: {} } } as PageDocument);
+  await next.save();
+  expect(posted().map(({ url, cmdkey }) => [url!.split('/').pop(), cmdkey])).toEqual([
+    ['caigouQCMobileBatchAdd.ashx', 'SysBillSave'],
+    ['MobileKuin.ashx?ord=3', undefined],
+    ['MobileKuin.ashx?ord=3', undefined],
+  ]);
+  expect(ui.close).toHaveBeenCalledOnce();
+});
+
+test('approvers are posted with the inspection, where a button asks for them', async () => {
+  const page = open([[5, '轴承', 200]]);
+  const fields = [
+    { dbname: 'reviewers', uitype: 'checkboxs' },
+    { dbname: 'savetype', value: '1' },
+  ] as Field[];
+  const commandbuttons = [{ dbname: 'bill.dosave' }];
+  answers({ newbill: { layers: [{ groups: [{ fields }], commandbuttons }] } });
+  await page.save();
+  expect([page.showSpLayer, page.layerData]).toMatchObject([true, { dbname: 'reviewers', isRadio: false }]);
+  const selectData = [
+    { n: '甲', v: 3 },
+    { n: '乙', v: 4 },
+  ];
+  posted();
+  answers({});
+  await page.confirmSp({ selectData, selectId: [], selectName: [], datas: page.layerData });
+  expect(posted()).toMatchObject([{ cmdkey: 'SysBillSave', reviewers: '3,4', savetype: '1' }]);
+});
+
+test('a scanned product that belongs to nothing here is saved with the form', async () => {
+  const page = open([[5, '轴承', 200]]);
+  answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200], [6, '电机', 3])] } });
+  hears('scan-childSaveEventbox', { productID: 9, type: 1 });
+  await settled();
+  expect(posted()).toMatchObject([
+    { cmdtxt: 'OnScanfChildrenSave', childSaveEventbox: 9, batchlvf: expect.stringContaining('Recnum') },
+  ]);
+  expect([page.detailList.length, refreshed.mock.calls]).toEqual([2, [[{ productID: 9, type: '0' }]]]);
+});

@@ -1,0 +1,391 @@
+/**
+ * The page on which a delivery of many products is inspected. Each product has a card with what was looked at, and how
+ * much of it passed and failed. Orders, tasks and products can be scanned into it, for which it has a private script.
+ */
+import { markRaw } from 'vue';
+import { type BillValues, nameOf } from '@/document/bill-values';
+import { cellContent } from '@/document/cells';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { eventName, runClientFormula } from '@/document/field-callback';
+import { completeChange } from '@/document/form-changes';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { listViewText } from '@/document/list-view-text';
+import { fixedDecimals } from '@/document/numbers';
+import { rowKey } from '@/document/row-key';
+import { rowToEdit } from '@/document/row-requests';
+import { isEmpty, isSet } from '@/document/values';
+import { saveButtonOf } from '@/editor/approver-save';
+import { type CardListStyle, generalCards } from '@/editor/card-lists';
+import DetailLines from '@/editor/DetailList.vue';
+import { addChoice, type Choice } from '@/editor/field-answers';
+import type { FieldEvents } from '@/editor/field-events';
+import type { FormPlace } from '@/editor/form-place';
+import { callbackOf, fieldEvent, type Question, tellServer } from '@/editor/form-questions';
+import { postForDocument, scanTask } from '@/editor/scan-posts';
+import { kindsWithout, SmallForm } from '@/editor/small-form';
+import { Sum } from '@/editor/sum';
+import type { ApproverChoice } from '@/frame/approver-layer';
+import { type Command, expectClose, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { asksAtOnce, nothingCame, runScript } from '@/frame/reply-steps';
+import { isNothing } from '@/fields/input-control';
+import { answerName } from '@/fields/picker';
+import { registerFormulas } from '@/shell/commands';
+import { phrase, t } from '@/shell/language';
+import { split } from '@/shell/literals';
+import type { Field, FieldOption, GroupLayout, PageDocument } from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
+import { BatchLines } from './batch-lines';
+import type { Scanned } from './batch-scan';
+import { resultKinds } from './field-kinds';
+import { followsScript, type InspectionSave, saveApproved, saveInspection } from './inspection-save';
+import { workOutInspection } from './inspection-sums';
+import { declaresPage, openNextPage } from './next-page';
+import { plainValues, renewedGroups, takeDefault, withLayout } from './plain-form';
+
+const events = {
+  listcallback: 'listCallback',
+  inputtextchange: 'inputTextChange',
+  inputfocuschange: 'inputFocusChange',
+} satisfies FieldEvents<BatchForm>;
+
+const cards: CardListStyle = { ...generalCards, events, deletesWhileTicking: true };
+const rules = markRaw([{ applies: ({ field }: FormPlace) => Boolean(field.listview), view: DetailLines }]);
+
+/** The name under which the products are posted. */
+const LINES = 'batchlvf';
+
+/** What is inspected: an order, and the task for it. */
+const sources = ['CaiGouTitle', 'TaskTitle'];
+
+/** Columns of picked rows that go into hidden fields of another name. */
+const hiddenFields: Record<string, string | undefined> = { TaskID: 'ID', company: 'GYS', cgOrd: 'ord' };
+
+export class BatchForm extends SmallForm {
+  override reflect = kindsWithout(resultKinds, 'uploadbox');
+  override fieldRules = rules;
+  override formEvents = events;
+  /** Products are scanned, one after the other. */
+  isScanQc = false;
+  /** The position of the card that was typed into last. */
+  inputID = -1;
+  /** What was picked last for a field. */
+  selectProductData: Choice = {};
+  private readonly lines = markRaw(new BatchLines());
+  /** The server has saved the inspection, and named the page that follows. */
+  private next = '';
+
+  override created() {
+    super.created();
+    Bill.NetVerGetBillCBParams = () => plainValues(this.bill, this.bill.groups?.slice(0, 1));
+    Bill.doFieldCallBack = (event, field) => {
+      if ((field as Field | undefined)?.callback) void this.listCallback(event, '0');
+    };
+    registerFormulas({
+      HandleFieldFormul: (typed: string, mode: number, places: number) =>
+        workOutInspection(this.detailList[this.inputID]?.details ?? [], typed, mode, places),
+    });
+    app.addMessageEvent<Scanned>('scan-childSaveEventbox', (scanned) => void this.saveScanned(scanned));
+  }
+  override pageReady(document: PageDocument) {
+    super.pageReady(document);
+    const groups = (this.bill.groups ?? []).slice(0, 2);
+    this.bill.groups = groups;
+    fieldsOf(groups).forEach(takeDefault);
+    const [, lines] = groups;
+    if (lines) {
+      Object.assign(lines, {
+        caption: t('质检明细'),
+        ui: { ...lines.ui, titlebarvisible: 1 },
+        cmdbuttons: [],
+      });
+      // Nothing but the cards is shown of it.
+      lines.fields.splice(1);
+      this.cardStyles = { [lines.fields[0]?.dbname ?? '']: cards };
+    }
+    this.datasExchange();
+    const title = this.topbar.topbarTitle.toLowerCase();
+    const isForScans = title.includes(t('扫码')) || title.includes('code scanning');
+    this.isScanQc = isForScans && Boolean(window.getIntoScanfPageCaigou);
+    if (this.isScanQc) window.getIntoScanfPageCaigou!();
+  }
+
+  private get head(): Field[] {
+    return this.bill.groups?.[0]?.fields ?? [];
+  }
+
+  // The products
+
+  /** Shows the rows as cards. */
+  datasExchange() {
+    const group = this.bill.groups?.[1];
+    const [field] = group?.fields ?? [];
+    if (!group || !field?.listview) return;
+    this.details.field = field;
+    this.lines.show(this.details);
+    group.visible = this.detailList.length > 0;
+    if (!group.visible && this.isEditModel) this.btnEditFun();
+  }
+  private listText(): string {
+    const { list } = this.details;
+    this.lines.write(this.details);
+    return (list && Bill.GetLvwData(list)) ?? '';
+  }
+  /** The products as they are posted when the server is to know them. */
+  getGroupListView(): string {
+    const text = this.listText();
+    this.lines.tell(this.details);
+    return text;
+  }
+  /** How much is inspected of all products; no number while one of them lacks it. */
+  getCheckTotalNumber(): number {
+    const sum = new Sum();
+    for (const { dbname, value } of [...this.head, ...this.detailList.flatMap(({ details }) => details)]) {
+      if (dbname?.includes('Recnum')) sum.add(parseFloat(String(value)));
+    }
+    return sum.value;
+  }
+  get checkNumber(): string {
+    const sum = this.getCheckTotalNumber() || 0;
+    return `${t('质检总数')}：${fixedDecimals(sum, this.qvml.header.numberbit)}`;
+  }
+  inputTextChange(field: Field, position = -1) {
+    this.inputID = position;
+    runClientFormula(eventName(field) ?? '');
+  }
+
+  override btnEditFun() {
+    super.btnEditFun();
+    this.isHideEdit = this.isEditModel;
+  }
+  override async deleteDetail() {
+    const choice = await ui.confirm(t('确定删除所选明细吗？'), { btns: [t('取消'), t('确定')] });
+    const { details } = this;
+    const ticked = details.rawCards().filter((_, position) => details.ticks.includes(position));
+    if (choice !== 'confirm' || !ticked.length) return;
+    const rows = ticked.map((card) => details.rows[details.place(card)]!);
+    const values = Bill.NetVerGetBillCBParams().set(LINES, listViewText(details.list!, rows));
+    await this.deleteCards(ticked, window.getParams(values, 'bill', 'init', 'SysBillDelete'));
+  }
+  override deletePd(card: DetailCard) {
+    const row: Record<string, string> = {};
+    for (const { dbname = '', value } of card.details) row[dbname] = String(value ?? '');
+    const values = {
+      buttontext: t('删除'),
+      listviewid: LINES,
+      currrowdata: JSON.stringify(row),
+      keyfieldvalue: row.Id,
+      __msgId: 'sys.listview.handlebtnclick',
+    };
+    return this.deleteCards([card], window.getParams(values, 'bill', 'init'));
+  }
+  /** They leave when the server has deleted them. */
+  private deleteCards(gone: DetailCard[], envelope: string): Promise<void> {
+    return this.post(envelope, ({ script }) => {
+      this.details.remove(gone.flatMap((card) => this.details.current(card) ?? []));
+      this.datasExchange();
+      runScript(script);
+    });
+  }
+  private async post(envelope: string, follow: ReplyStep): Promise<void> {
+    if (isBusy()) return;
+    const run = (command: Command): Promise<void> =>
+      runCommand(command, [nothingCame, asksAtOnce(run), follow]);
+    await run({ url: this.qvml.url ?? '', envelope, button: {} });
+  }
+
+  /** What a product's result is made up of is entered on a page of its own, which the server keeps. */
+  override toEdit(card: DetailCard) {
+    const { details } = this;
+    this.lines.write(details);
+    const id = fieldNamed(card.details, 'Id')?.value;
+    const values = rowToEdit(details.list!, details.place(card))
+      .set('__clientwinid', 'b_i_QCMobileBatchAddashx')
+      .set('__clientlvwsign', 'LVW473999')
+      .set('__listrowindex', '1')
+      .set('__selectlistid', id);
+    return this.post(window.getParams(values, 'bill', 'init'), async ({ script }) => {
+      if (script.includes('ui.toast(')) return runScript(script);
+      const cbName = answerName(card.rowKey);
+      app.addMessageEvent(cbName, (news) => {
+        if (news === 'refresh') void this.refresh(card);
+      });
+      await openNextPage(script, ({ body }) => Object.assign(body.bill ?? {}, { cbName }));
+    });
+  }
+  private refresh(edited: DetailCard) {
+    this.lines.forget(this.details.current(edited) ?? edited);
+    const event = eventOf(this.selectProductData);
+    const command: Question['command'] = ['Bill', 'init', 'SYSBillFieldCallBack', REFRESH];
+    return this.ask({ ...fieldEvent(event), event: REFRESH, command });
+  }
+
+  // Changes that concern the rest of the form
+
+  /** With a kind, the event itself is given. */
+  override listCallback(choice: Choice | string, kind?: unknown) {
+    if (!choice) return undefined;
+    if (typeof choice === 'string' || kind !== undefined) return this.ask(fieldEvent(String(choice)));
+    this.selectProductData = choice;
+    const question = fieldEvent(eventOf(choice));
+    // A field that was filled by a scan comes itself, and no row with it.
+    if (!choice.src) return this.ask(question);
+    this.takePicked(choice);
+    const complete = (posted: BillValues) => {
+      question.complete?.(posted);
+      addChoice(posted, choice);
+    };
+    return this.ask({ ...question, complete });
+  }
+  /** The fields of the form take what a picked row has under their names. */
+  private takePicked(choice: Choice) {
+    const picked = new Map(Object.keys(choice).map((name) => [name.toLowerCase(), choice[name]]));
+    for (const field of this.head) {
+      const name = (field.id || nameOf(field)).toLowerCase();
+      const value = cellContent(picked.get(name)).value as Field['value'];
+      const isChoice = ['selectbox', 'linkbox'].includes(field.uitype ?? '');
+      if (isChoice ? !isEmpty(value) : picked.has(name) && name !== 'remark')
+        field.value = field.text = value;
+      const hidden = choice[hiddenFields[nameOf(field)] ?? ''];
+      if (hidden) field.value = field.text = cellContent(hidden).value as Field['value'];
+    }
+  }
+  inputFocusChange(field: Field) {
+    const event = eventName(field);
+    if (!event) return undefined;
+    return tellServer(fieldEvent(event), (answer) => {
+      if (typeof answer === 'object') this.updateBillDatasToDatas(answer);
+    });
+  }
+  private ask(question: Question): Promise<void> {
+    return tellServer(question, (answer) => {
+      const script = callbackOf(answer)?.scripttext ?? '';
+      if (script.includes('ui.toast(')) runScript(script);
+      else if (typeof answer === 'object') this.updateBillDatasToDatas(answer);
+    });
+  }
+  /** Takes an answer. A card may come into view with it: the first has position 2, after the groups of the form. */
+  override updateBillDatasToDatas({ body }: PageDocument, position = 0) {
+    const callback = body?.callback;
+    if (!callback?.newbill?.groups) return;
+    this.bill.groups = renewedGroups(this.bill.groups ?? [], callback);
+    this.datasExchange();
+    const row = this.details.rows[position - 2];
+    if (row) this.shownCard = { position: this.details.position(rowKey(row)) };
+  }
+  override updateBillDatasUi(layouts?: GroupLayout[]) {
+    this.bill.groups = withLayout(this.bill.groups ?? [], layouts);
+    this.datasExchange();
+  }
+
+  // Scanning
+
+  SacnQc() {
+    const missing = this.head.find(({ dbname = '', value }) => sources.includes(dbname) && isNothing(value));
+    if (missing) ui.toast(phrase(missing.title, t('不可为空')));
+    else window.getIntoScanfQCPageCaigou?.(true);
+  }
+  /** A product was scanned that belongs to nothing here: the server takes it in, and saves the form with it. */
+  private saveScanned(scanned: Scanned) {
+    if (!window.commitBillVeriffields() || !this.commitBillVeriffields()) return undefined;
+    return completeChange(SAVE_SCANNED, () =>
+      scanTask(async () => {
+        const values = Bill.NetVerGetBillCBParams()
+          .set('childSaveEventbox', scanned.productID)
+          .set('__billbackevent', SAVE_SCANNED)
+          .set('__billid', '')
+          .set(LINES, this.getGroupListView());
+        const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', SAVE_SCANNED);
+        const answer = await postForDocument(window.getvirurl(currentWindow()?.url), envelope);
+        const script = callbackOf(answer)?.scripttext ?? '';
+        if (script.includes('ui.toast')) return runScript(script);
+        this.updateBillDatasToDatas(answer);
+        return window.refreshPageList?.({ ...scanned, type: '0' });
+      }),
+    );
+  }
+
+  // Saving
+
+  private get saving(): InspectionSave {
+    return {
+      values: () => (this.isComplete() ? this.valuesToSave() : undefined),
+      follow: followsScript((script) => this.tuKuApply(script)),
+      model: 'Bill',
+    };
+  }
+  private valuesToSave(): BillValues {
+    return Bill.NetVerGetBillCBParams().set(LINES, this.listText());
+  }
+  private isComplete(): boolean {
+    if (!window.commitBillVeriffields()) return false;
+    if (this.detailList.length) return this.commitBillVeriffields();
+    ui.toast(t('质检明细不能为空'));
+    return false;
+  }
+  save() {
+    return this.next ? this.goOn() : saveInspection(this.saving);
+  }
+  override confirmSp(choice: ApproverChoice) {
+    const { value } = choice.datas;
+    // Without a button that saves, the choice isn't asked for.
+    const selectData = saveButtonOf(choice) ? choice.selectData : [{ v: value } as FieldOption];
+    return saveApproved(this.saving, { ...choice, selectData });
+  }
+  /** What becomes of a saved inspection: it is done, or the goods are to be stocked in. */
+  tuKuApply(script: string): unknown {
+    if (script.includes('成功')) {
+      runScript(firstStatement(script));
+      return this.leave();
+    }
+    if (!declaresPage(script)) return runScript(script);
+    this.next = script;
+    return this.goOn();
+  }
+  /** Where the next page can't be reached, the button opens that, and doesn't save again. */
+  private async goOn() {
+    if (await openNextPage(this.next)) this.leave();
+  }
+  private leave() {
+    app.sendMessage('onRefreshMessage');
+    expectClose();
+    ui.close();
+  }
+  /** The check of the page itself: it tells all that is wrong in the form, or else on the first card with faults. */
+  commitBillVeriffields(): boolean {
+    if (this.qvml.body.model !== 'bill') return true;
+    const parts = [this.head, ...this.detailList.map(({ details }) => details)];
+    const problems = parts.map((fields) => fields.map(problemOf).filter(Boolean));
+    const place = problems.findIndex(({ length }) => length);
+    if (place < 0) return true;
+    for (const problem of problems[place]!) ui.toast(problem);
+    if (place) this.shownCard = { position: place - 1 };
+    return false;
+  }
+}
+
+const REFRESH = 'OnScanfChildrenRefresh';
+const SAVE_SCANNED = 'OnScanfChildrenSave';
+
+/** The event with which a choice, or the field that it was made for, tells the server. */
+const eventOf = (choice: Choice) => eventName(choice.src ?? (choice as Field)) ?? '';
+
+function firstStatement(script: string): string {
+  try {
+    return split(script, ';')[0]!;
+  } catch {
+    return '';
+  }
+}
+
+/** Columns whose numbers may not be negative, or have to be more than nothing, say so with these minimums. */
+const NOT_NEGATIVE = -0.00000001;
+const POSITIVE = 0.00000001;
+
+function problemOf({ uitype, title, notnull, visible, min, value, text }: CardField): string {
+  if (!isSet(notnull) || !isSet(visible)) return '';
+  if (isEmpty(value) || (uitype === 'selectbox' && isEmpty(text))) return phrase(title, t('不可为空'));
+  if (uitype !== 'numberbox') return '';
+  if (Number(min) === NOT_NEGATIVE && Number(value) < 0) return phrase(title, t('不允许录入负数'));
+  const isTooLittle = Number(min) === POSITIVE && !(Number(value) > 0);
+  return isTooLittle ? phrase(title, `${t('不可低于下限，下限为')}：0`) : '';
+}
