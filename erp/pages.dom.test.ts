@@ -66,6 +66,8 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     StockWarningList: 'view/list-warning',
     replylist: 'view/listdetail',
     MobileKuinApply: 'view/bill',
+    PackWork_Mobile: 'view/bill-pack',
+    Bills: 'view/subpage/checkPage',
     DirectKuin: 'view/bill',
     MobileKuinList: 'view/list',
     MobileKuout: 'view/bill',

@@ -1189,4 +1189,8 @@ export const english = {
   没有待检的来料: 'Nothing is left to inspect',
   不允许录入负数: 'must not be negative',
   合格与不合格数量不正确: 'What passed and failed does not fit',
+
+  // Packing.
+  选择入库单: 'Please select what comes in',
+  选择出库单: 'Please select what goes out',
 };
