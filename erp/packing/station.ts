@@ -28,7 +28,8 @@ function groups(request: PageRequest): Group[] {
   const isProductPack = request.text('IsProductPack') || 1;
   return [
     field.group('base', '打包信息', [
-      field.select('IsProductPack', '作业类型', isProductPack, jobs, {
+      field.field('radioboxs', 'IsProductPack', '作业类型', isProductPack, {
+        source: { options: jobs },
         ...required,
         ...tells('ChooseWorkType'),
       }),
