@@ -12,6 +12,7 @@ import * as field from './framework/fields.ts';
 import { readonly, required } from './framework/fields.ts';
 import { listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
+import { toolFields } from './process-tools.ts';
 
 export const folder = 'sysn/view/produceV2/ProcedureProgres/';
 
@@ -126,6 +127,7 @@ function reportGroups(request: PageRequest, step: Step): Group[] {
       field.field('htmlfield', 'wTimeHtml', '工时', '', {
         children: [field.text('Wtime', '', '', readonly)],
       }),
+      ...toolFields(process),
     ]),
     field.group('processes', '工序明细', [
       detailList(

@@ -29,6 +29,9 @@ const chooserOf = ({ query }: PageRequest) => query.get('selectProCb') ?? '';
 const basketOf = ({ session }: PageRequest, name: string) =>
   (session.forms.get(name) as Basket | undefined) ?? { count: 0, total: 0 };
 
+/** The client counts the tools for a report itself. */
+const choosesTools = ({ query }: PageRequest) => query.get('for') === 'ProcessReportToolsAppoint';
+
 const folder = 'sysa/mobilephone/salesManage/product/';
 
 /** The word for the document that products are chosen for. */
@@ -73,7 +76,7 @@ const products = tablePage<Product>({
   ],
   tools(request) {
     const name = chooserOf(request);
-    if (!name)
+    if (!name && !choosesTools(request))
       return [
         {
           ico: 'contractlist',
@@ -82,9 +85,10 @@ const products = tablePage<Product>({
         },
       ];
     const { count, total } = basketOf(request, name);
+    const price = choosesTools(request) ? '' : total.toFixed(places.money);
     return [
       { ico: 'contractbill', caption: '选好了' },
-      { ico: 'contractbill', caption: '数量', url: `${count}|${total.toFixed(places.money)}` },
+      { ico: 'contractbill', caption: '数量', url: `${count}|${price}` },
     ];
   },
 });

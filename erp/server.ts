@@ -33,6 +33,7 @@ import * as partners from './partners.ts';
 import * as payments from './payments.ts';
 import * as printing from './printing.ts';
 import * as processReports from './process-reports.ts';
+import * as processTools from './process-tools.ts';
 import * as productTrace from './product-trace.ts';
 import * as products from './products.ts';
 import * as projects from './projects.ts';
@@ -71,6 +72,7 @@ const pages = new Map<string, Page>(
     payments,
     printing,
     processReports,
+    processTools,
     scanReports,
     products,
     productTrace,

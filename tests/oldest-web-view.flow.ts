@@ -106,6 +106,11 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ['the plan of a count', 'sysn/view/store/kupd/StocktakingPlanAdd.ashx', '部分产品', '手动选择', '手动添加'],
   ['batches in a warehouse', 'sysn/view/store/kuout/KuoutExec.ashx?ord=9', '请选择', '全选', '批号'],
   [
+    'tools for a report',
+    'sysn/view/produce/Pages/ProcedureProgres/ProcessReportToolsAppoint.ashx?FromType=2',
+    sees('用具型号'),
+  ],
+  [
     'parts for a repair',
     'sysn/view/service/Repair.ashx',
     '手动添加',

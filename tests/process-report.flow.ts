@@ -1,3 +1,4 @@
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 
 const open = 'sysn/view/produceV2/ProcedureProgres/ProcessReportScanf_Mobile.ashx';
@@ -31,4 +32,30 @@ flow('a process is picked from the plans; what is wrong with the quantities is t
   await phone.card('电机装配').getByLabel('合格数量').fill('120');
   await phone.tap('提交汇报');
   await phone.isTold('汇报成功');
+});
+
+flow('a report says which tools were needed, and how many of each', async ({ phone }) => {
+  await phone.start({
+    open: 'sysn/view/produceV2/ProcedureProgres/ProcessReport_Mobile.ashx?process=2&worker=1',
+  });
+  await phone.sees('未指定');
+  await phone.tap(phone.field('指定用具'));
+  await phone.tap(phone.card('硬质合金刀片').getByLabel('增加'));
+  await phone.tap('添加用具');
+  await phone.tap('工具');
+  const wrench = phone.card('扭力扳手').getByRole('button');
+  await phone.tap(wrench);
+  await phone.tap(wrench);
+  await phone.tap('选好了(2)');
+  await phone.sees('共3条');
+  await phone.tap(phone.card('数显卡尺').getByRole('checkbox'));
+  await phone.trouble({ fail: 'refuse', times: 1, page: 'ToolsAppoint' });
+  await phone.tap('确认');
+  await phone.isTold('服务器繁忙，请稍后再试');
+  await phone.tap('确认');
+  await phone.sees('已指定');
+  // What was assigned is there again.
+  await phone.tap(phone.field('指定用具'));
+  await phone.sees('共2条');
+  expect(await phone.card('扭力扳手').getByLabel('定额数量').inputValue()).toBe('2.00');
 });

@@ -507,12 +507,24 @@ export const english = {
   加入报价: 'Add to the quotation',
   加入报价成功: 'Added to the quotation successfully',
 
+  // Tools for a report.
+  用具: 'Tools',
+  指定用具: 'Assign tools',
+  添加用具: 'Add a tool',
+  用具状态: 'State of the tools',
+  名称: 'name',
+  用具名称: 'Tool name',
+  用具编号: 'Tool number',
+  用具型号: 'Tool model',
+  定额数量: 'Quantity needed',
+  请填写定额数量: 'Please enter how many are needed',
+
   // Goods that leave a warehouse.
   待出库: 'To be confirmed',
   出库确认: 'Confirm stock-out',
   指定批次: 'Assign batches',
   指定数量: 'Assigned quantity',
-  未指定: 'Left',
+  未指定: 'Not assigned',
   已指定: 'Assigned',
   出库数量: 'Quantity out',
   直接出库: 'Stock-out',

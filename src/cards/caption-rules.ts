@@ -24,12 +24,8 @@ import { statusTags } from './status-tags';
 
 const withoutMarkup = (text: string) => (text.includes('</') ? withoutTags(text) : text);
 
-/** A title without its markup; a link in it stays one. */
-const plainTitle: Step = (placing) => {
-  markupLink(placing);
-  placing.item.text = withoutMarkup(textIn(placing.item));
-  return title(placing);
-};
+/** The text without its markup. */
+export const bareText: Step = ({ item }) => void (item.text = withoutMarkup(textIn(item)));
 
 /** Status words beside those that the card has, without the brackets or the markup around them. */
 const wrappedStatus: Step = ({ card, item, page }) => {
@@ -63,7 +59,7 @@ export const headRules = ({
 }: Heads = {}): CardRule[] => [
   [{}, withZero],
   [{ caption: '头像' }, photo],
-  [{ caption: ['Subject', ...titles] }, plainTitle],
+  [{ caption: ['Subject', ...titles] }, markupLink, bareText, title],
   [{ caption: states }, wrappedStatus],
   [{ named: 'pHuiBao', at: REPORT }, reportButton],
 ];

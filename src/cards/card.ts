@@ -1,5 +1,5 @@
 /** The cards of a list, each of which shows one row of a report. */
-import type { ListView, SourceTable, StoredFile } from '@/shell/page-document';
+import type { Field, ListView, SourceTable, StoredFile } from '@/shell/page-document';
 
 export interface ListCard {
   /** Pictures; the first one is shown. */
@@ -10,6 +10,8 @@ export interface ListCard {
   fields: CardItem[];
   buttons: CardItem[];
   company?: CardItem;
+  /** A quantity that is entered on the card, with the name of its unit. */
+  infos?: (Field & { unitname?: string })[];
   table?: CardItem;
   sourceData: CardSource;
   checked?: boolean;

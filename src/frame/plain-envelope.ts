@@ -1,11 +1,18 @@
 /** Requests in which nothing of the page goes along. */
+import type { BillValues } from '@/document/bill-values';
 import { storedHostUrl } from '@/shell/addresses';
 import { stored } from '@/shell/native';
 
 /** An envelope with these values alone, as they are. */
-export function plainEnvelope(values: Record<string, unknown>, model?: string, action?: string): string {
-  const datas = Object.keys(values).map((id) => ({ id, val: values[id] }));
-  return JSON.stringify({ model, action, session: stored('session'), datas });
+export function plainEnvelope(
+  values: Record<string, unknown> | BillValues,
+  model?: string,
+  action?: string,
+  cmdkey?: string,
+): string {
+  const pairs = values instanceof Map ? [...(values as BillValues)] : Object.entries(values);
+  const datas = pairs.map(([id, val]) => ({ id, val }));
+  return JSON.stringify({ model, action, cmdkey, session: stored('session'), datas });
 }
 
 /** What the services of the server want: everything else is in their address. */

@@ -9,12 +9,12 @@ import { withoutNoise } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { type Command, expectClose, isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
-import { ListPage } from '@/list/list-page';
+import { BillList } from '@/list/bill-list';
 import type { SearchAnswer } from '@/list/search-bar';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
-import type { BillRecord, Cell, Field, PageDocument } from '@/shell/page-document';
+import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { BatchQuantity, withPlaces } from './batch-quantity';
@@ -41,8 +41,7 @@ interface Linked {
 
 const ask = latest();
 
-export class BatchList extends ListPage {
-  bill: BillRecord = {};
+export class BatchList extends BillList {
   batches: Batch[] = [];
   /** What is taken of all batches. */
   total: string | number = 0;
@@ -62,18 +61,13 @@ export class BatchList extends ListPage {
   }
 
   pageReady(document: PageDocument): void {
-    this.qvml = document;
-    this.bill = document.body.bill ?? {};
-    this.topbar.topbarTitle = this.bill.caption || this.bill.ui?.title || '';
-    window.document.title = this.topbar.topbarTitle;
+    super.pageReady(document);
     this.sortData.sorts = this.fieldsNamed(orderFields).map((fie) => ({
       name: fie.title ?? '',
       val: ['1', '-1'],
       selVal: String(fie.value) === '1' ? 0 : String(fie.value) === '-1' ? 1 : '',
       fie,
     }));
-    this.loadState = 'there';
-    this.getList();
   }
 
   private fieldsNamed(names: string[]): Field[] {
@@ -98,7 +92,7 @@ export class BatchList extends ListPage {
       const quantity = new BatchQuantity(title, taken, (...entry) => this.takeQuantity(place, ...entry));
       return { line, isTaken: Number(taken) > 0, quantity, problem: '' };
     });
-    this.page = { pagecount: 1, pageindex: 1, pagesize: rows.length, recordcount: rows.length };
+    this.countRows(rows.length);
     this.addUp();
   }
 
@@ -235,15 +229,6 @@ export class BatchList extends ListPage {
       },
       runsScript,
     ]);
-  }
-
-  // The batches come whole.
-  pullUp(): Promise<void> {
-    return this.pullDown();
-  }
-  pullDown(): Promise<void> {
-    this.$refs.scrollArea?.loadEnd();
-    return Promise.resolve();
   }
 
   text({ line }: Batch, column: string): Cell {
