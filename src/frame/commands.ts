@@ -8,7 +8,7 @@
 import { formIsSaved } from '@/document/saved';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
-import { post, readsAsSuccess } from '@/shell/requests';
+import { post, readsAsSuccess, type RequestOptions } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 
 export interface Command {
@@ -19,6 +19,7 @@ export interface Command {
   button: ToolButton;
   /** Asked before anything is posted; the command goes no further unless it gives true. */
   mayGo?: () => Promise<boolean>;
+  options?: RequestOptions;
 }
 
 /** What has become of a command. */
@@ -98,12 +99,17 @@ function savesForm({ command, answer, text, layers, script }: Reply): boolean {
   return isDone && /"cmdkey":"[\w.]*save"/i.test(command.envelope);
 }
 
-async function answerOf({ url, envelope, mayGo }: Command): Promise<PageDocument | string | undefined> {
+async function answerOf({
+  url,
+  envelope,
+  mayGo,
+  options,
+}: Command): Promise<PageDocument | string | undefined> {
   const page = currentWindow();
   try {
     if (mayGo && !(await mayGo())) return undefined;
     page?.addEventListener('close', renewOthers);
-    const answer = await post<PageDocument | string>(url, envelope);
+    const answer = await post<PageDocument | string>(url, envelope, options);
     page?.removeEventListener('close', renewOthers);
     return answer;
   } catch (failure) {

@@ -17,9 +17,11 @@ const isSaved: ReplyStep = ({ script, document, command }) => {
   if (goesOn) window.dealPageData(document.body!.callback!);
 };
 
+const FOREIGN_SERIALS = '打包序列号不在入库申请序列号内';
+
 /** Serial numbers that the bill doesn't have: it may give up its own. */
 const asksAboutSerials: ReplyStep = ({ text, command }) => {
-  if (!text.includes('打包序列号不在入库申请序列号内')) return undefined;
+  if (!text.includes(FOREIGN_SERIALS)) return undefined;
   void station().askAboutSerials(command.button as BottomButton);
   return 'ends';
 };
@@ -29,7 +31,9 @@ export const packageRules: SaveRules = {
     const isUnticked = page.isEditModel && !page.selectDi.length;
     if (isUnticked) ui.toast(t('请选择入库明细'));
     if (isUnticked || !window.commitBillVeriffields()) return undefined;
-    if (page.detailList.length) return formCommand(button, 'SysBillSave');
+    if (page.detailList.length) {
+      return { ...formCommand(button, 'SysBillSave'), options: { expectedText: FOREIGN_SERIALS } };
+    }
     ui.toast(t(isProductPack() ? '请至少添加一条包装明细' : '请至少添加一条子级包装！'));
     return undefined;
   },

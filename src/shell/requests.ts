@@ -49,6 +49,8 @@ export interface RequestOptions {
   unguarded?: boolean;
   /** The server says all that it has to by answering; the text may be empty. */
   mayBeEmpty?: boolean;
+  /** A text that the caller knows what to do about; any other is shown to the user. */
+  expectedText?: string;
   /** Values for the query of the URL. A `silent` among them counts as the option. */
   params?: Record<string, unknown>;
 }
@@ -161,7 +163,7 @@ function onAnswer(response: AxiosResponse): AxiosResponse {
 /** What a text answer stands for: a loosely written document, a server script, or itself. */
 function readText(response: AxiosResponse): unknown {
   const { config, request, data } = response;
-  const { silent, mayBeEmpty = silent } = config as RequestConfig;
+  const { silent, mayBeEmpty = silent, expectedText } = config as RequestConfig;
   const text = String(data ?? '');
   if (!text.trim() && mayBeEmpty) return undefined;
   const document = tryLiteral(text);
@@ -170,7 +172,7 @@ function readText(response: AxiosResponse): unknown {
   if (/^\s*(?:[[{]|$)/.test(text))
     return onFailure(new AxiosError('Incomplete answer', 'ERR_BAD_RESPONSE', config, request, response));
   // A question of the server, which the page asks.
-  if (text.includes('ajaxscript')) return text;
+  if (text.includes('ajaxscript') || (expectedText && text.includes(expectedText))) return text;
   try {
     if (runServerScript(text)) return undefined;
   } catch {
