@@ -33,6 +33,12 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '选好了',
     '已盘点(0)',
   ],
+  [
+    'goods for a package',
+    'sysn/uview/stock/Pages/OutPackManage/ChooseProduct.ashx?pid=9&IsProductPack=1',
+    '不锈钢球阀',
+    '已选1个',
+  ],
   ['negotiations', 'sysa/mobilephone/systemmanage/replylist.asp', sees('添加的点评')],
   ['a reply', 'sysa/mobilephone/systemmanage/reply.asp?ord=1', '添加', sees('下次联系'), '自由填写'],
   ['a project', `${project}ProjectDetails.ashx?ord=1`, sees('主机就位')],
