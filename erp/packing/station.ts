@@ -41,7 +41,7 @@ function groups(request: PageRequest): Group[] {
         bill || goesOut(request) ? units : [],
       ),
       field.text('PackCode', '包装码', request.text('PackCode'), {
-        remark: scanButton('getIntoCkScanfPage', '1'),
+        unit: scanButton('getIntoCkScanfPage', '1'),
       }),
       field.hidden('KuinPackMix', '1'),
       field.hidden('KuinPackNumCanUpdate', '1'),
