@@ -122,6 +122,8 @@ const source = (
     ...required,
     ...tells(`${page}Change`),
     remark: scanButton('getIntoZJScanfPage'),
+    // The client takes a choice that was made anew by its default.
+    defvalue: chosen && String(chosen.id),
   });
 
 function groupsOf({ company }: PageRequest, open: OpenInspection, title: string): Group[] {
@@ -171,18 +173,20 @@ export function openInspection(request: PageRequest): OpenInspection {
   return open instanceof OpenInspection ? open : refuse('页面已过期，请关闭后重新打开');
 }
 
-/** Takes what was entered, where the form has sent it. */
-export function takeLines(request: PageRequest, open: OpenInspection): void {
-  for (const row of readList(request.text('batchlvf'))) {
-    const line = open.lines.find(({ id }) => id === Number(row.Id));
-    if (!line) continue;
-    line.quantity = Number(row.Recnum);
-    line.sample = Number(row.NumQC);
-    line.failed = Number(row.FailNum);
-    line.handling = Number(row.SpResult);
-    line.remark = row.remark ?? '';
-  }
+/** Takes what was entered for a product; `cell` gives what the client has under a name. */
+function takeLine(open: OpenInspection, cell: (name: string) => string | undefined): void {
+  const line = open.lines.find(({ id }) => id === Number(cell('Id')));
+  if (!line) return;
+  line.quantity = Number(cell('Recnum'));
+  line.sample = Number(cell('NumQC'));
+  line.failed = Number(cell('FailNum'));
+  line.handling = Number(cell('SpResult'));
+  line.remark = cell('remark') ?? '';
 }
+
+/** Takes what was entered, where the form has sent it. */
+export const takeLines = (request: PageRequest, open: OpenInspection): void =>
+  readList(request.text('batchlvf')).forEach((row) => takeLine(open, (name) => row[name]));
 
 const inspect: Page = (request) => {
   if (!request.command) {
@@ -206,6 +210,7 @@ const inspect: Page = (request) => {
       remove(...readList(request.text('batchlvf')).map(({ Id }) => Number(Id)));
       return callback(request, {});
     case 'SysBillMobileShowMoreEditPage':
+      takeLine(open, (name) => request.text(name));
       return goOn(request, `${address('MxEdit')}?line=${request.text('__selectlistid')}`);
     case 'SysBillSave':
       takeLines(request, open);
@@ -268,7 +273,8 @@ const editLine: Page = (request) => {
 // Saving
 
 /** Though some of it has failed. */
-const isTaken = ({ failed, handling }: Line) => failed > 0 && handlings[handling - 1] === CONSENT;
+const isTaken = ({ failed, handling, parts }: Line) =>
+  failed > 0 && [handlings[handling - 1], ...parts.map((part) => part.handling)].includes(CONSENT);
 
 function save(request: PageRequest, open: OpenInspection): PageDocument {
   const { lines } = open;

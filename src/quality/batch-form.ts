@@ -196,6 +196,7 @@ export class BatchForm extends SmallForm {
   /** What a product's result is made up of is entered on a page of its own, which the server keeps. */
   override toEdit(card: DetailCard) {
     const { details } = this;
+    this.hideDetailInfoBox();
     this.lines.write(details);
     const id = fieldNamed(card.details, 'Id')?.value;
     const values = rowToEdit(details.list!, details.place(card))
