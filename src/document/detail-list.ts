@@ -137,7 +137,7 @@ export class DetailList {
       if (typeof label !== 'string' || place < removed) return label;
       return label.replace(`${word}${place + 2}`, `${word}${place + 1}`);
     }
-    if (at >= 0) this.rows.forEach((row, place) => (row[at] = relabel(row[at], place)));
+    if (at >= 0) this.rows.forEach((row, place) => row && (row[at] = relabel(row[at], place)));
     for (const card of this.cards) {
       const place = places.get(toRaw(card)) ?? -1;
       for (const cell of card.details.filter(({ dbname }) => dbname === column)) {
@@ -219,7 +219,7 @@ export class DetailList {
     const cards = this.rawCards();
     const places = this.places();
     const ticked = new Set(this.ticks.map((position) => places.get(cards[position]!)));
-    this.rows.forEach((row, place) => (row[column] = ticked.has(place) ? '1' : ''));
+    this.rows.forEach((row, place) => row && (row[column] = ticked.has(place) ? '1' : ''));
   }
 
   private setTicks(positions: number[]): void {

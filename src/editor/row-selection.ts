@@ -50,7 +50,7 @@ export function takeTicks(page: EditorPage): void {
   const ticked = tickedRows(page);
   if (!ticked) return;
   const { rows, column } = ticked;
-  page.selectDi = rows.flatMap((row, place) => (String(plainCell(row[column])) === '1' ? [place] : []));
+  page.selectDi = rows.flatMap((row, place) => (String(plainCell(row?.[column])) === '1' ? [place] : []));
   page.allPdCheck = rows.length > 0 && page.selectDi.length === rows.length;
 }
 
@@ -58,5 +58,5 @@ export function writeSelection(page: EditorPage): void {
   const ticked = savesTicks(page) ? tickedRows(page) : undefined;
   if (!ticked || ticked.column < 0) return;
   const chosen = new Set(page.selectDi);
-  ticked.rows.forEach((row, place) => (row[ticked.column] = chosen.has(place) ? 1 : 0));
+  ticked.rows.forEach((row, place) => row && (row[ticked.column] = chosen.has(place) ? 1 : 0));
 }

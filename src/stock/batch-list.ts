@@ -84,7 +84,7 @@ export class BatchList extends BillList {
   getList(): void {
     const list = fieldNamed(fieldsOf(this.bill.groups), 'ku')?.listview;
     const headers = list?.headers ?? [];
-    const rows = list?.rows ?? [];
+    const rows = (list?.rows ?? []).filter(Boolean);
     const { title } = headers.find(({ dbname }) => dbname === QUANTITY) ?? {};
     this.batches = rows.map((row, place) => {
       const line = new DetailLine(headers, row);

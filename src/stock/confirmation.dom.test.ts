@@ -52,6 +52,8 @@ test('a column stands on its card where it can be used', () => {
 test('what the server has ticked starts as chosen, and is what is confirmed', async () => {
   const page = open({ num1: { cansave: 1, display: 'editable' } }, [
     ['1', 'a', 0.5],
+    // Servers leave gaps.
+    null as never,
     ['', 'b', 7],
     ['1', 'c', 1.25],
   ]);
@@ -63,7 +65,7 @@ test('what the server has ticked starts as chosen, and is what is confirmed', as
   const [url, envelope] = vi.mocked(post).mock.lastCall!;
   expect(url).toBe('http://erp/KuoutExec.ashx?ord=7');
   expect(envelope).toContain('SysBillSave');
-  expect(page.lvwData.listview!.rows.map(([tick]) => tick)).toEqual(['', '', '1']);
+  expect(page.lvwData.listview!.rows.map((row) => row?.[0])).toEqual(['', undefined, '', '1']);
   expect(notice()).toContain('库存不足');
 
   const question = `<ajaxscript>breakcallbacksign = "low"; window.confirm("库存低于下限，确定出库？")</ajaxscript>`;

@@ -25,7 +25,7 @@ export function takeLinePrices(lines?: LinePrices[] | null): void {
   const { pricebit, moneybit } = windowDocument()?.header ?? {};
   const names = list.headers.map(({ dbname = '' }) => dbname.toLowerCase());
   const placeOf = (column: string) => names.indexOf(column.toLowerCase());
-  const numberOf = (row: Cell[]) => Math.abs(Number(plainCell(row[placeOf('mxid')]))) || 0;
+  const numberOf = (row: Cell[]) => Math.abs(Number(plainCell(row?.[placeOf('mxid')]))) || 0;
   details.writeCards();
   for (const line of lines) {
     for (const row of rows.filter((row) => numberOf(row) && numberOf(row) === Number(line.Id))) {
