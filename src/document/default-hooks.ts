@@ -6,6 +6,7 @@ import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { listNamed } from './detail-list';
 import { titleHolds } from './titles';
 
 /** Rows that a server script hands to a page, which matches the columns by name. */
@@ -41,19 +42,27 @@ declare global {
   }
 }
 
-const showVerifyInfo: ShowVerifyInfo = (_list, placeText, column, text = '') => {
+const showVerifyInfo: ShowVerifyInfo = (name, placeText, column, text = '') => {
+  const page = window.newApp ?? {};
+  const list = listNamed(page, name);
   const places = String(placeText).split(',');
   const texts = places.length > 1 ? text.split('|@@|') : [text];
+  let first = -1;
   for (const place of places) {
-    const card = window.newApp?.detailList?.[Number(place)];
+    const card = list.cards[Number(place)];
     if (!card) continue;
     for (const cell of [...card.details, card.infos.pNum]) {
       if (cell?.dbname !== column) continue;
-      cell.hint = texts[places.indexOf(place)] ?? '';
+      cell.hint = texts[places.lastIndexOf(place)] ?? '';
+      if (cell.hint && first < 0) first = Number(place);
       // A cell that was drawn has a name, to which scripts listen, too.
       if (cell.eventMsgName) app.sendMessage(cell.eventMsgName, cell.hint);
     }
   }
+  if (first < 0) return;
+  // Nobody sees what stands on cards under another tab.
+  if (page.currentList && page.currentList !== list) ui.toast(texts.filter(Boolean).join('；'));
+  else page.shownCard = { position: first };
 };
 
 export const defaultHooks = {

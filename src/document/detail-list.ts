@@ -244,6 +244,8 @@ declare global {
     currentList?: DetailList;
     /** The cards of the first list. */
     detailList?: DetailCard[];
+    /** The card that comes into view. Another record brings it there again. */
+    shownCard?: { position: number };
   }
 }
 
@@ -273,6 +275,10 @@ export function registerList(page: PageRoot, names: ScriptNames): DetailList {
 /** The lists of a page. A page that registers none may still hold the cards of one. */
 export const listsOf = (page: PageRoot): DetailList[] =>
   page.lists ?? [new DetailList(page, page.lvwData ?? {}, page.detailList ?? [])];
+
+/** The list that a server script names. Pages with one list have it under whatever name. */
+export const listNamed = (page: PageRoot, name: unknown): DetailList =>
+  listsOf(page).find(({ field }) => field.dbname === name) ?? listsOf(page)[0]!;
 
 /** The list that commands without a list of their own are meant for. */
 export const shownList = (page: PageRoot): DetailList => page.currentList ?? listsOf(page)[0]!;

@@ -1,5 +1,5 @@
 /** What the server says against single rows stands below their fields, until it says something else. */
-import type { DetailList } from '@/document/detail-list';
+import { type DetailList, listNamed, listsOf } from '@/document/detail-list';
 import { form } from '@/editor/editor-script';
 import type { ShowVerifyInfo } from '@/shell/dialogs';
 
@@ -15,11 +15,10 @@ export function rowTexts(): Record<string, ShowVerifyInfo> {
   /** The answer whose texts stand on the cards. */
   let shown = '';
   const show: ShowVerifyInfo = (list, places, column, text = '') => {
-    const { details } = form();
     const { lastCellsVerifyInfo = '' } = window.newApp!;
-    if (shown !== lastCellsVerifyInfo) clearTexts(details);
+    if (shown !== lastCellsVerifyInfo) listsOf(form()).forEach(clearTexts);
     shown = lastCellsVerifyInfo;
-    if (!details.cards.length) return ui.toast(text);
+    if (!listNamed(form(), list).cards.length) return ui.toast(text);
     const texts = String(places).includes(',') ? text : text.split('|@@|')[0];
     return window.ListView.SVR_ShowCellsVerifyInfo(list, places, column, texts);
   };
