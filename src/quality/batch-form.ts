@@ -5,7 +5,7 @@
 import { markRaw } from 'vue';
 import { type BillValues, nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
-import type { CardField, DetailCard } from '@/document/detail-rows';
+import type { DetailCard } from '@/document/detail-rows';
 import { eventName, runClientFormula } from '@/document/field-callback';
 import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
@@ -17,12 +17,12 @@ import { isEmpty, isSet } from '@/document/values';
 import { saveButtonOf } from '@/editor/approver-save';
 import { type CardListStyle, generalCards } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
-import { addChoice, type Choice } from '@/editor/field-answers';
+import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FormPlace } from '@/editor/form-place';
 import { callbackOf, fieldEvent, type Question, tellServer } from '@/editor/form-questions';
 import { postForDocument, scanTask } from '@/editor/scan-posts';
-import { kindsWithout, SmallForm } from '@/editor/small-form';
+import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { type Command, expectClose, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
@@ -37,15 +37,16 @@ import { currentWindow } from '@/shell/surface';
 import { BatchLines } from './batch-lines';
 import type { Scanned } from './batch-scan';
 import { resultKinds } from './field-kinds';
+import { whatIsMissing, whatIsTooLittle } from './field-problems';
 import { followsScript, type InspectionSave, saveApproved, saveInspection } from './inspection-save';
 import { workOutInspection } from './inspection-sums';
 import { declaresPage, openNextPage } from './next-page';
-import { plainValues, renewedGroups, takeDefault, withLayout } from './plain-form';
+import { plainValues, takeDefault } from './plain-form';
+import { eventOf, toldEvents, ToldForm } from './told-form';
 
 const events = {
-  listcallback: 'listCallback',
+  ...toldEvents,
   inputtextchange: 'inputTextChange',
-  inputfocuschange: 'inputFocusChange',
 } satisfies FieldEvents<BatchForm>;
 
 const cards: CardListStyle = { ...generalCards, events, deletesWhileTicking: true };
@@ -60,7 +61,9 @@ const sources = ['CaiGouTitle', 'TaskTitle'];
 /** Columns of picked rows that go into hidden fields of another name. */
 const hiddenFields: Record<string, string | undefined> = { TaskID: 'ID', company: 'GYS', cgOrd: 'ord' };
 
-export class BatchForm extends SmallForm {
+const isQuantity = ({ dbname = '' }: Field) => dbname.includes('Recnum');
+
+export class BatchForm extends ToldForm {
   override reflect = kindsWithout(resultKinds, 'uploadbox');
   override fieldRules = rules;
   override formEvents = events;
@@ -138,10 +141,12 @@ export class BatchForm extends SmallForm {
   }
   /** How much is inspected of all products; no number while one of them lacks it. */
   getCheckTotalNumber(): number {
+    const columns = (this.details.list?.headers ?? []).flatMap((column, at) =>
+      isQuantity(column) ? at : [],
+    );
+    const onCards = this.detailList.flatMap(({ details }) => columns.map((at) => details[at]!));
     const sum = new Sum();
-    for (const { dbname, value } of [...this.head, ...this.detailList.flatMap(({ details }) => details)]) {
-      if (dbname?.includes('Recnum')) sum.add(parseFloat(String(value)));
-    }
+    for (const { value } of [...this.head.filter(isQuantity), ...onCards]) sum.add(parseFloat(String(value)));
     return sum.value;
   }
   get checkNumber(): string {
@@ -217,28 +222,17 @@ export class BatchForm extends SmallForm {
     this.lines.forget(this.details.current(edited) ?? edited);
     const event = eventOf(this.selectProductData);
     const command: Question['command'] = ['Bill', 'init', 'SYSBillFieldCallBack', REFRESH];
-    return this.ask({ ...fieldEvent(event), event: REFRESH, command });
+    return this.tellChoice({ ...fieldEvent(event), event: REFRESH, command });
   }
 
   // Changes that concern the rest of the form
 
-  /** With a kind, the event itself is given. */
   override listCallback(choice: Choice | string, kind?: unknown) {
-    if (!choice) return undefined;
-    if (typeof choice === 'string' || kind !== undefined) return this.ask(fieldEvent(String(choice)));
-    this.selectProductData = choice;
-    const question = fieldEvent(eventOf(choice));
-    // A field that was filled by a scan comes itself, and no row with it.
-    if (!choice.src) return this.ask(question);
-    this.takePicked(choice);
-    const complete = (posted: BillValues) => {
-      question.complete?.(posted);
-      addChoice(posted, choice);
-    };
-    return this.ask({ ...question, complete });
+    if (typeof choice === 'object') this.selectProductData = choice;
+    return choice ? super.listCallback(choice, kind) : undefined;
   }
   /** The fields of the form take what a picked row has under their names. */
-  private takePicked(choice: Choice) {
+  protected override takePicked(choice: Choice) {
     const picked = new Map(Object.keys(choice).map((name) => [name.toLowerCase(), choice[name]]));
     for (const field of this.head) {
       const name = (field.id || nameOf(field)).toLowerCase();
@@ -250,14 +244,8 @@ export class BatchForm extends SmallForm {
       if (hidden) field.value = field.text = cellContent(hidden).value as Field['value'];
     }
   }
-  inputFocusChange(field: Field) {
-    const event = eventName(field);
-    if (!event) return undefined;
-    return tellServer(fieldEvent(event), (answer) => {
-      if (typeof answer === 'object') this.updateBillDatasToDatas(answer);
-    });
-  }
-  private ask(question: Question): Promise<void> {
+  /** The server may only have a word to say about a choice. */
+  protected override tellChoice(question: Question): Promise<void> {
     return tellServer(question, (answer) => {
       const script = callbackOf(answer)?.scripttext ?? '';
       if (script.includes('ui.toast(')) runScript(script);
@@ -265,16 +253,15 @@ export class BatchForm extends SmallForm {
     });
   }
   /** Takes an answer. A card may come into view with it: the first has position 2, after the groups of the form. */
-  override updateBillDatasToDatas({ body }: PageDocument, position = 0) {
-    const callback = body?.callback;
-    if (!callback?.newbill?.groups) return;
-    this.bill.groups = renewedGroups(this.bill.groups ?? [], callback);
+  override updateBillDatasToDatas(answer: PageDocument, position = 0) {
+    if (!callbackOf(answer)?.newbill?.groups) return;
+    super.updateBillDatasToDatas(answer);
     this.datasExchange();
     const row = this.details.rows[position - 2];
     if (row) this.shownCard = { position: this.details.position(rowKey(row)) };
   }
   override updateBillDatasUi(layouts?: GroupLayout[]) {
-    this.bill.groups = withLayout(this.bill.groups ?? [], layouts);
+    super.updateBillDatasUi(layouts);
     this.datasExchange();
   }
 
@@ -355,7 +342,12 @@ export class BatchForm extends SmallForm {
   commitBillVeriffields(): boolean {
     if (this.qvml.body.model !== 'bill') return true;
     const parts = [this.head, ...this.detailList.map(({ details }) => details)];
-    const problems = parts.map((fields) => fields.map(problemOf).filter(Boolean));
+    const problems = parts.map((fields) =>
+      fields
+        .filter(({ visible }) => isSet(visible))
+        .map((field) => whatIsMissing(field) || whatIsTooLittle(field))
+        .filter(Boolean),
+    );
     const place = problems.findIndex(({ length }) => length);
     if (place < 0) return true;
     for (const problem of problems[place]!) ui.toast(problem);
@@ -367,26 +359,10 @@ export class BatchForm extends SmallForm {
 const REFRESH = 'OnScanfChildrenRefresh';
 const SAVE_SCANNED = 'OnScanfChildrenSave';
 
-/** The event with which a choice, or the field that it was made for, tells the server. */
-const eventOf = (choice: Choice) => eventName(choice.src ?? (choice as Field)) ?? '';
-
 function firstStatement(script: string): string {
   try {
     return split(script, ';')[0]!;
   } catch {
     return '';
   }
-}
-
-/** Columns whose numbers may not be negative, or have to be more than nothing, say so with these minimums. */
-const NOT_NEGATIVE = -0.00000001;
-const POSITIVE = 0.00000001;
-
-function problemOf({ uitype, title, notnull, visible, min, value, text }: CardField): string {
-  if (!isSet(notnull) || !isSet(visible)) return '';
-  if (isEmpty(value) || (uitype === 'selectbox' && isEmpty(text))) return phrase(title, t('不可为空'));
-  if (uitype !== 'numberbox') return '';
-  if (Number(min) === NOT_NEGATIVE && Number(value) < 0) return phrase(title, t('不允许录入负数'));
-  const isTooLittle = Number(min) === POSITIVE && !(Number(value) > 0);
-  return isTooLittle ? phrase(title, `${t('不可低于下限，下限为')}：0`) : '';
 }

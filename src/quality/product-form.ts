@@ -7,7 +7,7 @@ import type { DetailCard } from '@/document/detail-rows';
 import { eventName, runClientFormula } from '@/document/field-callback';
 import { fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, readNumber } from '@/document/numbers';
-import { isEmpty, isSet } from '@/document/values';
+import { isSet } from '@/document/values';
 import { createBuilder } from '@/editor/detail-cards';
 import type { FieldEvents } from '@/editor/field-events';
 import { isNamed } from '@/editor/form-place';
@@ -18,9 +18,10 @@ import { openSerialPage } from '@/fields/serial-numbers';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { runScript } from '@/frame/reply-steps';
 import { registerFormulas } from '@/shell/commands';
-import { phrase, t } from '@/shell/language';
+import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { cardKinds } from './field-kinds';
+import { whatIsMissing } from './field-problems';
 import { followsScript, type InspectionSave, saveByButton, saveInspection } from './inspection-save';
 import { workOutInspection } from './inspection-sums';
 import { declaresPage, openNextPage } from './next-page';
@@ -180,11 +181,6 @@ export class ProductForm extends SmallForm {
     return this.approveData ? super.confirmSp(choice) : saveByButton(this.saving, choice);
   }
 }
-
-const whatIsMissing = ({ uitype, title, notnull, value, text }: Field): string => {
-  const isMissing = isEmpty(value) || (uitype === 'selectbox' && isEmpty(text));
-  return isSet(notnull) && isMissing ? phrase(title, t('不可为空')) : '';
-};
 
 const tooLittle = ({ uitype, title, notnull, value }: Field): string => {
   const isNothing = /^\d+.?\d*$/.test(String(value)) && !(parseFloat(String(value)) > 0);

@@ -1,20 +1,18 @@
 /** The page with which the inspection of one product begins: what is inspected, by whom, and for which order. */
-import { eventName } from '@/document/field-callback';
-import { addChoice, type Choice } from '@/editor/field-answers';
-import type { FieldEvents } from '@/editor/field-events';
-import { fieldEvent, type Question, tellServer } from '@/editor/form-questions';
+import type { Choice } from '@/editor/field-answers';
+import { fieldEvent, tellServer } from '@/editor/form-questions';
 import type { FootButton } from '@/editor/save-buttons';
-import { SmallForm } from '@/editor/small-form';
 import { cellContent } from '@/document/cells';
 import { fieldsOf } from '@/document/form-fields';
 import type { Outcome } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
-import type { Field, GroupLayout, PageDocument } from '@/shell/page-document';
+import type { Field, PageDocument } from '@/shell/page-document';
 import { headKinds } from './field-kinds';
 import { saveInspection } from './inspection-save';
 import { openNextPage } from './next-page';
-import { hasDefault, plainValues, renewedGroups, takeDefault, withLayout } from './plain-form';
+import { hasDefault, plainValues, takeDefault } from './plain-form';
+import { ToldForm } from './told-form';
 
 declare global {
   interface FormHooks {
@@ -23,14 +21,8 @@ declare global {
   }
 }
 
-const events = {
-  listcallback: 'listCallback',
-  inputfocuschange: 'inputFocusChange',
-} satisfies FieldEvents<SingleForm>;
-
-export class SingleForm extends SmallForm {
+export class SingleForm extends ToldForm {
   override reflect = headKinds;
-  override formEvents = events;
   /** All fields are shown. */
   ismore = false;
 
@@ -50,39 +42,13 @@ export class SingleForm extends SmallForm {
 
   // Changes that concern the rest of the form
 
-  /** With a kind, the event itself is given. */
-  override listCallback(choice: Choice | string, kind?: unknown) {
-    if (typeof choice === 'string' || kind !== undefined) return this.ask(fieldEvent(String(choice)));
-    const { src } = choice;
-    if (!src) return this.ask(fieldEvent(eventName(choice as Field) ?? ''));
-    const picked = new Map(Object.keys(choice).map((name) => [name.toLowerCase(), choice[name]]));
+  protected override takePicked(row: Choice) {
+    const picked = new Map(Object.keys(row).map((name) => [name.toLowerCase(), row[name]]));
     for (const field of fieldsOf(this.bill.groups)) {
       const name = field.dbname?.toLowerCase();
       if (name && picked.has(name)) field.text = cellContent(picked.get(name)).text as Field['text'];
     }
-    const question = fieldEvent(eventName(src) ?? '');
-    const complete = (posted: Parameters<typeof addChoice>[0]) => {
-      question.complete?.(posted);
-      addChoice(posted, choice);
-    };
-    return this.ask({ ...question, complete });
   }
-  inputFocusChange(field: Field) {
-    const event = eventName(field);
-    return event ? this.ask(fieldEvent(event)) : undefined;
-  }
-  private ask(question: Question): Promise<void> {
-    return tellServer(question, (answer) => {
-      if (typeof answer === 'object') this.updateBillDatasToDatas(answer);
-    });
-  }
-  override updateBillDatasToDatas({ body }: PageDocument) {
-    this.bill.groups = renewedGroups(this.bill.groups ?? [], body?.callback ?? {});
-  }
-  override updateBillDatasUi(layouts?: GroupLayout[]) {
-    this.bill.groups = withLayout(this.bill.groups ?? [], layouts);
-  }
-
   clickmore() {
     this.ismore = !this.ismore;
     return this.requestMoreData(Number(this.ismore));
