@@ -96,6 +96,18 @@ function home(company: Company) {
             url: 'SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx',
           },
           {
+            title: '质检任务',
+            ico: 'receiving',
+            url: 'SYSN/view/store/caigouQC/CaigouQCMobileTaskList.ashx',
+          },
+          {
+            title: '来料质检单',
+            ico: 'receiving',
+            url: 'SYSN/view/store/caigouQC/CaigouQCMobileList.ashx',
+            number: company.inspections.length,
+            unit: '单',
+          },
+          {
             title: '预购申请',
             ico: 'purchase',
             url: 'sysn/view/store/yugou/Yugoulist.ashx',
@@ -176,6 +188,13 @@ function home(company: Company) {
             ico: 'shipping',
             url: 'sysn/uview/stock/Pages/OutPackManage/PackWork_Mobile.ashx',
           },
+          ...['入库包装', '出库包装'].map((title, isOut) => ({
+            title,
+            ico: isOut ? 'shipping' : 'receiving',
+            url: `sysn/uview/stock/Pages/${isOut ? 'Out' : 'In'}PackManage/PackList.ashx`,
+            number: company.packages.filter((one) => Number(one.isOut) === isOut).length,
+            unit: '件',
+          })),
           { title: '盘点', ico: 'warehouse', url: 'sysn/view/store/kupd/StocktakingAdd.ashx' },
           {
             title: '盘点单',

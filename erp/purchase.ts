@@ -7,7 +7,7 @@ import {
   orderTotal,
   type PurchaseOrder,
 } from './company/orders.ts';
-import { answer, message, places } from './framework/answers.ts';
+import { answer, askForDecision, message, places } from './framework/answers.ts';
 import { choices, hidden, options } from './framework/fields.ts';
 import { addButton, listPage } from './framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from './framework/page.ts';
@@ -170,37 +170,13 @@ const managementList = tablePage<PurchaseOrder>({
   ],
 });
 
-const results = [
-  { n: '同意', v: 1 },
-  { n: '退回', v: 2 },
-];
-
 /** A manager's decision: first the question, then, with the result, its effect. */
 const approve: Page = (request) => {
   const order = request.company.orders.find(({ ord }) => ord === Number(request.query.get('ord')));
   if (order?.state !== '待审批') return refuse('该采购单已处理');
   // The page of the order has one field more in its panel, and closes when that is done.
   const isOnPage = request.query.has('details');
-  if (!request.has('result')) {
-    const field = {
-      id: 'result',
-      dbname: 'result',
-      title: '审批结果',
-      uitype: 'radioboxs',
-      source: { options: results },
-    };
-    return answer(request, {
-      model: 'panel',
-      panel: {
-        caption: '审批结果',
-        groups: [{ fields: isOnPage ? [hidden('level', 1), field] : [field] }],
-        tools: [
-          { caption: '取消' },
-          { caption: '确定', url: request.address(`${folder}CaiGouApprove.ashx?${request.query}`) },
-        ],
-      },
-    });
-  }
+  if (!request.has('result')) return askForDecision(request, isOnPage ? [hidden('level', 1)] : []);
   order.state = request.number('result') === 1 ? '审批通过' : '审批退回';
   order.version++;
   return message(request, '审批成功', { target: isOnPage ? 'close' : 'self' });

@@ -40,6 +40,7 @@ import * as projects from './projects.ts';
 import * as purchase from './purchase.ts';
 import * as sales from './sales.ts';
 import * as inspections from './quality/deliveries.ts';
+import * as qualityLists from './quality/lists.ts';
 import * as quality from './quality/single.ts';
 import * as replies from './replies.ts';
 import * as samples from './samples.ts';
@@ -78,6 +79,7 @@ const pages = new Map<string, Page>(
     productTrace,
     inspections,
     quality,
+    qualityLists,
     sales,
     samples,
   ]

@@ -56,3 +56,29 @@ flow('the list of the stock shows what is set for it', async ({ phone }) => {
   await phone.goBack();
   await phone.sees('共60条');
 });
+
+flow('inspections and packages are found in their lists, and dealt with there', async ({ phone }) => {
+  await phone.start();
+  await phone.tap('来料质检单');
+  await phone.tap(phone.card('待审批').getByText('审批', { exact: true }));
+  await phone.tap('同意');
+  await phone.tap('确认');
+  await phone.isTold('审批成功');
+  await phone.card('待审批').waitFor({ state: 'detached' });
+  await phone.goBack();
+
+  await phone.tap('质检任务');
+  const task = phone.card('待质检');
+  const title = (await task.getByRole('heading').textContent())!;
+  await phone.tap(task.getByText('质检', { exact: true }));
+  await phone.sees('质检总数');
+  await phone.tap('保存');
+  await phone.sees('申请明细入库');
+  await phone.start({ open: 'SYSN/view/store/caigouQC/CaigouQCMobileList.ashx' });
+  await phone.tap(phone.card(`${title}来料质检`));
+  await phone.sees('质检详情');
+
+  await phone.start({ open: 'sysn/uview/stock/Pages/OutPackManage/PackList.ashx' });
+  await phone.tap(phone.card('待出库').getByRole('button', { name: '出库' }));
+  await phone.sees('出库确认');
+});

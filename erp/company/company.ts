@@ -4,7 +4,7 @@ import { createApplications } from './applications.ts';
 import { createDispatches } from './dispatches.ts';
 import { createDocuments } from './documents.ts';
 import { createFiles } from './files.ts';
-import type { Inspection } from './inspections.ts';
+import { createInspections } from './inspections.ts';
 import { createLocations } from './locations.ts';
 import { createMoves } from './moves.ts';
 import { createNegotiations } from './negotiations.ts';
@@ -58,6 +58,7 @@ export function createCompany() {
   const arrivals = createDispatches('RK', 5, { customers: suppliers, products, warehouses, nextId }, random);
 
   const packages = createPackages({ applications, dispatches }, nextId);
+  const receipts = createReceipts(orders);
 
   return {
     title: '远岫精工制造有限公司',
@@ -69,7 +70,7 @@ export function createCompany() {
     /** Who may approve an order. */
     managers,
     buyers,
-    receipts: createReceipts(orders),
+    receipts,
     requests: createRequests({ products, askers: team('技术部'), reviewer: managers[0]!, nextId }),
     warehouses,
     locations,
@@ -87,7 +88,7 @@ export function createCompany() {
     /** Of warehouses. */
     counts: createCounts(8, { warehouses, products, staff: team('仓储部') }),
     /** Of goods that suppliers have brought. */
-    inspections: [] as Inspection[],
+    inspections: createInspections(receipts, buyers[0]!, managers[0]!),
     files,
     documents: createDocuments(staff, departments),
     samples: new Saved(files, staff, warehouses, moves, locations),

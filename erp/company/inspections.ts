@@ -1,6 +1,6 @@
 import type { Employee } from './staff.ts';
 import type { Product } from './products.ts';
-import type { ReceivedLine } from './receipts.ts';
+import type { Receipt, ReceivedLine } from './receipts.ts';
 
 /** A part of what was inspected, of one kind. */
 export interface InspectedPart {
@@ -24,8 +24,9 @@ export interface Inspection {
   passed: number;
   failed: number;
   parts: InspectedPart[];
-  /** Who has to agree to the result. */
+  /** Who has to agree to the result, and whether that was done. */
   approver?: Employee;
+  isApproved?: boolean;
 }
 
 export const inspectionCode = (date: string, id: number) =>
@@ -34,3 +35,37 @@ export const inspectionCode = (date: string, id: number) =>
 export const failureReasons = ['尺寸超差', '外观划伤', '包装破损', '性能不达标'];
 export const handlings = ['退货', '让步接收', '返工', '报废'];
 export const grades = ['一等品', '合格品', '等外品'];
+
+/** Of the last delivery, some goods have failed: one product is taken all the same, if a manager agrees. */
+export function createInspections(
+  receipts: Receipt[],
+  inspector: Employee,
+  approver: Employee,
+): Inspection[] {
+  const { date, lines } = receipts[receipts.length - 1]!;
+  return lines.slice(0, 2).map((line, place) => {
+    const { quantity } = line;
+    const { product } = line.line;
+    const failed = place && 1;
+    const part = { reasons: '', handling: '', serials: '' };
+    return {
+      id: place + 1,
+      code: inspectionCode(date, place + 1),
+      title: `${product.title}来料质检`,
+      product,
+      line,
+      inspector,
+      date,
+      quantity,
+      passed: quantity - failed,
+      failed,
+      parts: [
+        { ...part, quantity: quantity - failed },
+        ...(failed
+          ? [{ ...part, quantity: failed, reasons: failureReasons[1]!, handling: handlings[1]! }]
+          : []),
+      ],
+      approver: failed ? approver : undefined,
+    };
+  });
+}

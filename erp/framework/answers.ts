@@ -79,6 +79,33 @@ export function callWith(command: string, ...records: object[]): string {
   return [...declarations, `${command}(${names.join(',')})`].join(';;');
 }
 
+/** Asks a manager for the decision about a record. The client posts it to the same page: 1 to agree, 2 to refuse. */
+export const askForDecision = (request: PageRequest, more: Field[] = []): PageDocument =>
+  answer(request, {
+    model: 'panel',
+    panel: {
+      caption: '审批结果',
+      groups: [{ fields: [...more, decision] }],
+      tools: [
+        { caption: '取消' },
+        { caption: '确定', url: request.address(`${request.path}?${request.query}`) },
+      ],
+    },
+  });
+
+const decision: Field = {
+  id: 'result',
+  dbname: 'result',
+  title: '审批结果',
+  uitype: 'radioboxs',
+  source: {
+    options: [
+      { n: '同意', v: 1 },
+      { n: '退回', v: 2 },
+    ],
+  },
+};
+
 /** Says that something was saved, refreshes the pages below and closes this one. */
 export const done = (request: PageRequest, text: string): PageDocument =>
   run(request, call('ui.toast', text), call('app.RefreshPage'), call('ui.close'));

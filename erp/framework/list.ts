@@ -25,7 +25,16 @@ export interface Column<Row> {
   button?: string;
   /** The rows in which it is shown, as a condition over their columns. */
   when?: string;
+  /** What its header says beyond that. */
+  more?: ColumnHeader;
 }
+
+/** Columns that the client knows by their places. What lies between them is empty. */
+export const placed = <Row>(columns: Record<number, Column<Row>>): Column<Row>[] =>
+  Array.from(
+    { length: Math.max(...Object.keys(columns).map(Number)) + 1 },
+    (_, place) => columns[place] ?? { dbname: `c${place}`, value: () => '' },
+  );
 
 export interface Filter<Row> {
   dbname: string;
@@ -119,7 +128,7 @@ export function listPage<Row>(list: List<Row>): Page {
 }
 
 function columnHeader<Row>(
-  { dbname, caption, places, front, unit, button, when }: Column<Row>,
+  { dbname, caption, places, front, unit, button, when, more }: Column<Row>,
   index: number,
   list: List<Row>,
 ): ColumnHeader {
@@ -135,6 +144,7 @@ function columnHeader<Row>(
     ...(unit && { unit: `@${unit}` }),
     ...(when && { dynattributes: [{ n: 'display', v: `${when}?'readonly':'none'` }] }),
     ...(linkurl && { mobileui: { linkurl, linkpower: list.power } }),
+    ...more,
   };
 }
 

@@ -192,8 +192,10 @@ const inspect: Page = (request) => {
   if (!request.command) {
     const open = new OpenInspection();
     request.session.forms.set(open.sign, open);
+    const task = request.named(request.company.receipts, 'task');
+    if (task) choose(request, open, task);
     const title = request.query.has('scan') ? '扫码来料质检' : '质检添加-多产品';
-    return form(request, { title, groups: groupsOf(request, open, '') });
+    return form(request, { title, groups: groupsOf(request, open, subjectOf(open)) });
   }
   const open = openInspection(request);
   const remove = (...gone: number[]) => {
@@ -220,6 +222,8 @@ const inspect: Page = (request) => {
   }
 };
 
+const subjectOf = ({ order }: OpenInspection) => (order ? `${order.title}来料质检` : '');
+
 function change(request: PageRequest, open: OpenInspection): PageDocument {
   const { receipts } = request.company;
   switch (request.event) {
@@ -241,7 +245,7 @@ function change(request: PageRequest, open: OpenInspection): PageDocument {
       open.inspect(found ?? refuse('没有待检的来料'));
     }
   }
-  const title = request.text('title') || (open.order ? `${open.order.title}来料质检` : '');
+  const title = request.text('title') || subjectOf(open);
   return callback(request, { newbill: { groups: groupsOf(request, open, title) } });
 }
 

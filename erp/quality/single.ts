@@ -66,22 +66,29 @@ function about(line: ReceivedLine | undefined, title: string): Field[] {
 
 const begin: Page = (request) => {
   const { company, session } = request;
-  const line = waiting(request).find(({ id }) => id === request.number('product'));
+  const product = request.number('product') || Number(request.query.get('product'));
+  const line = waiting(request).find(({ id }) => id === product);
   if (request.command === 'SYSBillFieldCallBack') {
     return callback(request, {
       newbill: { groups: [field.group('base', '质检信息', about(line, request.text('title')))] },
     });
   }
   if (request.command !== 'SysBillSave') {
-    const [title, ...others] = about(undefined, '');
+    const [title, ...others] = about(line, '');
     return form(request, {
       title: '质检添加-单产品',
       groups: [
         field.group('base', '质检信息', [
-          field.link('product', '质检产品', undefined, `../../../../${folder}${page('Choice')}`, {
-            ...required,
-            ...tells('ProductChange'),
-          }),
+          field.link(
+            'product',
+            '质检产品',
+            line && { id: line.id, title: line.line.product.title },
+            `../../../../${folder}${page('Choice')}`,
+            {
+              ...required,
+              ...tells('ProductChange'),
+            },
+          ),
           title!,
           ...others,
           field.select('QTMode', '质检方式', '0', [
