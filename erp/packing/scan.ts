@@ -23,7 +23,7 @@ const scanCode: Page = (request) => {
   const line =
     openLines(request).find((one) => (one.code || one.title) === name) ??
     refuse(`该单据没有待打包的：${code}`);
-  if (heldLines(request).has(line.id)) refuse(`已在打包区：${line.title}`);
+  if (heldLines(request).has(line.id)) return run(request, call('ui.toast', `已在打包区：${line.title}`));
   return addLines(request, [line]);
 };
 

@@ -4,7 +4,6 @@
  */
 import type { BillValues } from '@/document/bill-values';
 import { shownList } from '@/document/detail-list';
-import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { refreshEnvelope, refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
@@ -130,13 +129,8 @@ export class FormScan {
     }
     if (window.newApp?.commitLayerData?.show) return this.codes.miss(code);
     const sent = this.codes.send(code);
-    this.holdForm();
+    this.codes.holdForm();
     await sent;
-  }
-
-  /** The form isn't saved before all codes are in it. */
-  private holdForm(): void {
-    void completeChange('scan', () => this.codes.settle());
   }
 
   /** Sends a code. When no answer comes, the lines tell whether it counts, before another one goes out. */
@@ -194,7 +188,7 @@ export class FormScan {
       if (failure instanceof Error) this.fetchLater();
       throw failure;
     });
-    this.holdForm();
+    this.codes.holdForm();
     return sent;
   }
 
@@ -223,7 +217,7 @@ export class FormScan {
       const valuesNow = asksPlainly ? formValues : marksChange ? valuesToStore : refreshValues;
       return this.fetchLines(valuesNow, { renewsForm });
     });
-    this.holdForm();
+    this.codes.holdForm();
   }
 
   /** Shows the lines that a code has brought. Whoever has to do without them is told, and can ask for them again. */

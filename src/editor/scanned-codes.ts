@@ -4,6 +4,8 @@
  */
 import { AxiosError } from 'axios';
 import { createApp, reactive } from 'vue';
+import { completeChange } from '@/document/form-changes';
+import { t } from '@/shell/language';
 import CodeNotices from './CodeNotices.vue';
 import { scanTask } from './scan-posts';
 
@@ -58,6 +60,21 @@ export class ScannedCodes {
   async settle(): Promise<void> {
     await scanTask(async () => {});
     if (this.missed.length) throw new AxiosError('The server lacks scanned codes');
+  }
+
+  /** The form isn't saved before the server has all codes. Who tries to save it reads which ones it lacks. */
+  holdForm(): void {
+    let isSaving = false;
+    void completeChange('scan', () => {
+      const settled = this.settle();
+      if (isSaving) settled.catch(() => ui.toast(`${t('扫描失败')} ${this.missedCodes}`));
+      isSaving = true;
+      return settled;
+    });
+  }
+
+  get missedCodes(): string {
+    return this.missed.map(({ code }) => code).join('、');
   }
 
   /** None is sent twice; while that can't be told, all wait. */

@@ -2,7 +2,6 @@
  * Packing goods: products are scanned or chosen, the package gets its code, and its lines their serial numbers. The
  * script runs on the packing station, on the pages that lie over its camera, and on those for its serial numbers.
  */
-import { completeChange } from '@/document/form-changes';
 import { fieldsOf } from '@/document/form-fields';
 import { refreshEnvelope, valuesToStore } from '@/document/lines-refresh';
 import { isSet } from '@/document/values';
@@ -151,8 +150,7 @@ export function stationScript(kind: StationKind): EditorScript {
         if (!code) return;
         if (kind.checksScannedSerials && isSerialEntry()) return takeSerial(code);
         void codes.send(code);
-        // The package isn't saved before all codes are in it.
-        if (window.newApp) void completeChange('scan', () => codes.settle());
+        if (window.newApp) codes.holdForm();
       },
       getIntoScanfPage: () => void (isReady() && openCamera(kind.product)),
       getIntoCkScanfPage: () => void (window.isFinishEvent() && openCamera(kind.packageCode)),

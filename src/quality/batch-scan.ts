@@ -248,7 +248,7 @@ export function batchScan(): EditorScript {
       getResult(code) {
         if (!code) return;
         void codes.send(code);
-        void completeChange('scan', () => codes.settle());
+        codes.holdForm();
       },
       refreshPageList: (scanned) => void scanTask(() => showLines(scanned)),
       getIntoScanfPageCaigou: () => start('', () => openCamera('QcScan.ashx?fromtype=sy', valuesToStore())),

@@ -1,5 +1,4 @@
 /** What server scripts, fields and bars call on the form of a count. */
-import { completeChange } from '@/document/form-changes';
 import type { EditorScript } from '@/editor/editor-script';
 import { askAboutCode } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
@@ -31,8 +30,7 @@ export function countForm(): EditorScript {
       getResult(code) {
         if (!code) return;
         void codes.send(code);
-        // The count isn't saved before all codes are in it.
-        void completeChange('scan', () => codes.settle());
+        codes.holdForm();
       },
       startscan: () => count().openCamera(),
       btmToolsBtnEvent: (button) => void count().runButton(button),
