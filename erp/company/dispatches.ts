@@ -15,6 +15,8 @@ export interface DispatchLine {
   location: number;
   /** How much is taken of single batches, by their numbers. */
   taken: Map<string, number>;
+  /** It was changed on a page of its own, and the form doesn't know yet. */
+  isNews?: boolean;
 }
 
 /** Goods that a customer is to get from a warehouse, or a supplier brings there. What has been confirmed is done. */

@@ -186,7 +186,7 @@ const typed = (line: DispatchLine, row?: Record<string, string>): DispatchLine =
 function takeLines(way: Way, dispatch: Dispatch, request: PageRequest, isScanned: boolean): Set<number> {
   const rows = (list: string) => new Map(readList(request.text(list)).map((row) => [Number(row.id), row]));
   const [picked, scanned] = [rows(way.list), rows('Scanflist')];
-  dispatch.lines = dispatch.lines.map((line) => typed(line, picked.get(line.id)));
+  dispatch.lines = dispatch.lines.map((line) => (line.isNews ? line : typed(line, picked.get(line.id))));
   const warehouse = warehouseIn(request, 'ck');
   if (warehouse) dispatch.warehouse = warehouse;
   if (request.has('Scanflist')) {
@@ -256,6 +256,7 @@ const confirmDispatch: Page = (request) => {
   switch (request.command) {
     case 'SYSBillFieldCallBack': {
       const shown = details(request.company, way, dispatch, isScanned);
+      for (const line of dispatch.lines) line.isNews = false;
       const { dbname, fields } = shown;
       const layout = fields.map((field) => ({ dbname: field.dbname, nshow: field.nshow }));
       return callback(request, {
@@ -304,6 +305,7 @@ const editDispatchLine: Page = (request) => {
     const changed = { quantity, batch: request.text('ph'), remark: request.text('intro') };
     Object.assign(line, changed);
     if (scanned.find(line.id)) scanned.put(line);
+    else line.isNews = true;
     return run(request, call('ui.toast', '保存成功'), call('ui.close'));
   }
   return form(request, {

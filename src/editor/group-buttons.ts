@@ -15,9 +15,13 @@ const icons = { clearall: 'clear', deleteall: 'delete', more: 'more' };
 export const groupButtonIcon = ({ dbname = '' }: ToolButton): string =>
   Object.entries(icons).find(([word]) => dbname.toLowerCase().includes(word))?.[1] ?? '';
 
+/** Whether there is anything to do for the buttons. */
+export const hasLines = (page: EditorPage): boolean =>
+  [page.details, shownList(page)].some((list) => page.shownCards(list).length > 0);
+
 /** Without a button, the rows can be ticked or no longer. Ticks in other lists than the form's own stay. */
 export function tapGroupButton(page: EditorPage, button?: ToolButton): Promise<void> | void {
-  if (![page.details, shownList(page)].some((list) => page.shownCards(list).length)) return undefined;
+  if (!hasLines(page)) return undefined;
   if (button?.dbname?.toLowerCase() === 'more') return openMore(button);
   if (!button || titleHolds(button.title, '编辑')) {
     page.isEditModel = !page.isEditModel;

@@ -3,6 +3,7 @@
  * whose rows are shown as a list; searching and sorting are questions to the server, which gives the rows anew.
  */
 import { DetailLine } from '@/document/detail-rows';
+import { undoesEntries } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { withoutNoise } from '@/document/numbers';
@@ -184,14 +185,11 @@ export class BatchList extends BillList {
   private async renew(field: Field): Promise<void> {
     const event = eventName(field);
     if (!event) return;
-    const envelope = window.getParams(
-      Bill.NetVerGetBillCBParams(),
-      'Bill',
-      'init',
-      'SYSBillFieldCallBack',
-      event,
-    );
+    const values = Bill.NetVerGetBillCBParams();
+    const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
     await ask(post<PageDocument | undefined>(this.address, envelope), (answer) => {
+      // What was entered meanwhile goes with the next question.
+      if (undoesEntries(answer?.body?.callback, values)) return this.renew(field);
       const { scripttext, newbill } = answer?.body?.callback ?? {};
       runScript(scripttext);
       const renewed = fieldsOf(newbill?.groups).filter(({ dbname }) => dbname === 'ku').pop(); // prettier-ignore
