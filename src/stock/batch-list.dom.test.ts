@@ -1,0 +1,69 @@
+import { expect, test, vi } from 'vitest';
+import { listOf, openList, posted, valueOf } from '@/list/fake-list';
+import type { Cell, Field, PageDocument } from '@/shell/page-document';
+import { BatchList } from './batch-list';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const headers = ['@allselectcol', 'ph', 'num1'].map((dbname) => ({ dbname, cansave: 1 as const }));
+const batches = (...rows: Cell[][]): Field => ({
+  dbname: 'ku',
+  uitype: 'listview',
+  listview: listOf(rows, headers),
+});
+
+function open() {
+  const order = { dbname: 'phOrderField', title: '批号', value: '0', callback: [{ procname: 'Sort' }] };
+  const numbers = [{ dbname: 'num1', value: 10 }, { dbname: 'num2' }, { dbname: 'num3' }];
+  const fields: Field[] = [order, ...numbers, batches([0, 'A', 0], [0, 'B', 2])];
+  const body = { model: 'bill', action: 'init', bill: { groups: [{ fields }] } };
+  const opened = openList(undefined, {
+    page: new BatchList(),
+    header: { numberbit: 2 },
+    url: 'http://erp/KuoutAppoint.ashx?cbName=line',
+    more: { body },
+  });
+  // Its rows come with the page.
+  posted.mockReset();
+  return opened;
+}
+
+const type = ({ batches }: BatchList, place: number, text: string) => {
+  const { quantity } = batches[place]!;
+  quantity.focus();
+  quantity.take(text);
+  quantity.format();
+};
+const answer = (callback: object): PageDocument => ({ header: {}, body: { callback } });
+
+test('what is taken of the batches is added up, and told as it was saved', async () => {
+  const { page, effects } = open();
+  const taken = () => [page.total, ...page.topArr.map(({ value }) => value)];
+  expect(taken()).toEqual(['2.00', 10, '8.00']);
+  type(page, 0, '3.5');
+  expect(taken()).toEqual(['5.50', 10, '4.50']);
+
+  let reply!: (document: PageDocument) => void;
+  posted.mockImplementationOnce(() => new Promise((resolve) => (reply = resolve as never)));
+  const saved = page.save();
+  type(page, 1, '4');
+  await page.save();
+  reply(answer({ scripttext: 'assignSuccess()' }));
+  await saved;
+  expect(effects()).toEqual([['message', 'line', { cbModel: 'assignKu', text: '已指定5.50', value: '5.50' }]]); // prettier-ignore
+});
+
+test('a quantity that is typed while the server sorts the batches stands', async () => {
+  const { page } = open();
+  posted.mockImplementation(async () => {
+    const [, ...rows] = String(valueOf('ku')).split('\u0002\u0004');
+    const [first, second] = rows.map((row) => row.split('\u0001\u0003'));
+    await Promise.resolve();
+    return answer({ newbill: { groups: [{ fields: [batches(second!, first!)] }] } });
+  });
+  const sorted = page.sortChange('1');
+  type(page, 0, '3');
+  await sorted;
+  expect(page.batches.map(({ line }) => [line.get('ph'), Number(line.get('num1'))])).toEqual([['B', 2], ['A', 3]]); // prettier-ignore
+  expect(page.total).toBe('5.00');
+});
