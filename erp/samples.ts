@@ -10,9 +10,9 @@
  */
 import type { Field, Group } from '../src/shell/page-document.ts';
 import { call, callback, changes, done, form, run, saveButton } from './framework/answers.ts';
-import { carried, detailList, OpenLines } from './framework/details.ts';
 import { group, readonly } from './framework/fields.ts';
 import type { Page, PageRequest, Pages } from './framework/page.ts';
+import { serialChoice } from './framework/serials.ts';
 import { choices } from './samples/choices.ts';
 import { addressCard, contact, places } from './samples/contact.ts';
 import { composites } from './samples/composites.ts';
@@ -92,19 +92,8 @@ const serialNumbers: Page = (request) =>
 /** Those in stock, to choose from. */
 const storedSerialNumbers: Page = (request) => {
   if (request.command) return run(request, call('window.onSaveXlhData'));
-  const chosen = request.text('Xlh').split(',');
-  const numbers = [1, 2, 3, 4, 5, 6].map((id) => ({
-    id,
-    number: `QC26-${String(id * 37).padStart(4, '0')}`,
-  }));
-  const columns = [
-    carried<(typeof numbers)[0]>('@allselectcol', ({ number }) => (chosen.includes(number) ? '1' : '0')),
-    carried<(typeof numbers)[0]>('id', ({ id }) => id),
-    carried<(typeof numbers)[0]>('xlh', ({ number }) => number),
-    carried<(typeof numbers)[0]>('num1', () => 1),
-  ];
-  const list = detailList('serials', '序列号', columns, new OpenLines('', numbers));
-  return form(request, { title: '选择序列号', groups: [group('serials', '序列号', [list])] });
+  const numbers = [1, 2, 3, 4, 5, 6].map((id) => `QC26-${String(id * 37).padStart(4, '0')}`);
+  return serialChoice(request, numbers, request.text('Xlh'));
 };
 
 /** The camera reads one code. */

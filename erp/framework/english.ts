@@ -1223,6 +1223,7 @@ export const english = {
   '确定删除所选明细吗？': 'Delete the ticked lines?',
   质检明细不能为空: 'There is nothing to inspect',
   请添加质检明细: 'Please add something to inspect',
+  该产品没有序列号: 'This product has no serial numbers',
   没有待检的来料: 'Nothing is left to inspect',
   不允许录入负数: 'must not be negative',
   合格与不合格数量不正确: 'What passed and failed does not fit',

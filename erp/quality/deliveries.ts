@@ -15,6 +15,7 @@ import { carried, type DetailColumn, info, input, numeric, readList } from '../f
 import * as field from '../framework/fields.ts';
 import { hidden, readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
+import { serialChoice } from '../framework/serials.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { scanButton } from '../stock/form-parts.ts';
 import {
@@ -37,6 +38,8 @@ interface Line extends Inspected {
   id: number;
   /** What becomes of what has failed, by its place among the ways. */
   handling: number;
+  /** Those that were looked at, joined by ",". */
+  serials: string;
   remark: string;
   parts: InspectedPart[];
 }
@@ -52,7 +55,7 @@ export class OpenInspection {
   inspect(line: ReceivedLine): void {
     if (this.lines.some(({ id }) => id === line.id)) return;
     const { id, quantity } = line;
-    const nothing = { sample: 0, failed: 0, handling: 1, remark: '', parts: [] };
+    const nothing = { sample: 0, failed: 0, handling: 1, serials: '', remark: '', parts: [] };
     this.lines.push({ id, line, quantity, isSample: this.isSample, ...nothing });
   }
 }
@@ -96,6 +99,12 @@ function columnsOf(open: OpenInspection): DetailColumn<Line>[] {
     input('SpResult', '处理结果', ({ handling }) => handling, {
       uitype: 'selectbox',
       source: { options: field.choices(handlings) },
+    }),
+    input('xlh', '序列号', ({ serials }) => serials, {
+      autocomplete: {
+        barico: true,
+        barevent: { callback: `url:${address('Serials')}?line=@Id&chosen=@xlh` },
+      },
     }),
     input('remark', '备注', ({ remark }) => remark, { maxl: 200 }),
     carried('unitname', ({ line }) => line.line.product.unit),
@@ -181,6 +190,7 @@ function takeLine(open: OpenInspection, cell: (name: string) => string | undefin
   line.sample = Number(cell('NumQC'));
   line.failed = Number(cell('FailNum'));
   line.handling = Number(cell('SpResult'));
+  line.serials = cell('xlh') ?? '';
   line.remark = cell('remark') ?? '';
 }
 
@@ -274,6 +284,16 @@ const editLine: Page = (request) => {
   return run(request, call('ui.toast', '保存成功'), call('ui.close'));
 };
 
+/** What comes in small numbers has one on each piece. */
+const serials: Page = (request) => {
+  if (request.command) return run(request, call('window.onSaveXlhData'));
+  const { line } = request.named(openInspection(request).lines, 'line') ?? refuse('该明细已被删除');
+  if (line.quantity > 50) refuse('该产品没有序列号');
+  const number = (place: number) => `${line.line.product.code}-${line.id + place}`;
+  const numbers = Array.from({ length: line.quantity }, (_, place) => number(place));
+  return serialChoice(request, numbers, request.query.get('chosen') ?? '');
+};
+
 // Saving
 
 /** Though some of it has failed. */
@@ -348,6 +368,7 @@ const tasks = listPage<Receipt>({
 export const pages: Pages = {
   [folder + address('Add')]: inspect,
   [folder + address('MxEdit')]: editLine,
+  [folder + address('Serials')]: serials,
   [folder + address('Order')]: orders,
   [folder + address('Task')]: tasks,
 };

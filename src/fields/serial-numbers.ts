@@ -79,7 +79,8 @@ export async function chooseSerialNumbers(field: TextControl): Promise<void> {
   if (!xlhUrl) return;
   const cbName = answerName('xlh_');
   awaitMessage(field, cbName, takeSerialNumbers);
-  const quantity = cardOf(field)?.infos.pNum ?? formField('num1');
+  const onCard = cardOf(field)?.infos.pNum;
+  const quantity = onCard?.dbname ? onCard : formField('num1');
   const serialData = {
     value: field.datas.value,
     num: quantity?.value ?? 0,

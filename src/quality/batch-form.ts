@@ -155,6 +155,9 @@ export class BatchForm extends ToldForm {
   }
   inputTextChange(field: Field, position = -1) {
     this.inputID = position;
+    const card = this.detailList[position];
+    // Where something is picked for the product, the server is told what its row holds.
+    if (card) this.details.set(card, nameOf(field), field.value);
     runClientFormula(eventName(field) ?? '');
   }
 
