@@ -78,7 +78,8 @@ export const addButton = (url: string): ToolButton => ({
   url,
 });
 
-const pageSize = 20;
+/** Unless the client asks for more. */
+const PAGE_SIZE = 20;
 
 /** A list: its page document, and its rows page by page as the client asks for them. */
 export function listPage<Row>(list: List<Row>): Page {
@@ -100,9 +101,10 @@ export function listPage<Row>(list: List<Row>): Page {
   return (request) => {
     if (request.command === 'ReportCallBack') {
       const found = sorted(filtered(list.rows(request), list, request), list, request);
-      const page = pageOf(found.length, request.json<Paging>('__ListViewPageInfo')?.pageindex);
-      const start = (page.pageindex! - 1) * pageSize;
-      return view(found.slice(start, start + pageSize), page, request);
+      const { pageindex, pagesize } = request.json<Paging>('__ListViewPageInfo') ?? {};
+      const page = pageOf(found.length, pageindex, pagesize);
+      const start = (page.pageindex! - 1) * page.pagesize!;
+      return view(found.slice(start, start + page.pagesize!), page, request);
     }
     return answer(request, {
       model: 'report',
@@ -161,9 +163,9 @@ function filterField<Row>({ dbname, title, options, picker, range, one }: Filter
   return range ? { ...field, ...ranges[range], drformat: 'range' } : { ...field, uitype: 'textbox' };
 }
 
-export function pageOf(recordcount: number, pageindex = 1): Paging {
-  const pagecount = Math.ceil(recordcount / pageSize);
-  return { pagecount, pageindex: Math.max(1, pageindex), pagesize: pageSize, recordcount };
+export function pageOf(recordcount: number, pageindex = 1, pagesize = PAGE_SIZE): Paging {
+  const pagecount = Math.ceil(recordcount / pagesize);
+  return { pagecount, pageindex: Math.max(1, pageindex), pagesize, recordcount };
 }
 
 /** One condition as the list page posts it: a filter's name, or the keyword's. */

@@ -91,16 +91,14 @@ export class GoodsChoice extends ListPage {
 
   getList(): void {
     super.getList();
-    this.showTicks();
+    for (const card of toRaw(this.list)) if (this.selectDataDict.has(idOf(card))) this.tick(card, true);
   }
 
-  private showTicks(): void {
-    for (const card of this.list) card.checked = this.selectDataDict.has(idOf(card));
-    this.selectNum = this.list.filter(({ checked }) => checked).length;
-  }
-
-  private choose(card: ListCard): void {
-    this.selectDataDict.set(idOf(card), toRaw(card.sourceData.row) as Cell[]);
+  private tick(card: ListCard, isTicked: boolean): void {
+    if (Boolean(card.checked) !== isTicked) this.selectNum += isTicked ? 1 : -1;
+    card.checked = isTicked;
+    if (isTicked) this.selectDataDict.set(idOf(card), toRaw(card.sourceData.row) as Cell[]);
+    else this.selectDataDict.delete(idOf(card));
   }
 
   liClick(card: ListCard): void {
@@ -108,29 +106,28 @@ export class GoodsChoice extends ListPage {
   }
 
   checkClick(card: ListCard): void {
-    const { checked } = card;
-    if (!this.kuinPackMix) this.selectDataDict.clear();
-    if (checked) this.selectDataDict.delete(idOf(card));
-    else this.choose(card);
-    this.showTicks();
+    const isTicked = !card.checked;
+    if (!this.kuinPackMix) {
+      for (const other of this.list) if (other.checked) this.tick(other, false);
+      this.selectDataDict.clear();
+    }
+    this.tick(card, isTicked);
   }
 
   /** Chooses all rows of the list, or none of them. */
   selectAllData(): void {
     const isWanted = this.selectNum !== this.list.length;
-    for (const card of this.list) {
-      if (isWanted) this.choose(card);
-      else this.selectDataDict.delete(idOf(card));
-    }
-    this.showTicks();
+    for (const card of this.list) this.tick(card, isWanted);
   }
 
   /** Hands the chosen rows to the packing station. */
   shenhe(): void {
-    const rows = [...this.selectDataDict].flatMap(([id, row]) => {
-      const shown = this.list.filter((card) => idOf(card) === id);
-      return shown.length ? shown.map(({ sourceData }) => toRaw(sourceData.row) as Cell[]) : [row];
-    });
+    const shown = new Map<unknown, (readonly Cell[])[]>();
+    for (const card of toRaw(this.list)) {
+      const id = idOf(card);
+      shown.set(id, [...(shown.get(id) ?? []), toRaw(card.sourceData.row) as Cell[]]);
+    }
+    const rows = [...this.selectDataDict].flatMap(([id, row]) => shown.get(id) ?? [row]);
     const { chosen } = this.qvml.url?.includes(inbound.folder) ? inbound : outbound;
     const answer = rows.map((row) => rowObject(this.listview, row));
     closeWith(
