@@ -89,8 +89,6 @@ test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in it
     caigouQCMobileSingleSummaryAdd: 'view/single-quality-bill-add',
     caigouQCMobileSingleChoice: 'view/list',
     caigouQCMobileBatchAdd: 'view/many-quality-bill-add',
-    caigouQCMobileBatchOrder: 'view/list',
-    caigouQCMobileBatchTask: 'view/list',
     CaigouQCMobileList: 'view/list',
     CaigouQCMobileContent: 'view/bill-detail',
     CaigouQCMobileTaskList: 'view/list',

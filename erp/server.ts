@@ -41,6 +41,7 @@ import * as purchase from './purchase.ts';
 import * as sales from './sales.ts';
 import * as inspections from './quality/deliveries.ts';
 import * as qualityLists from './quality/lists.ts';
+import * as inspectionScans from './quality/scans.ts';
 import * as quality from './quality/single.ts';
 import * as replies from './replies.ts';
 import * as samples from './samples.ts';
@@ -78,6 +79,7 @@ const pages = new Map<string, Page>(
     products,
     productTrace,
     inspections,
+    inspectionScans,
     quality,
     qualityLists,
     sales,
@@ -133,6 +135,8 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
           title: `工序：${one.title}`,
         })),
         { code: workerCode(company.user), title: `生产人员：${company.user.name}` },
+        { code: company.receipts[1]!.lines[0]!.order.code, title: `采购单：${company.receipts[1]!.title}` },
+        { code: company.receipts[1]!.code, title: `质检任务：${company.receipts[1]!.title}` },
         { code: packageCode(90000001), title: '包装标签' },
         { code: company.packages[0]!.code, title: `包装：${company.packages[0]!.lines[0]!.product.title}` },
         unknownCode,

@@ -43,6 +43,7 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ['a reply', 'sysa/mobilephone/systemmanage/reply.asp?ord=1', '添加', sees('下次联系'), '自由填写'],
   ['a project', `${project}ProjectDetails.ashx?ord=1`, sees('主机就位')],
   ['a storage location', 'sysn/view/samples/Fields.ashx', '存放库位', '五金原料仓 A02'],
+  ['serial numbers', 'sysn/view/samples/Fields.ashx', '出库序列号', 'QC26-0074', sees('合计：1'), '全选'],
   ['a tree to pick from', order, '采购人员', '仓储部', '钱志远', '采购添加'],
   ['many options', 'sysn/view/samples/Fields.ashx', '工位', '北区工位004', '北区工位004'],
   ['colleagues to pick from', 'sysn/view/samples/Fields.ashx', '参与同事', '采购部', '已选择（7）', '取消'],

@@ -1225,6 +1225,12 @@ export const english = {
   请添加质检明细: 'Please add something to inspect',
   该产品没有序列号: 'This product has no serial numbers',
   没有待检的来料: 'Nothing is left to inspect',
+  扫码质检: 'Code Scan for QI',
+  '请扫描采购单/质检任务码/产品码': 'Scan an order, an inspection task or a product',
+  没有该采购单: 'There is no such order',
+  没有该质检任务: 'There is no such inspection task',
+  '该产品有多个质检任务，请选择': 'Several inspection tasks have this product, please select one',
+  请输入识别内容: 'Enter the code',
   不允许录入负数: 'must not be negative',
   合格与不合格数量不正确: 'What passed and failed does not fit',
 

@@ -34,7 +34,7 @@ const folder = 'SYSN/view/store/caigouQC/';
 const address = (name: string) => `caigouQCMobileBatch${name}.ashx`;
 
 /** A product of a delivery, as far as it was inspected. */
-interface Line extends Inspected {
+export interface Line extends Inspected {
   id: number;
   /** What becomes of what has failed, by its place among the ways. */
   handling: number;
@@ -62,8 +62,8 @@ export class OpenInspection {
 
 /** How much has passed, of all or of the sample. */
 const all = ({ isSample, sample, quantity }: Line) => (isSample ? sample : quantity);
-const passed = (line: Line) => all(line) - line.failed;
-const share = (part: number, all: number) => (all ? round((part / all) * 100) : 0);
+export const passed = (line: Line) => all(line) - line.failed;
+export const share = (part: number, all: number) => (all ? round((part / all) * 100) : 0);
 
 function columnsOf(open: OpenInspection): DetailColumn<Line>[] {
   const { isSample } = open;
@@ -127,8 +127,9 @@ const source = (
   chosen: { id: number; title: string } | undefined,
   page: string,
 ) =>
-  field.link(dbname, title, chosen, `../../../../${folder}${address(page)}`, {
+  field.link(dbname, title, chosen, '', {
     ...required,
+    autocomplete: { barevent: { callback: `url:../../../../${folder}${address(page)}` } },
     ...tells(`${page}Change`),
     remark: scanButton('getIntoZJScanfPage'),
     // The client takes a choice that was made anew by its default.
@@ -238,12 +239,12 @@ function change(request: PageRequest, open: OpenInspection): PageDocument {
   const { receipts } = request.company;
   switch (request.event) {
     case 'OrderChange': {
-      const ord = request.number('CaiGouTitle');
+      const ord = request.number('cgOrd');
       choose(request, open, receipts.find(({ lines }) => lines[0]!.order.ord === ord)); // prettier-ignore
       break;
     }
     case 'TaskChange':
-      choose(request, open, receipts.find(({ id }) => id === request.number('TaskTitle'))); // prettier-ignore
+      choose(request, open, receipts.find(({ id }) => id === request.number('TaskID'))); // prettier-ignore
       break;
     case 'ModeChange':
       open.isSample = request.text('QTMode') === '1';
@@ -334,14 +335,18 @@ function stockIn(request: PageRequest, lines: Line[]): PageDocument {
 
 // What there is to choose from
 
-const isWaiting = (request: PageRequest) => {
+/** What was delivered and is to be inspected; a scanned product leaves those that have it. */
+function waitingReceipts(request: PageRequest, name: string, idOf: (receipt: Receipt) => number): Receipt[] {
   const lines = new Set(waiting(request));
-  return (receipt: Receipt) => receipt.lines.some((line) => lines.has(line));
-};
+  const ids = request.query.get(name)?.split(',').map(Number);
+  return request.company.receipts.filter(
+    (receipt) => receipt.lines.some((line) => lines.has(line)) && (!ids || ids.includes(idOf(receipt))),
+  );
+}
 
 const orders = listPage<Receipt>({
   title: '待检采购单',
-  rows: (request) => request.company.receipts.filter(isWaiting(request)),
+  rows: (request) => waitingReceipts(request, 'caigouId', ({ lines }) => lines[0]!.order.ord),
   search: ({ lines, supplier }) => [lines[0]!.order.title, lines[0]!.order.code, supplier.title],
   columns: [
     { dbname: 'title', caption: '采购主题', value: ({ lines }) => lines[0]!.order.title },
@@ -354,7 +359,7 @@ const orders = listPage<Receipt>({
 
 const tasks = listPage<Receipt>({
   title: '质检任务',
-  rows: (request) => request.company.receipts.filter(isWaiting(request)),
+  rows: (request) => waitingReceipts(request, 'taskId', ({ id }) => id),
   search: ({ code, title, supplier }) => [code, title, supplier.title],
   columns: [
     { dbname: 'title', caption: '任务主题', value: ({ title }) => title },

@@ -40,6 +40,8 @@ declare global {
   }
 }
 
+const READING = 500;
+
 const closePage = () => currentWindow()?.close();
 
 export class ScanOverlay {
@@ -173,8 +175,8 @@ export function installScanOverlay(state: ScanOverlay, view: Component): void {
     document.title = t('扫码');
     document.body.classList.add('over-camera');
     const page = (window.scanOverlay = reactive(state) as ScanOverlay);
-    // A server that ends the scan means the camera, too.
-    ui.close = () => page.back();
+    // A server that ends the scan means the camera, too. The user reads first what it has said.
+    ui.close = () => void setTimeout(() => page.back(), READING);
     page.start(windowDocument() ?? {});
     createApp(view, { page }).mount('#app');
   };

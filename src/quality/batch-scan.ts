@@ -142,24 +142,28 @@ async function takeSource(kind: Source, scanned: Scanned): Promise<void> {
   if (field) await tellSource(field, scanned);
 }
 
-/** What a product says of its order or its task. Of several, the user picks one, from a page that offers no others. */
-function takeSourceOf(kind: Source, ids: string, name: string | undefined): Field | undefined {
-  if (!ids) return undefined;
-  const { title, id, parameter } = sources[kind];
-  const field = headField(title);
-  const picker = field?.autocomplete?.barevent;
-  if (picker) picker.callback = setParameter(picker.callback ?? '', parameter, addressValue(ids));
-  if (ids.includes(',')) return undefined;
-  set(field, ids, name);
-  set(headField(id), ids);
-  return field;
+/** The page on which a field's order or task is picked offers these alone. */
+function offer(kind: Source, ids: string): void {
+  const { title, parameter } = sources[kind];
+  const picker = headField(title)?.autocomplete?.barevent;
+  if (ids && picker) picker.callback = setParameter(picker.callback ?? '', parameter, addressValue(ids));
 }
 
+/** A product may say what order and task it belongs to. Of several, the user picks one. */
 async function takeProduct(scanned: Scanned): Promise<void> {
-  takeSourceOf('cg', String(scanned.cgIds ?? ''), scanned.cgName);
-  const task = takeSourceOf('zjrw', String(scanned.zjIds ?? ''), scanned.zjName);
-  if (task) await tellSource(task, scanned);
-  else await showLines(scanned);
+  const ids = { cg: String(scanned.cgIds ?? ''), zjrw: String(scanned.zjIds ?? '') };
+  const names = { cg: scanned.cgName, zjrw: scanned.zjName };
+  const single = kinds.filter((kind) => ids[kind] && !ids[kind].includes(','));
+  const offerThese = () => kinds.forEach((kind) => offer(kind, ids[kind]));
+  offerThese();
+  for (const kind of single) {
+    set(headField(sources[kind].title), ids[kind], names[kind]);
+    set(headField(sources[kind].id), ids[kind]);
+  }
+  const task = single.includes('zjrw') && headField(sources.zjrw.title);
+  await (task ? tellSource(task, scanned) : showLines(scanned));
+  // The server may have made the fields anew.
+  offerThese();
 }
 
 async function take(scanned: Scanned): Promise<void> {
@@ -214,7 +218,7 @@ export function batchScan(): EditorScript {
   function start(message: string, open: () => Promise<void>): void {
     if (isBusy()) return;
     asking = message;
-    void holdTaps(() => scanTask(open)).catch(() => {});
+    void holdTaps(() => scanTask(open)).catch(console.warn);
   }
 
   /** A code from the terminal's scanner: the server learns first what was entered. */
