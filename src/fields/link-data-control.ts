@@ -17,6 +17,11 @@ export class LinkDataControl extends FieldControl {
     return isBlank(this.datas.value);
   }
 
+  /** Called as that of other link fields is. */
+  openlink(): void {
+    this.openPage();
+  }
+
   openPage(): void {
     const cbName = answerName(this.datas.id);
     awaitMessage(this, cbName, ({ datas }, value: string) => void (datas.value = value));

@@ -3,6 +3,7 @@ import { type FunctionalComponent, h } from 'vue';
 import DateRangeBox from '@/fields/DateRangeBox.vue';
 import { field, type FieldProps } from '@/fields/field';
 import InputRow from '@/fields/InputRow.vue';
+import LinkBoxData from '@/fields/LinkBoxData.vue';
 import ScrollArea from '@/frame/ScrollArea.vue';
 import {
   CheckFilter,
@@ -17,7 +18,6 @@ import {
   TextFilter,
 } from './filter-controls';
 import FilterChips from './FilterChips.vue';
-import FilterLink from './FilterLink.vue';
 import FilterRange from './FilterRange.vue';
 import SearchBar from './SearchBar.vue';
 import SortBar from './SortBar.vue';
@@ -36,7 +36,7 @@ export const listComponents = {
   'change-check-box': StatusChips,
   'filter-check': field(CheckFilter, FilterChips),
   'filter-date-box': FilterDateBox,
-  'filter-link-box': field(LinkFilter, FilterLink),
+  'filter-link-box': field(LinkFilter, LinkBoxData),
   'filter-radiosearch': field(RadioSearchFilter, FilterChips),
   'filter-range-box': field(RangeFilter, FilterRange),
   'filter-select': field(SelectFilter, FilterChips),

@@ -124,13 +124,16 @@ export const resetFilter = (records: FilterRecord[]) =>
   records.forEach((record) => groupOf(record)?.reset(record));
 
 /** Sets the conditions to a filter that is in force, as it is posted; without one, to what they start with. */
-export function prepareFilter(records: FilterRecord[], filter: unknown): void {
+export function prepareFilter(records: FilterRecord[], filter: string | FilterMap = ''): void {
   resetFilter(records);
   records.forEach(takeDefault);
   const posted = parseJson<Condition[]>(filter) ?? [];
   for (const record of records) {
-    const condition = posted.find(({ n }) => n === record.dbname);
-    if (condition) groupOf(record)?.take(record, String(condition.v ?? ''));
+    const value =
+      typeof filter === 'string'
+        ? posted.find(({ n }) => n === record.dbname)?.v
+        : filterText(record, filter);
+    if (value !== undefined) groupOf(record)?.take(record, String(value ?? ''));
   }
 }
 

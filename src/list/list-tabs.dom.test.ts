@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { ListAnswer } from '@/cards/list-script';
 import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles, valueOf } from './fake-list';
 import type { ListPage } from './list-page';
 
@@ -15,8 +16,8 @@ const states = () => ({
 });
 const sstabs = [{ title: '全部', url: 'all.asp' }, { title: '在途', url: 'open.asp' }, { title: '其他', url: 'other.ashx' }]; // prettier-ignore
 
-async function open(report = {}): Promise<FakeList> {
-  const list = openList(pageOf(1), { report: { sstabs, adsearchs: [states()], ...report } });
+async function open(report = {}, rows: ListAnswer = pageOf(1)): Promise<FakeList> {
+  const list = openList(rows, { report: { sstabs, adsearchs: [states()], ...report } });
   await flushPromises();
   posted.mockReset().mockImplementation(async () => pageOf(1));
   return list;
@@ -61,6 +62,21 @@ test('a filter is in force again, and on its sheet, when its tab is', async () =
     [5],
   ]);
   expect(valueOf('__SearchDatas')).toContain('"v":"5"');
+});
+
+test('so is that of an older list', async () => {
+  const answer = { header: {}, body: {} };
+  const { page } = await open({ listview: undefined }, answer);
+  posted.mockImplementation(async () => answer);
+  await page.conditionChange({ states: '5' });
+  await choose(page, 1);
+  expect([page.filterNotes, valueOf('states')]).toEqual([[], undefined]);
+  await choose(page, 0);
+  expect([page.filterNotes, page.sortData.condition[0]!.selVal, valueOf('states')]).toEqual([
+    [{ title: '状态', text: '已入库' }],
+    [5],
+    '5',
+  ]);
 });
 
 test('a tab with a document of its own fetches that first, and anew when it did not come', async () => {

@@ -16,7 +16,7 @@ export interface SortRecord {
   sorts: (SortOption & { fie?: Field })[];
   condition: FilterRecord[];
   /** The filter in force. */
-  conditionVal?: unknown;
+  conditionVal?: string | FilterMap;
 }
 
 export interface SortBarMethods {
