@@ -10,6 +10,8 @@ export interface StationLine {
   code: string;
   unit: string;
   quantity: number;
+  /** How many there are to pack. */
+  left: number;
   serials: string;
 }
 
@@ -19,6 +21,7 @@ export const productLine = ({ id, product, quantity, serials }: PackedLine): Sta
   code: product.code,
   unit: product.unit,
   quantity,
+  left: quantity,
   serials,
 });
 
@@ -28,6 +31,7 @@ export const packageLine = ({ id, code, unit }: Package): StationLine => ({
   code: '',
   unit,
   quantity: 1,
+  left: 1,
   serials: '',
 });
 
@@ -37,7 +41,13 @@ export const stationColumns = (isOut: boolean): DetailColumn<StationLine>[] => [
   info('order1', '产品编号', ({ code }) => code),
   { header: { dbname: 'unitname' }, cell: ({ unit }) => unit },
   carried('Id', ({ id }) => id),
-  input('Num1', '数量', ({ quantity }) => quantity, { ...quantityColumn, dbname: 'Num1' }),
+  { header: { dbname: 'unit' }, cell: ({ unit }) => unit },
+  { header: { dbname: 'left' }, cell: ({ left }) => left },
+  input('Num1', '数量', ({ quantity }) => quantity, {
+    ...quantityColumn,
+    dbname: 'Num1',
+    dynattributes: [{ n: 'max', v: '@left' }],
+  }),
   input(isOut ? 'Xlh' : 'xlh', '序列号', ({ serials }) => serials, {
     uitype: 'serialnumberbox',
     autocomplete: { barico: true, barevent: { callback: 'url:PackSerials.ashx' } },

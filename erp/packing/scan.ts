@@ -74,6 +74,8 @@ export const stationScans: Record<string, Page> = {
   ScanPackCode: scanPackage,
   ScanfChildrenRefresh: takeChosen,
   XlhChangeCallBack: checkSerials,
+  // What leaves the package has never been stored.
+  'sys.listview.handlebtnclick': (request) => callback(request, { scripttext: '' }),
 };
 
 const serials = serialPage(({ company }, code) => knownSerials(company).has(code));

@@ -21,7 +21,7 @@ const jobs = [
 ];
 
 /** Packages of a bill have a unit of its kind of goods, so the choices come with the bill. */
-function groups(request: PageRequest): Group[] {
+function groups(request: PageRequest, code = request.text('PackCode')): Group[] {
   const kind = kindOf(request);
   const bill = billOf(request);
   const chosen = bill && { id: bill.id, title: bill.code };
@@ -39,8 +39,9 @@ function groups(request: PageRequest): Group[] {
         `${kind}包装单位`,
         request.text('packUnit'),
         bill || goesOut(request) ? units : [],
+        required,
       ),
-      field.text('PackCode', '包装码', request.text('PackCode'), {
+      field.text('PackCode', '包装码', code, {
         unit: scanButton('getIntoCkScanfPage', '1'),
       }),
       field.hidden('KuinPackMix', '1'),
@@ -50,7 +51,11 @@ function groups(request: PageRequest): Group[] {
     ]),
     field.group('details', '包装明细', [
       field.addingButtons('commonbutton'),
-      detailList('lvw', '包装明细', stationColumns(goesOut(request)), new OpenLines('', [])),
+      {
+        ...detailList('lvw', '包装明细', stationColumns(goesOut(request)), new OpenLines('', [])),
+        // The client itself asks for products, or for packages.
+        notnull: 0,
+      },
     ]),
   ];
 }
@@ -94,11 +99,12 @@ function save(request: PageRequest) {
     for (const one of company.packages) if (held.has(one.id)) one.parent = parent;
   }
   const isComplete = packsProducts(request) && !openLines(request).length;
-  return run(
-    request,
-    call('ui.toast', '保存成功'),
-    call('window.PackPrintTemplete', isOut ? 'outpack' : 'inpack', id, isComplete ? '1' : '0'),
-  );
+  const print = call('window.PackPrintTemplete', isOut ? 'outpack' : 'inpack', id, isComplete ? '1' : '0');
+  // The next package has a code of its own.
+  return callback(request, {
+    ...changes(groups(request, ''), ['PackCode']),
+    scripttext: `${call('ui.toast', '保存成功')};${print}`,
+  });
 }
 
 const unitOf = (request: PageRequest) =>

@@ -38,6 +38,8 @@ export interface SaveRules {
   /** What a button posts; nothing when the form can't go out like this. */
   command(page: EditorPage, button: BottomButton): Command | undefined;
   steps: ReplyStep[];
+  /** The window message that tells other pages of a command on its way. */
+  notice?: string;
 }
 
 export async function runBottomButton(
@@ -52,7 +54,7 @@ export async function runBottomButton(
   // The user's consent was for this one command.
   if (!command) return endConsent();
   const done = runCommand(command, rules.steps);
-  if (!command.url.includes('__syscopyord')) app.sendMessage('onRefreshMessageFromBill');
+  if (!command.url.includes('__syscopyord')) app.sendMessage(rules.notice ?? 'onRefreshMessageFromBill');
   return done;
 }
 

@@ -33,14 +33,11 @@ const refuses: ReplyStep = ({ message }) => {
 
 /** The server's script calls this with the kind of the label, the package, and whether its bill is packed by now. */
 export function PackPrintTemplete(sort: string, ord: string | number, packComplete: unknown): void {
-  const isComplete = isProductPack() && String(packComplete) === '1';
-  const isPrinted = isInPackAutoPrint();
-  // The label is that of the package as it was saved.
+  if (isProductPack() && String(packComplete) === '1') station().sureSwitch();
+  else station().sureSwitchNoComplete();
+  if (!isInPackAutoPrint()) return end();
   const { body } = windowDocument()!;
   const envelope = window.getParams(body.bill && Bill.NetVerGetBillCBParams(), body.model, body.action);
-  if (isComplete) station().sureSwitch();
-  else station().sureSwitchNoComplete();
-  if (!isPrinted) return end();
   const query = `?sort=${addressValue(sort)}&ord=${addressValue(ord)}`;
   const url = window.getvirurl(`../../../../../SYSN/view/comm/AppTemplatePrint.ashx${query}`);
   return void runCommand({ url, envelope, button: {} }, [nothingCame, prints, refuses, end]);

@@ -1,5 +1,5 @@
 /** How many pieces of a product are in the package: never none, and never as few as its lower limit. */
-import { isEmpty } from '@/document/values';
+import { writeCell } from '@/fields/card-row';
 import { limit } from '@/fields/stepper-control';
 import { QuantityControl } from '@/fields/quantity-control';
 import { t } from '@/shell/language';
@@ -11,11 +11,15 @@ export class PackageQuantity extends QuantityControl {
     return limit(this.datas.min);
   }
 
+  /** A scan may bring the cards anew while a quantity is being typed. */
+  override validate(): void {
+    super.validate();
+    writeCell(this.datas, this.place.index, this.datas.value);
+  }
+
   override format(): void {
-    const { value } = this.datas;
-    const number = Number(this.plainNumber(value));
-    // Whoever leaves the input empty hasn't changed it.
-    if (!isEmpty(value) && !(number > 0)) {
+    const number = Number(this.plainNumber(this.datas.value));
+    if (!(number > 0)) {
       ui.toast(t('必须大于0'));
       return this.settle(1);
     }

@@ -14,7 +14,10 @@ const isSaved: ReplyStep = ({ script, document, command }) => {
   if (!script.includes(t('保存成功'))) return;
   const goesOn = command.button.title === t('保存并继续');
   station().needClose = !goesOn;
-  if (goesOn) window.dealPageData(document.body!.callback!);
+  if (!goesOn) return;
+  window.dealPageData(document.body!.callback!);
+  // Lists that are open asked for their rows while the package was being saved.
+  app.sendMessage('onRefreshMessage');
 };
 
 const FOREIGN_SERIALS = '打包序列号不在入库申请序列号内';
@@ -37,5 +40,6 @@ export const packageRules: SaveRules = {
     ui.toast(t(isProductPack() ? '请至少添加一条包装明细' : '请至少添加一条子级包装！'));
     return undefined;
   },
+  notice: 'onRefreshMessage',
   steps: [consentEnds, nothingCame, asksInPage, opensSheet, isSaved, runsScript, asksAboutSerials, opensPage],
 };

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import { installDocumentHelpers } from '@/document/document';
@@ -8,6 +9,7 @@ import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { serialChanges } from './serial-changes';
+import { PackingStation } from './station';
 import { inbound, outbound, type StationKind } from './station-kinds';
 import { stationScript } from './station-script';
 
@@ -52,7 +54,7 @@ function open(kind: StationKind, rows: Cell[][] = [], settings: Record<string, C
     privateScript(stationScript(kind));
     if (kind === outbound) privateScript(serialChanges);
   };
-  const page = openEditor(documentOf(rows, settings), { url, script });
+  const page = openEditor(documentOf(rows, settings), { url, script, page: new PackingStation() });
   watch();
   return page;
 }
@@ -120,18 +122,19 @@ test('a code for the package is shown on the station once the server has let it 
   });
 });
 
-function isHidden(): unknown {
-  window.refreshDetailButtons!();
-  return window.newApp!.hidesAddButtons;
-}
+const hasAddButtons = ({ reflect }: EditorPage) => 'ScanfButtonBG' in reflect;
 
-test('where products may not mix, the package takes one', () => {
-  open(inbound, [], { ...chosen, KuinPackMix: '0' });
-  expect(isHidden()).toBe(false);
+test('where products may not mix, the package takes one', async () => {
+  const page = open(inbound, [], { ...chosen, KuinPackMix: '0' });
+  expect(hasAddButtons(page)).toBe(true);
   receive('inpackworbillscan', adding({ title: '螺栓' }));
-  expect(isHidden()).toBe(true);
-  open(outbound, [['a', '', 1, 1, '']], { ...chosen, KuinPackMix: '0' });
-  expect(isHidden()).toBe(false);
+  expect(hasAddButtons(page)).toBe(false);
+  posted.mockResolvedValueOnce({ header: {}, body: { callback: {} } });
+  page.deletePd(page.detailList[0]!, 0);
+  await page.sureDelete();
+  expect([page.detailList.length, hasAddButtons(page)]).toEqual([0, true]);
+  const other = open(outbound, [['a', '', 1, 1, '']], { ...chosen, KuinPackMix: '0' });
+  expect(hasAddButtons(other)).toBe(true);
 });
 
 test('the list to choose from knows the lines that are there, and what is chosen becomes lines', async () => {

@@ -141,11 +141,14 @@ test('a quantity stays within its bounds, and the row has what is shown', () => 
   expect([Number(pNum.value), Number(page.details.rows[1]![4])]).toEqual([1, 1]);
   type('7');
   expect(page.details.rows[1]![4]).toBe('4');
+  type('');
+  expect(page.details.rows[1]![4]).toBe(1);
   expect(notices).toEqual([
     '不可高于上限:上限为4',
     '必须大于0',
     '不可低于下限:下限为0',
     '不可高于上限:上限为4',
+    '必须大于0',
   ]);
 });
 

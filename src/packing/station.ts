@@ -57,6 +57,8 @@ export class PackingStation extends EditorPage {
   override sumvUpdate(field?: Field, position?: number, row?: number) {
     if (window.packChangeCallbackEvent) window.packChangeCallbackEvent(field, position);
     else super.sumvUpdate(field, position, row);
+    // Without a field, it is the lines that have changed.
+    if (!field) window.refreshDetailButtons?.();
   }
   isProductPack() {
     return isProductPack();
