@@ -13,9 +13,10 @@ import { addressRule } from '@/editor/field-rules';
 import { type FieldRule, isNamed, isShownAs } from '@/editor/form-place';
 import { hideColumns, takeBill } from '@/editor/page-start';
 import { tickedQuantity } from '@/editor/totals';
+import { isBusy } from '@/frame/commands';
 import { isFormReady, postPageTool } from '@/frame/page-tool';
 import { phrase, t } from '@/shell/language';
-import type { Field, Group, GroupLayout, PageDocument } from '@/shell/page-document';
+import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { ConfirmationCards } from './confirmation-cards';
 import ListTools from './ListTools.vue';
@@ -108,26 +109,16 @@ export class StockConfirmation extends EditorPage {
     if (index === this.groupIndex) return;
     this.groupIndex = index;
     if (!this.currentList.cards.length) window.dealListview?.(this, this.bill.groups ?? []);
-    const field = this.tabField;
+    const field = fieldNamed(fieldsOf(this.bill.groups), 'CkPageType');
     if (!field) return;
     await this.listCallback({ src: Object.assign(field, { value: String(index) }) });
     const event = eventName(field);
-    if (!event || index !== this.groupIndex || !isIncomplete(event)) return;
+    // A command that waits for the tab asks for it again.
+    if (!event || index !== this.groupIndex || !isIncomplete(event) || isBusy()) return;
     forgetChange(event);
-    this.followLists();
-  }
-  private get tabField(): Field | undefined {
-    return fieldNamed(fieldsOf(this.bill.groups), 'CkPageType');
-  }
-  override updateBillDatasUi(layouts: GroupLayout[], script?: string) {
-    super.updateBillDatasUi(layouts, script);
-    this.followLists();
-  }
-  /** What is confirmed is the list that the user sees, also when the server didn't hear of another tab. */
-  private followLists() {
-    const [isPicked, isScanned] = [this.details, this.scanned].map(({ field }) => isSet(field.visible));
-    const field = this.tabField;
-    if (isPicked === isScanned || !field || !eventName(field)) return;
+    // The server hasn't heard of the tab: what is confirmed is the list that the user still sees.
+    const [isPicked, isScanned] = [this.details, this.scanned].map((list) => isSet(list.field.visible));
+    if (isPicked === isScanned) return;
     this.groupIndex = isScanned ? 1 : 0;
     field.value = String(this.groupIndex);
   }
