@@ -123,6 +123,16 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '下一步(6.00)',
     sees('合格率'),
   ],
+  [
+    'a delivery to inspect',
+    'SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx',
+    '请选择',
+    '轴承办公采购',
+    sees('深沟球轴承'),
+    '编辑',
+    '取消编辑',
+    sees('质检总数：1791.00'),
+  ],
   ['the plan of a count', 'sysn/view/store/kupd/StocktakingPlanAdd.ashx', '部分产品', '手动选择', '手动添加'],
   ['batches in a warehouse', 'sysn/view/store/kuout/KuoutExec.ashx?ord=9', '请选择', '全选', '批号'],
   [
