@@ -1,14 +1,18 @@
 import { expect } from 'vitest';
+import { createCompany } from '../erp/company/company.ts';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 
 const open = 'SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx';
 const [tape, breaker, gripper] = ['2006800000538', '2006800000606', '2006800000378'] as const;
 
+/** Their codes have the day in them. */
+const [, delivery, packing] = createCompany().receipts;
+
 flow('the products of an order are scanned one by one, each with what has passed', async ({ phone }) => {
   await phone.start({ open: `${open}?scan=1` });
   await phone.sees('请扫描采购单/质检任务码/产品码');
-  await phone.scan('CG20260627002');
+  await phone.scan(delivery!.lines[0]!.order.code);
   await phone.sees('气源处理三联件');
 
   await phone.tap('继续质检');
@@ -39,7 +43,7 @@ flow('a terminal scans into the form, whose task was scanned for its field', asy
   await phone.scannerIsReady();
   await phone.scan(tape);
   await phone.isTold('关联采购不可为空');
-  await phone.scanByCamera('SH20260705003', phone.field('关联质检任务').getByLabel('扫一扫'));
+  await phone.scanByCamera(packing!.code, phone.field('关联质检任务').getByLabel('扫一扫'));
   await phone.sees('珍珠棉护角');
   const first = phone.page.getByLabel('质检数量').first();
   await first.fill('5');

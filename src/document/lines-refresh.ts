@@ -1,7 +1,7 @@
 /** The request after the lines of a form as the server has them; it carries the form as it stands. */
 import type { BillValues } from './bill-values';
 
-const REFRESH = 'OnScanfChildrenRefresh';
+export const REFRESH = 'OnScanfChildrenRefresh';
 
 export const refreshEnvelope = (values: BillValues) =>
   window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', REFRESH);

@@ -1,4 +1,6 @@
 /** What a scan posts. The posts of a page wait for one another, so each carries what the answers before it changed. */
+import type { BillValues } from '@/document/bill-values';
+import { withoutUndoing } from '@/document/entered-since';
 import { runScript } from '@/frame/reply-steps';
 import { inTurn } from '@/shell/in-turn';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
@@ -25,6 +27,18 @@ export async function postForAnswer(url: string, envelope: string | object): Pro
 export async function postForDocument(...[url, envelope]: Parameters<typeof postForAnswer>) {
   const answer = await postForAnswer(url, envelope);
   if (typeof answer !== 'object') throw new Error('The answer is no document');
+  return answer;
+}
+
+/** Asks what a scan changes in the form, whose values these are. What the user has entered since stays. */
+export async function postForChanges(
+  url: string,
+  values: BillValues,
+  ...command: [model: string, action: string, key?: string, text?: string]
+): Promise<PageDocument> {
+  const answer = await postForDocument(url, window.getParams(values, ...command));
+  const callback = answer.body?.callback;
+  if (callback) answer.body.callback = withoutUndoing(callback, values);
   return answer;
 }
 

@@ -348,11 +348,21 @@ test('approvers are posted with the inspection, where a button asks for them', a
 
 test('a scanned product that belongs to nothing here is saved with the form', async () => {
   const page = open([[5, '轴承', 200]]);
-  answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200], [6, '电机', 3])] } });
+  const groups = [{ fields: head() }, lines([5, '轴承', 200], [6, '电机', 3])];
+  answers({ newbill: { groups } });
   hears('scan-childSaveEventbox', { productID: 9, type: 1 });
+  await Promise.resolve();
+  // The answer comes with the subject from before.
+  page.bill.groups![0]!.fields[0]!.value = '轴承来料';
   await settled();
   expect(posted()).toMatchObject([
-    { cmdtxt: 'OnScanfChildrenSave', childSaveEventbox: 9, batchlvf: expect.stringContaining('Recnum') },
+    {
+      cmdtxt: 'OnScanfChildrenSave',
+      childSaveEventbox: 9,
+      title: '来料',
+      batchlvf: expect.stringContaining('Recnum'),
+    },
   ]);
   expect([page.detailList.length, refreshed.mock.calls]).toEqual([2, [[{ productID: 9, type: '0' }]]]);
+  expect(page.bill.groups![0]!.fields[0]!.value).toBe('轴承来料');
 });

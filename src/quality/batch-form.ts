@@ -9,6 +9,7 @@ import type { DetailCard } from '@/document/detail-rows';
 import { eventName, runClientFormula } from '@/document/field-callback';
 import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { REFRESH } from '@/document/lines-refresh';
 import { listViewText } from '@/document/list-view-text';
 import { fixedDecimals } from '@/document/numbers';
 import { rowKey } from '@/document/row-key';
@@ -21,7 +22,7 @@ import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FormPlace } from '@/editor/form-place';
 import { callbackOf, fieldEvent, type Question, tellServer } from '@/editor/form-questions';
-import { postForDocument, scanTask } from '@/editor/scan-posts';
+import { postForChanges, scanTask } from '@/editor/scan-posts';
 import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
 import type { ApproverChoice } from '@/frame/approver-layer';
@@ -285,8 +286,8 @@ export class BatchForm extends ToldForm {
           .set('__billbackevent', SAVE_SCANNED)
           .set('__billid', '')
           .set(LINES, this.getGroupListView());
-        const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', SAVE_SCANNED);
-        const answer = await postForDocument(window.getvirurl(currentWindow()?.url), envelope);
+        const command = ['Bill', 'init', 'SYSBillFieldCallBack', SAVE_SCANNED] as const;
+        const answer = await postForChanges(window.getvirurl(currentWindow()?.url), values, ...command);
         const script = callbackOf(answer)?.scripttext ?? '';
         if (script.includes('ui.toast')) return runScript(script);
         this.updateBillDatasToDatas(answer);
@@ -359,7 +360,6 @@ export class BatchForm extends ToldForm {
   }
 }
 
-const REFRESH = 'OnScanfChildrenRefresh';
 const SAVE_SCANNED = 'OnScanfChildrenSave';
 
 function firstStatement(script: string): string {

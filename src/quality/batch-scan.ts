@@ -6,9 +6,15 @@ import type { BillValues } from '@/document/bill-values';
 import { eventName } from '@/document/field-callback';
 import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { refreshEnvelope, refreshValues, valuesToStore } from '@/document/lines-refresh';
+import { REFRESH, refreshValues, valuesToStore } from '@/document/lines-refresh';
 import type { EditorScript } from '@/editor/editor-script';
-import { codeEnvelope, lostCodeMessage, postForDocument, scanTask } from '@/editor/scan-posts';
+import {
+  codeEnvelope,
+  lostCodeMessage,
+  postForChanges,
+  postForDocument,
+  scanTask,
+} from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
@@ -81,14 +87,14 @@ const set = (field: Field | undefined, value: Field['value'], text = value) =>
 
 const formAddress = () => window.getvirurl(currentWindow()?.url);
 
-/** What asks for the lines. With those of the form, the server learns what was entered. */
-function linesEnvelope(tellsLines: boolean): string {
+/** Asks for the lines. With those of the form, the server learns what was entered. */
+function askForLines(tellsLines: boolean): Promise<PageDocument> {
   const values = refreshValues().set('childrefreshEventbox', tellsLines ? 1 : 0);
   if (tellsLines) values.set('batchlvf', form().getGroupListView());
-  return refreshEnvelope(values);
+  return postForChanges(formAddress(), values, 'Bill', 'init', 'SYSBillFieldCallBack', REFRESH);
 }
 
-const tellLines = () => postForDocument(formAddress(), linesEnvelope(true));
+const tellLines = () => askForLines(true);
 
 /**
  * Fetches the lines, and shows the one of a product. Where that belongs to nothing that the form is for, the form saves
@@ -96,7 +102,7 @@ const tellLines = () => postForDocument(formAddress(), linesEnvelope(true));
  */
 const showLines = (scanned?: Scanned) =>
   completeChange('lines', async () => {
-    const answer = await postForDocument(formAddress(), linesEnvelope(false));
+    const answer = await askForLines(false);
     form().updateBillDatasToDatas(answer, cardOf(answer, scanned?.productID));
     if (String(scanned?.type) === '1') app.sendMessage(SAVE, scanned);
   });
@@ -124,8 +130,8 @@ async function tell(event: string): Promise<boolean> {
   let refusal = '';
   const outcome = await completeChange(event, async () => {
     const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
-    const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
-    const answer = await postForDocument(window.getvirurl(''), envelope);
+    const command = ['Bill', 'init', 'SYSBillFieldCallBack', event] as const;
+    const answer = await postForChanges(window.getvirurl(''), values, ...command);
     const script = answer.body?.callback?.scripttext ?? '';
     if (script.includes('ui.toast(')) runScript((refusal = script));
     else form().updateBillDatasToDatas(answer);
