@@ -476,6 +476,34 @@ export const english = {
   该单据没有待打包的: 'The bill has nothing to pack for',
   库存中没有序列号: 'Not in stock: serial number',
   纸箱: 'Carton',
+  木箱: 'Crate',
+  托盘: 'Pallet',
+  打包台: 'packing station',
+  入库打包台: 'Inbound packing station',
+  出库打包台: 'Outbound packing station',
+  作业类型: 'Job',
+  产品打包: 'Pack products',
+  绑定父级包装: 'Pack packages',
+  入库包装单位: 'Packed into',
+  出库包装单位: 'Goods are packed into',
+  选择入库单: 'Please select what comes in',
+  选择出库单: 'Please select what goes out',
+  请选择入库单: 'Choose what comes in',
+  请选择出库单: 'Choose what goes out',
+  请选择入库包装单位: 'Choose what it is packed into',
+  请选择出库包装单位: 'Choose what the goods are packed into',
+  请选择包装单位: 'Choose a kind of package',
+  请至少添加一条包装明细: 'Add at least one product',
+  '请至少添加一条子级包装！': 'Add at least one package!',
+  '切换作业类型将清空打包区数据，是否确定？': 'With another job, the package is emptied. Go on?',
+  '切换入库单将清空打包区数据，是否继续？':
+    'With another bill of what comes in, the package is emptied. Go on?',
+  '切换出库单将清空打包区数据，是否继续？':
+    'With another bill of what goes out, the package is emptied. Go on?',
+  '打包序列号不在入库申请序列号内，继续操作将清空当前入库申请明细的序列号，是否确认？':
+    'The application lacks packed serial numbers. Going on clears those that its line has. Go on?',
+  '明细已被打包，请删除后再保存': 'Some lines are packed by now: delete them first',
+  包装: 'Package',
 
   // Lists of the store, and of products.
   申请时间: 'Requested on',
@@ -1233,8 +1261,4 @@ export const english = {
   请输入识别内容: 'Enter the code',
   不允许录入负数: 'must not be negative',
   合格与不合格数量不正确: 'What passed and failed does not fit',
-
-  // Packing.
-  选择入库单: 'Please select what comes in',
-  选择出库单: 'Please select what goes out',
 };

@@ -214,7 +214,11 @@ const withoutId: Rows<Bill> = [
   [title('质检设置'), 'view/bill-detail'],
   [url('Pages/Material/MobileOrdersAddMergeList.ashx'), 'view/requisitioning-details'],
   [url('view/store/kuout/KuoutAppoint.ashx?'), 'view/list-assign-kuout'],
-  [(bill) => chinese(bill.title).includes('打包台'), 'view/bill-pack'],
+  [
+    // The first page of the client doesn't know the words of its document.
+    ({ title }) => has(title, '打包台') || chinese(title).includes('打包台'),
+    'view/bill-pack',
+  ],
   [
     (bill) => bill.hasUi && bill.url.includes('MaterialUse/MobileMaterialUseEdit.ashx'),
     [
