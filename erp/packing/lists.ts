@@ -14,7 +14,7 @@ const quantityOf = ({ lines }: Package) => lines.reduce((sum, { quantity }) => s
 type PackageColumn = Column<Package>;
 const code: PackageColumn = { dbname: 'PackCode', caption: '包装码', value: ({ code }) => code };
 const unit: PackageColumn = { dbname: 'PackUnit', caption: '包装单位', value: ({ unit }) => unit };
-const quantity: PackageColumn = { dbname: 'Num1', caption: '产品数量', value: quantityOf, places: 2 };
+const quantity: PackageColumn = { dbname: 'Num1', caption: '产品数量', value: quantityOf };
 const ord: PackageColumn = { dbname: 'ord', value: ({ id }) => id };
 
 /** The client knows the columns by their places. */

@@ -43,7 +43,7 @@ const REPORT = 2;
 const reportButton: Step = ({ card, item, cell }) => {
   const column = card.sourceData.cols[REPORT] as ColumnHeader;
   const text = columnText(column, (name) => (name === 'pHuiBao' ? item.text : cell(name)));
-  if (text) card.buttons.push({ text, url: column.mobileui?.linkurl });
+  if (text) card.buttons.push({ text: t(text), url: column.mobileui?.linkurl });
   return true;
 };
 

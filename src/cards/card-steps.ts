@@ -187,8 +187,10 @@ export const withoutTags = (markup: string): string => markup.replace(/<[^>]*>/g
 export const withoutMarkup: Step = ({ item }) => void (item.text = withoutTags(textIn(item)));
 
 /** The elements of a cell's markup that match. */
-export const elementsIn = (markup: string, selector: string): Element[] =>
-  Array.from(new DOMParser().parseFromString(markup, 'text/html').querySelectorAll(selector));
+export function elementsIn(markup: string, selector: string): Element[] {
+  if (!markup.includes('<')) return [];
+  return Array.from(new DOMParser().parseFromString(markup, 'text/html').querySelectorAll(selector));
+}
 
 /** The address that an element opens when it is tapped. */
 export const openedBy = (element?: Element): string | undefined =>

@@ -29,11 +29,12 @@ export class ToolChoice extends BillList {
   }
 
   pageReady(document: PageDocument): void {
-    const { ui, cmdbuttons = [], groups } = document.body.bill ?? {};
+    const { ui: { title = '' } = {}, cmdbuttons = [], groups } = document.body.bill ?? {};
     const lists = fieldsOf(groups).flatMap(({ listview }) => listview ?? []);
     this.lvw = lists[lists.length - 1] ?? this.lvw;
     super.pageReady(document);
-    this.topbar = { topbarTitle: ui?.title, tools: cmdbuttons.slice(0, -1) };
+    this.topbar = { topbarTitle: title, tools: cmdbuttons.slice(0, -1) };
+    window.document.title = title;
   }
 
   /** The cards are those of the private script, which ticks them all. */

@@ -5,6 +5,7 @@ import { listScript } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
 import { statusTags } from '@/cards/status-tags';
 import { fillTemplate } from '@/document/templates';
+import { t } from '@/shell/language';
 
 const STATE = 1;
 
@@ -28,7 +29,7 @@ const inspect: Step = ({ card, item: { caption }, column = {}, cell }) => {
     placeholders: ['{@name}', '@name'],
     url: true,
   });
-  if (text) card.buttons.push({ caption, text, url });
+  if (text) card.buttons.push({ caption, text: t(text), url });
   return true;
 };
 
