@@ -42,6 +42,7 @@ import * as sales from './sales.ts';
 import * as inspections from './quality/deliveries.ts';
 import * as qualityLists from './quality/lists.ts';
 import * as inspectionScans from './quality/scans.ts';
+import * as production from './quality/production.ts';
 import * as quality from './quality/single.ts';
 import * as replies from './replies.ts';
 import * as samples from './samples.ts';
@@ -80,6 +81,7 @@ const pages = new Map<string, Page>(
     productTrace,
     inspections,
     inspectionScans,
+    production,
     quality,
     qualityLists,
     sales,

@@ -12,6 +12,7 @@ import { createOrders } from './orders.ts';
 import { createCounts } from './counts.ts';
 import { createCustomers, createSuppliers } from './partners.ts';
 import { createPackages } from './packages.ts';
+import { createProductionChecks } from './production-checks.ts';
 import { createProducts } from './products.ts';
 import { createProjects } from './projects.ts';
 import { Random } from './random.ts';
@@ -57,6 +58,7 @@ export function createCompany() {
   const sales = createSales({ customers, products, sellers, engineers: team('技术部') }, random);
   const arrivals = createDispatches('RK', 5, { customers: suppliers, products, warehouses, nextId }, random);
 
+  const workOrders = createWorkOrders(products);
   const packages = createPackages({ applications, dispatches }, nextId);
   const receipts = createReceipts(orders);
 
@@ -93,7 +95,8 @@ export function createCompany() {
     documents: createDocuments(staff, departments),
     samples: new Saved(files, staff, warehouses, moves, locations),
     dispatches,
-    workOrders: createWorkOrders(products),
+    workOrders,
+    productionChecks: createProductionChecks(workOrders, buyers[0] as Employee),
     /** Goods that suppliers bring. */
     arrivals,
     /** Goods that are to come in. */

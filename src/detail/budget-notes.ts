@@ -1,13 +1,13 @@
 /** On a purchase order, grey notes beside the amounts tell which budgets it overdraws. */
 import { toRaw } from 'vue';
 import type { RowTable } from '@/cards/card';
+import { escaped } from '@/fields/file-markup';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import type { DetailPage } from './detail-page';
-import { escaped } from './field-text';
 
 interface Budget {
   /** -1 for the whole order; otherwise the line that it is for. */

@@ -5,7 +5,8 @@
 import { shownPlaces } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty, isSet } from '@/document/values';
-import { changePath, storedHostUrl, withParameter } from '@/shell/addresses';
+import { escaped, fileLink, picture, serverFile } from '@/fields/file-markup';
+import { storedHostUrl, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
 import type { Field, StoredFile } from '@/shell/page-document';
@@ -26,9 +27,6 @@ export interface TextRow {
   row?: readonly unknown[];
   index?: Record<string, number | undefined>;
 }
-
-export const escaped = (text: unknown) =>
-  String(text ?? '').replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
 export function fieldText(field: ReadField, given?: unknown, place: TextRow = {}): string {
   const { uitype = '', fronttext, text, value, defvalue } = field;
@@ -124,10 +122,6 @@ function progressBar(share: string): string {
 const chosenFiles = (text: string, files: StoredFile[]) =>
   files.filter(({ dbhwnd }) => text.split(',').includes(String(dbhwnd)));
 
-/** The address of a file of the ERP server, whose application's root is written "~". */
-export const serverFile = ({ filepath = '' }: StoredFile) =>
-  changePath(filepath.replace('~', info.hosturl), (path) => path.replace('/sysa', ''));
-
 /** The address of a picture, which may lie on the equipment server. */
 export function pictureFile(file: StoredFile): string {
   const { filepath = '' } = file;
@@ -136,10 +130,6 @@ export function pictureFile(file: StoredFile): string {
 }
 
 const isPicture = ({ filepath = '' }: StoredFile) => /\.(?:jpe?g|png|gif)/i.test(filepath);
-
-const picture = (address: string) => `<img src="${escaped(address)}">`;
-
-const fileLink = (file: StoredFile) => `<a url="${escaped(serverFile(file))}">${escaped(file.filename)}</a>`;
 
 function barcodeAddress(field: ReadField, code: string): string {
   const { codetype = '', ui = {}, generatelabel = '' } = field;

@@ -6,11 +6,12 @@ import { statusClass } from '@/cards/status-tags';
 import { cellContent, decodeCell, isEncoded, postedText } from '@/document/cells';
 import { evaluate, type Value, unknownName } from '@/document/expressions';
 import { fillTemplate } from '@/document/templates';
+import { escaped } from '@/fields/file-markup';
 import { withSession } from '@/fields/stored-files';
 import { t } from '@/shell/language';
 import { readCall, tryLiteral } from '@/shell/literals';
 import type { ColumnHeader, StoredFile } from '@/shell/page-document';
-import { escaped, fieldText, pictureFile } from './field-text';
+import { fieldText, pictureFile } from './field-text';
 
 export const textIn = ({ text = '' }: CardItem) => String(text);
 

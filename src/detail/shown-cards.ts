@@ -1,9 +1,9 @@
 /** How the cards of a bill are drawn: each kind of group has its own way with some lines. */
 import { blankCard, type CardItem, type ListCard } from '@/cards/card';
+import { escaped } from '@/fields/file-markup';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import type { DetailPage } from './detail-page';
-import { escaped } from './field-text';
 import { fileRecords, isPictureName } from './files';
 import type { GroupKind } from './group-kinds';
 import type { LinkRecord } from './links';

@@ -4,7 +4,7 @@ import { eventName } from '@/document/field-callback';
 import { isCountedLine } from '@/document/known-forms';
 import { withoutNoise } from '@/document/numbers';
 import { t } from '@/shell/language';
-import type { Field } from '@/shell/page-document';
+import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 
@@ -35,14 +35,14 @@ export function endInput(page: EditorPage, field?: Field, position?: number): vo
     }
     window.NumberCellChange?.(field, position);
   }
-  if (page.topbar.topbarTitle.includes(t('质检'))) computeFormulas(page);
+  if (page.topbar.topbarTitle.includes(t('质检'))) computeFormulas(page.bill.groups);
   if (field && Array.isArray(field.callback) && eventName(field)) window.changeSelectBox?.(field, position);
   return undefined;
 }
 
 /** The results of a quality check follow from what was counted. A formula without a result leaves its field alone. */
-function computeFormulas({ bill }: EditorPage): void {
-  const fields = fieldsOf(bill.groups);
+export function computeFormulas(groups?: Group[]): void {
+  const fields = fieldsOf(groups);
   const valueOf = (name: string) => {
     const operand = fieldNamed(fields, name);
     return operand && (operand.value || operand.defvalue || 0);

@@ -3,6 +3,7 @@ import { isEmpty } from '@/document/values';
 import type { Field } from '@/shell/page-document';
 import { isCustomer } from './composite-looks';
 import { FieldControl, isBlank } from './field-control';
+import { escaped } from './file-markup';
 import HtmlField from './HtmlField.vue';
 import { hasValue } from './options';
 import { field } from './field';
@@ -53,12 +54,6 @@ function shownValue({ source, value, defvalue }: Field): string {
   const shown = isEmpty(value) ? (defvalue ?? '') : value;
   const isKnown = !source || (source.options ?? []).some((option) => hasValue(option, shown));
   return isKnown ? String(shown) : '';
-}
-
-function escaped(text: string): string {
-  const element = document.createElement('i');
-  element.textContent = text;
-  return element.innerHTML;
 }
 
 function fillMarkup(datas: Field): void {

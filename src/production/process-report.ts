@@ -5,28 +5,14 @@ import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { fieldEvent, tellServer } from '@/editor/form-questions';
-import { appendRows } from '@/editor/row-adding';
+import { takeRowSet } from '@/editor/row-sets';
 import { previewTap } from '@/frame/previews';
 import { addressValue } from '@/shell/addresses';
 import { split, tryLiteral } from '@/shell/literals';
 import { stored } from '@/shell/native';
-import type { Cell, Field } from '@/shell/page-document';
+import type { Field } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { listenForTools, toolsState } from './report-tools';
-
-/** Rows that the server adds. Their cells go by the names of the columns. */
-function takeRows({ headers, rows }: RowSet): void {
-  const columns = form().details.list?.headers;
-  if (!columns) return;
-  const places = new Map(headers.map(({ name }, place) => [name, place]));
-  const added = rows.filter(Boolean).map((row) =>
-    columns.map(({ dbname = '' }): Cell => {
-      const place = places.get(dbname);
-      return place === undefined ? null : (row[place] as Cell);
-    }),
-  );
-  appendRows(form(), added);
-}
 
 function addProcess(): void {
   const event = 'OnAddRowClick';
@@ -83,7 +69,7 @@ function withoutChosen(url: string): string {
 }
 
 export function processReport(): EditorScript {
-  app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeRows(rows)));
+  app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeRowSet(rows)));
   listenForTools();
   return {
     hooks: {

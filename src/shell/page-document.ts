@@ -188,7 +188,7 @@ export interface Field {
   source?: FieldSource;
   links?: FieldLink[];
   url?: string;
-  autocomplete?: { barico?: Flag; barevent?: { callback?: string } } & Carried;
+  autocomplete?: { barico?: Flag; barevent?: AutocompleteEvent; keyevent?: AutocompleteEvent } & Carried;
   callback?: FieldCallback | FieldCallback[];
   action?: string;
   discheckvalues?: string;
@@ -225,6 +225,11 @@ export interface Field {
 export interface FieldCallback {
   /** The name of the event that a change posts to the server. */
   procname?: string;
+}
+
+/** Where the values to choose from are asked for. */
+interface AutocompleteEvent {
+  callback?: string;
 }
 
 export interface StoredFile {

@@ -1,0 +1,25 @@
+/** Rows that a server script adds to the detail list. */
+import type { RowSet } from '@/document/default-hooks';
+import { DetailLine } from '@/document/detail-rows';
+import type { Cell } from '@/shell/page-document';
+import { form } from './editor-script';
+import { appendRows } from './row-adding';
+
+/** Their cells go by the names of the columns. `complete` may add to a row what the set doesn't say. */
+export function takeRowSet(
+  { headers, rows }: RowSet,
+  complete?: (line: DetailLine, cells: Cell[]) => void,
+): void {
+  const columns = form().details.list?.headers;
+  if (!columns) return;
+  const places = new Map(headers.map(({ name }, place) => [name, place]));
+  const added = rows.filter(Boolean).map((cells) => {
+    const row = columns.map(({ dbname = '' }): Cell => {
+      const place = places.get(dbname);
+      return place === undefined ? null : (cells[place] as Cell);
+    });
+    complete?.(new DetailLine(columns, row), cells as Cell[]);
+    return row;
+  });
+  appendRows(form(), added);
+}

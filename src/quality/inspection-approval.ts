@@ -1,0 +1,55 @@
+/** The inspections that somebody approves: their results are written out, and files and pictures open in the viewers. */
+import { fixedDecimals, readNumber } from '@/document/numbers';
+import { fileLink, escaped, picture, serverFile } from '@/fields/file-markup';
+import { optionsOf } from '@/fields/options';
+import { previewTap } from '@/frame/previews';
+import type { BillRecord, Field } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+
+/** A value lists what it names with commas. What nothing is known of stays as it is. */
+const named = (text: string, nameOf: (part: string) => string | undefined) =>
+  text
+    .split(',')
+    .map((part) => nameOf(part) ?? part)
+    .join(',');
+
+function resultOf(field: Field): string {
+  const { uitype = '', value, numbit, files, source } = field;
+  const text = String(value ?? '');
+  const fileOf = (part: string) => files?.find(({ dbhwnd }) => String(dbhwnd) === part);
+  switch (uitype) {
+    case 'numberbox':
+      return fixedDecimals(readNumber(value) || 0, Number(numbit) || windowDocument()?.header.numberbit);
+    case 'selectbox':
+    case 'radioboxs':
+    case 'checkboxs': {
+      const options = optionsOf(field);
+      const nameOf = (part: string) => options.find(({ v }) => String(v) === part)?.n;
+      return source
+        ? named(text, (part) => (nameOf(part) === undefined ? undefined : escaped(nameOf(part))))
+        : text;
+    }
+    case 'uploadbox':
+      return named(text, (part) => (fileOf(part) ? fileLink(fileOf(part)!) : undefined));
+    case 'picturebox':
+      if (!files?.length) return text;
+      return text
+        .split(',')
+        .map((part) => (fileOf(part) ? picture(serverFile(fileOf(part)!)) : ''))
+        .join('');
+    default:
+      return text;
+  }
+}
+
+/** Writes the results out in place of their fields. Texts of the server are cleaned where they are drawn. */
+export function showResults(bill?: BillRecord): void {
+  for (const group of bill?.groups ?? []) {
+    if (group.dbname !== 'QCProjectGroup') continue;
+    for (const field of group.fields as (Field & { htmlText?: string })[]) {
+      const { uitype, fronttext = '', unit = '', remark = '' } = field;
+      field.htmlText = `${fronttext}${resultOf(field)}${unit}${uitype === 'numberbox' ? '' : remark}`;
+    }
+  }
+  document.addEventListener('click', previewTap, true);
+}

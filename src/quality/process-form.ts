@@ -1,0 +1,152 @@
+/** The form on which a process is inspected. What can be inspected comes as tasks, to which its other fields belong. */
+import { cellContent } from '@/document/cells';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fixedDecimals, readNumber } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
+import { type EditorScript, form } from '@/editor/editor-script';
+import type { EditorPage } from '@/editor/editor-page';
+import type { Choice } from '@/editor/field-answers';
+import { callbackOf, type Question, tellServer } from '@/editor/form-questions';
+import { chosen } from '@/editor/form-renewal';
+import { keepField } from '@/editor/kept-fields';
+import { eventName } from '@/document/field-callback';
+import { addressValue, setParameter } from '@/shell/addresses';
+import { clone } from '@/shell/clone';
+import { t } from '@/shell/language';
+import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
+import {
+  held,
+  heldNumber,
+  modeOf,
+  processLines,
+  type ProductionForm,
+  productionForm,
+  setFields,
+  sumsIn,
+} from './production-form';
+
+const TASK = 'SJName';
+const baseFields = () => form().bill.groups?.[0]?.fields ?? [];
+
+/** A sample may be destroyed, where that is allowed; of all that was sent, nothing is. */
+function showDestruction(mode: '0' | '1'): void {
+  const isAllowed = String(fieldNamed(baseFields(), 'BreakQCControlStrategy')?.value) === '1';
+  for (const field of fieldsOf(form().bill.groups)) {
+    if (field.dbname !== 'IsDestoryQC') continue;
+    if (mode === '0') Object.assign(field, { value: '0', visible: false });
+    else if (isAllowed) field.visible = true;
+  }
+}
+
+const kind: ProductionForm = {
+  lines: processLines,
+  isOpen: (groups) =>
+    !fieldsOf(groups).some(
+      (field) => field.dbname === TASK && isEmpty(field.value) && isEmpty(field.defvalue),
+    ),
+  send(sent) {
+    const limit = heldNumber('UpperLimit');
+    const isFree = heldNumber('QCBusiness') === 2 && heldNumber('InsQCControlType') === 0;
+    const taken = isFree || readNumber(sent) <= limit ? sent : limit;
+    return { NumTesting: taken, SerialNumber: taken, QTMode: 0 };
+  },
+  test(tested) {
+    const sent = held('SerialNumber');
+    const mode = modeOf(readNumber(tested), readNumber(sent));
+    showDestruction(mode);
+    return { NumTesting: readNumber(tested) > readNumber(sent) ? sent : tested, QTMode: mode };
+  },
+  takeSums(text) {
+    const [tested, sent, passed, rework, scrap, mode, places] = sumsIn(text);
+    const written = (number = 0) => fixedDecimals(number, places);
+    setFields(
+      {
+        NumTesting: written(tested),
+        QTConform: written(passed),
+        NumScrap: written(rework),
+        NumBF: written(scrap),
+        ...(mode === 0 && { SerialNumber: written(sent) }),
+      },
+      true,
+    );
+    window.updateProduct?.();
+  },
+};
+
+// Choices
+
+/** The task stands in a hidden field, which tells the server of it. */
+function takeTask(choice: Choice): void {
+  const task = fieldNamed(baseFields(), 'SJID');
+  if (!task) return;
+  task.text = cellContent(choice.Title as Cell).value as Field['text'];
+  task.value = cellContent(choice.ID as Cell).value as Field['value'];
+  choice.src!.callback = task.callback;
+}
+
+/** The tasks to choose from are those of the business. */
+function takeBusiness({ v }: Choice): void {
+  for (const field of baseFields()) {
+    const { keyevent, barevent } = (field.dbname === TASK && field.autocomplete) || {};
+    if (!keyevent?.callback || !barevent) continue;
+    const url = setParameter(keyevent.callback, 'qcbusiness', addressValue(v));
+    keyevent.callback = barevent.callback = url;
+  }
+}
+
+function listCallback(page: PageRoot, choice: Choice): unknown {
+  if (choice.src?.title?.includes(t('关联质检任务'))) takeTask(choice);
+  else if (choice.dbname === 'QCBusiness') takeBusiness(choice);
+  return (page as EditorPage).listCallback(choice, true);
+}
+
+/** Takes what the server made anew: each field in the place of its own, and new ones into their group. */
+function dealCallbackData(_page: PageRoot, answer: PageDocument, groups: Group[]): Group[] {
+  const { callback, bill } = answer.body;
+  const renewed = Bill.FieldUpdate(answer, groups);
+  for (const { dbname, visible, fields } of (callback ? callback.newbill?.groups : bill?.groups) ?? []) {
+    const own = renewed.filter((group) => group.dbname === dbname);
+    fields.forEach((made, place) => {
+      const isKnown = own.some((group) => fieldNamed(group.fields, made.dbname));
+      const field = isKnown ? { ...made, ...chosen(made) } : made;
+      for (const group of own) {
+        if (isKnown)
+          group.fields = group.fields.map((old) =>
+            old.dbname === made.dbname ? keepField(old, field) : old,
+          );
+        else {
+          group.fields.splice(place, 0, field);
+          group.visible = visible;
+        }
+      }
+    });
+  }
+  return renewed;
+}
+
+/** A number that was entered may concern the rest of the form. */
+function changeSelectBox(field: Field): void {
+  const event = eventName(field) ?? '';
+  const question: Question = { event, command: ['Bill', 'init', 'SYSBillFieldCallBack', event] };
+  void tellServer(question, (answer) => {
+    const callback = callbackOf(answer);
+    if (callback?.newbill?.groups) window.dealPageData(callback);
+  });
+}
+
+export function processForm(): EditorScript {
+  const { hooks } = productionForm(kind);
+  return {
+    hooks: {
+      ...hooks,
+      listCallback: (page, choice) => listCallback(page, choice as Choice),
+      dealCallbackData,
+      changeSelectBox,
+    },
+    commands: {
+      gongxuProduct(groups: Group[]) {
+        form().bill.groups = clone(groups);
+      },
+    },
+  };
+}

@@ -1,0 +1,119 @@
+/**
+ * The forms on which a process or a work order is inspected: how much was sent, how much of that was looked at, and what
+ * came of it. The results may be entered line by line, on a page of their own, which then sends the sums.
+ */
+import { fieldsOf } from '@/document/form-fields';
+import { fixedDecimals, readNumber } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
+import { saveWithApprovers } from '@/editor/approver-save';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { computeFormulas } from '@/editor/input-end';
+import type { BottomButton } from '@/frame/bottom-bar';
+import type { ApproverChoice } from '@/frame/approver-layer';
+import { t } from '@/shell/language';
+import type { Field, Group } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+
+export type Value = Field['value'];
+export type Values = Record<string, Value>;
+
+/** A button for the page of the lines. */
+export interface LinesPage {
+  url: string;
+  /** The fields that the address names. */
+  obj: string[];
+  /** The form's own page, in whose place it stands. */
+  replaceitem: string;
+}
+
+export const processLines: LinesPage = {
+  url: 'MobileAddQCMx.ashx?SJID=@TaskID&QTMode=@QTMode&waid=@waid&zjid=@zjid&InsQCControlType=@InsQCControlType',
+  obj: ['TaskID', 'QTMode', 'waid', 'zjid', 'InsQCControlType'],
+  replaceitem: 'MobileAddQC.ashx',
+};
+
+export const workOrderLines: LinesPage = {
+  url: 'MobileQualityWorkOrderAddMx.ashx?ordQT=@TaskID&schemeID=@SchemeID',
+  obj: ['TaskID', 'SchemeID'],
+  replaceitem: 'MobileQualityWorkOrderAdd.ashx',
+};
+
+const linesButton = (page: LinesPage) => ({ text: t('质检明细'), type: 'mingxi', ...page }) as BottomButton;
+const saveButton = (): BottomButton => ({
+  dbname: '',
+  text: t('保存'),
+  type: 'confirm',
+  cmdkey: 'SysBillSave',
+});
+
+export function showButtons(btns: BottomButton[]): void {
+  form().bottomTools = { info: {}, btns, onlyHasBtns: true };
+}
+
+export const showSaving = (lines?: LinesPage): void =>
+  showButtons([...(lines ? [linesButton(lines)] : []), saveButton()]);
+
+// What the form holds
+
+/** What a field holds, or starts with; of several with one name, the last counts. */
+export function held(name: string, groups = form().bill.groups): Value {
+  const fields = fieldsOf(groups).filter(({ dbname }) => dbname === name);
+  const { value, defvalue } = fields.pop() ?? {};
+  return isEmpty(value) ? defvalue : value;
+}
+export const heldNumber = (name: string) => readNumber(held(name)) || 0;
+
+/** Sets the fields of these names; `shows` gives them the text, too. */
+export function setFields(values: Values, shows = false): void {
+  for (const field of fieldsOf(form().bill.groups)) {
+    const { dbname = '' } = field;
+    if (!Object.prototype.hasOwnProperty.call(values, dbname)) continue;
+    field.value = values[dbname];
+    if (shows) field.text = field.value;
+  }
+}
+
+export const withPlaces = (number: number) => fixedDecimals(number, windowDocument()?.header.numberbit);
+
+/** "0" when all that was sent is looked at, "1" for a sample. */
+export const modeOf = (tested: number, sent: number, written = withPlaces): '0' | '1' =>
+  tested > sent || written(tested) === written(sent) ? '0' : '1';
+
+/** The sums of the lines: quantities first, then what the kind of form sends. */
+export const sumsIn = (text: string): number[] => text.split('_').map((part) => readNumber(part) || 0);
+
+/** What differs between the forms. */
+export interface ProductionForm {
+  lines: LinesPage;
+  /** Whether something is chosen that can be inspected. */
+  isOpen?(groups: Group[]): boolean;
+  /** What follows from another quantity that was sent. */
+  send(sent: Value): Values;
+  /** What follows from another quantity that was looked at. */
+  test(tested: Value): Values;
+  /** The sums have come from the page of the lines. */
+  takeSums(text: string): void;
+}
+
+const compute = () => computeFormulas(form().bill.groups);
+
+export function productionForm(kind: ProductionForm): EditorScript {
+  const change = (values: Values) => {
+    setFields(values);
+    compute();
+  };
+  app.addMessageEvent<string | null>('wadetialpagesaved', (text) => void (text && kind.takeSums(text)));
+  return {
+    hooks: {
+      productChange(groups) {
+        const isByLine = String(held('QTType', groups)) === '1';
+        if (kind.isOpen?.(groups) === false) showButtons([]);
+        else showSaving(isByLine ? kind.lines : undefined);
+      },
+      updateProduct: compute,
+      serialNumberchange: (sent) => change(kind.send(sent)),
+      qtNumChange: (tested) => change(kind.test(tested)),
+      confirmSp: (choice) => void saveWithApprovers(choice as ApproverChoice),
+    },
+  };
+}

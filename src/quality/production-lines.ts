@@ -1,0 +1,165 @@
+/**
+ * The lines of an inspection of a process or a work order, on a page of their own. The server's answer to their save
+ * sends the sums to the form.
+ */
+import type { BillValues } from '@/document/bill-values';
+import type { RowSet } from '@/document/default-hooks';
+import { cellContent, plainCell } from '@/document/cells';
+import { type DetailCard, DetailLine } from '@/document/detail-rows';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { type Cells, showValue, writeCells } from '@/document/line-formulas';
+import { readNumber, withoutNoise } from '@/document/numbers';
+import { fillTemplate } from '@/document/templates';
+import { titleHolds } from '@/document/titles';
+import { isEmpty } from '@/document/values';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { callbackOf, tellServer } from '@/editor/form-questions';
+import { appendRows } from '@/editor/row-adding';
+import { takeRowSet } from '@/editor/row-sets';
+import { runScript } from '@/frame/reply-steps';
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import type { Cell, Field } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+import { showButtons, showSaving, withPlaces, workOrderLines } from './production-form';
+
+function loadScript(): void {
+  const { url = '', body } = windowDocument() ?? {};
+  if (!titleHolds(body?.bill?.ui?.title, '明细')) return showSaving(workOrderLines);
+  return showButtons([
+    { text: t('返回'), type: 'back' },
+    { text: t('保存'), type: 'mingxi', url, cmdkey: 'SysBillSave' },
+  ]);
+}
+
+const label = (number: number) => `${t('明细')}${number}`;
+
+/** The line of the card at a position. */
+function lineAt(position = -1): { card: DetailCard; line: DetailLine } | undefined {
+  const { details } = form();
+  const card = details.cards[position];
+  const line = card && details.line(card);
+  return line && { card, line };
+}
+
+// Columns that the company has added itself
+
+type Entry = [name: string, value: Cell] | { DBName: string; Value?: Cell };
+
+const entriesIn = (text: Cell) =>
+  (parseJson<Entry[] | null>(plainCell(text)) ?? []).map((entry) =>
+    Array.isArray(entry) ? entry : ([entry.DBName, entry.Value ?? ''] as const),
+  );
+
+/** Their values come together in one cell. */
+function LoadZdyInfo(): void {
+  for (const position of form().details.cards.keys()) {
+    const { card, line } = lineAt(position)!;
+    for (const [name, value] of entriesIn(line.get('CustomFields'))) {
+      line.set(name, value);
+      for (const field of card.details) if (field.dbname === name) showValue(field, value);
+    }
+  }
+}
+
+/** Sets cells of a line and what its card shows of them, except where the user is typing. */
+const write = ({ card, line }: { card: DetailCard; line: DetailLine }, cells: Cells, typed: string) =>
+  writeCells(line, card, cells, fieldNamed(card.details, typed) ?? {});
+
+// The lines of a process
+
+/** Rows of the server may say by their places alone what they are of, and how many. */
+function completeRow(line: DetailLine, cells: Cell[]): void {
+  const places = { title: 0, unitname: 5, num1: 6 };
+  for (const name of Object.keys(places) as (keyof typeof places)[]) {
+    if (isEmpty(line.get(name))) line.set(name, cells[places[name]] ?? '');
+  }
+  if (isEmpty(line.get('ctrlCol'))) line.set('ctrlCol', label(form().detailList.length + 1));
+}
+
+/** The server makes another line. */
+function listAdd(): void {
+  const event = 'callctrl';
+  const complete = (posted: BillValues) => void posted.set(event, 'appendrow');
+  void tellServer({ event, command: ['Bill', 'init', 'SYSBillFieldCallBack', event], complete }, (answer) => {
+    const { scripttext = '' } = callbackOf(answer) ?? {};
+    if (scripttext.includes('Bill.ListViewAddRows')) runScript(scripttext);
+  });
+}
+
+export function processLinesPage(): EditorScript {
+  app.addMessageEvent<RowSet | null>(
+    'listViewAddRows',
+    (rows) => void (rows && takeRowSet(rows, completeRow)),
+  );
+  return {
+    hooks: {
+      loadScript,
+      LoadZdyInfo,
+      listAdd,
+      /** The address may name what the form, the card or its row holds. */
+      replaceZhijianData(url, position) {
+        const { card, line } = lineAt(position) ?? {};
+        const fields = fieldsOf(form().bill.groups).filter(({ listview }) => !listview);
+        const valueOf = (name: string) => {
+          const field = (name === 'ph' && fieldNamed(card?.details, name)) || fieldNamed(fields, name);
+          if (field) return field.value ?? '';
+          return line && cellContent(line.get(name)).value;
+        };
+        return fillTemplate(url, valueOf, { placeholders: ['@name'], url: true, once: true });
+      },
+      /** All that was sent is taken to be looked at, and to be good. */
+      serialNumberchange(sent, position) {
+        const at = lineAt(position);
+        const none = withPlaces(0);
+        if (!at) return;
+        write(
+          at,
+          { SerialNumber: sent, NumTesting: sent, QTConform: sent, NumScrap: none, NumBF: none },
+          'SerialNumber',
+        );
+      },
+    },
+  };
+}
+
+// The lines of a work order
+
+const sentOf = (sent: Field['value']): Cells => ({
+  SerialNumber: sent,
+  NumTesting: sent,
+  QTConform: sent,
+  OldSerialNumber: sent,
+});
+
+/** What is taken off a line becomes a line of its own. */
+function splitLine(at: { card: DetailCard; line: DetailLine }, sent: Field['value']): void {
+  const { details } = form();
+  const rest = withoutNoise(
+    readNumber(plainCell(at.line.get('OldSerialNumber')) as Field['value']) - readNumber(sent),
+  );
+  details.writeCards();
+  const copy = Array.from(details.rows[details.place(at.card)]!);
+  write(at, sentOf(sent), 'SerialNumber');
+  if (!(rest > 0)) return;
+  const part = new DetailLine(details.list!.headers, copy);
+  const cells = sentOf(rest);
+  for (const name of Object.keys(cells)) part.set(name, cells[name]);
+  part.set('LineTag', label(details.cards.length + 1));
+  appendRows(form(), [copy]);
+}
+
+export const workOrderLinesPage: EditorScript = {
+  hooks: {
+    loadScript,
+    LoadZdyInfo,
+    NumberCellChange({ dbname, value }, position) {
+      const at = lineAt(position);
+      if (at && dbname === 'SerialNumber') splitLine(at, value);
+      if (!at || dbname !== 'NumTesting') return;
+      const sent = plainCell(at.line.get('SerialNumber')) as Field['value'];
+      const tested = readNumber(value) > readNumber(sent) ? sent : value;
+      write(at, { NumTesting: tested, QTConform: tested }, '');
+    },
+  },
+};

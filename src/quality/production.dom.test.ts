@@ -1,0 +1,220 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { editorScript, type EditorScript, form } from '@/editor/editor-script';
+import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { showResults } from './inspection-approval';
+import { processForm } from './process-form';
+import { processLinesPage, workOrderLinesPage } from './production-lines';
+import { workOrderForm } from './work-order-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+const posted = vi.mocked(post);
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  posted.mockReset();
+  // The script of a page is there as long as its page.
+  delete window.qtNumChange;
+  delete window.serialNumberchange;
+  delete window.NumberCellChange;
+});
+
+type Held = Record<string, Cell>;
+
+function open(script: () => EditorScript, base: Partial<Field>[], values: Held = {}) {
+  const fields = Object.keys(values).map((dbname) => ({ dbname, value: values[dbname] }) as Field);
+  const groups = [
+    { dbname: 'base', title: '质检信息', visible: true, fields: base as Field[] },
+    { dbname: 'result', title: '质检结果', visible: true, fields },
+  ];
+  return openEditor({ ui: { title: '质检' }, groups }, { script: () => editorScript(script()) });
+}
+
+const held = ({ bill }: { bill: { groups?: { fields: Field[] }[] } }) =>
+  Object.fromEntries(
+    bill.groups!.flatMap(({ fields }) => fields).map(({ dbname, value }) => [dbname, value]),
+  );
+const receive = (name: string, data: unknown) =>
+  app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);
+const type = (dbname: string, value: string) => form().updateProduct({ dbname, value });
+
+const numbers = { SerialNumber: '10', NumTesting: '', QTMode: '', QTConform: '', NumScrap: '', NumBF: '' };
+
+test.each<[string, Held, string, string, Held]>([
+  [
+    'too much is sent',
+    { UpperLimit: 10 },
+    'SerialNumber',
+    '12',
+    { SerialNumber: 10, NumTesting: 10, QTMode: 0 },
+  ],
+  ['as much as allowed', { UpperLimit: 10 }, 'SerialNumber', '10', { SerialNumber: '10', NumTesting: '10' }],
+  [
+    'without a limit for the business',
+    { QCBusiness: 2, InsQCControlType: 0 },
+    'SerialNumber',
+    '12',
+    { SerialNumber: '12' },
+  ],
+  ['a sample', {}, 'NumTesting', '3', { NumTesting: '3', QTMode: '1', IsDestoryQC: '1' }],
+  ['more than was sent', {}, 'NumTesting', '11', { NumTesting: '10', QTMode: '0', IsDestoryQC: '0' }],
+  ['nearly all', {}, 'NumTesting', '9.999', { NumTesting: '9.999', QTMode: '0' }],
+])('a process: %s', (_, base, name, value, expected) => {
+  const rules = { BreakQCControlStrategy: 1, ...base };
+  const fields = Object.entries(rules).map(([dbname, value]) => ({ dbname, value }));
+  const page = open(processForm, fields, { ...numbers, IsDestoryQC: '1' });
+  type(name, value);
+  expect(held(page)).toMatchObject(expected);
+});
+
+test.each<[string, Held, string, string, Held]>([
+  [
+    'too much is sent',
+    { orgNum: 10 },
+    'SerialNumber',
+    '12',
+    { SerialNumber: 10, QTConform: 10, NumBF: 0, QTMode: 0 },
+  ],
+  ['too much may be sent', { orgNum: 10, isExcess: '1' }, 'SerialNumber', '12', { SerialNumber: '12' }],
+  ['a sample', {}, 'NumTesting', '3', { NumTesting: '3', QTConform: '3', QTMode: '1', NumScrap: '0.00' }],
+])('a work order: %s', (_, base, name, value, expected) => {
+  const fields = Object.entries(base).map(([dbname, value]) => ({ dbname, value, defvalue: value }));
+  const page = open(workOrderForm, fields as Field[], numbers);
+  type(name, value);
+  expect(held(page)).toMatchObject(expected);
+});
+
+test('the sums of the lines come into the form', () => {
+  const process = open(processForm, [], numbers);
+  receive('wadetialpagesaved', '5_20_4_1_0_1_2');
+  expect(held(process)).toMatchObject({
+    NumTesting: '5.00',
+    SerialNumber: '10',
+    QTConform: '4.00',
+    NumScrap: '1.00',
+  });
+  receive('wadetialpagesaved', '5_20_4_1_0_0_2');
+  expect(held(process).SerialNumber).toBe('20.00');
+
+  const shares = { certRate1: '', ScrapRate1: '', NFRate1: '', QTRate1: '', QTMode1: '', QTConform1: '' };
+  const order = open(workOrderForm, [], { ...numbers, ...shares });
+  receive('wadetialpagesaved', '5_10_4_1_0_2_1');
+  expect(held(order)).toMatchObject({
+    SerialNumber: '10.00',
+    QTConform1: '4.00',
+    certRate1: '80.0',
+    ScrapRate1: '20.0',
+    NFRate1: '0.0',
+    QTRate1: '50.0',
+    QTMode1: 1,
+  });
+});
+
+test('a task is chosen from those of the business, and brings its fields', async () => {
+  const address = 'url:Tasks.ashx?qcbusiness=1&page=2';
+  const task = {
+    dbname: 'SJName',
+    title: '关联质检任务',
+    uitype: 'linkbox',
+    autocomplete: { keyevent: { callback: address }, barevent: { callback: address } },
+  } as Field;
+  const page = open(
+    processForm,
+    [task, { dbname: 'SJID', callback: [{ procname: 'OnTask' }] }, { dbname: 'QTType', value: '1' }],
+    { SerialNumber: '' },
+  );
+  expect(page.bottomTools.btns).toEqual([]);
+  const own = () => page.bill.groups![0]!.fields[0]!;
+  void page.listCallback({ dbname: 'QCBusiness', n: '自检', v: 2 });
+  expect(own().autocomplete?.barevent?.callback).toBe('url:Tasks.ashx?qcbusiness=2&page=2');
+
+  const made = [
+    { dbname: 'limit', value: 9 },
+    { dbname: 'SerialNumber', value: 8 },
+  ] as Field[];
+  posted.mockResolvedValueOnce({
+    header: {},
+    body: { callback: { newbill: { groups: [{ dbname: 'result', visible: true, fields: made }] } } },
+  } as PageDocument);
+  own().value = 7;
+  void page.listCallback({ Title: '车削', ID: 7, src: own() });
+  await vi.waitFor(() => expect(held(page)).toMatchObject({ SJID: '7', SerialNumber: 8, limit: 9 }));
+  expect(posted.mock.lastCall![1]).toContain('"cmdtxt":"OnTask"');
+  expect(page.bottomTools.btns).toMatchObject([{ text: '质检明细' }, { text: '保存' }]);
+});
+
+const edited = { display: 'editable', cansave: 1 } as const;
+const columns = (label: string): Record<string, ColumnHeader> => ({
+  '-id': {},
+  [label]: { display: 'readonly' },
+  SerialNumber: edited,
+  NumTesting: edited,
+  QTConform: edited,
+  NumScrap: edited,
+  Rank: edited,
+  '-OldSerialNumber': {},
+  '-CustomFields': {},
+});
+
+function openLines(script: () => EditorScript, label: string, rows: Cell[][]) {
+  const group = { ...detailGroup(columns(label), rows), title: '质检明细' };
+  return openEditor({ ui: { title: '质检明细' }, groups: [group] }, { script: () => editorScript(script()) });
+}
+const cells = ({ detailList }: { detailList: { details: Field[] }[] }) =>
+  detailList.map(({ details }) => details.map(({ value }) => String(value ?? '')).join());
+
+test('what is taken off a line of a work order is a line of its own', () => {
+  const custom = JSON.stringify([['Rank', '<A>']]);
+  const page = openLines(() => workOrderLinesPage, 'LineTag', [
+    [1, '明细1', 10, 10, 10, 0, '', 10, custom],
+    [2, '明细2', 5, 5, 5, 0, '', 5, ''],
+  ]);
+  expect(cells(page)[0]).toBe('明细1,10,10,10,0,<A>');
+  const enter = (name: string, value: string, position: number) => {
+    const field = page.detailList[position]!.details.find(({ dbname }) => dbname === name)!;
+    field.value = value;
+    page.updateProduct(field, position);
+  };
+  enter('SerialNumber', '6', 0);
+  expect(cells(page)).toEqual(['明细1,6,6,6,0,<A>', '明细2,5,5,5,0,', '明细3,4,4,4,0,<A>']);
+  enter('SerialNumber', '7', 1);
+  enter('NumTesting', '9', 1);
+  expect(cells(page)[1]).toBe('明细2,7,7,7,0,');
+  expect(page.details.rows.map((row) => row[2])).toEqual(['6', '7', 4]);
+});
+
+test('lines of a process join with a number, and are taken to be good', () => {
+  const page = openLines(processLinesPage, 'ctrlCol', [[1, '明细1', 10, 10, 9, 1, '', '', '']]);
+  receive('listViewAddRows', { headers: [{ name: 'id' }, { name: 'SerialNumber' }], rows: [[0, 3]] });
+  expect(cells(page)).toEqual(['明细1,10,10,9,1,', '明细2,3,,,,']);
+  const field = page.detailList[0]!.details[1]!;
+  field.value = '8';
+  page.updateProduct(field, 0);
+  expect(cells(page)[0]).toBe('明细1,8,8,8,0.00,');
+  expect(window.replaceZhijianData!('page?a=@SerialNumber&b=@none', 0)).toBe('page?a=8&b=@none');
+});
+
+test('results are written out for whoever approves them; what people typed stays text', () => {
+  open(processForm, []);
+  const options = [
+    { v: 1, n: 'A<b>' },
+    { v: 12, n: 'B' },
+  ];
+  const files = [{ dbhwnd: '12', filename: '<i>x', filepath: '~/a.pdf' }];
+  const fields = [
+    { uitype: 'numberbox', value: '', numbit: 2, unit: 'kg', remark: 'x' },
+    { uitype: 'checkboxs', value: '12,1', source: { options }, remark: '!' },
+    { uitype: 'uploadbox', value: '12', files },
+    { uitype: 'picturebox', value: '12', files },
+    { uitype: 'textbox', value: 'a', fronttext: '约' },
+  ] as (Field & { htmlText?: string })[];
+  showResults({ groups: [{ dbname: 'QCProjectGroup', fields }] });
+  expect(fields.map(({ htmlText }) => htmlText)).toEqual([
+    '0.00kg',
+    'B,A&#60;b&#62;!',
+    '<a url="/a.pdf">&#60;i&#62;x</a>',
+    '<img src="/a.pdf">',
+    '约a',
+  ]);
+});

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { processForm } from '@/quality/process-form';
+
+editorScript(processForm());

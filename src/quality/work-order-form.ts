@@ -1,0 +1,91 @@
+/** The form on which a work order is inspected. What comes of the lines is also shown as shares. */
+import { fieldsOf } from '@/document/form-fields';
+import { fixedDecimals, readNumber } from '@/document/numbers';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { computeFormulas } from '@/editor/input-end';
+import {
+  held,
+  heldNumber,
+  modeOf,
+  type ProductionForm,
+  productionForm,
+  setFields,
+  sumsIn,
+  type Values,
+  withPlaces,
+  workOrderLines,
+} from './production-form';
+
+/** The form shows the sums a second time, among the shares. */
+const twice = (values: Values): Values =>
+  Object.assign(
+    {},
+    ...Object.keys(values).map((name) => ({ [name]: values[name], [`${name}1`]: values[name] })),
+  );
+
+const share = (part: number, whole: number) => (whole ? (part / whole) * 100 : 0);
+
+const kind: ProductionForm = {
+  lines: workOrderLines,
+  send(sent) {
+    const limit = heldNumber('orgNum');
+    const excess = fieldsOf(form().bill.groups)
+      .filter(({ dbname }) => dbname === 'isExcess')
+      .pop();
+    const isLimited = String(excess?.defvalue ?? '0') === '0';
+    const taken = isLimited && readNumber(sent) > limit ? limit : sent;
+    return {
+      NumTesting: taken,
+      QTConform: taken,
+      SerialNumber: taken,
+      NumBF: 0,
+      NumScrap: 0,
+      QTMode: 0,
+      QTResult: 0,
+    };
+  },
+  test(tested) {
+    const sent = held('SerialNumber');
+    const taken = readNumber(tested) >= readNumber(sent) ? sent : tested;
+    const none = withPlaces(0);
+    const QTMode = modeOf(readNumber(tested), readNumber(sent));
+    return { NumTesting: taken, QTConform: taken, QTMode, NumScrap: none, NumBF: none };
+  },
+  takeSums(text) {
+    const [tested = 0, sent = 0, passed = 0, rework = 0, scrap = 0, places, ratePlaces] = sumsIn(text);
+    const written = (number: number) => fixedDecimals(number, places);
+    const rate = (part: number, whole = tested) => fixedDecimals(share(part, whole), ratePlaces);
+    setFields(
+      {
+        ...twice({
+          NumTesting: written(tested),
+          SerialNumber: written(sent),
+          QTConform: written(passed),
+          NumScrap: written(rework),
+          NumBF: written(scrap),
+        }),
+        certRate1: rate(passed),
+        ScrapRate1: rate(rework),
+        NFRate1: rate(scrap),
+        QTRate1: rate(tested, sent),
+        QTMode1: Number(modeOf(tested, sent, written)),
+      },
+      true,
+    );
+  },
+};
+
+export function workOrderForm(): EditorScript {
+  const { hooks } = productionForm(kind);
+  return {
+    hooks: {
+      ...hooks,
+      /** The fields leave their formulas to this script. */
+      updateProduct() {
+        for (const field of fieldsOf(form().bill.groups)) if (field.formula) field.noNeedEvalFormula = true;
+        hooks!.updateProduct!();
+      },
+      inputCallback: (_page, field) => void (field && computeFormulas(form().bill.groups)),
+    },
+  };
+}
