@@ -33,7 +33,8 @@ const columns: ColumnHeader[] = [
 
 async function open(...rows: Cell[][]) {
   await import('./scripts/view/produce/pages/procedureprogres/processreporttoolsappoint');
-  const tools = { dbname: 'tools', uitype: 'listview', notnull: 1, listview: listOf(rows, columns) };
+  const listview = listOf(rows.length ? rows : (null as never), columns);
+  const tools = { dbname: 'tools', uitype: 'listview', notnull: 1, listview };
   const fields = [{ dbname: 'task', value: 0, defvalue: 7 }, tools];
   const bill = {
     ui: { title: '指定用具' },
@@ -105,6 +106,14 @@ test('no tools may be chosen, but a notice of the server assigns none', async ()
     'utensilsManager',
     { encodeData: 'JTVCJTVE', oldData: [], UsedNum: 0 },
   ]);
+});
+
+test('without any tools there is nothing to confirm, until one is chosen', async () => {
+  const { page, effects } = await open();
+  await page.confirm();
+  expect(effects()).toEqual([['toast', '用具不可为空']]);
+  receive('ProcessReportToolsAppoint', [{ ProductID: 1, UnitName: '把', NeedNum: 1 }]);
+  expect(page.list).toHaveLength(1);
 });
 
 type Act = (quantity: ToolQuantity) => void;

@@ -32,6 +32,8 @@ export class ToolChoice extends BillList {
     const { ui: { title = '' } = {}, cmdbuttons = [], groups } = document.body.bill ?? {};
     const lists = fieldsOf(groups).flatMap(({ listview }) => listview ?? []);
     this.lvw = lists[lists.length - 1] ?? this.lvw;
+    // Servers send null for an empty list.
+    this.lvw.rows ??= [];
     super.pageReady(document);
     this.topbar = { topbarTitle: title, tools: cmdbuttons.slice(0, -1) };
     window.document.title = title;
