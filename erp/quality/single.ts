@@ -44,7 +44,7 @@ const choice = listPage<ReceivedLine>({
     {
       dbname: 'productPhoto',
       caption: '产品图片',
-      value: ({ line }) => `pictures/${line.product.shape}.svg`,
+      value: ({ line }, request) => request.address(`pictures/${line.product.shape}.svg`),
     },
     { dbname: 'cgid', caption: '采购编号', value: ({ order }) => order.code },
     { dbname: 'company', caption: '供应商', value: ({ order }) => order.supplier!.title },
