@@ -8,6 +8,7 @@ import { isEmpty, isSet } from '@/document/values';
 import { cardStamp, createCard } from '@/editor/card-builder';
 import { formHeader } from '@/fields/form';
 import { hasValue, optionsOf } from '@/fields/options';
+import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 
@@ -44,7 +45,7 @@ function fieldFor(column: ColumnHeader, cell: Cell, isShown: boolean, unit: Cell
     value: (value ?? '') as CardField['value'],
     text: (isChoice ? '' : (text ?? '')) as CardField['text'],
     links: links ?? column.links,
-    source: source ?? column.source,
+    source: source ?? clone(column.source),
     unit: dbname.includes('Recnum') ? String(cellContent(unit).text ?? '') : (column.unit ?? ''),
     visible: isShown,
     // Nobody could fill in what isn't there to be seen.

@@ -175,20 +175,24 @@ test('products that the server makes anew keep what was entered, unless it knows
   enter(page, 0, 'FailNum', '6');
   enter(page, 1, 'FailNum', '1');
   page.details.tick(1);
-  const refresh = (...rows: Row[]) =>
+  const refresh = (made: Group) =>
     page.updateBillDatasToDatas({
       header: {},
-      body: { callback: { newbill: { groups: [{ fields: [] }, lines(...rows)] } } },
+      body: { callback: { newbill: { groups: [{ fields: [] }, made] } } },
     });
   const told = lines([5, '轴承', 200, 5], [6, '电机', 3]);
   told.fields[0]!.listview!.rows[0]![7] = 97.5;
-  page.updateBillDatasToDatas({
-    header: {},
-    body: { callback: { newbill: { groups: [{ fields: [] }, told] } } },
-  });
+  refresh(told);
   expect([failures(page), page.details.ticks]).toEqual([['6', '1'], [1]]);
-  refresh([6, '电机', 3, 2], [8, '垫圈', 4]);
+  refresh(lines([6, '电机', 3, 2], [8, '垫圈', 4]));
   expect([failures(page), page.details.ticks]).toEqual([['2.00', '0.00'], [0]]);
+  // With other columns, the numbers mean something else.
+  enter(page, 1, 'FailNum', '1');
+  const sample = lines([8, '垫圈', 4]);
+  sample.fields[0]!.listview!.showmaps!.push(7);
+  refresh(sample);
+  expect(failures(page)).toEqual(['0.00']);
+  expect(fieldOn(page, 0, 'OKRate').visible).toBe(true);
 });
 
 test('a picked order fills the fields of its columns, and the server is told', async () => {
@@ -303,6 +307,9 @@ test.each([
 test('a saved inspection closes, or gives way to what follows; that can be tried again', async () => {
   const page = open([[5, '轴承', 200]]);
   ui.close = vi.fn();
+  answers({ scripttext: "ui.toast('保存未成功')" });
+  await page.save();
+  expect(ui.close).not.toHaveBeenCalled();
   answers({ scripttext: "ui.toast('质检;成功');app.sendMessage('other')" });
   await page.save();
   expect([notice(), sent.mock.calls]).toEqual(['质检;成功', [['onRefreshMessage']]]);

@@ -34,6 +34,7 @@ import { registerFormulas } from '@/shell/commands';
 import { phrase, t } from '@/shell/language';
 import { split } from '@/shell/literals';
 import type { Field, FieldOption, GroupLayout, PageDocument } from '@/shell/page-document';
+import { readsAsSuccess } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { BatchLines } from './batch-lines';
 import type { Scanned } from './batch-scan';
@@ -325,7 +326,7 @@ export class BatchForm extends ToldForm {
   }
   /** What becomes of a saved inspection: it is done, or the goods are to be stocked in. */
   tuKuApply(script: string): unknown {
-    if (script.includes('成功')) {
+    if (saysSaved(script)) {
       runScript(firstStatement(script));
       return this.leave();
     }
@@ -361,6 +362,9 @@ export class BatchForm extends ToldForm {
 }
 
 const SAVE_SCANNED = 'OnScanfChildrenSave';
+
+const saysSaved = (script: string) =>
+  readsAsSuccess(script) && ['成功', t('成功')].some((word) => script.includes(word));
 
 function firstStatement(script: string): string {
   try {

@@ -21,14 +21,18 @@ const written = (value: unknown) => {
 export class BatchLines {
   /** What the server knows of each row, as far as this page can tell. */
   private known = new Map<DetailCard, string>();
+  private columns = '';
 
   /** Shows the rows. A card whose row says nothing new holds what was entered since. */
   show(details: DetailList): void {
-    const before = details.rawCards();
+    const list = toRaw(details.list) as ListView;
+    // With other columns, the numbers mean something else.
+    const columns = JSON.stringify([list.headers, list.showmaps]);
+    const before = columns === this.columns ? details.rawCards() : [];
+    this.columns = columns;
     const kept = before.filter((card) => this.known.has(card));
     const byKey = new Map(kept.map((card) => [card.rowKey, card]));
     const byText = new Map(kept.map((card) => [this.known.get(card), card]));
-    const list = toRaw(details.list) as ListView;
     const known: typeof this.known = new Map();
     const made: DetailCard[] = [];
     toRaw(list.rows ?? []).forEach((reactiveRow, place) => {
