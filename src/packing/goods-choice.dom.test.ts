@@ -63,6 +63,8 @@ test('a choice outlives searches, and is sent in the order in which it was made'
   tap(3);
   tap(3);
   await show(3, 4, 5);
+  posted.mockResolvedValueOnce({ headers: columns });
+  await page.search('');
   expect([ticked(), page.selectNum]).toEqual([[3], 1]);
   page.selectAllData();
   await show(5, 6);

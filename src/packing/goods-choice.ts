@@ -91,7 +91,9 @@ export class GoodsChoice extends ListPage {
 
   getList(): void {
     super.getList();
-    for (const card of toRaw(this.list)) if (this.selectDataDict.has(idOf(card))) this.tick(card, true);
+    const list = toRaw(this.list);
+    for (const card of list) card.checked = this.selectDataDict.has(idOf(card));
+    this.selectNum = list.filter(({ checked }) => checked).length;
   }
 
   private tick(card: ListCard, isTicked: boolean): void {

@@ -3,16 +3,12 @@
  * script runs on the packing station, on the pages that lie over its camera, and on those for its serial numbers.
  */
 import { fieldsOf } from '@/document/form-fields';
-import { refreshEnvelope, valuesToStore } from '@/document/lines-refresh';
 import { isSet } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { openPicker } from '@/editor/row-adding';
-import { askAboutCode, postForDocument, scanTask } from '@/editor/scan-posts';
+import { askAboutCode, postForDocument } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
-import { holdTaps, isBusy } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { runScript } from '@/frame/reply-steps';
-import { addressValue, applicationRoot } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
@@ -22,6 +18,7 @@ import { windowDocument } from '@/shell/surface';
 import { rowTexts } from '@/stock/row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from '@/stock/serial-entry';
 import { addLines, addsLines, takeChosenGoods } from './added-lines';
+import { openGoods } from './open-goods';
 import type { StationKind } from './station-kinds';
 import { setting } from './settings';
 
@@ -39,9 +36,6 @@ declare global {
 const SCAN_PAGE = 'PackWork_Mobile.ashx?';
 /** Whoever scans with a phone reads that the product is in the package, and goes back to it. */
 const SEEN_IN = 1000;
-
-/** The place of the key of a line in its row. */
-const KEY = 3;
 
 /** Whose serial numbers they are, as far as the address of their page says. */
 function companyIn(address: string): Record<string, string> {
@@ -101,29 +95,10 @@ export function stationScript(kind: StationKind): EditorScript {
 
   const mixes = () => !kind.canForbidMixing || (setting('KuinPackMix') ?? '1') === '1';
   const isFull = () => !mixes() && form().detailList.length > 0;
+
   function takeFromTerminal(code: string): void {
     if (!isReady() || (kind.canForbidMixing && !hasAddButtons()) || isFull()) return;
     window.getResult(code);
-  }
-
-  async function addByHand(): Promise<void> {
-    if (!isReady() || isBusy()) return;
-    const [pid, unit, isProductPack] = ['BillTitle', 'packUnit', 'IsProductPack'].map((name) =>
-      addressValue(setting(name)),
-    );
-    const page = `sysn/uview/stock/Pages/${kind.folder}/ChooseProduct.ashx`;
-    const query = `?pid=${pid}&packUnit=${unit}&IsProductPack=${isProductPack}`;
-    const tell = () => postForDocument(window.getvirurl(`../../../../../${page}${query}`), refreshEnvelope(valuesToStore())); // prettier-ignore
-    // The user has been told of a failure by then.
-    const isTold = await holdTaps(() => scanTask(tell).catch(() => undefined));
-    if (!isTold) return;
-    const { details, cbName } = form();
-    const keys = details.rows.map((row) => row[KEY] ?? '').join();
-    await openPicker({
-      url: `${applicationRoot()}${page}${query}&ChooseIds=${addressValue(keys)}`,
-      envelope: window.getParams(Bill.NetVerGetBillListCBParams()),
-      answers: `selectProCb=${cbName}${kind.canForbidMixing ? `&kuinPackMix=${addressValue(setting('KuinPackMix'))}` : ''}`,
-    });
   }
 
   function start(): void {
@@ -131,7 +106,7 @@ export function stationScript(kind: StationKind): EditorScript {
     page.fromtype = kind.fromtype;
     page.editCbName = kind.product;
     page.bottomTools = { onlyHasBtns: true } as typeof page.bottomTools;
-    page.sdAdd = addByHand;
+    page.sdAdd = () => (isReady() ? openGoods(kind) : undefined);
     app.addMessageEvent<string>(kind.product, runScript);
     app.addMessageEvent<string>(kind.packageCode, (code) => {
       for (const field of fieldsOf(page.bill.groups)) {
