@@ -35,6 +35,7 @@ export class ChosenControl<Record extends Field = Field> extends FieldControl<Re
 
   /** Takes a choice into the record and, on a card, into its row. */
   take(text: Field['text'], value: Field['value']): void {
+    this.msg = '';
     Object.assign(this.datas, { text, value });
     writeChoice(this.datas, this.position);
   }

@@ -22,7 +22,9 @@ type TreeField = Field & { geteuitype?: string; checkmodel?: string };
 
 type Test = (bill: Bill) => boolean;
 
-const chinese = (text: string) => text && window.loadChineseWord(text);
+/** The entry page, which opens the first document, has no record of its window: the phone's language counts there. */
+const chinese = (text: string) =>
+  text && (window.__currwin ? window.loadChineseWord(text) : window.loadStoregeChineseWords(text));
 const has = (text: string, word: string) => text.includes(t(word));
 const hasAnyCase = (text: string, word: string) => text.toLowerCase().includes(t(word).toLowerCase());
 
