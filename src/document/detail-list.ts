@@ -215,10 +215,10 @@ export class DetailList {
     });
   }
 
-  writeTicks(column: number): void {
+  writeTicks(column: number, ticks = this.ticks): void {
     const cards = this.rawCards();
     const places = this.places();
-    const ticked = new Set(this.ticks.map((position) => places.get(cards[position]!)));
+    const ticked = new Set(ticks.map((position) => places.get(cards[position]!)));
     this.rows.forEach((row, place) => row && (row[column] = ticked.has(place) ? '1' : ''));
   }
 

@@ -108,6 +108,19 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
   await page.listTabChange(0);
   expect([page.groupIndex, Bill.NetVerGetBillCBParams().get('CkPageType')]).toEqual([1, '1']);
 
+  // What was refused under one tab isn't confirmed with what stands under the other.
+  const marks = () =>
+    page.lists!.map(({ rows }) => rows.map(([tick]) => tick)).filter(({ length }) => length);
+  vi.mocked(post).mockResolvedValue({ header: { status: 0 }, body: { message: { text: '库存不足' } } });
+  page.changeSelDi(0);
+  await page.commit();
+  expect(marks()).toEqual([[''], ['1', '']]);
+  page.changeSelDi(0);
+  await page.listTabChange(0);
+  await page.commit();
+  expect(marks()).toEqual([['1'], ['', '']]);
+  await page.listTabChange(1);
+
   // Scanned goods can be taken out again, with none picked by hand, too; the others stay ticked.
   page.detailList = [];
   page.changeSelDi(1);

@@ -59,6 +59,8 @@ export class StockConfirmation extends EditorPage {
   });
   /** The tab: 0 for goods picked by hand, 1 for scanned ones. */
   groupIndex = 0;
+  /** The list from which lines were to be confirmed last: its rows say which. */
+  private tried: DetailList | undefined = undefined;
   lastCellsVerifyInfo = '';
   sort1: Field['value'] = -1;
 
@@ -128,7 +130,10 @@ export class StockConfirmation extends EditorPage {
     if (!tool || !(await isFormReady())) return;
     if (!this.currentList.ticks.length) return ui.toast(phrase(this.topbar.tipTitle, t('信息不能为空')));
     this.isNeedEditList = true;
-    this.currentList.writeTicks(0);
+    // What was refused under the other tab would be confirmed with these.
+    if (this.tried !== this.currentList) this.tried?.writeTicks(0, []);
+    this.tried = this.currentList;
+    this.tried.writeTicks(0);
     const reply = postPageTool(this, tool, ({ script }) => {
       if (script.includes('SVR_ShowCellsVerifyInfo')) this.lastCellsVerifyInfo = script;
     });
