@@ -21,5 +21,5 @@ function translate(value: unknown): unknown {
   const [message = '', ...objects] = value.split('：');
   return translations[message]
     ? [translations[message], ...objects].join(': ')
-    : value.replace(/"([^"\\]+)"/g, quoted);
+    : value.replace(/"([^"\\]*)"/g, quoted);
 }

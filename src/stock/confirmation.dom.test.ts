@@ -109,8 +109,7 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
   expect([page.groupIndex, Bill.NetVerGetBillCBParams().get('CkPageType')]).toEqual([1, '1']);
 
   // What was refused under one tab isn't confirmed with what stands under the other.
-  const marks = () =>
-    page.lists!.map(({ rows }) => rows.map(([tick]) => tick)).filter(({ length }) => length);
+  const marks = () => [page.details, page.scanned].map(({ rows }) => rows.map(([tick]) => tick));
   vi.mocked(post).mockResolvedValue({ header: { status: 0 }, body: { message: { text: '库存不足' } } });
   page.changeSelDi(0);
   await page.commit();
