@@ -182,8 +182,13 @@ test('products that the server makes anew keep what was entered, unless it knows
     });
   const told = lines([5, '轴承', 200, 5], [6, '电机', 3]);
   told.fields[0]!.listview!.rows[0]![7] = 97.5;
-  refresh(told);
+  refresh(structuredClone(told));
   expect([failures(page), page.details.ticks]).toEqual([['6', '1'], [1]]);
+  // This doesn't reach it.
+  page.getGroupListView();
+  page.untellLines();
+  refresh(told);
+  expect(failures(page)).toEqual(['6', '1']);
   refresh(lines([6, '电机', 3, 2], [8, '垫圈', 4]));
   expect([failures(page), page.details.ticks]).toEqual([['2.00', '0.00'], [0]]);
   // With other columns, the numbers mean something else.

@@ -141,6 +141,10 @@ export class BatchForm extends ToldForm {
     this.lines.tell(this.details);
     return text;
   }
+  /** The post with them has failed. What was entered stays, whatever the server says of it. */
+  untellLines() {
+    this.lines.untell();
+  }
   /** How much is inspected of all products; no number while one of them lacks it. */
   getCheckTotalNumber(): number {
     const columns = (this.details.list?.headers ?? []).flatMap((column, at) =>
@@ -288,7 +292,9 @@ export class BatchForm extends ToldForm {
           .set('__billid', '')
           .set(LINES, this.getGroupListView());
         const command = ['Bill', 'init', 'SYSBillFieldCallBack', SAVE_SCANNED] as const;
-        const answer = await postForChanges(window.getvirurl(currentWindow()?.url), values, ...command);
+        const asked = postForChanges(window.getvirurl(currentWindow()?.url), values, ...command);
+        asked.catch(() => this.untellLines());
+        const answer = await asked;
         const script = callbackOf(answer)?.scripttext ?? '';
         if (script.includes('ui.toast')) return runScript(script);
         this.updateBillDatasToDatas(answer);

@@ -21,6 +21,8 @@ const written = (value: unknown) => {
 export class BatchLines {
   /** What the server knows of each row, as far as this page can tell. */
   private known = new Map<DetailCard, string>();
+  /** The same before it was told last. */
+  private before = this.known;
   private columns = '';
 
   /** Shows the rows. A card whose row says nothing new holds what was entered since. */
@@ -68,7 +70,13 @@ export class BatchLines {
   /** The server learns the rows as they are now. */
   tell(details: DetailList): void {
     const rows = toRaw(details.rows);
+    this.before = new Map(this.known);
     for (const [card, place] of details.places()) this.known.set(card, textOf(rows[place]!));
+  }
+
+  /** It hasn't learnt them after all. */
+  untell(): void {
+    for (const [card, text] of this.before) if (this.known.has(card)) this.known.set(card, text);
   }
 
   /** The server is about to know better than this card. */

@@ -4,7 +4,7 @@
  */
 import type { BillValues } from '@/document/bill-values';
 import { eventName } from '@/document/field-callback';
-import { completeChange } from '@/document/form-changes';
+import { completeChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues, valuesToStore } from '@/document/lines-refresh';
 import type { EditorScript } from '@/editor/editor-script';
@@ -46,6 +46,8 @@ interface InspectionForm {
   bill: BillRecord;
   /** The lines as they are posted, with what was entered on their cards. */
   getGroupListView(): string;
+  /** The server didn't get them. */
+  untellLines(): void;
   /** Takes an answer, and scrolls to a card. */
   updateBillDatasToDatas(answer: PageDocument, card?: number): void;
 }
@@ -91,17 +93,33 @@ const formAddress = () => window.getvirurl(currentWindow()?.url);
 function askForLines(tellsLines: boolean): Promise<PageDocument> {
   const values = refreshValues().set('childrefreshEventbox', tellsLines ? 1 : 0);
   if (tellsLines) values.set('batchlvf', form().getGroupListView());
-  return postForChanges(formAddress(), values, 'Bill', 'init', 'SYSBillFieldCallBack', REFRESH);
+  const asked = postForChanges(formAddress(), values, 'Bill', 'init', 'SYSBillFieldCallBack', REFRESH);
+  if (tellsLines) asked.catch(() => form().untellLines());
+  return asked;
 }
 
 const tellLines = () => askForLines(true);
 
+/** A toast has gone by then. */
+const LATER = 2500;
+
+/**
+ * Asks for what a scan brings, without which the form isn't saved. What has failed on its way is asked for once more,
+ * when the user has read of it.
+ */
+async function complete(event: string, ask: () => Promise<void>): Promise<boolean> {
+  const outcome = await completeChange(event, ask);
+  if (outcome !== 'lost') return outcome === 'answered';
+  await new Promise((done) => void setTimeout(done, LATER));
+  return !isIncomplete(event) || (await completeChange(event, ask)) === 'answered';
+}
+
 /**
  * Fetches the lines, and shows the one of a product. Where that belongs to nothing that the form is for, the form saves
- * itself. It isn't saved otherwise before the lines are there.
+ * itself.
  */
 const showLines = (scanned?: Scanned) =>
-  completeChange('lines', async () => {
+  complete('lines', async () => {
     const answer = await askForLines(false);
     form().updateBillDatasToDatas(answer, cardOf(answer, scanned?.productID));
     if (String(scanned?.type) === '1') app.sendMessage(SAVE, scanned);
@@ -128,7 +146,7 @@ async function tellSource(field: Field, scanned: Scanned): Promise<void> {
 /** Whether the server takes a change. It tells the user why not. */
 async function tell(event: string): Promise<boolean> {
   let refusal = '';
-  const outcome = await completeChange(event, async () => {
+  const isTold = await complete(event, async () => {
     const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
     const command = ['Bill', 'init', 'SYSBillFieldCallBack', event] as const;
     const answer = await postForChanges(window.getvirurl(''), values, ...command);
@@ -136,7 +154,7 @@ async function tell(event: string): Promise<boolean> {
     if (script.includes('ui.toast(')) runScript((refusal = script));
     else form().updateBillDatasToDatas(answer);
   });
-  return outcome === 'answered' && !refusal;
+  return isTold && !refusal;
 }
 
 // What was scanned
