@@ -309,6 +309,22 @@ test.each([
   expect([notice(), posted()]).toEqual([problem, []]);
 });
 
+test('products that come only when the form is saved are looked at first', async () => {
+  const page = open([]);
+  const [, src] = page.bill.groups![0]!.fields;
+  vi.mocked(post).mockRejectedValueOnce(new Error());
+  await page.listCallback({ src, CaiGouTitle: '7' });
+  answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200])] } });
+  await page.save();
+  answers({});
+  await page.save();
+  expect(posted().map(({ cmdkey }) => cmdkey)).toEqual([
+    'SYSBillFieldCallBack',
+    'SYSBillFieldCallBack',
+    'SysBillSave',
+  ]);
+});
+
 test('a saved inspection closes, or gives way to what follows; that can be tried again', async () => {
   const page = open([[5, '轴承', 200]]);
   ui.close = vi.fn();

@@ -76,8 +76,8 @@ export class BatchForm extends ToldForm {
   /** What was picked last for a field. */
   selectProductData: Choice = {};
   private readonly lines = markRaw(new BatchLines());
-  /** The server has saved the inspection, and named the page that follows. */
-  private next = '';
+  /** The server has saved the inspection: its script names the page that follows. */
+  next = '';
 
   override created() {
     super.created();
@@ -322,7 +322,12 @@ export class BatchForm extends ToldForm {
     return false;
   }
   save() {
-    return this.next ? this.goOn() : saveInspection(this.saving);
+    if (this.next) return this.goOn();
+    const { details, saving } = this;
+    const seen = new Set(details.rawCards());
+    // Products that have come only now are looked at first.
+    const areSeen = () => details.rawCards().every((card) => seen.has(card));
+    return saveInspection({ ...saving, values: () => (areSeen() ? saving.values() : undefined) });
   }
   override confirmSp(choice: ApproverChoice) {
     const { value } = choice.datas;
