@@ -19,7 +19,7 @@ import { scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { addressValue, applicationRoot, setParameter } from '@/shell/addresses';
-import { t } from '@/shell/language';
+import { phrase, t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow } from '@/shell/surface';
@@ -250,7 +250,7 @@ export function batchScan(): EditorScript {
     asking = '';
     await tellLines();
     const missing = headFields().find(({ dbname, value }) => isSourceField(dbname) && value === '');
-    if (missing) return ui.toast(`${missing.title}${t('不可为空')}`);
+    if (missing) return ui.toast(phrase(missing.title, t('不可为空')));
     const { body } = await postForDocument(
       scanAddress('QcDetailListScan.ashx?fromtype=pda'),
       codeEnvelope(code),

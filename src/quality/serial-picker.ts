@@ -4,7 +4,7 @@ import { titleHolds } from '@/document/titles';
 import { type Command, isBusy, type Reply, runCommand } from '@/frame/commands';
 import { asksAtOnce, runScript } from '@/frame/reply-steps';
 import { scriptCommand } from '@/shell/commands';
-import { t } from '@/shell/language';
+import { phrase, t } from '@/shell/language';
 import type { Cell, ListView } from '@/shell/page-document';
 import { currentWindow, type PageWindow, windowDocument } from '@/shell/surface';
 import { refusalOf, SerialPage, type ShownNumber, split } from './serial-page';
@@ -86,7 +86,7 @@ export class SerialEntry extends SerialPicker {
     return this.listBill.map((number) => ({ number, canRemove: true }));
   }
   get checkNumber(): string {
-    return `${t('共')}${this.listBill.length}${t('个')}`;
+    return phrase(t('共'), this.listBill.length, t('个'));
   }
 
   /** How many there may be; no number when nothing limits them. */
@@ -125,7 +125,8 @@ export class SerialEntry extends SerialPicker {
     if (!this.isCheck) return '';
     if (!length) return t('请点击添加序列号');
     if (!(length < this.most)) return '';
-    return `${t('存在序列号个数')}【${length}】${t('和数量')}【${this.serialNum}】${t('不相等')}`;
+    const [there, wanted] = [length, this.serialNum].map((count) => `【${count}】`);
+    return phrase(t('存在序列号个数'), there, t('和数量'), wanted, t('不相等'));
   }
 
   protected isTaken(script: string): boolean {
