@@ -34,16 +34,18 @@ function readPost(request: Request): Posted | undefined {
 function reportNotices(): void {
   const { reportNotice } = window as unknown as Reporting;
   /** A notice fades in: it is looked at in each frame until it shows, or is gone. */
-  function watch(notice: Node): void {
+  function watch(notice: Element): void {
     if (!notice.isConnected) return;
     const isInFront = !window.frameElement?.closest('[inert]');
-    if (!isInFront || getComputedStyle(notice as Element).visibility !== 'visible') {
+    if (!isInFront || getComputedStyle(notice).visibility !== 'visible') {
       requestAnimationFrame(() => watch(notice));
     } else void reportNotice(notice.textContent!);
   }
   new MutationObserver((changes) => {
     for (const { target, addedNodes } of changes) {
-      if (target instanceof Element && target.getAttribute('role') === 'status') addedNodes.forEach(watch);
+      if (!(target instanceof Element) || target.getAttribute('role') !== 'status') continue;
+      // The text itself may have given way to another one.
+      for (const node of addedNodes) watch(node instanceof Element ? node : target);
     }
   }).observe(document, { childList: true, subtree: true });
 }
