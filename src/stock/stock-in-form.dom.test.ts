@@ -135,13 +135,16 @@ test('another assist unit changes the row that it was chosen in, whatever is edi
   page.sumvUpdate(other!.infos.pNum, 1);
   reply(
     answer({
-      newdatas: [{ rowindex: 0, celldbname: 'assistnum', newvalue: '0.1' }],
+      newdatas: [
+        { rowindex: 0, celldbname: 'assistnum', newvalue: '0.1' },
+        { rowindex: 0, celldbname: 'AssistUnitName', newvalue: '托' },
+      ],
       scripttext: "$('#AssistNum_0').attr('readonly','readonly')",
     }),
   );
   await settled();
   expect(page.detailList.map(({ details }) => details[1]?.value)).toEqual(['0.1', '']);
-  expect(page.detailList[0]!.details[1]!.display).toBe('disedit');
+  expect(page.detailList[0]!.details[1]).toMatchObject({ display: 'disedit', unit: '托' });
   expect(page.lvwData.listview!.rows.map((cells) => [cells[2], cells[8]])).toEqual([[2, '0.1'], ['9', 5]]); // prettier-ignore
 });
 

@@ -35,6 +35,10 @@ export const unitHooks: Pick<FormHooks, 'dealFeildAttribute' | 'changeCallback' 
       const isNamed = ({ dbname }: Field) => dbname?.toLowerCase() === celldbname.toLowerCase();
       for (const { dbname = '' } of list.list!.headers.filter(isNamed)) list.set(card, dbname, newvalue);
       const { pInfos, pNum } = card.infos;
+      if (celldbname.toLowerCase() === 'assistunitname') {
+        const counted = card.details.filter(({ dbname }) => dbname?.toLowerCase() === 'assistnum');
+        for (const cell of counted) cell.unit = String(newvalue ?? '');
+      }
       for (const cell of [...card.details, ...pInfos, pNum].filter(isNamed)) {
         showValue(cell, newvalue);
         if (cell.dbname === 'AssistNum' && card.details.includes(cell)) {
