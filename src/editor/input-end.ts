@@ -40,16 +40,21 @@ export function endInput(page: EditorPage, field?: Field, position?: number): vo
   return undefined;
 }
 
-/** The results of a quality check follow from what was counted. A formula without a result leaves its field alone. */
-export function computeFormulas(groups?: Group[]): void {
+/**
+ * The results of a quality check follow from what was counted. A formula without a result leaves its field alone. While
+ * someone types, only those follow whose formulas name what has changed.
+ */
+export function computeFormulas(groups?: Group[], changed?: string): void {
   const fields = fieldsOf(groups);
   const valueOf = (name: string) => {
     const operand = fieldNamed(fields, name);
     return operand && (operand.value || operand.defvalue || 0);
   };
   for (const field of fields) {
-    if (!field.formula) continue;
+    if (!field.formula || (changed && !namesIn(field.formula).includes(changed))) continue;
     const result = calculate(field.formula.replace('%', ''), valueOf);
     if (result !== undefined && Number(field.value) !== result) field.value = withoutNoise(result);
   }
 }
+
+const namesIn = (formula: string): string[] => formula.match(/\w+/g) ?? [];

@@ -23,6 +23,7 @@ import {
   productionForm,
   setFields,
   sumsIn,
+  written,
 } from './production-form';
 
 const TASK = 'SJName';
@@ -31,7 +32,10 @@ const baseFields = () => form().bill.groups?.[0]?.fields ?? [];
 /** A sample may be destroyed, where that is allowed; of all that was sent, nothing is. */
 function showDestruction(mode: '0' | '1'): void {
   const isAllowed = String(fieldNamed(baseFields(), 'BreakQCControlStrategy')?.value) === '1';
-  for (const field of fieldsOf(form().bill.groups)) {
+  const fields = fieldsOf(form().bill.groups);
+  // The question follows the mode where it stands behind it.
+  const place = fields.findIndex(({ dbname }) => dbname === 'QTMode');
+  for (const field of place < 0 ? [] : fields.slice(place)) {
     if (field.dbname !== 'IsDestoryQC') continue;
     if (mode === '0') Object.assign(field, { value: '0', visible: false });
     else if (isAllowed) field.visible = true;
@@ -47,7 +51,7 @@ const kind: ProductionForm = {
   send(sent) {
     const limit = heldNumber('UpperLimit');
     const isFree = heldNumber('QCBusiness') === 2 && heldNumber('InsQCControlType') === 0;
-    const taken = isFree || readNumber(sent) <= limit ? sent : limit;
+    const taken = isFree || readNumber(sent) <= limit ? sent : written(limit);
     return { NumTesting: taken, SerialNumber: taken, QTMode: 0 };
   },
   test(tested) {
@@ -56,19 +60,16 @@ const kind: ProductionForm = {
     showDestruction(mode);
     return { NumTesting: readNumber(tested) > readNumber(sent) ? sent : tested, QTMode: mode };
   },
-  takeSums(text) {
-    const [tested, sent, passed, rework, scrap, mode, places] = sumsIn(text);
-    const written = (number = 0) => fixedDecimals(number, places);
-    setFields(
-      {
-        NumTesting: written(tested),
-        QTConform: written(passed),
-        NumScrap: written(rework),
-        NumBF: written(scrap),
-        ...(mode === 0 && { SerialNumber: written(sent) }),
-      },
-      true,
-    );
+  takeSums(sums) {
+    const [tested, sent, passed, rework, scrap, mode, places] = sumsIn(sums);
+    const text = (number = 0) => fixedDecimals(number, places);
+    setFields({
+      NumTesting: text(tested),
+      QTConform: text(passed),
+      NumScrap: text(rework),
+      NumBF: text(scrap),
+      ...(mode === 0 && { SerialNumber: text(sent) }),
+    });
     window.updateProduct?.();
   },
 };

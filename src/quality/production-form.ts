@@ -3,6 +3,7 @@
  * came of it. The results may be entered line by line, on a page of their own, which then sends the sums.
  */
 import { fieldsOf } from '@/document/form-fields';
+import { showValue } from '@/document/line-formulas';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { saveWithApprovers } from '@/editor/approver-save';
@@ -63,17 +64,19 @@ export function held(name: string, groups = form().bill.groups): Value {
 }
 export const heldNumber = (name: string) => readNumber(held(name)) || 0;
 
-/** Sets the fields of these names; `shows` gives them the text, too. */
-export function setFields(values: Values, shows = false): void {
+/** Sets the fields of these names. */
+export function setFields(values: Values): void {
   for (const field of fieldsOf(form().bill.groups)) {
     const { dbname = '' } = field;
-    if (!Object.prototype.hasOwnProperty.call(values, dbname)) continue;
-    field.value = values[dbname];
-    if (shows) field.text = field.value;
+    if (Object.prototype.hasOwnProperty.call(values, dbname)) showValue(field, values[dbname]);
   }
 }
 
 export const withPlaces = (number: number) => fixedDecimals(number, windowDocument()?.header.numberbit);
+
+/** A quantity as the form writes it, unless it has more decimals. */
+export const written = (number: number) =>
+  Number(withPlaces(number)) === number ? withPlaces(number) : number;
 
 /** "0" when all that was sent is looked at, "1" for a sample. */
 export const modeOf = (tested: number, sent: number, written = withPlaces): '0' | '1' =>

@@ -47,7 +47,7 @@ test.each<[string, Held, string, string, Held]>([
     { UpperLimit: 10 },
     'SerialNumber',
     '12',
-    { SerialNumber: 10, NumTesting: 10, QTMode: 0 },
+    { SerialNumber: '10.00', NumTesting: '10.00', QTMode: 0 },
   ],
   ['as much as allowed', { UpperLimit: 10 }, 'SerialNumber', '10', { SerialNumber: '10', NumTesting: '10' }],
   [
@@ -74,7 +74,7 @@ test.each<[string, Held, string, string, Held]>([
     { orgNum: 10 },
     'SerialNumber',
     '12',
-    { SerialNumber: 10, QTConform: 10, NumBF: 0, QTMode: 0 },
+    { SerialNumber: '10.00', QTConform: '10.00', NumBF: 0, QTMode: 0 },
   ],
   ['too much may be sent', { orgNum: 10, isExcess: '1' }, 'SerialNumber', '12', { SerialNumber: '12' }],
   ['a sample', {}, 'NumTesting', '3', { NumTesting: '3', QTConform: '3', QTMode: '1', NumScrap: '0.00' }],
@@ -83,6 +83,33 @@ test.each<[string, Held, string, string, Held]>([
   const page = open(workOrderForm, fields as Field[], numbers);
   type(name, value);
   expect(held(page)).toMatchObject(expected);
+});
+
+test('the kind of inspection is shown, too; only behind it, a sample may be destroyed', () => {
+  const source = { options: [{ v: 0, n: '全检' }, { v: 1, n: '抽检' }] }; // prettier-ignore
+  const mode = { dbname: 'QTMode', uitype: 'selectbox', value: 0, text: '全检', source };
+  const asked = { dbname: 'IsDestoryQC', value: '1' };
+  const page = open(processForm, [asked, mode, { ...asked }], { SerialNumber: '10' });
+  const fields = page.bill.groups![0]!.fields;
+  type('NumTesting', '3');
+  expect(fields[1]).toMatchObject({ value: '1', text: '抽检' });
+  type('NumTesting', '10');
+  expect(fields.map(({ value }) => value)).toEqual(['1', '0', '0']);
+
+  const sums = open(workOrderForm, [{ ...mode, dbname: 'QTMode1' }]);
+  receive('wadetialpagesaved', '5_10_4_1_0_2_1');
+  expect(sums.bill.groups![0]!.fields[0]).toMatchObject({ value: 1, text: '抽检' });
+});
+
+test('what was typed over a result stays until the quantities change', () => {
+  const rate = { dbname: 'rate', formula: '@QTConform/@SerialNumber*100%' };
+  const page = open(workOrderForm, [rate], { SerialNumber: '10', QTConform: '4' });
+  const [field] = page.bill.groups![0]!.fields;
+  field!.value = '50';
+  page.sumvUpdate(field);
+  expect(field!.value).toBe('50');
+  page.sumvUpdate(page.bill.groups![1]!.fields[1]);
+  expect(field!.value).toBe(40);
 });
 
 test('the sums of the lines come into the form', () => {

@@ -14,6 +14,7 @@ import {
   type Values,
   withPlaces,
   workOrderLines,
+  written,
 } from './production-form';
 
 /** The form shows the sums a second time, among the shares. */
@@ -33,7 +34,7 @@ const kind: ProductionForm = {
       .filter(({ dbname }) => dbname === 'isExcess')
       .pop();
     const isLimited = String(excess?.defvalue ?? '0') === '0';
-    const taken = isLimited && readNumber(sent) > limit ? limit : sent;
+    const taken = isLimited && readNumber(sent) > limit ? written(limit) : sent;
     return {
       NumTesting: taken,
       QTConform: taken,
@@ -51,27 +52,24 @@ const kind: ProductionForm = {
     const QTMode = modeOf(readNumber(tested), readNumber(sent));
     return { NumTesting: taken, QTConform: taken, QTMode, NumScrap: none, NumBF: none };
   },
-  takeSums(text) {
-    const [tested = 0, sent = 0, passed = 0, rework = 0, scrap = 0, places, ratePlaces] = sumsIn(text);
-    const written = (number: number) => fixedDecimals(number, places);
+  takeSums(sums) {
+    const [tested = 0, sent = 0, passed = 0, rework = 0, scrap = 0, places, ratePlaces] = sumsIn(sums);
+    const text = (number: number) => fixedDecimals(number, places);
     const rate = (part: number, whole = tested) => fixedDecimals(share(part, whole), ratePlaces);
-    setFields(
-      {
-        ...twice({
-          NumTesting: written(tested),
-          SerialNumber: written(sent),
-          QTConform: written(passed),
-          NumScrap: written(rework),
-          NumBF: written(scrap),
-        }),
-        certRate1: rate(passed),
-        ScrapRate1: rate(rework),
-        NFRate1: rate(scrap),
-        QTRate1: rate(tested, sent),
-        QTMode1: Number(modeOf(tested, sent, written)),
-      },
-      true,
-    );
+    setFields({
+      ...twice({
+        NumTesting: text(tested),
+        SerialNumber: text(sent),
+        QTConform: text(passed),
+        NumScrap: text(rework),
+        NumBF: text(scrap),
+      }),
+      certRate1: rate(passed),
+      ScrapRate1: rate(rework),
+      NFRate1: rate(scrap),
+      QTRate1: rate(tested, sent),
+      QTMode1: Number(modeOf(tested, sent, text)),
+    });
   },
 };
 
@@ -85,7 +83,7 @@ export function workOrderForm(): EditorScript {
         for (const field of fieldsOf(form().bill.groups)) if (field.formula) field.noNeedEvalFormula = true;
         hooks!.updateProduct!();
       },
-      inputCallback: (_page, field) => void (field && computeFormulas(form().bill.groups)),
+      inputCallback: (_page, field) => void (field && computeFormulas(form().bill.groups, field.dbname)),
     },
   };
 }
