@@ -101,9 +101,8 @@ function updateCells(page: EditorPage, script: string): void {
     for (const cells of updates.values()) rows = window.updateListviewRow(newRow(list, cells));
     show(page, details, builder.build(toRaw(rows)), adds);
   } else if (adds) {
-    const count = list.rows.length;
-    details.append([...updates.values()].map((cells) => newRow(list, cells)));
-    show(page, details, builder.build(toRaw(list.rows).slice(count), count), adds);
+    const added = [...updates.values()].map((cells) => newRow(list, cells));
+    addCards(page, details, added);
   } else {
     const added: Cell[][] = [];
     for (const [place, cells] of updates) {
@@ -114,6 +113,15 @@ function updateCells(page: EditorPage, script: string): void {
     details.append(added);
     show(page, details, builder.build(toRaw(list.rows)));
   }
+}
+
+/** Adds rows at the end of a list, with their cards; the others stay as they are. */
+export function addCards(page: EditorPage, details: DetailList, rows: readonly Cell[][]): void {
+  const list = toRaw(details.list);
+  if (!list) return;
+  const count = list.rows?.length ?? 0;
+  details.append(rows);
+  show(page, details, createBuilder(page, list).build(toRaw(list.rows).slice(count), count), true);
 }
 
 function setCells({ headers }: ListView, row: Cell[], cells: Map<string, Cell>): void {

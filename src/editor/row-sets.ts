@@ -2,8 +2,8 @@
 import type { RowSet } from '@/document/default-hooks';
 import { DetailLine } from '@/document/detail-rows';
 import type { Cell } from '@/shell/page-document';
+import { addCards } from './detail-cards';
 import { form } from './editor-script';
-import { appendRows } from './row-adding';
 
 /** Their cells go by the names of the columns. `complete` may add to a row what the set doesn't say. */
 export function takeRowSet(
@@ -21,5 +21,5 @@ export function takeRowSet(
     complete?.(new DetailLine(columns, row), cells as Cell[]);
     return row;
   });
-  appendRows(form(), added);
+  addCards(form(), form().details, added);
 }

@@ -12,9 +12,9 @@ import { readNumber, withoutNoise } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
+import { addCards } from '@/editor/detail-cards';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { callbackOf, tellServer } from '@/editor/form-questions';
-import { appendRows } from '@/editor/row-adding';
 import { takeRowSet } from '@/editor/row-sets';
 import { runScript } from '@/frame/reply-steps';
 import { parseJson } from '@/shell/json';
@@ -57,7 +57,11 @@ function LoadZdyInfo(): void {
     const { card, line } = lineAt(position)!;
     for (const [name, value] of entriesIn(line.get('CustomFields'))) {
       line.set(name, value);
-      for (const field of card.details) if (field.dbname === name) showValue(field, value);
+      const field = fieldNamed(card.details, name);
+      if (!field) continue;
+      showValue(field, value);
+      // Some fields would start with the default of their column.
+      field.defaultVal = field.defvalue = field.value;
     }
   }
 }
@@ -74,7 +78,23 @@ function completeRow(line: DetailLine, cells: Cell[]): void {
   for (const name of Object.keys(places) as (keyof typeof places)[]) {
     if (isEmpty(line.get(name))) line.set(name, cells[places[name]] ?? '');
   }
-  if (isEmpty(line.get('ctrlCol'))) line.set('ctrlCol', label(form().detailList.length + 1));
+}
+
+/** New lines are numbered on, and have their serial numbers at the top. */
+function takeLines(set: RowSet): void {
+  const { details } = form();
+  const count = details.cards.length;
+  const isNumbered = fieldNamed(details.list?.headers, 'ctrlCol')?.display !== 'readonly';
+  let number = count;
+  takeRowSet(set, (line, cells) => {
+    completeRow(line, cells);
+    number += 1;
+    if (isNumbered || isEmpty(line.get('ctrlCol'))) line.set('ctrlCol', label(number));
+  });
+  for (const card of details.cards.slice(count)) {
+    const serial = card.details.findIndex(({ dbname }) => dbname === 'OriSeralNumber');
+    if (serial > 1) card.details.splice(1, 0, ...card.details.splice(serial, 1));
+  }
 }
 
 /** The server makes another line. */
@@ -88,10 +108,7 @@ function listAdd(): void {
 }
 
 export function processLinesPage(): EditorScript {
-  app.addMessageEvent<RowSet | null>(
-    'listViewAddRows',
-    (rows) => void (rows && takeRowSet(rows, completeRow)),
-  );
+  app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeLines(rows)));
   return {
     hooks: {
       loadScript,
@@ -146,7 +163,7 @@ function splitLine(at: { card: DetailCard; line: DetailLine }, sent: Field['valu
   const cells = sentOf(rest);
   for (const name of Object.keys(cells)) part.set(name, cells[name]);
   part.set('LineTag', label(details.cards.length + 1));
-  appendRows(form(), [copy]);
+  addCards(form(), details, [copy]);
 }
 
 export const workOrderLinesPage: EditorScript = {

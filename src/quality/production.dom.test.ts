@@ -211,6 +211,36 @@ test('what is taken off a line of a work order is a line of its own', () => {
   expect(page.details.rows.map((row) => row[2])).toEqual(['6', '7', 4]);
 });
 
+test('what the company has added to a line counts over the default of its column', () => {
+  const rank = { Rank: { ...edited, defvalue: 'A' }, '-CustomFields': {} };
+  const group = { ...detailGroup(rank, [['', '[{"DBName":"Rank","Value":"B"}]']]), title: '质检明细' };
+  openEditor(
+    { ui: { title: '质检明细' }, groups: [group] },
+    { script: () => editorScript(processLinesPage()) },
+  );
+  expect(form().detailList[0]!.details).toMatchObject([{ value: 'B', defvalue: 'B' }]);
+});
+
+test('several lines may join at once: each is numbered, with its serial number at the top', () => {
+  const shown = { ctrlCol: edited, SerialNumber: edited, NumTesting: edited, OriSeralNumber: edited };
+  const group = { ...detailGroup(shown, [['明细1', 5, 5, '']]), title: '质检明细' };
+  const page = openEditor(
+    { ui: { title: '质检明细' }, groups: [group] },
+    { script: () => editorScript(processLinesPage()) },
+  );
+  const [first] = page.detailList;
+  first!.details[1]!.value = '4';
+  receive('listViewAddRows', {
+    headers: [{ name: 'OriSeralNumber' }, { name: 'SerialNumber' }],
+    rows: [
+      ['S1', 1],
+      ['S2', 2],
+    ],
+  });
+  expect(cells(page)).toEqual(['明细1,4,5,', '明细2,S1,1,', '明细3,S2,2,']);
+  expect(page.detailList[0]).toBe(first);
+});
+
 test('lines of a process join with a number, and are taken to be good', () => {
   const page = openLines(processLinesPage, 'ctrlCol', [[1, '明细1', 10, 10, 9, 1, '', '', '']]);
   receive('listViewAddRows', { headers: [{ name: 'id' }, { name: 'SerialNumber' }], rows: [[0, 3]] });
