@@ -29,6 +29,16 @@ describe('a number field', () => {
     expect(form.show(NumberControl, field).datas.value).toBe(value);
   });
 
+  it('shows the result of a formula with its places, also when that is 0', () => {
+    const rate = { value: '100', unit: '%', ratebit: 2, formula: '@a/@b*100%' };
+    const control = form.show(NumberControl, rate);
+    const shown = [92.8571, 0].map((result) => {
+      control.datas.value = result;
+      return control.plainText;
+    });
+    expect(shown).toEqual(['92.86', '0.00']);
+  });
+
   it('keeps what the user entered when an answer puts a copy of its record in its place', () => {
     const { datas } = form.show(NumberControl, { dbname: custom, defvalue: '5' });
     datas.value = '7';

@@ -62,8 +62,10 @@ export class NumberControl extends NumberInput {
 
   // How it is shown
 
+  /** The result of a formula may have more decimals than are shown of it. */
   get plainText(): Value {
-    return this.datas.value || this.datas.text;
+    const { value, text, formula } = this.datas;
+    return formula && !isEmpty(value) ? this.fixedAtFirst(value) : value || text;
   }
 
   get locked(): boolean {

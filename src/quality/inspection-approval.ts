@@ -33,9 +33,9 @@ function resultOf(field: Field): string {
       return named(text, (part) => (fileOf(part) ? fileLink(fileOf(part)!) : undefined));
     case 'picturebox':
       if (!files?.length) return text;
-      return text
-        .split(',')
-        .map((part) => (fileOf(part) ? picture(serverFile(fileOf(part)!)) : ''))
+      return files
+        .filter(({ dbhwnd }) => text.split(',').includes(String(dbhwnd)))
+        .map((file) => picture(serverFile(file)))
         .join('');
     default:
       return text;
