@@ -107,6 +107,16 @@ function home(company: Company) {
             number: company.inspections.length,
             unit: '单',
           },
+          ...[
+            ['工序质检任务', 'Procedure/MobileQCTaskList'],
+            ['工序质检单', 'Procedure/MobileQCList'],
+            ['派工质检任务', 'WorkOrder/MobileOneSelfQualityTestingTaskList'],
+            ['派工质检单', 'WorkOrder/MobileQualityWorkOrderList'],
+          ].map(([title, page]) => ({
+            title,
+            ico: 'receiving',
+            url: `sysn/view/produceV2/QualityControl/${page}.ashx`,
+          })),
           {
             title: '预购申请',
             ico: 'purchase',

@@ -43,6 +43,7 @@ import * as inspections from './quality/deliveries.ts';
 import * as qualityLists from './quality/lists.ts';
 import * as inspectionScans from './quality/scans.ts';
 import * as production from './quality/production.ts';
+import * as productionLists from './quality/production-lists.ts';
 import * as quality from './quality/single.ts';
 import * as replies from './replies.ts';
 import * as samples from './samples.ts';
@@ -82,6 +83,7 @@ const pages = new Map<string, Page>(
     inspections,
     inspectionScans,
     production,
+    productionLists,
     quality,
     qualityLists,
     sales,

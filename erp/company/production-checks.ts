@@ -17,7 +17,8 @@ export interface ProductionCheck {
   rework: number;
   scrap: number;
   remark: string;
-  isApproved: boolean;
+  /** What was decided, once it was. */
+  isApproved?: boolean;
 }
 
 export const checkCode = (id: number) => `GJ${day(0).replaceAll('-', '')}${String(id).padStart(3, '0')}`;
@@ -37,7 +38,6 @@ export function createProductionChecks(orders: WorkOrder[], inspector: Employee)
     rework: 1,
     scrap: 1,
     remark: '首件尺寸 < 公差上限，表面有轻微划痕',
-    isApproved: false,
   });
   return [check(1, orders[0]!, orders[0]!.processes[1]), check(2, orders[1]!)];
 }

@@ -35,14 +35,14 @@ import { askForReviewers } from './results.ts';
 const root = 'sysn/view/produceV2/QualityControl/';
 
 /** What can be inspected. */
-interface Task {
+export interface Task {
   id: number;
   title: string;
   order: WorkOrder;
   process?: Process;
 }
 
-interface Kind {
+export interface Kind {
   title: string;
   folder: string;
   /** The pages of the form and of its lines. */
@@ -57,7 +57,7 @@ interface Kind {
 /** The client puts the chosen business into the address. */
 const choice = 'url:Tasks.ashx?qcbusiness=1';
 
-const processes: Kind = {
+export const processes: Kind = {
   title: '工序质检添加',
   folder: `${root}Procedure/`,
   page: 'MobileAddQC',
@@ -87,7 +87,7 @@ const processes: Kind = {
   taskField: 'SJID',
 };
 
-const workOrders: Kind = {
+export const workOrders: Kind = {
   title: '派工质检添加',
   folder: `${root}WorkOrder/`,
   page: 'MobileQualityWorkOrderAdd',
@@ -123,8 +123,12 @@ const destruction = field.select(
   },
 );
 
-const taskOf = (request: PageRequest, { tasks, taskField }: Kind): Task | undefined =>
-  tasks(request.company.workOrders).find(({ id }) => id === request.number(taskField));
+/** The task that was chosen on the form, or from which the form was opened. */
+function taskOf(request: PageRequest, { tasks, taskField }: Kind): Task | undefined {
+  const all = tasks(request.company.workOrders);
+  const chosen = request.number(taskField);
+  return chosen ? all.find(({ id }) => id === chosen) : request.named(all, 'task');
+}
 
 const rate = (dbname: string, title: string, part: string) =>
   field.field('numberbox', dbname, title, '', {
@@ -135,10 +139,14 @@ const rate = (dbname: string, title: string, part: string) =>
     formula: `@${part}/@NumTesting*100`,
   });
 
+const shownIf = (isShown: boolean) => ({ visible: isShown, nshow: isShown });
+
 function groups(request: PageRequest, kind: Kind): Group[] {
   const task = taskOf(request, kind);
   const sent = task?.order.quantity ?? '';
   const isByLine = request.number('QTType') === 1;
+  // The lines of a work order bring the results themselves.
+  const hasSums = isByLine && kind === workOrders;
   const quantity = (dbname: string, title: string, value: number | string = sent) =>
     field.number(dbname, title, value, { ...required, ...(isByLine && readonly), numbit: places.number });
   return [
@@ -150,12 +158,18 @@ function groups(request: PageRequest, kind: Kind): Group[] {
       }),
       quantity('SerialNumber', '送检数量'),
       quantity('NumTesting', '质检数量'),
-      field.select('QTMode', '质检方式', 0, modes, readonly),
+      field.select('QTMode', '质检方式', 0, modes, { ...readonly, ...shownIf(!hasSums) }),
+      ...(kind === workOrders
+        ? [field.select('QTMode1', '质检方式', 0, modes, { ...readonly, ...shownIf(hasSums) })]
+        : []),
       ...(kind === processes ? [destruction] : []),
       quantity('QTConform', '合格数量'),
       quantity('NumScrap', '返工数量', 0),
       quantity('NumBF', '报废数量', 0),
-      rate('PassRate', '合格率', 'QTConform'),
+      { ...rate('PassRate', '合格率', 'QTConform'), ...shownIf(!hasSums) },
+      ...(kind === workOrders
+        ? [field.number('certRate1', '合格率', '', { ...readonly, unit: '%', ...shownIf(hasSums) })]
+        : []),
       field.lines('remark', '备注', request.text('remark')),
     ]),
   ];
@@ -190,7 +204,6 @@ function save(request: PageRequest, kind: Kind) {
     inspector: user,
     date,
     ...found,
-    isApproved: false,
   });
   return done(request, '保存成功');
 }
@@ -221,15 +234,20 @@ interface Line {
   id: number;
   number: number;
   quantity: number;
+  /** What was saved of it, by the names of the columns. */
+  entered?: Record<string, string>;
 }
 
 const counted = (dbname: string, title: string, cell: (line: Line) => number) =>
-  input<Line>(dbname, title, cell, { ...numeric, notnull: 1 });
+  input<Line>(dbname, title, (line) => line.entered?.[dbname] ?? cell(line).toFixed(places.number), {
+    ...numeric,
+    notnull: 1,
+  });
 
 const columns: DetailColumn<Line>[] = [
   carried('id', ({ id }) => id),
   info('ctrlCol', '明细', ({ number }) => `明细${number}`, { uitype: 'none' }),
-  input('OriSeralNumber', '序列号', () => ''),
+  input('OriSeralNumber', '序列号', ({ entered }) => entered?.OriSeralNumber ?? ''),
   counted('SerialNumber', '送检数量', ({ quantity }) => quantity),
   counted('NumTesting', '质检数量', ({ quantity }) => quantity),
   counted('QTConform', '合格数量', ({ quantity }) => quantity),
@@ -261,14 +279,15 @@ const linesForm =
       };
       return run(request, callWith('Bill.ListViewAddRows', { name: list }, added));
     }
+    const { forms } = request.session;
+    const key = `${request.path}?${request.query.get(kind === processes ? 'SJID' : 'ordQT')}`;
     if (request.command !== 'SysBillSave') {
       const quantity = request.number('SerialNumber') || 1;
+      const lines = (forms.get(key) as Line[] | undefined) ?? [{ id: 1, number: 1, quantity }];
       return form(request, {
         title: '质检明细',
         groups: [
-          field.group('details', '质检明细', [
-            detailList(list, '质检明细', shown, new OpenLines('', [{ id: 1, number: 1, quantity }])),
-          ]),
+          field.group('details', '质检明细', [detailList(list, '质检明细', shown, new OpenLines('', lines))]),
         ],
       });
     }
@@ -279,6 +298,11 @@ const linesForm =
     if (Math.abs(results.reduce((sum, one) => sum + one) - tested) > 1e-6)
       refuse('合格、返工、报废数量之和应等于质检数量');
     const more = kind === processes ? [Number(tested < sent), places.number] : [places.number, places.number];
+    const lines = rows.map((entered, place): Line => {
+      const number = place + 1;
+      return { id: number, number, quantity: Number(entered.SerialNumber), entered };
+    });
+    forms.set(key, lines);
     return run(
       request,
       call('app.sendMessage', 'wadetialpagesaved', [tested, sent, ...results, ...more].join('_')),
@@ -291,7 +315,7 @@ const linesForm =
 const found = (dbname: string, title: string, value: number) =>
   field.number(dbname, title, value, { ...readonly, unit: '件' });
 
-const results = (check: ProductionCheck): Field[] => {
+const results = (check: ProductionCheck, { company }: PageRequest): Field[] => {
   return [
     field.text('subject', '质检对象', check.process?.title ?? check.order.product.title, readonly),
     found('NumTesting', '质检数量', check.tested),
@@ -303,6 +327,11 @@ const results = (check: ProductionCheck): Field[] => {
       source: { options: field.choices(['外观', '尺寸', '性能']) },
     }),
     field.text('remark', '备注', check.remark, readonly),
+    field.field('picturebox', 'photos', '现场照片', '3,4', {
+      ...readonly,
+      files: company.files.posted('3,4'),
+    }),
+    field.field('uploadbox', 'records', '检验记录', '2', { ...readonly, files: company.files.posted('2') }),
   ];
 };
 
@@ -311,7 +340,7 @@ const approval: Page = (request) => {
   const check =
     productionChecks.find(({ id }) => id === Number(request.query.get('ord'))) ?? refuse('该质检单不存在');
   if (request.command === 'SysBillSave') {
-    if (check.isApproved) refuse('该质检单已审批');
+    if (check.isApproved !== undefined) refuse('该质检单已审批');
     check.isApproved = request.number('result') === 1;
     return done(request, '审批成功');
   }
@@ -320,7 +349,7 @@ const approval: Page = (request) => {
     groups: [
       field.group('base', '质检单', [field.text('code', '质检编号', check.code, readonly)]),
       // The client writes up the results of processes.
-      field.group(check.process ? 'QCProjectGroup' : 'results', '质检结果', results(check)),
+      field.group(check.process ? 'QCProjectGroup' : 'results', '质检结果', results(check, request)),
       field.group('approve', '审批意见', [
         field.select('result', '审批结果', 1, field.choices(['同意', '否决']), required),
         field.lines('opinion', '审批意见', ''),

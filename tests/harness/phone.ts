@@ -148,10 +148,13 @@ export class Phone {
   /** Taps what carries the text, as soon as the page takes taps again after the last one and its notice. */
   async tap(target: string | Locator): Promise<void> {
     const element = typeof target === 'string' ? this.text(target, { exact: true }) : target;
-    await element.evaluate(async () => {
-      while (window.isFinishCallbak?.() || document.querySelector('.toast-box.shown')) {
-        await new Promise(requestAnimationFrame);
-      }
+    await element.evaluate(async (tapped) => {
+      const isAtFoot = Boolean(tapped.closest('#tools-btns'));
+      const mustWait = () =>
+        window.isFinishCallbak?.() ||
+        document.querySelector('.toast-box.shown') ||
+        (isAtFoot && window.hasClickBtnTools);
+      while (mustWait()) await new Promise(requestAnimationFrame);
     });
     await element.tap();
   }
