@@ -215,6 +215,10 @@ test('a picked order fills the fields of its columns, and the server is told', a
     },
   ]);
   expect(page.detailList).toHaveLength(1);
+  // What is picked on a card isn't for the form.
+  answers({});
+  await page.listCallback({ src: fieldOn(page, 0, 'SpResult'), position: 0, title: '仓库', ord: 2 });
+  expect(posted()[0]).toMatchObject({ title: '轴承采购', cgOrd: '7' });
   // A field that was filled by a scan has a title, too; that isn't the subject.
   answers({ scripttext: 'ui.toast("没有待检的来料")' });
   await page.listCallback({ ...order! });

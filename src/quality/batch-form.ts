@@ -237,8 +237,13 @@ export class BatchForm extends ToldForm {
   // Changes that concern the rest of the form
 
   override listCallback(choice: Choice | string, kind?: unknown) {
-    if (typeof choice === 'object') this.selectProductData = choice;
-    return choice ? super.listCallback(choice, kind) : undefined;
+    if (!choice) return undefined;
+    if (typeof choice === 'string') return super.listCallback(choice, kind);
+    const { src, position } = choice;
+    // What is picked on a card says nothing of the form.
+    if (src && position !== undefined) return super.listCallback(src as Choice);
+    this.selectProductData = choice;
+    return super.listCallback(choice, kind);
   }
   /** The fields of the form take what a picked row has under their names. */
   protected override takePicked(choice: Choice) {
