@@ -112,6 +112,18 @@ test('what a choice posts, and where to, follows from its shape', async () => {
   expect(post).not.toHaveBeenCalled();
 });
 
+test('on some pages, a chosen row fills the fields of the same names', async () => {
+  const page = open();
+  const held = () => page.bill.groups![0]!.fields.map(({ value }) => value);
+  await page.listCallback({ Company: 5, PHONE: '138' });
+  expect(held()).toEqual([3, undefined]);
+  page.choicesFillForm = true;
+  await page.listCallback({ company: 7, uitype: 'selectbox' });
+  expect(held()).toEqual([3, undefined]);
+  await page.listCallback({ Company: 5, PHONE: '138' });
+  expect(held()).toEqual([5, '138']);
+});
+
 test('the server may ask back; the choice is posted again with the consent', async () => {
   const page = open();
   const question = `<ajaxscript>var breakcallbacksign='s';window.confirm("?")</ajaxscript>`;

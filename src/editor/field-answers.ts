@@ -46,7 +46,7 @@ declare global {
 export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): Promise<void> | void {
   window.addTaskUtensils?.(choice);
   if (window.listCallback && !goesOn) return window.listCallback(page, choice);
-  takePhone(page, choice);
+  fillFields(page, choice);
   if (choice.dbname === ACCEPTANCE) window.listCallbackListview?.(page.bill.groups ?? []);
   const question = questionAfter(choice);
   if (!question) return undefined;
@@ -66,13 +66,18 @@ export function tellText(field: Field): void {
   if (callback) void form().listCallback({ ...field, callback } as Choice);
 }
 
-/** A chosen contact brings a telephone number along. */
-function takePhone({ bill }: EditorPage, choice: Choice): void {
-  const member = Object.keys(choice).find((name) => name.toLowerCase() === 'mobile');
-  if (!member) return;
-  const phone = cellContent(choice[member]).value as Field['value'];
+/** A chosen contact brings a telephone number along. On some pages, all fields take what the chosen row has for them. */
+function fillFields({ bill, choicesFillForm }: EditorPage, choice: Choice): void {
+  const cells = new Map(Object.keys(choice).map((name) => [name.toLowerCase(), choice[name]]));
+  // A field may hand over its own record, which is no row.
+  const fillsAll = choicesFillForm && !choice.uitype;
   for (const field of fieldsOf(bill.groups)) {
-    if ((field.id || field.dbname) === 'Mobile') field.value = field.text = phone;
+    const name = field.id || field.dbname || '';
+    const isPhone = name === 'Mobile';
+    const key = name.toLowerCase();
+    if (!cells.has(key) || !(isPhone || (fillsAll && key !== 'potype'))) continue;
+    field.value = cellContent(cells.get(key)).value as Field['value'];
+    if (isPhone) field.text = field.value;
   }
 }
 

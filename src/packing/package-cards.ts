@@ -1,6 +1,5 @@
 /** The cards of a package: its products and how many of each, or the packages in it by their names alone. */
 import type { CardField, DetailCard } from '@/document/detail-rows';
-import { isNotSupportEditState } from '@/editor/card-columns';
 import { CardBuilder, type CardForm } from '@/editor/card-builder';
 import type { Cell, ListView } from '@/shell/page-document';
 import { isKuinPackNumCanUpdate, isProductPack } from './settings';
@@ -8,6 +7,8 @@ import { isKuinPackNumCanUpdate, isProductPack } from './settings';
 /** Columns of quantities. A plan's has no unit behind it. */
 const pieces = ['num1', 'Num1'];
 const quantities = [...pieces, 'NumPlan'];
+
+const readOnly = ['readonly', 'disedit', 'locked'];
 
 function shownColumns({ headers, showmaps = [] }: ListView): number[] {
   if (isProductPack()) return showmaps.filter((place) => headers[place]?.dbname !== 'PackCode');
@@ -27,8 +28,8 @@ export class PackageCards extends CardBuilder {
   }
 
   protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
-    const { dbname = '' } = field;
-    if (isNotSupportEditState(field)) {
+    const { dbname = '', display = '' } = field;
+    if (readOnly.includes(display)) {
       if (dbname === 'PackCode') return void card.infos.pInfos.push(field);
       if (dbname === 'xlh') return void card.details.push(field);
     }

@@ -11,7 +11,6 @@ const station = () => window.newApp as PackingStation;
 
 function end(): void {
   if (!station().needClose) return;
-  app.RefreshPage();
   expectClose();
   ui.close();
 }
@@ -35,7 +34,10 @@ const refuses: ReplyStep = ({ message }) => {
 export function PackPrintTemplete(sort: string, ord: string | number, packComplete: unknown): void {
   if (isProductPack() && String(packComplete) === '1') station().sureSwitch();
   else station().sureSwitchNoComplete();
-  if (!isInPackAutoPrint()) return end();
+  if (!isInPackAutoPrint()) {
+    if (station().needClose) app.RefreshPage();
+    return end();
+  }
   const { body } = windowDocument()!;
   const envelope = window.getParams(body.bill && Bill.NetVerGetBillCBParams(), body.model, body.action);
   const query = `?sort=${addressValue(sort)}&ord=${addressValue(ord)}`;

@@ -14,8 +14,7 @@ const isSaved: ReplyStep = ({ script, document, command }) => {
   if (!script.includes(t('保存成功'))) return;
   const goesOn = command.button.title === t('保存并继续');
   station().needClose = !goesOn;
-  if (!goesOn) return;
-  window.dealPageData(document.body!.callback!);
+  if (goesOn) window.dealPageData(document.body!.callback!);
   // Lists that are open asked for their rows while the package was being saved.
   app.sendMessage('onRefreshMessage');
 };

@@ -65,6 +65,8 @@ function open(more: Record<string, Cell> = {}, title = '入库打包台') {
   ) as PackingStation;
   notices = [];
   ui.toast = (text) => void notices.push(String(text));
+  // The page would close after the test.
+  ui.close = () => {};
   return page;
 }
 

@@ -33,6 +33,7 @@ const { ScanfButtonBG: _, ...kindsOfFull } = editorKinds;
 export class PackingStation extends EditorPage {
   override cardStyles: EditorPage['cardStyles'] = cardStyles;
   override CardBuilder = PackageCards;
+  override choicesFillForm = true;
   declare $refs: PageRefs & { showMore?: ListDialog<string> };
   /** The page closes once the package that was saved last has its label. */
   needClose = false;

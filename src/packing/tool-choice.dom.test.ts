@@ -43,6 +43,8 @@ async function open(...rows: Cell[][]) {
   };
   const qvml = { header: { numberbit: 2 }, body: { bill }, url: 'http://erp/tools.ashx' } as PageDocument;
   const opened = openList(undefined, { page: new ToolChoice(), more: qvml });
+  // It would close after the test.
+  ui.close = () => {};
   // The page asks for no rows.
   posted.mockReset();
   return opened;
