@@ -33,8 +33,11 @@ declare global {
     jumpUrl?(path: string): void;
     search?(text: string): void;
 
-    /** What a private script calls for its page's own saving; `Bill` has a member of the name then. */
-    bill?: { SaveMobileListItemEditPage?(...args: unknown[]): void };
+    /** Functions of a private script that go by the names of members of `Bill`. */
+    bill?: {
+      SaveMobileListItemEditPage?(...args: unknown[]): void;
+      FormatNumber?: BillMembers['FormatNumber'];
+    };
   }
 
   interface BillMembers {

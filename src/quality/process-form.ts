@@ -143,6 +143,11 @@ export function processForm(): EditorScript {
       listCallback: (page, choice) => listCallback(page, choice as Choice),
       dealCallbackData,
       changeSelectBox,
+      bill: {
+        // Nothing isn't read as 0 here.
+        FormatNumber: (text, places) =>
+          text === '' && !Number(places) ? NaN : Bill.FormatNumber(text, places),
+      },
     },
     commands: {
       gongxuProduct(groups: Group[]) {

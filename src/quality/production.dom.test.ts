@@ -101,6 +101,17 @@ test('the kind of inspection is shown, too; only behind it, a sample may be dest
   expect(sums.bill.groups![0]!.fields[0]).toMatchObject({ value: 1, text: '抽检' });
 });
 
+test.each([
+  ['1,234.565', 2, '1234.57'],
+  ['12.9', 0, 12],
+  ['', 0, NaN],
+  ['', 2, '0.00'],
+  ['abc', 2, 'abc'],
+])('the script of a process writes %j with %i places', (text, places, written) => {
+  open(processForm, []);
+  expect(window.bill!.FormatNumber!(text, places)).toBe(written);
+});
+
 test('what was typed over a result stays until the quantities change', () => {
   const rate = { dbname: 'rate', formula: '@QTConform/@SerialNumber*100%' };
   const page = open(workOrderForm, [rate], { SerialNumber: '10', QTConform: '4' });
