@@ -322,6 +322,8 @@ const results = (check: ProductionCheck, { company }: PageRequest): Field[] => {
     found('QTConform', '合格数量', check.passed),
     found('NumScrap', '返工数量', check.rework),
     found('NumBF', '报废数量', check.scrap),
+    // The client works it out where it doesn't write the results up.
+    ...(check.process ? [] : [rate('PassRate', '合格率', 'QTConform')]),
     field.field('checkboxs', 'items', '检验项目', '1,2', {
       ...readonly,
       source: { options: field.choices(['外观', '尺寸', '性能']) },
