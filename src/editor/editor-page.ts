@@ -188,6 +188,8 @@ export class EditorPage implements PageRoot {
   bottomTools: BottomTools = { info: {}, btns: [] };
   isBottomDoubleBtns = false;
 
+  /** The private script may take the new cells that a choice brings to the lines. */
+  scriptTakesCells = true;
   /** What is chosen in one field may fill others. */
   choicesFillForm = false;
   /** Addresses have been chosen, so their fields hide. */

@@ -150,7 +150,7 @@ const CELL_UPDATE = 'window.ListView.SVR_UpdateCellsValue';
 
 /** New cells of the detail list. Some scripts take them; else the page does. */
 function updateCells(page: EditorPage, callback: CallbackRecord): void {
-  if (isCommand(CELL_UPDATE)) runScript(callback.scripttext);
+  if (page.scriptTakesCells && isCommand(CELL_UPDATE)) runScript(callback.scripttext);
   else window.dealListview?.(page, callback.newbill?.groups ?? [], callback);
 }
 

@@ -159,6 +159,14 @@ test('the list to choose from knows the lines that are there, and what is chosen
   expect(JSON.parse(values.__currrowdatas as string)).toEqual([{ Title: 'c', unitname: '', Num1: 1, Id: 43, Xlh: '' }]); // prettier-ignore
 });
 
+test('new cells that a choice brings are in their lines', async () => {
+  const page = open(outbound, [['a', '', 1, 41, ''], ['b', '', 2, 42, '']]); // prettier-ignore
+  answerWith('window.ListView.SVR_UpdateCellsValue("lvw",[1],"Num1",7,false)');
+  await page.listCallback({ src: { dbname: 'packUnit', callback: { procname: 'OnUnit' } } });
+  const [quantity] = page.detailList[1]!.infos.pInfos;
+  expect([page.details.rows[1]![2], quantity?.value]).toEqual([7, '7']);
+});
+
 test('the server looks at the serial numbers of goods that go out', async () => {
   const page = open(outbound, [['a', '', 1, 41, ''], ['b', '', 2, 42, '']]); // prettier-ignore
   answerWith('window.ListView.SVR_UpdateCellsValue("lvw",[1],"Xlh","S1",false)');
