@@ -73,6 +73,20 @@ it('gives fields that the server made anew their defaults', () => {
   expect(merged({}, updated, link, true).text).toBe('A');
 });
 
+it('takes new fields only where they are marked, if the page wants it so', () => {
+  const [typed, unit, rows]: Field[] = [
+    { dbname: 'code', value: 'B1' },
+    { dbname: 'unit', value: 1 },
+    { dbname: 'rows', uitype: 'listview', value: 'old' },
+  ];
+  const layout = [{ dbname: 'code' }, { dbname: 'unit', updated: true }, { dbname: 'rows', updated: true }];
+  const made = [typed, unit, rows].map((field) => ({ ...field, value: 'new' }));
+  const answer: CallbackRecord = { layouts: [{ fields: layout }], newbill: { groups: [{ fields: made }] } };
+  const groups = [{ fields: [typed!, unit!, rows!] }];
+  const [{ fields } = { fields: [] }] = mergePageData(groups, answer, { header, takesOnlyUpdated: true });
+  expect(fields.map(({ value }) => value)).toEqual(['B1', 'new', 'old']);
+});
+
 it('keeps what the answer does not name, and takes new list views as they are', () => {
   const kept: Field = { dbname: 'kept' };
   const groups: Group[] = [

@@ -11,6 +11,8 @@ export interface PageDataOptions {
   showsFirstLink?: boolean;
   /** Whether a new value of a field is written with its decimals. Those of number fields are, unless said otherwise. */
   hasDecimals?(field: Field, value: unknown): boolean;
+  /** Fields that came anew count only where the layout marks them as updated, and lists of rows never do. */
+  takesOnlyUpdated?: boolean;
   /** A layout doesn't say whether a field is seen. */
   keepsVisible?: boolean;
 }
@@ -70,7 +72,8 @@ export function mergePageData(groups: Group[], answer: CallbackRecord, options: 
       });
     },
     field(field, { named, renewed }) {
-      if (renewed) return named?.updated ? withDefault(renewed, options) : renewed;
+      const isTaken = !options.takesOnlyUpdated || (named?.updated && renewed?.uitype !== 'listview');
+      if (renewed && isTaken) return named?.updated ? withDefault(renewed, options) : renewed;
       if (!named) return field;
       const { newattributes, nshow } = named;
       const visible = options.keepsVisible ? field.visible : nshow;

@@ -190,6 +190,8 @@ export class EditorPage implements PageRoot {
 
   /** The private script may take the new cells that a choice brings to the lines. */
   scriptTakesCells = true;
+  /** Of the fields that an answer brings anew, only those count that it marks as updated. */
+  takesOnlyUpdated = false;
   /** What is chosen in one field may fill others. */
   choicesFillForm = false;
   /** Addresses have been chosen, so their fields hide. */

@@ -34,6 +34,7 @@ export class PackingStation extends EditorPage {
   override cardStyles: EditorPage['cardStyles'] = cardStyles;
   override CardBuilder = PackageCards;
   override choicesFillForm = true;
+  override takesOnlyUpdated = true;
   /** The script's own way is for serial numbers that the server has looked at. */
   override scriptTakesCells = false;
   declare $refs: PageRefs & { showMore?: ListDialog<string> };

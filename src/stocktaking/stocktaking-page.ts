@@ -37,6 +37,7 @@ export const lineCards: CardListStyle = { ...generalCards, colour: differenceCol
 export class StocktakingPage extends EditorPage {
   override fieldRules = fieldRules;
   override choicesFillForm = true;
+  override takesOnlyUpdated = true;
   /** How many of the buttons at the foot are shown. */
   protected readonly buttonCount: number = 2;
   /** The line that is open on a page of its own. */
