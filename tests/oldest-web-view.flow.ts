@@ -34,6 +34,14 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '已盘点(0)',
   ],
   [
+    'a packing station',
+    'sysn/uview/stock/Pages/InPackManage/PackWork_Mobile.ashx',
+    sees('包装明细'),
+    '绑定父级包装',
+    '请选择',
+    sees('选择入库单'),
+  ],
+  [
     'goods for a package',
     'sysn/uview/stock/Pages/OutPackManage/ChooseProduct.ashx?pid=9&IsProductPack=1',
     '不锈钢球阀',
