@@ -19,6 +19,12 @@ const isSaved: ReplyStep = ({ script, document, command }) => {
   app.sendMessage('onRefreshMessage');
 };
 
+/** A script that comes with a sheet runs, too; but who approves is chosen first. */
+const opensSheetFirst: ReplyStep = async (reply) => {
+  const outcome = await opensSheet(reply);
+  return reply.script && !station().showSpLayer ? undefined : outcome;
+};
+
 const FOREIGN_SERIALS = '打包序列号不在入库申请序列号内';
 
 /** Serial numbers that the bill doesn't have: it may give up its own. */
@@ -40,5 +46,14 @@ export const packageRules: SaveRules = {
     return undefined;
   },
   notice: 'onRefreshMessage',
-  steps: [consentEnds, nothingCame, asksInPage, opensSheet, isSaved, runsScript, asksAboutSerials, opensPage],
+  steps: [
+    consentEnds,
+    nothingCame,
+    asksInPage,
+    opensSheetFirst,
+    isSaved,
+    runsScript,
+    asksAboutSerials,
+    opensPage,
+  ],
 };

@@ -210,6 +210,17 @@ test.each([
   expect([page.detailList.length, held(page).BillTitle, page.needClose]).toEqual([0, bill, false]);
 });
 
+test.each([
+  ['a script that comes with a sheet runs', '补充信息', ['已提交']],
+  ['who approves is chosen before anything else', '选择审批人', []],
+])('%s', async (_, title, told) => {
+  const page = open();
+  const layers = [{ title, groups: [{ fields: [{ dbname: 'x', uitype: 'selectbox' }] }] }];
+  answerOnce({ header: {}, body: { callback: { newbill: { layers }, scripttext: 'ui.toast("已提交")' } } });
+  await page.runButton({ title: '保存' });
+  expect([notices, page.showSpLayer, page.isLayerDialog]).toEqual([told, !told.length, Boolean(told.length)]);
+});
+
 test('serial numbers that the bill lacks are saved when the user agrees', async () => {
   const page = open();
   ui.confirm = answers('confirm');
