@@ -24,7 +24,7 @@ flow('goods that go out are packed, and the server knows their serial numbers', 
   const line = phone.card('直流无刷电机');
   await line.getByLabel('数量', { exact: true }).fill('2');
   await phone.scanByCamera('BZ90000001');
-  await phone.sees('BZ90000001');
+  await phone.holds('包装码', 'BZ90000001');
 
   await phone.tap(line.getByText('请选择序列号'));
   for (const number of ['YX-10017-003', 'X9']) {

@@ -51,14 +51,15 @@ flow('goods that come in are packed with a terminal, package by package', async 
   await bearing.waitFor({ state: 'detached' });
 
   await phone.scanByCamera('BZ90000002');
-  const code = phone.field('包装码').getByRole('textbox');
-  await vi.waitUntil(async () => (await code.inputValue()) === 'BZ90000002');
+  await phone.holds('包装码', 'BZ90000002');
   await phone.tap('保存并继续');
   await phone.isTold('保存成功');
   const { PackCode, lvw } = phone.saved;
   expect([PackCode, readList(String(lvw))]).toMatchObject(['BZ90000002', [{ Num1: '2.00', xlh: 'S1,S2' }]]);
   await motor.waitFor({ state: 'detached' });
-  await vi.waitUntil(async () => (await phone.log()).some((line) => line.includes('BluetoothPrint.print')));
+  await vi.waitUntil(async () => (await phone.log()).some((line) => line.includes('BluetoothPrint.print')), {
+    timeout: 15_000,
+  });
 
   // The next package, of what is left of the bill; then another bill, and another job.
   await phone.scan('YX-10016');

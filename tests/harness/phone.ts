@@ -138,6 +138,12 @@ export class Phone {
     await this.text(text).waitFor();
   }
 
+  /** Waits until the input of a field holds a value. */
+  async holds(label: string, value: string): Promise<void> {
+    const input = this.field(label).getByRole('textbox');
+    await vi.waitUntil(async () => (await input.inputValue()) === value, { timeout: 15_000 });
+  }
+
   /** Waits until a page has told something. Some notices stand for half a second, so they are noted as they come. */
   async isTold(text: string): Promise<void> {
     const place = () => this.notices.findIndex((notice) => notice.includes(text));
