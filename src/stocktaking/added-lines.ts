@@ -31,6 +31,8 @@ function findRow(headers: ColumnHeader[], rows: Cell[][], row: Cell[], names: st
   const columns = headers.flatMap(({ dbname = '' }, place) =>
     names.includes(dbname) ? [{ dbname, place, key: keyOf(dbname, row[place]) }] : [],
   );
+  // Without a column that tells them apart, any two products would be the same.
+  if (!columns.length) return undefined;
   return rows
     .filter(Boolean)
     .find((other) => columns.every(({ dbname, place, key }) => keyOf(dbname, toRaw(other)[place]) === key));

@@ -178,6 +178,14 @@ test('a scan counts a known product on, and another one joins', () => {
   expect(reports).toEqual([[1, '0', 'b'], [1, '0', 'a'], [3, '1', 'a2']]); // prettier-ignore
 });
 
+test('a product is never counted on the line of another when no column tells them apart', () => {
+  const page = open([['1', '0', 'a', '5', '1']]);
+  const [type, name, set] = offer('2', 'b', 4);
+  window.ScanfResultAddList(type, name, set, '', 'num2', false);
+  receive();
+  expect([row(page, 'a').num2, row(page, 'b').num2]).toEqual(['1', '4.00']);
+});
+
 test('a picked product is still to be counted, and is there once', () => {
   const page = open([['1', '0', 'a', '5', '1']]);
   const answers = sent('pdplanIsAdd');
