@@ -200,6 +200,19 @@ test('products that the server makes anew keep what was entered, unless it knows
   expect(fieldOn(page, 0, 'OKRate').visible).toBe(true);
 });
 
+test('products that look alike keep what was entered on each', () => {
+  const alike: Row[] = [
+    [0, '螺丝', 10],
+    [0, '螺丝', 10],
+  ];
+  const page = open(alike);
+  enter(page, 0, 'FailNum', '3');
+  enter(page, 1, 'FailNum', '4');
+  const callback = { newbill: { groups: [{ dbname: 'base', fields: [] }, lines(...alike)] } };
+  page.updateBillDatasToDatas({ header: {}, body: { callback } } as unknown as PageDocument);
+  expect(failures(page)).toEqual(['3', '4']);
+});
+
 test('a picked order fills the fields of its columns, and the server is told', async () => {
   const page = open([]);
   const [, order] = page.bill.groups![0]!.fields;

@@ -34,14 +34,15 @@ export class BatchLines {
     this.columns = columns;
     const kept = before.filter((card) => this.known.has(card));
     const byKey = new Map(kept.map((card) => [card.rowKey, card]));
-    const byText = new Map(kept.map((card) => [this.known.get(card), card]));
     const known: typeof this.known = new Map();
     const made: DetailCard[] = [];
     toRaw(list.rows ?? []).forEach((reactiveRow, place) => {
       const row = toRaw(reactiveRow);
       if (!row) return;
       const text = textOf(row);
-      const old = byKey.get(rowKey(row)) ?? byText.get(text);
+      // Of products that look alike, each keeps its own card.
+      const alike = () => kept.find((card) => !known.has(card) && this.known.get(card) === text);
+      const old = byKey.get(rowKey(row)) ?? alike();
       if (old && !known.has(old)) {
         old.rowKey = rowKey(row);
         known.set(old, this.known.get(old)!);
