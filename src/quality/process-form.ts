@@ -90,6 +90,7 @@ function takeBusiness({ v }: Choice): void {
   for (const field of baseFields()) {
     const { keyevent, barevent } = (field.dbname === TASK && field.autocomplete) || {};
     if (!keyevent?.callback || !barevent) continue;
+    if (!/[?&]qcbusiness=/.test(keyevent.callback)) continue;
     const url = setParameter(keyevent.callback, 'qcbusiness', addressValue(v));
     keyevent.callback = barevent.callback = url;
   }

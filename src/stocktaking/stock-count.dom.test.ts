@@ -247,6 +247,20 @@ test('a count that begins anew takes nothing that was scanned before', async () 
   expect(tabs(page)).toEqual([[], ['b']]);
 });
 
+test('the products of a warehouse are not offered when another one is to be counted by then', async () => {
+  const page = open([['1', '0', 'a', '5', '1']]);
+  let answer!: (document: object) => void;
+  vi.mocked(post).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const route = vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(true);
+  const added = page.sdAdd();
+  const switched = page.switchWarehouse(() => {});
+  document.querySelectorAll<HTMLElement>('.msg-btns button')[1]!.click();
+  await switched;
+  answer({ header: {}, body: {} });
+  await added;
+  expect([vi.mocked(post).mock.calls.length, route.mock.calls.length]).toEqual([1, 0]);
+});
+
 test('a line that joins while the type changes stays, in the columns of the new type', async () => {
   const page = open([]);
   let answer!: (document: object) => void;

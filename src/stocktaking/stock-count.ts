@@ -234,9 +234,12 @@ export class StockCount extends StocktakingPage {
     const query = `&sort1=${addressValue(countType())}&ckcls=${addressValue(this.warehouse)}`;
     const url = applicationRoot() + page + query;
     const values = new Map([...Bill.NetVerGetBillListCBParams(), ...Bill.NetVerGetBillCBParams()]);
+    const { round } = this;
     return runCommand({ url, envelope: window.getParams(values), button: {} }, [
       nothingCame,
       async ({ answer }) => {
+        // Goods of another warehouse have no place in a count that has begun anew.
+        if (this.round !== round) return;
         await ui.CQVMLPageHandle(answer, url, { ...windowDocument()?.body.bill });
       },
     ]);

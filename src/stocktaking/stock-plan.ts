@@ -144,7 +144,9 @@ export class StockPlan extends StocktakingPage {
     const given = set.headers.map(({ name }) => name);
     const columns = list.headers.map(({ dbname }) => dbname);
     const key = keyOf(names, given, set.rows[0]);
-    const isKnown = details.rows.some((row) => row && keyOf(names, columns, toRaw(row)) === key);
+    // Without a column that tells them apart, any two products would be the same.
+    const isTold = names.some((name) => columns.includes(name));
+    const isKnown = isTold && details.rows.some((row) => row && keyOf(names, columns, toRaw(row)) === key);
     app.sendMessage('pdplanIsAdd', isKnown);
     if (isKnown) return;
     const count = details.rows.length;
