@@ -1,4 +1,4 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 
 flow('goods on their way are taken in on the card of their move', async ({ phone }) => {
@@ -53,6 +53,10 @@ flow('the list of the stock shows what is set for it', async ({ phone }) => {
   await empty.and(phone.page.locator('[aria-checked=false]')).waitFor();
   await phone.tap(empty);
   await phone.tap(phone.page.getByRole('switch', { name: '显示从未入库的产品' }));
+  await vi.waitFor(
+    () => expect(phone.posted.some(({ values }) => Number(values.storelist_warning) === 1)).toBe(true),
+    5000,
+  );
   await phone.goBack();
   await phone.sees('共60条');
 });

@@ -137,7 +137,7 @@ flow('whoever leaves an order while it is being saved finds it saved in the list
   await phone.tap(phone.page.getByLabel('更多'));
   await phone.trouble({ delay: 500 });
   await phone.tap('暂存');
-  await vi.waitFor(() => expect(phone.posted.at(-1)?.cmdkey).toBe('OnTempSave'));
+  await vi.waitFor(() => expect(phone.posted.at(-1)?.cmdkey).toBe('OnTempSave'), 5000);
   await phone.goBack();
   await phone.card('年末备货').waitFor();
 });

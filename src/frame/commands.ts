@@ -122,7 +122,7 @@ async function answerOf({
  * The page closes before an answer has come, or after a request that failed on its way. The server may have done
  * what was asked, so the other pages look for themselves.
  */
-const renewOthers = () => app.sendMessage('onRefreshMessage');
+export const renewOthers = () => app.sendMessage('onRefreshMessage');
 
 async function followReply(reply: Reply, steps: ReplyStep[]): Promise<void> {
   for (const step of steps) {

@@ -1,5 +1,6 @@
 /** What the lists of the stock show: switches that are saved as soon as they are flipped. */
 import { fieldsOf } from '@/document/form-fields';
+import { renewOthers } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import type { TopBarRecord } from '@/frame/top-bar';
 import { registerCommands } from '@/shell/commands';
@@ -109,11 +110,14 @@ export class DisplaySettings {
     }
     const { url = '' } = this.qvml;
     const envelope = window.getParams(values, 'bill', 'init', 'SysBillSave');
+    const page = currentWindow();
+    page?.addEventListener('close', renewOthers);
     // The user has been told of a failure by then.
     const answer = await post<PageDocument | string | undefined>(url, envelope, {
       unguarded: true,
       loadingAnim: 0,
     }).catch(() => undefined);
+    page?.removeEventListener('close', renewOthers);
     return typeof answer === 'object' && this.takeAnswer(answer, url);
   }
 
