@@ -11,7 +11,16 @@ import type { PurchaseOrder } from '../company/orders.ts';
 import { round } from '../company/prices.ts';
 import type { Receipt, ReceivedLine } from '../company/receipts.ts';
 import { call, callback, done, form, run } from '../framework/answers.ts';
-import { carried, type DetailColumn, info, input, numeric, readList } from '../framework/details.ts';
+import {
+  carried,
+  type DetailColumn,
+  detailList,
+  info,
+  input,
+  numeric,
+  OpenLines,
+  readList,
+} from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { hidden, readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
@@ -138,7 +147,6 @@ const source = (
 
 function groupsOf({ company }: PageRequest, open: OpenInspection, title: string): Group[] {
   const { order, task, lines, isSample, sign } = open;
-  const columns = columnsOf(open);
   const supplier = order?.supplier;
   return [
     field.group('base', '质检信息', [
@@ -158,18 +166,7 @@ function groupsOf({ company }: PageRequest, open: OpenInspection, title: string)
       hidden('formsign', sign),
     ]),
     field.group('lines', '质检明细', [
-      {
-        dbname: 'batchlvf',
-        uitype: 'listview',
-        visible: true,
-        nshow: true,
-        listview: {
-          id: 'batchlvf',
-          headers: columns.map(({ header }, index) => ({ ...header, index })),
-          rows: lines.map((line) => columns.map(({ cell }) => cell(line))),
-          showmaps: columns.flatMap(({ shown }, index) => (shown ? [index] : [])),
-        },
-      },
+      detailList('batchlvf', '质检明细', columnsOf(open), new OpenLines('', lines)),
     ]),
   ];
 }

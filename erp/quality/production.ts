@@ -3,6 +3,7 @@
  * and somebody approves them. `/?open=sysn/view/produceV2/QualityControl/Procedure/MobileAddQC.ashx` begins one.
  */
 import type { Field, Group } from '../../src/shell/page-document.ts';
+import { day } from '../company/dates.ts';
 import { checkCode, type ProductionCheck } from '../company/production-checks.ts';
 import type { Process, WorkOrder } from '../company/work-orders.ts';
 import {
@@ -191,19 +192,19 @@ function save(request: PageRequest, kind: Kind) {
   const { productionChecks, user } = request.company;
   const id = productionChecks.length + 1;
   const { order, process } = task;
-  const remark = request.text('remark');
-  const found = { sent, tested, passed, rework, scrap, remark };
-  const date = checkCode(id)
-    .slice(2, 10)
-    .replace(/(\d{4})(\d\d)/, '$1-$2-');
   productionChecks.push({
     id,
     code: checkCode(id),
     order,
     process,
     inspector: user,
-    date,
-    ...found,
+    date: day(0),
+    sent,
+    tested,
+    passed,
+    rework,
+    scrap,
+    remark: request.text('remark'),
   });
   return done(request, '保存成功');
 }
@@ -338,9 +339,7 @@ const results = (check: ProductionCheck, { company }: PageRequest): Field[] => {
 };
 
 const approval: Page = (request) => {
-  const { productionChecks } = request.company;
-  const check =
-    productionChecks.find(({ id }) => id === Number(request.query.get('ord'))) ?? refuse('该质检单不存在');
+  const check = request.named(request.company.productionChecks) ?? refuse('该质检单不存在');
   if (request.command === 'SysBillSave') {
     if (check.isApproved !== undefined) refuse('该质检单已审批');
     check.isApproved = request.number('result') === 1;

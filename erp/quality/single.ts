@@ -8,7 +8,16 @@ import { day } from '../company/dates.ts';
 import { failureReasons, handlings } from '../company/inspections.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
 import { callback, done, form, places } from '../framework/answers.ts';
-import { carried, type DetailColumn, info, input, numeric, readList } from '../framework/details.ts';
+import {
+  carried,
+  type DetailColumn,
+  detailList,
+  info,
+  input,
+  numeric,
+  OpenLines,
+  readList,
+} from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
@@ -156,18 +165,7 @@ const inspect: Page = (request) => {
         field.group('head', '质检数量', quantities(open, true)),
         {
           ...field.group('lines', '质检明细', [
-            {
-              dbname: 'QcInfoDetailsListView',
-              uitype: 'listview',
-              visible: true,
-              nshow: true,
-              listview: {
-                id: 'QcInfoDetailsListView',
-                headers: columns.map(({ header }, index) => ({ ...header, index })),
-                rows: [columns.map(({ cell }) => cell(open))],
-                showmaps: columns.flatMap(({ shown }, index) => (shown ? [index] : [])),
-              },
-            },
+            detailList('QcInfoDetailsListView', '质检明细', columns, new OpenLines('', [{ ...open, id: 1 }])),
           ]),
           cmdbuttons: [],
         },

@@ -18,7 +18,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import { addButton, warehouseField, warehouseIn } from './form-parts.ts';
+import { warehouseField, warehouseIn } from './form-parts.ts';
 
 interface CountedLine {
   id: number;
@@ -90,7 +90,7 @@ export const linesGroup = <Line extends { id: number }>(
 ): Group =>
   field.group('details', '盘点明细', [
     detailList('detailInfoListView', '盘点明细', columns, new OpenLines('count', lines)),
-    addButton('手动添加', '00'),
+    field.addingButtons('00', { title: '手动添加' }),
   ]);
 
 const details = (lines: CountedLine[]): Group => ({ ...linesGroup(columns, lines), cmdbuttons: [refresh] });

@@ -17,13 +17,3 @@ export const warehouseField = (dbname: string, title: string, chosen?: Warehouse
 /** The warehouse that a field of the form names. */
 export const warehouseIn = (request: PageRequest, name: string): Warehouse | undefined =>
   request.company.warehouses.find(({ id }) => id === request.number(name));
-
-/** Adds lines. The client knows by the kind which ways there are. */
-export const addButton = (title: string, kind: string): Field => ({
-  dbname: 'ScanfButtonBG',
-  uitype: 'htmlfield',
-  formathtml: `<div>${kind}</div>`,
-  title,
-  visible: true,
-  nshow: true,
-});

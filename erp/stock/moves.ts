@@ -19,7 +19,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
-import { addButton, scanButton, warehouseIn } from './form-parts.ts';
+import { scanButton, warehouseIn } from './form-parts.ts';
 
 const folder = 'sysn/view/stock/Pages/KuMoveManage/';
 
@@ -87,7 +87,7 @@ const list = (request: PageRequest, lines: Line[], source?: Warehouse) =>
 const details = (request: PageRequest, kind: Kind, lines: Line[]): Group =>
   field.group('details', '调拨明细', [
     {
-      ...addButton('扫描添加', kind.leaves ? 'commonbutton' : 'onlyScan'),
+      ...field.addingButtons(kind.leaves ? 'commonbutton' : 'onlyScan', { title: '扫描添加' }),
       children: [
         { title: '选择产品', url: `/${folder}KuMoveProducts.ashx?Ck1=@[Ck1]` },
         { title: '扫描添加' },

@@ -26,7 +26,7 @@ import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { serialPage } from './serials.ts';
-import { addButton, scanButton, warehouseField, warehouseIn } from './form-parts.ts';
+import { scanButton, warehouseField, warehouseIn } from './form-parts.ts';
 
 export type Column = DetailColumn<StockInLine>;
 
@@ -185,7 +185,7 @@ const details = (
 ): Group =>
   field.group(isOut ? 'kuoutlistgroup' : 'kuinlistgroup', isOut ? '出库明细' : '入库明细', [
     detailList(isOut ? 'kuoutlist' : 'kuinlist', isOut ? '出库明细' : '入库明细', columns, lines, total),
-    addButton('扫描添加', 'onlyScan'),
+    field.addingButtons('onlyScan', { title: '扫描添加' }),
   ]);
 
 /** The page of a line lies beside that of its form. */

@@ -13,6 +13,7 @@ import { fromRoot } from '@/fields/link-address';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, runScript } from '@/frame/reply-steps';
 import { addressValue, storedHostUrl, withParameter } from '@/shell/addresses';
+import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Carried, Cell, Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -91,10 +92,10 @@ export async function bringRows(ask: () => Promise<void>): Promise<void> {
   const bring = () => scanTask(ask);
   let outcome = await completeChange(pick, bring);
   while (outcome === 'lost') {
-    const choice = await ui.confirm(t('明细没有添加成功，是否重试？'), { btns: [t('取消'), t('确定')] });
+    const isWanted = await agrees(t('明细没有添加成功，是否重试？'));
     // Saving the form has fetched them meanwhile.
     if (!isIncomplete(pick)) return;
-    if (choice !== 'confirm') break;
+    if (!isWanted) break;
     outcome = await completeChange(pick, bring);
   }
   forgetChange(pick);

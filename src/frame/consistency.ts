@@ -1,5 +1,6 @@
 /** Sales documents are checked against one another before they are saved. The server may have a question then. */
 import { isSet } from '@/document/values';
+import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -65,7 +66,7 @@ export async function isAgreed(
   params: Record<string, unknown>,
 ): Promise<boolean> {
   const doubt = doubtIn(await post<Answer>(url, envelope, { params: { ...params, silent: true } }));
-  return !doubt || (await ui.confirm(doubt, { btns: [t('取消'), t('确定')] })) === 'confirm';
+  return !doubt || agrees(doubt);
 }
 
 type Answer = PageDocument | string | undefined;

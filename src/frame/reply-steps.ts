@@ -1,6 +1,6 @@
 /** Steps of a command's reply that several controls share. Each control lists those that it takes, in its order. */
+import { agrees } from '@/shell/dialogs';
 import { withValues } from '@/shell/envelope';
-import { t } from '@/shell/language';
 import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { runServerScript } from '@/shell/server-script';
 import { type Command, expectClose, holdTaps, type ReplyStep } from './commands';
@@ -48,9 +48,9 @@ export const asksAtOnce =
   async ({ text, command }) => {
     if (!isQuestion(text)) return undefined;
     const question = readQuestion(text);
-    const choice = await holdTaps(() => ui.confirm(question.text, { btns: [t('取消'), t('确定')] }));
+    const isAgreed = await holdTaps(() => agrees(question.text));
     const consent = consentValue({ id: question.sign, value: '1' });
-    if (choice === 'confirm') {
+    if (isAgreed) {
       await again({ ...command, envelope: withValues(command.envelope, [consent]) });
     }
     return 'ends';

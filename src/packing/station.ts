@@ -12,6 +12,7 @@ import { runBottomButton } from '@/editor/saving';
 import { openPicker, requestPicker } from '@/fields/picker';
 import type { BottomButton } from '@/frame/bottom-bar';
 import type { ListDialog } from '@/frame/list-dialog';
+import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { PackageCards } from './package-cards';
@@ -74,8 +75,7 @@ export class PackingStation extends EditorPage {
   // What begins the package anew
 
   private async mayClear(question: string): Promise<boolean> {
-    if (!this.details.cards.length) return true;
-    return (await ui.confirm(t(question), { btns: [t('取消'), t('确定')] })) === 'confirm';
+    return !this.details.cards.length || agrees(t(question));
   }
   /** The job has been changed. While something is packed, the server is told only when the user agrees. */
   switchJob(): Promise<void> | void {
@@ -132,7 +132,7 @@ export class PackingStation extends EditorPage {
   }
   async askAboutSerials(button: BottomButton) {
     const question = '打包序列号不在入库申请序列号内，继续操作将清空当前入库申请明细的序列号，是否确认？';
-    if ((await ui.confirm(t(question), { btns: [t('取消'), t('确定')] })) !== 'confirm') return;
+    if (!(await agrees(t(question)))) return;
     this.checkSerials('0');
     await this.runButton(button);
   }

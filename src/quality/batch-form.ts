@@ -31,6 +31,7 @@ import { asksAtOnce, nothingCame, runScript } from '@/frame/reply-steps';
 import { isNothing } from '@/fields/input-control';
 import { answerName } from '@/fields/picker';
 import { registerFormulas } from '@/shell/commands';
+import { agrees } from '@/shell/dialogs';
 import { phrase, t } from '@/shell/language';
 import { split } from '@/shell/literals';
 import type { Field, FieldOption, GroupLayout, PageDocument } from '@/shell/page-document';
@@ -172,10 +173,10 @@ export class BatchForm extends ToldForm {
     this.isHideEdit = this.isEditModel;
   }
   override async deleteDetail() {
-    const choice = await ui.confirm(t('确定删除所选明细吗？'), { btns: [t('取消'), t('确定')] });
+    const isSure = await agrees(t('确定删除所选明细吗？'));
     const { details } = this;
     const ticked = details.rawCards().filter((_, position) => details.ticks.includes(position));
-    if (choice !== 'confirm' || !ticked.length) return;
+    if (!isSure || !ticked.length) return;
     const rows = ticked.map((card) => details.rows[details.place(card)]!);
     const values = Bill.NetVerGetBillCBParams().set(LINES, listViewText(details.list!, rows));
     await this.deleteCards(ticked, window.getParams(values, 'bill', 'init', 'SysBillDelete'));

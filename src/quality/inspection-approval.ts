@@ -25,9 +25,11 @@ function resultOf(field: Field): string {
     case 'checkboxs': {
       const options = optionsOf(field);
       const nameOf = (part: string) => options.find(({ v }) => String(v) === part)?.n;
-      return source
-        ? named(text, (part) => (nameOf(part) === undefined ? undefined : escaped(nameOf(part))))
-        : text;
+      if (!source) return text;
+      return named(text, (part) => {
+        const name = nameOf(part);
+        return name === undefined ? undefined : escaped(name);
+      });
     }
     case 'uploadbox':
       return named(text, (part) => (fileOf(part) ? fileLink(fileOf(part)!) : undefined));

@@ -20,7 +20,7 @@ export interface InspectionKind {
 }
 
 /** A share of nothing is 0. */
-const share = (part: number, whole: number) => (whole ? (part / whole) * 100 : 0);
+export const share = (part: number, whole: number) => (whole ? (part / whole) * 100 : 0);
 
 /** What follows from a number that was changed. */
 export function sumsAfter(

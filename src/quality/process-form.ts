@@ -1,5 +1,6 @@
 /** The form on which a process is inspected. What can be inspected comes as tasks, to which its other fields belong. */
 import { cellContent } from '@/document/cells';
+import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
@@ -9,7 +10,6 @@ import type { Choice } from '@/editor/field-answers';
 import { callbackOf, type Question, tellServer } from '@/editor/form-questions';
 import { chosen } from '@/editor/form-renewal';
 import { keepField } from '@/editor/kept-fields';
-import { eventName } from '@/document/field-callback';
 import { addressValue, setParameter } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';

@@ -18,6 +18,7 @@ import { openSerialPage } from '@/fields/serial-numbers';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { runScript } from '@/frame/reply-steps';
 import { registerFormulas } from '@/shell/commands';
+import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { cardKinds } from './field-kinds';
@@ -101,8 +102,7 @@ export class ProductForm extends SmallForm {
     this.details.show([...toRaw(cards), card!]);
   }
   async deleteItem(card: DetailCard) {
-    const choice = await ui.confirm(t('确定要删除吗？'), { btns: [t('取消'), t('确定')] });
-    if (choice === 'confirm') this.details.remove([card]);
+    if (await agrees(t('确定要删除吗？'))) this.details.remove([card]);
   }
   override billGbtnClick() {
     this.isEditModel = !this.isEditModel;

@@ -11,6 +11,7 @@ import { SmallForm } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
 import { valuesIn } from '@/fields/options';
 import { openSerialPage } from '@/fields/serial-numbers';
+import { agrees } from '@/shell/dialogs';
 import { parseJson } from '@/shell/json';
 import { phrase, t } from '@/shell/language';
 import type { BillRecord, Field, FieldSource, Group, PageDocument } from '@/shell/page-document';
@@ -146,8 +147,7 @@ export class ResultSplit extends SmallForm {
     this.updateNumber();
   }
   async deleteItem({ key }: SplitCard) {
-    const choice = await ui.confirm(t('确定要删除吗？'), { btns: [t('取消'), t('确定')] });
-    if (choice !== 'confirm') return;
+    if (!(await agrees(t('确定要删除吗？')))) return;
     this.bill.groups = this.cards.filter((card) => card.key !== key);
     this.updateNumber();
   }

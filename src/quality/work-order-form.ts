@@ -3,6 +3,7 @@ import { fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { computeFormulas } from '@/editor/input-end';
+import { share } from './inspection-sums';
 import {
   held,
   heldNumber,
@@ -23,8 +24,6 @@ const twice = (values: Values): Values =>
     {},
     ...Object.keys(values).map((name) => ({ [name]: values[name], [`${name}1`]: values[name] })),
   );
-
-const share = (part: number, whole: number) => (whole ? (part / whole) * 100 : 0);
 
 const kind: ProductionForm = {
   lines: workOrderLines,

@@ -222,6 +222,10 @@ function ShowErrorDlg(title: string, message: string, errmessage: string, fun?: 
   );
 }
 
+/** Whether the user agrees. */
+export const agrees = async (question: string): Promise<boolean> =>
+  (await ui.confirm(question, { btns: [t('取消'), t('确定')] })) === 'confirm';
+
 const ofKind = (kind: ToastKind) => (msg: unknown) => ui.showToast(msg, kind);
 
 export const dialogMembers = {

@@ -1,5 +1,6 @@
 /** The ways in which server texts, and buttons in them, open further server pages. */
 import { clientHostUrl } from './addresses';
+import { agrees } from './dialogs';
 import { withValues } from './envelope';
 import { t } from './language';
 import type { PageDocument } from './page-document';
@@ -42,8 +43,7 @@ function send(url: string, envelope: string, use: Use, consent?: Consent): Promi
 /** The server asks before it goes on: when the user agrees, the envelope is posted again with this consent alone. */
 async function ask(question: string, url: string, envelope: string, use: Use): Promise<unknown> {
   const { sign, text } = readQuestion(question);
-  const choice = await ui.confirm(text, { btns: [t('取消'), t('确定')] });
-  if (choice !== 'confirm') return undefined;
+  if (!(await agrees(text))) return undefined;
   return send(url, envelope, use, { id: sign, value: '1' });
 }
 

@@ -3,6 +3,7 @@ import type { DetailCard } from '@/document/detail-rows';
 import { fieldNamed } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { formCommand, repliesWith, type SaveRules } from '@/editor/saving';
+import { agrees } from '@/shell/dialogs';
 import { withValues } from '@/shell/envelope';
 import { t } from '@/shell/language';
 import type { StockPlan } from './stock-plan';
@@ -18,8 +19,7 @@ const LOCKS_LATE = '盘点时间早于当前时间，锁库不生效，是否继
 /** Nothing goes in or out during the count; unless it should have begun already. The user agrees to that once. */
 async function mayLock(plan: StockPlan): Promise<boolean> {
   if (!plan.isLockSortck || !plan.isLockSortckShowTips) return true;
-  const choice = await ui.confirm(t(LOCKS_LATE), { btns: [t('取消'), t('确定')] });
-  plan.isLockSortckShowTips = choice !== 'confirm';
+  plan.isLockSortckShowTips = !(await agrees(t(LOCKS_LATE)));
   return !plan.isLockSortckShowTips;
 }
 

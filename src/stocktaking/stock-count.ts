@@ -17,6 +17,7 @@ import type { BottomButton } from '@/frame/bottom-bar';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame } from '@/frame/reply-steps';
 import { addressValue, applicationRoot } from '@/shell/addresses';
+import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
 import { clone } from '@/shell/clone';
@@ -183,8 +184,7 @@ export class StockCount extends StocktakingPage {
 
   private async mayClear(question: string): Promise<boolean> {
     if (!this.details.cards.length) return true;
-    const answer = await ui.confirm(t(question), { btns: [t('取消'), t('确定')] });
-    if (answer !== 'confirm') return false;
+    if (!(await agrees(t(question)))) return false;
     this.round++;
     this.countType = '0';
     this.details.replaceAll([]);
