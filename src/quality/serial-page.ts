@@ -67,6 +67,11 @@ export abstract class SerialPage {
   /** Takes a code, or says on this page and over the camera why not. */
   addSerial(number: string): void {
     if (!number || this.isDone) return;
+    // The answer has a comma between two numbers: one with a comma would come back as several.
+    if (number.length <= LONGEST && number.includes(',')) {
+      for (const one of split(number)) this.addSerial(one);
+      return;
+    }
     const refusal = number.length > LONGEST ? '序列号超长' : this.accept(number);
     if (refusal) ui.toast(t(refusal));
     app.sendMessage(refusal ? 'tipMsg' : 'updateSerial', refusal ? t(refusal) : number);

@@ -56,7 +56,8 @@ it('as many serial numbers are put together as the quantity says, none twice', a
     '序列号超长',
     '存在序列号个数【2】和数量【3.00】不相等',
   ]);
-  for (const number of ['S3', 'S4']) page.addSerial(number);
+  // Two at once: the answer is joined by commas.
+  page.addSerial('S3,S4');
   await page.confirm();
   expect(said).toEqual(['序列号数量不可超过编辑数量', { answer: 'S1,S2,S3' }, 'closed']);
   expect(post).not.toHaveBeenCalled();
