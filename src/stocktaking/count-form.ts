@@ -17,11 +17,10 @@ const count = () => window.newApp as StockCount;
 export function countForm(): EditorScript {
   const places = placeScans({ bill: 'kuout' });
   const codes = scannedCodes(async (code) => {
-    const { round } = count();
+    const { countKey } = count();
     const url = window.getvirurl('StocktakingAdd.ashx');
     const { body } = await askAboutCode(url, code, { company: '0', invoiceType: '0' });
-    // Goods of another warehouse have no place in a count that has begun anew.
-    if (count().round === round) runScript(body?.callback?.scripttext);
+    if (count().countKey === countKey) runScript(body?.callback?.scripttext);
   });
   return {
     hooks: {

@@ -214,10 +214,15 @@ test('the books of a line are renewed wherever it stands by then', async () => {
   expect([row(page, 'a').num1, row(page, 'c').num1]).toEqual(['5', '(9,5)']);
 });
 
+/** What the server answers to the code of a product. */
+function scanned(): string {
+  const [, , set] = offer('2', 'b', 1);
+  return `var __js_v_vr1=${JSON.stringify(set)};;window.ScanfResultAddList("ok","l",__js_v_vr1,"ord","num2",false)`;
+}
+
 test('the books are also renewed for a product that was still being scanned', async () => {
   const page = open([['1', '0', 'a', '5', '1']]);
-  const [, , set] = offer('2', 'b', 1);
-  const script = `var __js_v_vr1=${JSON.stringify(set)};;window.ScanfResultAddList("ok","l",__js_v_vr1,"ord","num2",false)`;
+  const script = scanned();
   for (const scripttext of [script, update(1, '8')]) {
     vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } });
   }
@@ -238,13 +243,25 @@ test('a count that begins anew takes nothing that was scanned before', async () 
   document.querySelectorAll<HTMLElement>('.msg-btns button')[1]!.click();
   await switched;
   expect([page.details.rows, page.isShowTab, choose.mock.calls.length]).toEqual([[], false, 1]);
-  const [, , set] = offer('2', 'b', 1);
-  const script = `var __js_v_vr1=${JSON.stringify(set)};;window.ScanfResultAddList("ok","l",__js_v_vr1,"ord","num2",false)`;
+  const script = scanned();
   answer({ header: {}, body: { callback: { scripttext: script } } });
   await new Promise((resolve) => setTimeout(resolve));
   expect(page.details.cards).toEqual([]);
   runScript(script);
   expect(tabs(page)).toEqual([[], ['b']]);
+});
+
+test('what is scanned for one warehouse is not counted in the next, even if nothing was counted yet', async () => {
+  const page = open([]);
+  let answer!: (document: object) => void;
+  vi.mocked(post).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  window.getResult('690');
+  await vi.waitFor(() => expect(post).toHaveBeenCalled());
+  page.bill.groups![0]!.fields[1]!.value = '8';
+  const script = scanned();
+  answer({ header: {}, body: { callback: { scripttext: script } } });
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(page.details.cards).toEqual([]);
 });
 
 test('the products of a warehouse are not offered when another one is to be counted by then', async () => {

@@ -62,10 +62,15 @@ export class StockCount extends StocktakingPage {
   countType: '0' | '1' = '0';
   notCountDetailList: DetailCard[] = [];
   countDetailList: DetailCard[] = [];
-  /** How often the count has begun anew. What was asked for before that concerns other goods. */
-  round = 0;
+  /** How often the count has begun anew. */
+  private round = 0;
   /** The keys of the rows as they were posted, while the command is on its way. */
   postedRows: string[] | undefined = undefined;
+
+  /** Tells one count from the next, or from that of another warehouse. What was asked for in one concerns no other. */
+  get countKey(): string {
+    return `${this.round} ${this.warehouse}`;
+  }
 
   override get hasScanButton() {
     return true;
@@ -234,12 +239,11 @@ export class StockCount extends StocktakingPage {
     const query = `&sort1=${addressValue(countType())}&ckcls=${addressValue(this.warehouse)}`;
     const url = applicationRoot() + page + query;
     const values = new Map([...Bill.NetVerGetBillListCBParams(), ...Bill.NetVerGetBillCBParams()]);
-    const { round } = this;
+    const { countKey } = this;
     return runCommand({ url, envelope: window.getParams(values), button: {} }, [
       nothingCame,
       async ({ answer }) => {
-        // Goods of another warehouse have no place in a count that has begun anew.
-        if (this.round !== round) return;
+        if (this.countKey !== countKey) return;
         await ui.CQVMLPageHandle(answer, url, { ...windowDocument()?.body.bill });
       },
     ]);
