@@ -3,6 +3,7 @@ import type { CardField, DetailCard } from '@/document/detail-rows';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 import { detailGroup, openEditor } from './fake-editor';
+import { keepField } from './kept-fields';
 
 beforeEach(() => vi.unstubAllGlobals());
 
@@ -246,6 +247,13 @@ test('fields on the screen keep their record while it says the same', () => {
   expect(page.detailList[1]!.details[0]).not.toBe(fields[2]);
   expect(page.detailList[1]!.details[0]).toMatchObject({ value: '4', eventMsgName: 'name', hint: '过高' });
   expect(page.detailList.map(({ isChecked }) => isChecked)).toEqual([undefined, true]);
+});
+
+test('a field that the server has filled no longer says that it is empty', () => {
+  const hint = '主题不可为空';
+  const filled = keepField({ dbname: 'title', value: '', hint }, { dbname: 'title', value: '茶叶' });
+  expect(filled.hint).toBeUndefined();
+  expect(keepField({ dbname: 'title', value: '', hint }, { dbname: 'title', visible: 1 }).hint).toBe(hint);
 });
 
 const unstoredLines = () =>

@@ -68,7 +68,9 @@ function unlessChanged<Record extends Field>(old: Record | undefined, made: Reco
   const read = Bill.isSupportFormatNumber(made) ? Number : String;
   if (!known || names.every((name) => saysTheSame(known[name], made[name], read))) return known ?? made;
   // The hint stays until the next check, its name is how the server's texts find the field, and uploads stay in sight.
-  const { dbname, hint, eventMsgName, shownFiles } = known;
+  const { dbname, eventMsgName, shownFiles } = known;
+  // What was missing is there now.
+  const hint = isEmpty(known.value) && !isEmpty(made.value) ? undefined : known.hint;
   if (dbname === made.dbname)
     Object.assign(made, hint && { hint }, eventMsgName && { eventMsgName }, shownFiles && { shownFiles });
   return made;
