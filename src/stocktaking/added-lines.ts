@@ -49,6 +49,8 @@ export function addLine(page: StockCount, [, , set, keyColumns, , refusesKnown]:
   const { list } = details;
   const [cells] = set?.rows ?? [];
   if (!cells || !list) return;
+  // Whoever scans may be typing a batch.
+  details.writeCards();
   const given = new Map(set.headers.map(({ name }, place) => [name, cells[place] as Cell]));
   const row = list.headers.map(({ dbname = '' }) => given.get(dbname) ?? '');
   const title = given.get('title');

@@ -46,8 +46,8 @@ export function countForm(): EditorScript {
       },
     },
     commands: {
-      'ListView.SVR_UpdateCellsValue': (name: string, row: unknown, column: string, value: Cell) =>
-        count().updateCell(name, row, column, value),
+      'ListView.SVR_UpdateCellsValue': (_list: string, row: unknown, column: string, value: Cell) =>
+        count().updateCell(row, column, value),
       'ListView.SVR_ShowCellsVerifyInfo': (...info: Parameters<PageHooks['SVR_ShowCellsVerifyInfo']>) =>
         window.SVR_ShowCellsVerifyInfo(...info),
     },

@@ -1,11 +1,10 @@
 /** What a count has to hold before it is saved, and what the server may ask for then. */
 import type { CardField } from '@/document/detail-rows';
-import { rowKeys } from '@/document/row-key';
 import { isEmpty, isSet } from '@/document/values';
 import { formCommand, repliesWith, type SaveRules } from '@/editor/saving';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { phrase, t } from '@/shell/language';
-import { isNumber } from './count-quantities';
+import { countedField, isNumber } from './count-quantities';
 import type { StockCount } from './stock-count';
 
 const isMissing = (field: CardField) =>
@@ -22,7 +21,10 @@ export const countRules: SaveRules = {
     const missing = [...done, ...open].flatMap(({ details }) => details).find(isMissing);
     if (missing) ui.toast(phrase(missing.title ?? '', t('不可为空')));
     if (missing || !window.commitBillVeriffields()) return undefined;
-    count.postedRows = rowKeys(count.details.rows);
+    count.posted = count.details.cards.map((card) => ({
+      rowKey: card.rowKey,
+      counted: countedField(card)?.value,
+    }));
     if (button.cmdkey !== 'bill.dosave') return formCommand(button, 'SysBillCallBack', button.dbname);
     if (!open.length) return formCommand(button, 'SysBillSave');
     ui.toast(t('存在未盘点产品，请全部盘点后结束'));

@@ -183,7 +183,15 @@ test('a product is never counted on the line of another when no column tells the
   const [type, name, set] = offer('2', 'b', 4);
   window.ScanfResultAddList(type, name, set, '', 'num2', false);
   receive();
-  expect([row(page, 'a').num2, row(page, 'b').num2]).toEqual(['1', '4.00']);
+  expect([row(page, 'a').num2, row(page, 'b').num2]).toEqual(['1.00', '4.00']);
+});
+
+test('a product isn’t counted on a line whose batch is just being typed', () => {
+  const page = open([['1', '1', 'a', '5', '2']]);
+  const batch = field(page, 'a', 'ph');
+  batch.value = batch.text = 'P9';
+  window.ScanfResultAddList(...offer('1', 'a', 1));
+  expect(page.details.rows.map(([, , , , counted, , ph]) => [counted, ph])).toEqual([['2.00', 'P9'], ['1.00', '']]); // prettier-ignore
 });
 
 test('a picked product is still to be counted, and is there once', () => {
@@ -196,11 +204,31 @@ test('a picked product is still to be counted, and is there once', () => {
   expect(answers).toEqual([true, false]);
 });
 
-const update = (place: number, value: string) =>
-  `window.ListView.SVR_UpdateCellsValue("detailInfoListView",[${place}],"num1","${value}",false)`;
+test('an answer that brings no product leaves the lines as they are', () => {
+  const page = open([['1', '0', 'a', '5', '1']]);
+  app.sendMessage('pandian_add_row', { header: {}, body: {} });
+  receive();
+  expect(page.details.cards).toHaveLength(1);
+});
+
+test('an edited line comes back into its own row, whatever was tapped while it opened', async () => {
+  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '5', '']]); // prettier-ignore
+  vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(true);
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
+  const opened = page.toEdit(cardOf(page, 'a'), 0);
+  await page.toEdit(cardOf(page, 'b'), 1);
+  await opened;
+  app.sendMessage('refreshListItem', [{ groups: [{ fields: [{ dbname: 'num2', value: '7' }] }] }]);
+  receive();
+  expect([row(page, 'a').num2, row(page, 'b').num2]).toEqual(['7', '']);
+});
+
+const update = (place: number, value: string, column = 'num1') =>
+  `window.ListView.SVR_UpdateCellsValue("detailInfoListView",[${place}],"${column}","${value}",false)`;
 
 test('the books of a line are renewed wherever it stands by then', async () => {
-  const page = open([['1', '0', 'a', '5', '1'], ['2', '0', 'b', '5', ''], ['3', '0', 'c', '5', '']]); // prettier-ignore
+  const rows: Row[] = [['1', '0', 'a', '5', '1'], null as never, ['2', '0', 'b', '5', ''], ['3', '0', 'c', '5', '']]; // prettier-ignore
+  const page = open(rows, { more: { '-BookAssistNum': {} } });
   let answer!: (document: object) => void;
   vi.mocked(post).mockReturnValue(new Promise((resolve) => (answer = resolve)));
   const button = { dbname: 'RefreshBookQuantity', title: '账面数量' };
@@ -209,9 +237,13 @@ test('the books of a line are renewed wherever it stands by then', async () => {
   await page.runButton(button);
   page.details.remove([cardOf(page, 'b')]);
   page.refreshDetailList();
-  answer({ header: {}, body: { callback: { scripttext: [update(1, '8'), update(2, '(9,5)')].join(';') } } });
+  // The server knows another quantity.
+  enter(page, 'a', 'num2', '7');
+  const script = [update(0, '6'), update(0, '-5', 'num3'), update(1, '8'), update(2, '(9,5)'), update(2, '3', 'BookAssistNum')]; // prettier-ignore
+  answer({ header: {}, body: { callback: { scripttext: script.join(';') } } });
   await refreshed;
-  expect([row(page, 'a').num1, row(page, 'c').num1]).toEqual(['5', '(9,5)']);
+  expect([row(page, 'a').num1, row(page, 'a').num3]).toEqual(['6.00', '1.00']);
+  expect([row(page, 'c').num1, row(page, 'c').BookAssistNum]).toEqual(['(9,5)', '3']);
 });
 
 /** What the server answers to the code of a product. */

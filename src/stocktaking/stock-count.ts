@@ -7,7 +7,6 @@ import type { DetailList } from '@/document/detail-list';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { writeCells, writeEntry } from '@/document/line-formulas';
-import { updateCardCell } from '@/editor/cell-updates';
 import { createBuilder } from '@/editor/detail-cards';
 import type { EditorPage } from '@/editor/editor-page';
 import { hideColumns } from '@/editor/page-start';
@@ -27,6 +26,7 @@ import { CountCards } from './count-cards';
 import { countRules } from './count-saving';
 import {
   batchDisplay,
+  countedField,
   countType,
   isCounted,
   isNumber,
@@ -54,6 +54,11 @@ const cardStyles = {
   },
 } as EditorPage['cardStyles'];
 
+interface PostedLine {
+  rowKey?: string;
+  counted: Cell;
+}
+
 export class StockCount extends StocktakingPage {
   override cardStyles = cardStyles;
   override CardBuilder = CountCards;
@@ -62,10 +67,11 @@ export class StockCount extends StocktakingPage {
   countType: '0' | '1' = '0';
   notCountDetailList: DetailCard[] = [];
   countDetailList: DetailCard[] = [];
+  override isEdit = false;
   /** How often the count has begun anew. */
   private round = 0;
-  /** The keys of the rows as they were posted, while the command is on its way. */
-  postedRows: string[] | undefined = undefined;
+  /** The lines as they were posted, while the command is on its way. */
+  posted: PostedLine[] | undefined = undefined;
 
   /** Tells one count from the next, or from that of another warehouse. What was asked for in one concerns no other. */
   get countKey(): string {
@@ -93,14 +99,18 @@ export class StockCount extends StocktakingPage {
   override pageReady(document: PageDocument) {
     super.pageReady(document);
     for (const group of this.bill.groups ?? []) {
+      if (group.title === t('盘点明细')) {
+        const refresh = fieldNamed(group.cmdbuttons, 'RefreshBookQuantity');
+        if (refresh) refresh.title = t('账面数量');
+        this.isEdit ||=
+          countType() === '1' || group.fields.some(({ listview }) => Boolean(listview?.rows?.length));
+      }
       if (group.title === t('扫码盘点')) group.visible = false;
+      // Where there are two ways of counting, the button has a title of its own.
       if (group.title === t('手动盘点')) group.title = t('盘点明细');
-      const refresh = fieldNamed(group.cmdbuttons, 'RefreshBookQuantity');
-      if (refresh) refresh.title = t('账面数量');
     }
     this.hideHtml();
     window.dealListview?.(this, this.bill.groups ?? []);
-    this.isEdit = countType() === '1' || this.details.rows.length > 0;
   }
   hideHtml() {
     for (const field of fieldsOf(this.bill.groups)) if (field.uitype === 'htmlfield') field.visible = false;
@@ -112,8 +122,10 @@ export class StockCount extends StocktakingPage {
     if (list !== this.details) return super.shownCards(list);
     return this.countType === '1' ? this.countDetailList : this.notCountDetailList;
   }
-  /** Sorts the lines under their tabs. */
+  /** Sorts the lines under their tabs. Each stands at the place of its row: gaps that servers leave are closed. */
   refreshDetailList() {
+    const { list } = this.details;
+    if (toRaw(list?.rows)?.some((row) => !row)) list!.rows = list!.rows.filter(Boolean);
     const open: DetailCard[] = [];
     const done: DetailCard[] = [];
     this.details.rawCards().forEach((card, place) => {
@@ -176,13 +188,30 @@ export class StockCount extends StocktakingPage {
     // Another tap doesn't end the command that is still on its way.
     const isFirst = !isBusy();
     await runBottomButton(this, button, countRules);
-    if (isFirst) this.postedRows = undefined;
+    if (isFirst) this.endCommand();
   }
-  /** The server numbers the rows as they were when it was asked. */
-  updateCell(name: string, row: unknown, column: string, value: Cell) {
-    const place = Number(Array.isArray(row) ? row[0] : row);
-    const position = this.postedRows ? this.details.position(this.postedRows[place] ?? '') : place;
-    updateCardCell(name, position, column, value);
+  private endCommand() {
+    const { details, posted = [] } = this;
+    this.posted = undefined;
+    // The server doesn't know what was counted since: that is held against its new books here.
+    const before = new Map(posted.map(({ rowKey, counted }) => [rowKey, counted]));
+    for (const card of posted.length ? details.cards : []) {
+      const field = countedField(card);
+      if (field && isCounted(card) && before.get(card.rowKey) !== field.value) {
+        writeCount(details, card, field.value, field);
+      }
+    }
+  }
+  /** Takes a new cell from the server, which numbers the lines as they were when it was asked. */
+  updateCell(row: unknown, column: string, value: Cell) {
+    const { details, posted } = this;
+    let place = Number(Array.isArray(row) ? row[0] : row);
+    const rowKey = posted ? posted[place]?.rowKey : details.cards[place]?.rowKey;
+    // Most often the line still stands there.
+    if (details.cards[place]?.rowKey !== rowKey) place = details.position(rowKey ?? '');
+    const card = rowKey && details.cards[place];
+    if (card)
+      writeCells(new DetailLine(details.list!.headers, details.rows[place]!), card, { [column]: value }, {});
   }
 
   // What begins the count anew

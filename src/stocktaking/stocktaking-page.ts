@@ -8,6 +8,7 @@ import { EditorPage } from '@/editor/editor-page';
 import { editorRules } from '@/editor/field-rules';
 import { type FieldRule, type FormPlace, isNamed } from '@/editor/form-place';
 import { hideColumns, takeBill } from '@/editor/page-start';
+import { isBusy } from '@/frame/commands';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { takeEditedLine } from './edited-line';
@@ -56,9 +57,11 @@ export class StocktakingPage extends EditorPage {
   }
   override created() {
     super.created();
-    app.addMessageEvent<PageDocument>('pandian_add_row', ({ body }) =>
-      window.dealListview?.(this, [], body?.callback),
-    );
+    app.addMessageEvent<PageDocument | undefined>('pandian_add_row', (answer) => {
+      const callback = answer?.body?.callback;
+      // Without one there is nothing to add, and the lines stay.
+      if (callback) window.dealListview?.(this, [], callback);
+    });
     app.addMessageEvent<[BillRecord]>('refreshListItem', ([bill]) => {
       const { details } = this;
       const edited = details.current(this.edited);
@@ -83,7 +86,8 @@ export class StocktakingPage extends EditorPage {
     return values;
   }
   override toEdit(card: DetailCard, position: number) {
-    this.edited = card;
+    // A tap that doesn't count leaves the line that is being opened.
+    if (!isBusy()) this.edited = card;
     return super.toEdit(card, position);
   }
   /** A line comes back as it was edited. */
