@@ -56,7 +56,7 @@ export class Reply {
 export type Outcome = 'ends' | 'last' | void;
 export type ReplyStep = (reply: Reply) => Outcome | Promise<Outcome>;
 
-let isRunning = false;
+let running = 0;
 let closesBy = 0;
 const CLOSING = 2000;
 
@@ -64,18 +64,18 @@ const CLOSING = 2000;
  * Whether taps on commands have to wait: one is on its way, or has ended and the page is about to close. So
  * nothing is posted twice, however slow the server is.
  */
-export const isBusy = () => isRunning || Date.now() < closesBy;
+export const isBusy = () => running > 0 || Date.now() < closesBy;
 
 /** The page is about to close: now, or after a notice. */
 export const expectClose = (delay = 0) => void (closesBy = Date.now() + delay + CLOSING);
 
 /** Does something during which no other tap counts. */
 export async function holdTaps<T>(work: () => Promise<T> | T): Promise<T> {
-  isRunning = true;
+  running += 1;
   try {
     return await work();
   } finally {
-    isRunning = false;
+    running -= 1;
   }
 }
 

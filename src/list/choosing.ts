@@ -1,6 +1,6 @@
 /** The confirm buttons of lists that are there to choose several things. */
 import { rowRecord } from '@/cards/card';
-import { answerOpener } from '@/frame/picker-answer';
+import { answerOpener, closeWith } from '@/frame/picker-answer';
 import { currentWindow } from '@/shell/surface';
 import type { ListPage } from './list-page';
 
@@ -8,7 +8,7 @@ import type { ListPage } from './list-page';
 export function confirmProducts(page: ListPage): void {
   const url = currentWindow()?.url ?? '';
   if (url.includes('ProcessReportToolsAppoint')) answerOpener('ProcessReportToolsAppoint', page.productList);
-  else if (url.includes('InventoryChooseProductList.ashx')) currentWindow()?.close();
+  else if (url.includes('InventoryChooseProductList.ashx')) closeWith(() => {});
   else answerOpener(page.selectProCb, undefined);
 }
 

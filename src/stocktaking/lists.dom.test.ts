@@ -100,6 +100,12 @@ test.each([
     { title: '螺母', order1: 'B2', num: '5', add: '' },
   ]);
   expect([valueOf('sn'), valueOf('dates')]).toEqual([undefined, undefined]);
+
+  // The next one needn't wait for the answer; only the list stays open until it is there.
+  posted.mockClear().mockReturnValue(new Promise(() => {}));
+  for (const { buttons } of page.list) page.toOtherPage(buttons[0]!);
+  page.selectProConfirm();
+  expect([posted.mock.calls.length, effects()]).toEqual([2, []]);
   receive('pdplanIsAdd', false);
   expect(page.bottomBtns.proInfo!.nums).toBe('1.00');
 });

@@ -13,7 +13,7 @@ import { listViewText } from '@/document/list-view-text';
 import { decimalText } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isSet } from '@/document/values';
-import { isBusy, runCommand } from '@/frame/commands';
+import { runCommand } from '@/frame/commands';
 import { nothingCame } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
 import { t } from '@/shell/language';
@@ -74,8 +74,8 @@ function formValues(): BillValues {
   return values.set('__uilayout', JSON.stringify(groups.map((group) => layoutOf(group, isShown))));
 }
 
+/** Another product may be tapped while one is on its way. The list stays open until all are there. */
 async function addProduct({ page, title, cell, key }: ChoosingForm, list: ListView, row: number) {
-  if (isBusy()) return;
   const values = formValues();
   const added = {
     // The lines that are there already stay with the form.
