@@ -35,7 +35,7 @@ declare global {
       status: string,
       list: string,
       rows: RowSet,
-      keyColumns: string,
+      keyColumns: string | null,
       changedValue: unknown,
       refusesKnown: boolean,
     ): void;

@@ -43,5 +43,5 @@ export function undoesEntries(
   return fields
     .flatMap((field) => [field, ...(field.children ?? [])])
     .map(nameOf)
-    .some((name) => posted.has(name) && now.has(name) && posted.get(name) !== now.get(name));
+    .some((name) => now.has(name) && posted.get(name) !== now.get(name));
 }

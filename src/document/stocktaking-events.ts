@@ -14,6 +14,8 @@ declare global {
     isShowTab?: boolean;
     /** Which of them is open: 0 for the filter, 1 for the rows. */
     isDetail?: number;
+    /** The list of the counted rows has come anew. */
+    takeNewLines?(): void;
   }
   interface FormHooks {
     /** Asks whether what was counted or packed may be cleared, since the form's type has changed. */
@@ -38,15 +40,23 @@ function clearDetails(page: PageRoot): void {
   }
 }
 
-/** A plan is made for the rows that a filter finds, or for rows that the user adds: form "1". */
+/**
+ * A plan is made for the rows that a filter finds, or for rows that the user adds: form "1". When it is changed later,
+ * the user only adds.
+ */
 function showForm(page: PageRoot): void {
   const { ui, groups } = windowDocument()?.body.bill ?? {};
-  if (!page.bill?.groups || !titleHolds(ui?.title, '盘点计划添加')) return;
-  const isListed = String(groups?.[0]?.fields[8]?.value) === '1';
-  page.isShowTab = isListed;
-  page.isDetail = 0;
+  if (!page.bill?.groups || !titleHolds(ui?.title, '盘点计划')) return;
+  const isNew = titleHolds(ui?.title, '盘点计划添加');
+  const fields = groups?.[0]?.fields;
+  const form = fieldNamed(fields, 'PdForm') ?? fields?.[8];
+  const isListed = String(form?.value) === '1';
+  if (isNew) {
+    page.isShowTab = isListed;
+    page.isDetail = 0;
+  }
   page.bill.groups = page.bill.groups.map((group) => {
-    if (titleHolds(group.title, FILTER)) {
+    if (isNew && titleHolds(group.title, FILTER)) {
       const fields = group.fields.map((field) =>
         field.dbname === 'btnHtml' ? changed(field, { visible: false, nshow: false }) : field,
       );
@@ -54,7 +64,8 @@ function showForm(page: PageRoot): void {
       return { ...group, fields, visible: false };
     }
     if (!titleHolds(group.title, DETAILS)) return group;
-    return { ...group, fields: clone(page.screenGroup?.fields ?? group.fields), visible: isListed };
+    const fields = isNew ? clone(page.screenGroup?.fields ?? group.fields) : group.fields;
+    return { ...group, fields, visible: isListed };
   });
 }
 
@@ -90,5 +101,6 @@ export function renewDetails(page: PageRoot, { layouts, newbill }: CallbackRecor
     const renewed = newbill?.groups?.[g]?.fields[(fields ?? []).findIndex((field) => field.updated)];
     if (!renewed || !page.detailGroup) continue;
     page.detailGroup = { ...page.detailGroup, fields: [renewed, ...page.detailGroup.fields.slice(1)] };
+    page.takeNewLines?.();
   }
 }

@@ -55,7 +55,7 @@ export function addLine(page: StockCount, [, , set, keyColumns, , refusesKnown]:
   const row = list.headers.map(({ dbname = '' }) => given.get(dbname) ?? '');
   const title = given.get('title');
   const quantity = numberOf(given.get('num2'));
-  const same = findRow(toRaw(list.headers), toRaw(details.rows), row, keyColumns.split(','));
+  const same = findRow(toRaw(list.headers), toRaw(details.rows), row, keyColumns?.split(',') ?? []);
   const known = same && details.cards[details.position(rowKey(same))];
   if (refusesKnown && known) return tell(true);
 

@@ -1,4 +1,5 @@
 /** A line that was edited on a page of its own comes back into the form. */
+import { postsAs } from '@/document/cells';
 import { fieldNamed } from '@/document/form-fields';
 import type { DetailList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
@@ -21,7 +22,9 @@ export function takeEditedLine(list: DetailList, card: DetailCard, { groups }: B
   const { pName, pInfos } = card.infos;
   for (const field of groups?.[0]?.fields ?? []) {
     const { dbname = '', value, text, uitype = '' } = field;
-    line.set(dbname, cellOf(field));
+    // A cell may carry more than its value, and a product is known by its cells.
+    const cell = cellOf(field);
+    if (!postsAs(line.get(dbname), cell)) line.set(dbname, cell);
     if (pName.dbname === dbname) pName.value = pName.text = value;
     for (const info of pInfos.filter((info) => info.dbname === dbname)) {
       info.value = choices.includes(uitype) ? text : value;

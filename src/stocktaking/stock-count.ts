@@ -7,9 +7,7 @@ import type { DetailList } from '@/document/detail-list';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { writeCells, writeEntry } from '@/document/line-formulas';
-import { createBuilder } from '@/editor/detail-cards';
 import type { EditorPage } from '@/editor/editor-page';
-import { hideColumns } from '@/editor/page-start';
 import { runBottomButton } from '@/editor/saving';
 import { openPicker } from '@/fields/picker';
 import type { BottomButton } from '@/frame/bottom-bar';
@@ -242,19 +240,11 @@ export class StockCount extends StocktakingPage {
     sort.text = sort.source?.options?.find(({ v }) => String(v) === String(sort.value))?.n ?? sort.text;
   }
 
-  /** The server makes the list anew for another type. What has joined since it was asked stays, in the new columns. */
+  /** Another type has a list of its own. */
   takeNewList(groups: Group[]) {
-    const { details } = this;
-    const made = this.linesIn(groups, details, 'shown')?.listview;
-    if (!made || toRaw(made) === toRaw(details.list)) return;
-    hideColumns(groups);
-    details.writeCards();
-    const kept = details.rows.filter(Boolean).map((row) => {
-      const line = new DetailLine(details.list!.headers, row);
-      return made.headers.map(({ dbname = '' }) => line.get(dbname) ?? '');
-    });
-    made.rows = [...(made.rows ?? []), ...kept];
-    details.show(createBuilder(this, made).build(made.rows));
+    const made = this.linesIn(groups, this.details, 'shown')?.listview;
+    if (!made) return;
+    this.renewList(made);
     this.refreshDetailList();
   }
 

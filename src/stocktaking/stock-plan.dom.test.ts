@@ -51,6 +51,9 @@ function receive(name: string, data: unknown): void {
   app.sendMessage(name, data);
   app.MessagePoll.TryRecSystemMessage();
 }
+const headers = ['title', 'ord', 'ku', 'num1', 'IsNoKu'].map((name) => ({ name }));
+const offer = (...row: Cell[]) =>
+  receive('pandianPlanlistViewAddRows', ['ok', '', { headers, rows: [row] }, 'ord,ku,gone', '', false]);
 const titles = (page: StockPlan) => page.detailList.map(({ infos }) => infos.pName.value);
 const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave' };
 const posted = () => {
@@ -70,14 +73,12 @@ test('a product joins a plan once; its line can be edited on a page of its own',
   const page = open([['1', '0', 'a', '5', 'x']]);
   const told = vi.fn();
   app.addMessageEvent('pdplanIsAdd', told);
-  const headers = ['title', 'ord', 'ku', 'num1', 'IsNoKu'].map((name) => ({ name }));
-  const offer = (...row: Cell[]) =>
-    receive('pandianPlanlistViewAddRows', ['ok', '', { headers, rows: [row] }, 'ord,ku,gone', '', false]);
   offer('a', '1', 'x', '5', '0');
   offer('b', '2', 'x', '', '1');
   offer('a', '1', 'y', '5', '0');
   offer('b', '2', 'x', '', '1');
-  app.MessagePoll.TryRecSystemMessage();
+  // The server may have nothing to offer.
+  receive('pandian_add_row', { body: {} });
   expect(told.mock.calls).toEqual([[true], [false], [false], [true]]);
   expect(titles(page)).toEqual(['a', 'b', 'a']);
   expect([page.isShowTab, page.isDetail]).toEqual([true, 1]);
@@ -86,9 +87,12 @@ test('a product joins a plan once; its line can be edited on a page of its own',
   expect(details.map(({ dbname }) => dbname)).toEqual(['ku', 'intro']);
 
   void page.toEdit(page.detailList[1]!, 1);
-  receive('refreshListItem', [{ groups: [{ fields: [{ dbname: 'intro', value: 'z', text: 'z' }] }] }]);
+  const fields = ['ku', 'intro'].map((dbname, place) => ({ dbname, value: 'xz'[place], text: 'xz'[place] }));
+  receive('refreshListItem', [{ groups: [{ fields }] }]);
   expect(page.detailList[1]!.details[1]!.value).toBe('z');
-  expect(page.details.rows.map((row) => row[5])).toEqual([undefined, 'z', '']);
+  expect(page.details.rows.map((row) => row[5])).toEqual([undefined, 'z', null]);
+  offer('b', '2', 'x', '', '1');
+  expect(titles(page)).toHaveLength(3);
 });
 
 test('which products are counted is found by a filter or listed by hand', async () => {
@@ -113,14 +117,59 @@ test('which products are counted is found by a filter or listed by hand', async 
   const changed = open([['1', '0', 'a', '5', 'x']], { title: '盘点计划修改', base: { PdForm: '0' } });
   await changed.runButton(save);
   expect([posted().values.isDetail, changed.isShowTab]).toEqual(['1', false]);
+  // A plan for the whole warehouse has no lines, and none are asked for.
+  Bill.doFieldCallBack('PdPdFormChangeEvent');
+  expect(changed.bill.groups![2]!.visible).toBe(false);
+  changed.bill.groups![0]!.fields[0]!.value = '1';
+  Bill.doFieldCallBack('PdPdFormChangeEvent');
+  expect([changed.bill.groups![2]!.visible, changed.isShowTab]).toEqual([true, false]);
 });
 
-test('other lines belong to another method, also while the filter is shown', () => {
+test('products that were listed by hand stay, whatever the server says of the filter', async () => {
+  const page = open([['1', '0', 'a', '5', 'x']], { base: { PdForm: '1' } });
+  const lines = { ...detailGroup(columns, [], { dbname: 'detailInfoListView' }), title: '盘点明细' };
+  const answers: ((answer: unknown) => void)[] = [];
+  vi.mocked(post).mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+  const answer = () => answers.pop()!({ header: {}, body: { callback: { newbill: { groups: [lines] } } } });
+  const choose = () => page.listCallback({ dbname: 'category', callback: { procname: 'Filter' } });
+
+  page.tablineCur({ index: 0 });
+  const first = choose();
+  answer();
+  await first;
+  const late = choose();
+  page.tablineCur({ index: 1 });
+  expect(titles(page)).toEqual(['a']);
+  answer();
+  // Now that the lines are in the form, the server has to know them.
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  expect(posted().values.detailInfoListView).toContain('x');
+  expect(page.details.rows).toHaveLength(1);
+  lines.fields[0]!.listview!.rows = [['1', '0', 'a', '5', 'x']];
+  answer();
+  await late;
+  expect(titles(page)).toEqual(['a']);
+});
+
+test('other lines belong to another method, also while the filter is shown', async () => {
   const page = open([['1', '0', 'a', '5', 'x']], { base: { PdForm: '1' } });
   page.tablineCur({ index: 0 });
+  const list = detailGroup({ ...columns, '-batch': {} }, [], { dbname: 'detailInfoListView' }).fields[0]!;
+  const layouts = [{}, {}, { fields: [{ dbname: list.dbname, updated: true }] }];
+  const newbill = { groups: [{ fields: [] }, { fields: [] }, { fields: [list] }] };
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { layouts, newbill } } });
   Bill.doFieldCallBack('PdMethodChangeEvent');
   page.tablineCur({ index: 1 });
   expect([page.detailList, page.details.rows]).toEqual([[], []]);
+
+  // What joins before the new list is there moves into it.
+  offer('b', '2', 'x', '', '1');
+  await vi.waitFor(() => expect(page.details.list!.headers).toHaveLength(8));
+  offer('c', '3', 'x', '', '1');
+  expect([titles(page), page.details.rows.map(([ord]) => ord)]).toEqual([
+    ['b', 'c'],
+    ['2', '3'],
+  ]);
 });
 
 test('a plan that locks the stock is saved once the user agrees', async () => {

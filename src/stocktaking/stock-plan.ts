@@ -7,20 +7,23 @@ import type { DetailList } from '@/document/detail-list';
 import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
-import { createBuilder } from '@/editor/detail-cards';
+import { takeRowSet } from '@/editor/row-sets';
 import { runBottomButton } from '@/editor/saving';
 import type { BottomButton } from '@/frame/bottom-bar';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame } from '@/frame/reply-steps';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
+import type { Field, Group, PageDocument } from '@/shell/page-document';
 import type { AddedLine } from './added-lines';
 import { PlanCards } from './plan-cards';
 import { planRules } from './plan-saving';
 import { lineCards, LINES, StocktakingPage } from './stocktaking-page';
 
 const cardStyles = { [LINES]: lineCards };
+
+const isList = ({ uitype }: Field) => uitype === 'listview';
+const holdsLines = ({ fields }: Group) => fields.some(isList);
 
 /** Tells products apart by some of their cells, as these stand. */
 const keyOf = (names: string[], columns: (string | undefined)[], cells: readonly unknown[]) =>
@@ -81,31 +84,53 @@ export class StockPlan extends StocktakingPage {
 
   // The tabs
 
-  tablineCur({ index }: { index: number }) {
-    if (index === this.isDetail) return;
-    const groups = this.bill.groups ?? [];
-    const details = groups.filter((group) => this.isDetails(group));
-    if (index) {
-      // What was entered into the filter stays there. A form may begin with the list.
-      const [group] = details;
-      if (group && toRaw(group.fields) !== toRaw(this.detailGroup?.fields)) this.screenGroup = { ...group };
-      return this.showLines();
-    }
-    const filter = this.screenGroup ?? groups.find(({ title }) => titleHolds(title, '明细过滤'));
-    for (const group of details) group.fields = filter?.fields ?? group.fields;
-    this.isDetail = 0;
+  private get detailGroups(): Group[] {
+    return (this.bill.groups ?? []).filter((group) => this.isDetails(group));
   }
-  /** The list may have come anew since it was shown last. */
-  private showLines() {
-    for (const group of this.bill.groups ?? []) {
-      if (this.isDetails(group)) group.fields = this.detailGroup?.fields ?? group.fields;
+  /** The filter stands in the place of the lines. */
+  private get showsFilter(): boolean {
+    const groups = this.detailGroups;
+    return groups.length > 0 && !groups.some(holdsLines);
+  }
+  tablineCur({ index }: { index: number }) {
+    if (index) return this.showLines();
+    this.isDetail = 0;
+    if (this.showsFilter) return;
+    this.details.writeCards();
+    const filter = this.screenGroup ?? this.bill.groups?.find(({ title }) => titleHolds(title, '明细过滤'));
+    for (const group of this.detailGroups) {
+      this.detailGroup = { ...group };
+      group.fields = filter?.fields ?? [];
     }
+  }
+  private showLines() {
     this.isDetail = 1;
+    if (!this.showsFilter) return;
+    const lines = toRaw(this.details.field);
+    const fields = (this.detailGroup?.fields ?? []).map((field) => (isList(field) ? lines : field));
+    for (const group of this.detailGroups) {
+      // What was entered into the filter stays there.
+      this.screenGroup = { ...group };
+      group.fields = fields;
+    }
+  }
+  /** Another method has a list of its own. */
+  takeNewLines() {
+    const { fields = [] } = this.detailGroup ?? {};
+    const lines = fields.find(isList);
+    if (!lines?.listview) return;
+    this.renewList(lines.listview);
+    for (const group of this.detailGroups) if (holdsLines(group)) group.fields = fields;
+    this.details.field = lines;
   }
 
   /** While the filter is shown, the lines are out of reach. */
   override shownCards(list: DetailList) {
-    return this.isShowTab && !this.isDetail ? [] : super.shownCards(list);
+    return this.showsFilter ? [] : super.shownCards(list);
+  }
+  /** The server isn't told of them then either, and what it says of them doesn't count. */
+  override linesIn(groups: Group[], list: DetailList, rule: 'shown' | 'synced') {
+    return this.showsFilter ? list.field : super.linesIn(groups, list, rule);
   }
 
   // Products
@@ -136,11 +161,12 @@ export class StockPlan extends StocktakingPage {
   }
   /** Takes a product in that isn't there yet, and tells the list from which it was chosen. */
   addProduct([, , set, keyColumns]: AddedLine) {
-    this.showLines();
     const { details } = this;
     const { list } = details;
     if (!list || !set?.rows[0]) return;
-    const names = keyColumns.split(',');
+    this.showLines();
+    details.writeCards();
+    const names = keyColumns?.split(',') ?? [];
     const given = set.headers.map(({ name }) => name);
     const columns = list.headers.map(({ dbname }) => dbname);
     const key = keyOf(names, given, set.rows[0]);
@@ -149,12 +175,7 @@ export class StockPlan extends StocktakingPage {
     const isKnown = isTold && details.rows.some((row) => row && keyOf(names, columns, toRaw(row)) === key);
     app.sendMessage('pdplanIsAdd', isKnown);
     if (isKnown) return;
-    const count = details.rows.length;
-    details.append(
-      set.rows.map((cells) => columns.map((name = '') => (cells[given.indexOf(name)] ?? '') as Cell)),
-    );
-    const made = createBuilder(this, list).build(toRaw(details.rows).slice(count), count);
-    details.show([...toRaw(details.cards), ...made]);
+    takeRowSet(set);
     this.isShowTab = !this.isChange;
   }
 

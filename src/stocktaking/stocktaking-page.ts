@@ -1,16 +1,17 @@
 /** What the forms of stocktaking have in common: their lines, and how products join them. */
-import { markRaw } from 'vue';
-import type { CardField, DetailCard } from '@/document/detail-rows';
+import { markRaw, toRaw } from 'vue';
+import { type CardField, type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type CardListStyle, generalCards } from '@/editor/card-lists';
+import { createBuilder } from '@/editor/detail-cards';
 import DetailLines from '@/editor/DetailList.vue';
 import { EditorPage } from '@/editor/editor-page';
 import { editorRules } from '@/editor/field-rules';
 import { type FieldRule, type FormPlace, isNamed } from '@/editor/form-place';
-import { hideColumns, takeBill } from '@/editor/page-start';
+import { hideColumns, setColumnVisibility, takeBill } from '@/editor/page-start';
 import { isBusy } from '@/frame/commands';
 import { t } from '@/shell/language';
-import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
+import type { BillRecord, Field, ListView, PageDocument } from '@/shell/page-document';
 import { takeEditedLine } from './edited-line';
 
 export const LINES = 'detailInfoListView';
@@ -78,6 +79,19 @@ export class StocktakingPage extends EditorPage {
     const btns = (bill.cmdbuttons ?? []).slice(0, this.buttonCount);
     this.bottomTools = { info: {}, btns, onlyHasBtns: true };
     window.addSacnTools?.();
+  }
+  /** The server has made the list anew. What has joined since it was asked stays, in the new columns. */
+  protected renewList(made: ListView) {
+    const { details } = this;
+    if (toRaw(made) === toRaw(details.list)) return;
+    setColumnVisibility(made);
+    details.writeCards();
+    const kept = details.rows.filter(Boolean).map((row) => {
+      const line = new DetailLine(details.list!.headers, row);
+      return made.headers.map(({ dbname = '' }) => line.get(dbname) ?? '');
+    });
+    made.rows = [...(made.rows ?? []), ...kept];
+    details.show(createBuilder(this, made).build(made.rows));
   }
   override valuesWithRow() {
     const values = Bill.NetVerGetBillCBParams();
