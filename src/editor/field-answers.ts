@@ -217,13 +217,12 @@ export function takeKeepers(page: EditorPage, keepers: Cell): void {
   const lists = fieldsOf(page.bill.groups).flatMap(({ listview }) => listview ?? []);
   for (const { headers, rows } of lists) {
     const column = headers.findIndex(({ dbname }) => dbname === KEEPER);
-    if (column >= 0) for (const row of rows) row[column] = keepers;
+    if (column >= 0) for (const row of (rows ?? []).filter(Boolean)) row[column] = keepers;
   }
   // Cards write into their rows what they hold.
   for (const { details } of listsOf(page).flatMap(({ cards }) => cards)) {
     for (const cell of details) if (cell.dbname === KEEPER) cell.value = keepers as Field['value'];
   }
-  if (lists.length) page.lvwData.listview = lists[lists.length - 1];
 }
 
 const KEEPER = 'OutkuPerson';

@@ -1,7 +1,9 @@
 /** How the editor starts: the order in which it, its private script and its document come together. */
 import { type Component, toRaw } from 'vue';
 import { evaluate } from '@/document/expressions';
+import { completeForm, isIncomplete } from '@/document/form-changes';
 import { isCountedLine } from '@/document/known-forms';
+import { holdTaps, isBusy } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
@@ -177,11 +179,12 @@ function showBudgetCurrency(groups: Group[]): void {
 }
 
 /** The scan tool of the top bar; on the page of a counted line, its save button. */
-export function openEditorScan({ topbar, qvml, bill }: EditorPage): void {
+export async function openEditorScan({ topbar, qvml, bill }: EditorPage): Promise<void> {
   if (!isCountedLine(topbar.topbarTitle)) {
     window.getIntoScanfPage(toRaw(qvml));
     return;
   }
+  if (isBusy() || (isIncomplete() && !(await holdTaps(completeForm)))) return;
   if (!window.commitBillVeriffields()) return;
   const { detialListIndex, rowIndex } = qvml as PageDocument & {
     detialListIndex?: unknown;

@@ -64,10 +64,12 @@ test('ticked kinds of payment are told in their order; the server may refuse one
 
 test('a chosen address is told with its row; chosen keepers count for every row', async () => {
   const keeper = { dbname: 'OutkuPerson', display: 'editable', uitype: 'textbox' };
-  const page = openEditor({ groups: [detailGroup({ id: {}, OutkuPerson: keeper }, [['1', '4'], ['2', '']])] }); // prettier-ignore
+  const lines = detailGroup({ id: {}, OutkuPerson: keeper }, [['1', '4'], null as never, ['2', '']]);
+  const others = detailGroup({ id: {} }, [['9']], { dbname: 'others' });
+  const page = openEditor({ groups: [lines, { ...others, title: '其他' }] });
   page.kuoutperson('5,6');
   expect(Bill.GetLvwData(page.lvwData.listview!)).not.toContain('4');
-  expect(page.lvwData.listview!.rows.map((row) => row[1])).toEqual(['5,6', '5,6']);
+  expect(page.lvwData.listview!.rows.filter(Boolean).map((row) => row[1])).toEqual(['5,6', '5,6']);
 
   posted.mockResolvedValueOnce({ header: {}, body: { callback: {} } } as PageDocument);
   await page.addressCallback({ dbname: 'ShipAddressID', rows: [3, 'A', null] });

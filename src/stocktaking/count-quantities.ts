@@ -70,10 +70,12 @@ export function writeCount(list: DetailList, card: DetailCard, counted: Cell, ty
   const book = numberOf(line.get('num1'));
   const difference = isNumber(counted) ? Number(counted) - book : 0;
   const cells: Cells = { num1: quantityText(book), num2: counted, num3: quantityText(difference) };
-  if (isNumber(counted) && !isEmpty(cellContent(line.get('AssistUnit')).value)) {
+  if (!isEmpty(cellContent(line.get('AssistUnit')).value)) {
     const mode = fieldNamed(list.list?.headers, 'IsOpenAssistUnitConversion')?.defvalue;
-    const [ubl, abl] = ['ubl', 'abl'].map((name) => Number(line.get(name) ?? NaN)) as [number, number];
-    Object.assign(cells, assistQuantities(book, Number(counted), { ubl, abl, isFloating: isFloating(mode) }));
+    const [ubl, abl] = ['ubl', 'abl'].map((name) => Number(line.get(name))) as [number, number];
+    const ratio = { ubl, abl, isFloating: isFloating(mode) };
+    const none = { ConfirmAssistNum: '', AssistNum: '' };
+    Object.assign(cells, isNumber(counted) ? assistQuantities(book, Number(counted), ratio) : none);
   }
   writeCells(line, card, cells, typedInto);
   // Serial numbers are entered for a surplus.

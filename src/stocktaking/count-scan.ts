@@ -3,7 +3,7 @@ import { reactive } from 'vue';
 import type { ScanScript } from '@/editor/editor-script';
 import { type OverlayDocument, ScanOverlay } from '@/editor/scan-overlay';
 import { postCode } from '@/editor/scan-posts';
-import { scanPlaces } from '@/editor/scan-quantity';
+import { scanPlaces, totalOf } from '@/editor/scan-quantity';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { t } from '@/shell/language';
 import TotalBar from './TotalBar.vue';
@@ -37,7 +37,7 @@ export function countScan(): ScanScript {
   );
   app.addMessageEvent<Report>('refreshScanNum', ([quantity, , title]) => {
     tellAdded();
-    taken.text = scanPlaces(Number(taken.text) + Number(quantity)) ?? 0;
+    taken.text = totalOf([taken.text, quantity]);
     taken.title = title;
   });
   return {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { completeChange } from '@/document/form-changes';
 import { fieldNamed } from '@/document/form-fields';
 import { editorScript, form } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
@@ -25,11 +26,12 @@ function after(name: string, value: string, names: string[]) {
 }
 
 test('the difference follows from what was counted, and opens the batch of a surplus', () => {
-  open({ sort1: '1', IsNoKu: '0', num1: '10', num2: '', num3: '1', ph: '', pyxlh: 'S1' });
+  open({ sort1: '1', IsNoKu: '0', num1: '10', num2: '', num3: '1', ph: '', scph: '', pyxlh: 'S1' });
   expect(after('num2', '12', ['num3', 'pyxlh'])).toEqual(['2.00', 'S1']);
-  expect(field('ph').display).toBe('editable');
+  expect([field('ph').display, field('scph').display]).toEqual(['editable', 'editable']);
   expect(after('num2', '10', ['num3'])).toEqual(['0.00']);
-  expect([field('ph').display, field('pyxlh').value]).toEqual([
+  expect([field('ph').display, field('scph').display, field('pyxlh').value]).toEqual([
+    'readonly',
     'readonly',
     expect.stringContaining('"SerialNumbers":""'),
   ]);
@@ -63,4 +65,21 @@ test('another unit brings another ratio', () => {
   open({ AssistUnit: '3', ubl: '1', abl: '12', num1: '24', num2: '24', num3: '', ConfirmAssistNum: '' });
   window.RefreshBill!([{ dbname: 'base', fields: [{ dbname: 'abl', value: '', defvalue: '6' }] }]);
   expect(field('ConfirmAssistNum').value).toBe('4.00');
+});
+
+test('a line goes back with what the server says of a choice', async () => {
+  open({ AssistUnit: '3', ubl: '1', abl: '12', num1: '24', num2: '24', ConfirmAssistNum: '' });
+  const sent = vi.fn();
+  app.addMessageEvent('refreshListItem', () => sent(field('ConfirmAssistNum').value));
+  let answer!: () => void;
+  void completeChange('unit', async () => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    window.RefreshBill!([{ dbname: 'base', fields: [{ dbname: 'abl', value: '6' }] }]);
+  });
+  form().topBarClick();
+  answer();
+  await vi.waitFor(() => {
+    app.MessagePoll.TryRecSystemMessage();
+    expect(sent.mock.calls).toEqual([['4.00']]);
+  });
 });

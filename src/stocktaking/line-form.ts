@@ -75,8 +75,13 @@ function takeQuantity(typed: Field): void {
   const { cells, display } = followers(dbname, typed.value);
   for (const field of lineFields()) {
     const { dbname: name = '' } = field;
-    if (name !== dbname && cells[name] !== undefined) showValue(field, cells[name]);
+    // What was counted also concerns further differences and batches, whose names hold those of the first.
+    const cell = cells[dbname === 'num2' && name.includes('num3') ? 'num3' : name];
+    if (name !== dbname && cell !== undefined) showValue(field, cell);
     if (name === 'ConfirmAssistNum' && display) field.display = display;
+    if (dbname === 'num2' && name.includes('ph')) {
+      field.display = numberOf(cells.num3) > 0 ? 'editable' : 'readonly';
+    }
   }
   showStates();
 }

@@ -7,6 +7,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { type PrivateScript, privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
 import { CountScan, countScan } from './count-scan';
 import { SerialScan, serialScan } from './serial-scan';
 
@@ -64,4 +65,7 @@ test('products are posted with the stocktaking, whose form reports what it has c
   expect(await hears('pdplanIsAdd', true)).toContain('2.00');
   expect(notice()).toBe('不可重复添加！');
   expect(await hears('pdplanIsAdd', false)).toBe('数量 2.00扫描完毕');
+  windowDocument()!.header.numberbit = 0;
+  await hears('refreshScanNum', [0.1, 1, '']);
+  expect(await hears('refreshScanNum', [0.2, 1, ''])).toBe('数量 2.3扫描完毕');
 });

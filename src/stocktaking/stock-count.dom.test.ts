@@ -130,13 +130,14 @@ const assistUnit = (mode: string) => ({
 
 test('quantities follow in the assist unit; of a shortage nobody knows them where the ratio floats', () => {
   const line: Row = ['1', '0', 'a', '24', '', '', '', '', '__json:{"fieldvalue":"3"}', '1', '12'];
-  const assist = (mode: string, counted: string) => {
+  const assist = (mode: string, ...counted: string[]) => {
     const page = open([line], { more: assistUnit(mode) });
-    enter(page, 'a', 'num2', counted);
+    for (const quantity of counted) enter(page, 'a', 'num2', quantity);
     const { BookAssistNum, ConfirmAssistNum, AssistNum } = row(page, 'a');
     return [BookAssistNum, ConfirmAssistNum, AssistNum];
   };
   expect(assist('0', '30')).toEqual(['2.00', '2.50', '0.50']);
+  expect(assist('0', '30', '')).toEqual(['2.00', '', '']);
   expect(assist('1', '20')).toEqual(['2.00', '', '']);
 });
 
@@ -261,6 +262,16 @@ test('the books are also renewed for a product that was still being scanned', as
   window.getResult('690');
   await page.runButton({ dbname: 'RefreshBookQuantity', title: '账面数量' });
   expect([row(page, 'a').num1, row(page, 'b').num1]).toEqual(['5', '8']);
+});
+
+test('a line is edited with what was still being scanned for it', async () => {
+  const page = open([['2', '0', 'b', '5', '1']]);
+  vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(true);
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { bill: {} } });
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext: scanned() } } });
+  window.getResult('690');
+  await page.toEdit(cardOf(page, 'b'), 0);
+  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"num2","val":"2.00"}');
 });
 
 test('a count that begins anew takes nothing that was scanned before', async () => {

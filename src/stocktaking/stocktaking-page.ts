@@ -9,7 +9,8 @@ import { EditorPage } from '@/editor/editor-page';
 import { editorRules } from '@/editor/field-rules';
 import { type FieldRule, type FormPlace, isNamed } from '@/editor/form-place';
 import { hideColumns, setColumnVisibility, takeBill } from '@/editor/page-start';
-import { isBusy } from '@/frame/commands';
+import { scanTask } from '@/editor/scan-posts';
+import { holdTaps, isBusy } from '@/frame/commands';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, ListView, PageDocument } from '@/shell/page-document';
 import { takeEditedLine } from './edited-line';
@@ -99,10 +100,13 @@ export class StocktakingPage extends EditorPage {
     values.delete('title');
     return values;
   }
-  override toEdit(card: DetailCard, position: number) {
+  override async toEdit(card: DetailCard, position: number) {
     // A tap that doesn't count leaves the line that is being opened.
-    if (!isBusy()) this.edited = card;
-    return super.toEdit(card, position);
+    if (isBusy()) return;
+    this.edited = card;
+    // Codes that are still on their way may count for the line.
+    await holdTaps(() => scanTask(async () => {}));
+    await super.toEdit(card, position);
   }
   /** A line comes back as it was edited. */
   takeLine(card: DetailCard, bill: BillRecord) {
