@@ -1,6 +1,7 @@
 /** Goods that go out: the server looks at the serial numbers of a line each time they change. */
 import { placeOf } from '@/document/detail-rows';
 import { completeChange } from '@/document/form-changes';
+import { rowKeys } from '@/document/row-key';
 import { updateShownCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { scanTask } from '@/editor/scan-posts';
@@ -17,14 +18,23 @@ declare global {
 
 const SERIALS = 'Xlh';
 
-/** The line may have moved, or left, since its numbers were entered. */
+/**
+ * Asks about the numbers of a line. The answer is about these numbers, and names lines by their places: newer numbers
+ * have a question of their own, and when lines have left since, this one is asked again.
+ */
 async function tellSerials(key: string): Promise<void> {
   const { details } = form();
-  const place = details.position(key);
-  const row = details.rows[details.place(key)];
-  if (!row) return;
+  const rowNow = () => details.rows[details.place(key)];
+  const row = rowNow();
+  if (!row) return undefined;
   const column = Math.max(0, placeOf(details.list!.headers, SERIALS));
-  runScript(await postRows('XlhChangeCallBack', [row], place, column));
+  const numbers = row[column];
+  const lines = rowKeys(details.rows);
+  const script = await postRows('XlhChangeCallBack', [row], details.position(key), column);
+  if (rowNow()?.[column] !== numbers) return undefined;
+  const linesNow = rowKeys(details.rows);
+  if (lines.some((line, place) => line !== linesNow[place])) return tellSerials(key);
+  return runScript(script);
 }
 
 export const serialChanges: EditorScript = {
