@@ -16,20 +16,28 @@ export const answerName = (asker = '') => `linkEvent_${asker}${Math.floor(Math.r
 let isOnItsWay = false;
 
 /**
- * Asks the server for a picker; nothing comes when it only has a notice for the user, or fails. Whoever taps again
- * while one is on its way gets no second one.
+ * Asks the server for the document of a page to pick on; nothing comes when that fails, of which the user has been told
+ * by then. Whoever taps again while one is on its way gets no second one.
  */
+export async function requestPage(
+  url: string,
+  envelope = window.getParams({}),
+): Promise<PageDocument | undefined> {
+  if (isOnItsWay) return undefined;
+  isOnItsWay = true;
+  const document = await post(url, envelope).catch(() => undefined);
+  isOnItsWay = false;
+  return typeof document === 'object' ? document : undefined;
+}
+
+/** Asks for a picker; nothing comes either when the server only has a notice for the user. */
 export async function requestPicker(
   url: string,
   cbName: string,
   preselected?: unknown,
 ): Promise<Picker | undefined> {
-  if (isOnItsWay) return undefined;
-  isOnItsWay = true;
-  // The user has been told of a failure by then.
-  const document = await post(url, window.getParams({})).catch(() => undefined);
-  isOnItsWay = false;
-  if (typeof document !== 'object') return undefined;
+  const document = await requestPage(url);
+  if (!document) return undefined;
   const { scripttext = '' } = document;
   if (scripttext.includes('window.AutoCompleteSrcHtmlId=') && scripttext.includes('ui.toast(')) {
     runServerScript(scripttext);

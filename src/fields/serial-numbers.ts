@@ -13,7 +13,7 @@ import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { formField, formTitle } from './form';
 import { afterPrefix, fillFromBill, fillFromRow } from './link-address';
-import { answerName } from './picker';
+import { answerName, requestPage } from './picker';
 import { awaitMessage } from './present-fields';
 import type { TextControl } from './text-control';
 
@@ -88,8 +88,8 @@ export async function chooseSerialNumbers(field: TextControl): Promise<void> {
     isCheck: Boolean(quantity),
   };
   const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'bill', 'init');
-  const document = await post(xlhUrl, envelope).catch(() => undefined);
-  if (typeof document === 'object') openSerialPage('serial', document, serialData, { xlhUrl });
+  const document = await requestPage(xlhUrl, envelope);
+  if (document) openSerialPage('serial', document, serialData, { xlhUrl });
 }
 
 function takeSerialNumbers(field: TextControl, numbers: string): void {

@@ -115,6 +115,13 @@ it('serial numbers are chosen from the stock of the row, as many as its quantity
   expect(JSON.parse(posted.mock.lastCall![1] as string).cmdtxt).toBe('OnScanfChildrenRefresh');
 });
 
+it('whoever taps again while the page for serial numbers is on its way gets no second one', async () => {
+  const field = show({ dbname: 'xlh', autocomplete });
+  const create = vi.spyOn(window.host!.webview, 'create');
+  await Promise.all([field.open(), field.open()]);
+  expect(create).toHaveBeenCalledTimes(1);
+});
+
 it.each<[title: string, difference: number | undefined, status?: number | '']>([
   ['盘点明细编辑', 2, 1],
   ['盘点明细编辑', -2],
