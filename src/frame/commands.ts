@@ -5,6 +5,7 @@
  * commands has its own ordered list of steps, each of which looks for one of them. `reply-steps.ts` has those
  * that several controls share.
  */
+import { completeForm, isIncomplete } from '@/document/form-changes';
 import { formIsSaved } from '@/document/saved';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
@@ -78,6 +79,10 @@ export async function holdTaps<T>(work: () => Promise<T> | T): Promise<T> {
     running -= 1;
   }
 }
+
+/** Whether the page may post what it holds: no command is on its way, and the server has completed what was changed. */
+export const mayPost = async (): Promise<boolean> =>
+  !isBusy() && (!isIncomplete() || (await holdTaps(completeForm)));
 
 /**
  * Posts a command and takes its answer through the steps. The post goes out during the call, so the envelope

@@ -1,17 +1,13 @@
 /** A tool of the top bar whose taps the page takes itself (`doSaveCommit`), to say first what is posted. */
-import { completeForm, isIncomplete } from '@/document/form-changes';
 import type { ToolButton } from '@/shell/page-document';
 import { opensPanel } from './approver-panel';
-import { holdTaps, isBusy, type ReplyStep, runCommand } from './commands';
+import { mayPost, type ReplyStep, runCommand } from './commands';
 import { asksAtOnce, closes, nothingCame, opensPage, runsScript } from './reply-steps';
 import { toolCommand } from './tool-command';
 import { asksForApprovers, tellsOpener } from './tool-replies';
 
-/** Whether the form may go out: no command runs, the server has completed what was changed, and all fields are right. */
-export async function isFormReady(): Promise<boolean> {
-  if (isBusy() || (isIncomplete() && !(await holdTaps(completeForm)))) return false;
-  return window.commitBillVeriffields();
-}
+/** Whether the form may go out, and all fields are right. */
+export const isFormReady = async (): Promise<boolean> => (await mayPost()) && window.commitBillVeriffields();
 
 /** Whatever the server says without closing the page is a refusal. */
 const refuses: ReplyStep = ({ message }) => {

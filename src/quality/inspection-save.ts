@@ -3,11 +3,10 @@
  * the approvers, everything is posted again.
  */
 import type { BillValues } from '@/document/bill-values';
-import { completeForm, isIncomplete } from '@/document/form-changes';
 import { addApprovers, saveButtonOf } from '@/editor/approver-save';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { approversOf, showApprovers } from '@/frame/approvers';
-import { type Command, holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { type Command, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksAtOnce, nothingCame, tells } from '@/frame/reply-steps';
 import type { ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -40,7 +39,7 @@ const asksForApprovers: ReplyStep = ({ layers }) => {
 };
 
 export async function saveInspection({ values, follow, model = 'bill' }: InspectionSave): Promise<void> {
-  if (isBusy() || (isIncomplete() && !(await holdTaps(completeForm)))) return;
+  if (!(await mayPost())) return;
   const posted = values();
   if (!posted) return;
   const post = (command: Command): Promise<void> =>

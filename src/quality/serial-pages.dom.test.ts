@@ -6,6 +6,7 @@ import { openFakePage } from '@/shell/fake-page';
 import { mountPage } from '@/shell/page';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { serialCommands, takeSerials } from '@/stock/serial-entry';
 import type { SerialPage } from './serial-page';
 import { SerialChoice, SerialEntry, serialPicker } from './serial-picker';
 import SerialNumbers from './SerialNumbers.vue';
@@ -88,6 +89,16 @@ it('the numbers count once the server has taken them', async () => {
   expect(said).toEqual([{ answer: 'S1' }, 'closed']);
 });
 
+it('a scanned number counts also when the server still looks at it', async () => {
+  const page = open(serialPicker, { isCheck: false, xlhUrl: 'http://erp/app/sysn/Xlh.ashx' });
+  registerCommands(serialCommands);
+  answers('window.CAddXlhItem("S1")');
+  answers('window.onSaveXlhData()');
+  takeSerials()('S1');
+  await page.confirm();
+  expect(said).toEqual([{ answer: 'S1' }, 'closed']);
+});
+
 it('numbers in stock are ticked, also while others are searched for', async () => {
   const rows = [['0', 1, 'A1', 1], ['1', 2, 'A2', '2.5'], ['0', 3, 'B1', 1]]; // prettier-ignore
   const page = open(serialPicker, {
@@ -121,6 +132,8 @@ it('a surplus gets numbers, of a shortage some are taken away, and neither is on
   shortage.toggle(0);
   shortage.confirm();
   expect(said).toEqual([{ answer: 'S2' }, 'closed']);
+  const none = open(surplusPage, { value: '{"SerialNumbers":null,"Num":0}', num: 1, pandianSatus: 1 });
+  expect(none.shown).toEqual([]);
   const even = open(surplusPage, { value: 'S1', num: 0, pandianSatus: 0, isEdit: true });
   expect([even.canConfirm, even.shown[0]!.canRemove]).toEqual([false, true]);
 });

@@ -1,7 +1,7 @@
 /** The serial numbers of a quantity of stock: typed and scanned, or ticked where the server has sent those in stock. */
 import { defaultHooks } from '@/document/default-hooks';
 import { titleHolds } from '@/document/titles';
-import { type Command, isBusy, type Reply, runCommand } from '@/frame/commands';
+import { type Command, mayPost, type Reply, runCommand } from '@/frame/commands';
 import { asksAtOnce, runScript } from '@/frame/reply-steps';
 import { scriptCommand } from '@/shell/commands';
 import { phrase, t } from '@/shell/language';
@@ -38,7 +38,8 @@ export abstract class SerialPicker extends SerialPage {
 
   /** The numbers count at once, or as soon as the server has them. */
   async confirm(): Promise<void> {
-    if (this.isDone || isBusy()) return;
+    // The server may still have to look at scanned numbers.
+    if (this.isDone || !(await mayPost())) return;
     if (this.problem) return ui.toast(this.problem);
     const { xlhUrl } = currentWindow() as PageWindow & { xlhUrl?: string };
     if (xlhUrl) {

@@ -5,7 +5,7 @@ import { refusalOf, SerialPage, type ShownNumber, split } from './serial-page';
 
 /** A field may hold its numbers with other marks of the line. */
 interface SerialNumberSet {
-  SerialNumbers?: string;
+  SerialNumbers?: string | null;
 }
 
 export class SurplusPage extends SerialPage {
@@ -15,9 +15,10 @@ export class SurplusPage extends SerialPage {
 
   fill(): void {
     const { value } = this.data;
-    const set = typeof value === 'string' ? parseJson<SerialNumberSet>(value) : (value as SerialNumberSet);
+    const set = typeof value === 'string' ? parseJson(value) : value;
+    const numbers = typeof set === 'object' ? (set as SerialNumberSet | null)?.SerialNumbers : value;
     const checked = this.canConfirm ? 1 : 0;
-    this.listBill = split(set?.SerialNumbers ?? value).map((title) => ({ title, checked }));
+    this.listBill = split(numbers).map((title) => ({ title, checked }));
     this.oldListNum = this.listBill.length;
   }
 

@@ -33,7 +33,11 @@ export function takeSerials(
     const { xlhUrl = '' } = currentWindow() as PageWindow & { xlhUrl?: string };
     await postCode(xlhUrl, number, valuesFor(xlhUrl));
   });
-  return (number) => void (number && isSerialNumber(number) && codes.send(number));
+  return (number) => {
+    if (!number || !isSerialNumber(number)) return;
+    void codes.send(number);
+    codes.holdForm();
+  };
 }
 
 /** Whether a number may be sent; whoever scans it over the camera reads there why not. */
