@@ -183,19 +183,22 @@ test('the server looks at the serial numbers of goods that go out', async () => 
   });
 });
 
+const enterSerials = (value: string) => window.packChangeCallbackEvent!({ dbname: 'Xlh', value }, 1);
+
+/** The next answer has serial numbers for a line. Until it comes, something happens. */
+const meanwhile = (act: () => void, row: number, numbers: string) =>
+  posted.mockImplementationOnce(async () => {
+    act();
+    const scripttext = `window.ListView.SVR_UpdateCellsValue("lvw",[${row}],"Xlh","${numbers}",false)`;
+    return { header: {}, body: { callback: { scripttext } } } as PageDocument;
+  });
+
 test('what the server says of serial numbers reaches neither newer ones nor another line', async () => {
   const page = open(outbound, [['a', '', 1, 41, ''], ['b', '', 2, 42, ''], ['c', '', 2, 43, 'C1']]); // prettier-ignore
-  const enter = (value: string) => window.packChangeCallbackEvent!({ dbname: 'Xlh', value }, 1);
-  const meanwhile = (act: () => void, row: number, numbers: string) =>
-    posted.mockImplementationOnce(async () => {
-      act();
-      const scripttext = `window.ListView.SVR_UpdateCellsValue("lvw",[${row}],"Xlh","${numbers}",false)`;
-      return { header: {}, body: { callback: { scripttext } } } as PageDocument;
-    });
-  meanwhile(() => enter('S1,X9'), 1, '');
+  meanwhile(() => enterSerials('S1,X9'), 1, '');
   meanwhile(() => page.details.remove([page.detailList[0]!]), 1, 'S1');
   meanwhile(() => {}, 0, 'S1');
-  enter('X8');
+  enterSerials('X8');
   await vi.waitFor(() => expect(page.details.rows.map((row) => row[4])).toEqual(['S1', 'C1']));
   expect(lastPost().values).toMatchObject({ __rowindex: 0 });
 });
