@@ -149,6 +149,8 @@ export class EditorPage implements PageRoot {
   declare detailListMX2: DetailCard[];
   declare lvwDataMX2: Field;
   isEditModel = false;
+  /** While cards can be ticked, a bar at the foot ticks or deletes several at once. */
+  readonly hasEditBar: boolean = true;
   /** While cards can be ticked, only the ticked ones are posted. */
   isNeedEditList = false;
   /** The position of the card that was touched last. */

@@ -9,13 +9,13 @@ import { rowsToDelete, rowToDelete } from '@/document/row-requests';
 import { type ReplyStep, runCommand } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent, questionDialog } from '@/frame/second-confirmation';
-import { inTurn } from '@/shell/in-turn';
 import { t } from '@/shell/language';
 import type { Field, ToolButton } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import { currentWindow } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import type { Choice } from './field-answers';
+import { scanTask } from './scan-posts';
 
 /** What is deleted when the user agrees. */
 export interface PendingDelete {
@@ -132,22 +132,23 @@ function deletePending(page: EditorPage, pending: PendingDelete): Promise<void> 
   return deletion;
 }
 
+/**
+ * Deletions wait for one another and for scans, so each finds the list as it is then: no row is deleted twice, and none
+ * that has been scanned since.
+ */
 function start(page: EditorPage, pending: PendingDelete): Promise<void> | void {
   const { type, item, card, list = page.details } = pending;
   switch (type) {
     case 0:
-      return afterTheOthers(async () => deleteRow(page, list, card));
+      return scanTask(async () => deleteRow(page, list, card));
     case 1:
-      return afterTheOthers(() => clearRows(page, item as ToolButton));
+      return scanTask(() => clearRows(page, item as ToolButton));
     case 2:
       return removeCards(page, list, familyOf(list, card));
     case 3:
       return removeBlock(page, list, card, item as Field);
   }
 }
-
-/** Deletions wait for one another, so each finds the list as it is then, and no row is deleted twice. */
-const afterTheOthers = inTurn();
 
 function removeCards(page: EditorPage, list: DetailList, cards: DetailCard[]): void {
   list.remove(cards);

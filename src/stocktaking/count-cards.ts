@@ -29,6 +29,8 @@ export class CountCards extends CardBuilder {
     const cell = (name: string) => plainCell(this.columns.cell(row, name));
     const show = (value = field.text) => {
       field.value = field.text = value;
+      // Columns are shown unless the server hides them.
+      field.visible ??= true;
       infos.pInfos.push(field);
     };
     const { dbname = '', title } = field;

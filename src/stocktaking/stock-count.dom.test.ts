@@ -224,6 +224,21 @@ test('an edited line comes back into its own row, whatever was tapped while it o
   expect([row(page, 'a').num2, row(page, 'b').num2]).toEqual(['7', '']);
 });
 
+test('a product that is scanned while all lines are cleared stays', async () => {
+  const page = open([['1', '0', 'a', '5', '']]);
+  const answers: ((document: object) => void)[] = [];
+  vi.mocked(post).mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+  page.billGbtnClick({ dbname: 'ClearAll', title: '清空' });
+  const cleared = page.sureDelete();
+  window.getResult('690');
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  answers[0]!({ header: {}, body: { callback: { scripttext: 'ui.toast("")' } } });
+  await cleared;
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]!({ header: {}, body: { callback: { scripttext: scanned() } } });
+  await vi.waitFor(() => expect(tabs(page)).toEqual([[], ['b']]));
+});
+
 const update = (place: number, value: string, column = 'num1') =>
   `window.ListView.SVR_UpdateCellsValue("detailInfoListView",[${place}],"${column}","${value}",false)`;
 

@@ -41,6 +41,8 @@ export class StocktakingPage extends EditorPage {
   override fieldRules = fieldRules;
   override choicesFillForm = true;
   override takesOnlyUpdated = true;
+  /** It would reach lines under another tab. */
+  override readonly hasEditBar = false;
   /** How many of the buttons at the foot are shown. */
   protected readonly buttonCount: number = 2;
   /** The line that is open on a page of its own. */
