@@ -116,12 +116,16 @@ function updateCells(page: EditorPage, script: string): void {
 }
 
 /** Adds rows at the end of a list, with their cards; the others stay as they are. */
-export function addCards(page: EditorPage, details: DetailList, rows: readonly Cell[][]): void {
-  const list = toRaw(details.list);
-  if (!list) return;
-  const count = list.rows?.length ?? 0;
+export function addCards(
+  page: EditorPage,
+  details: DetailList,
+  rows: readonly Cell[][],
+  builder = details.list && createBuilder(page, details.list),
+): void {
+  if (!builder) return;
+  const count = details.rows.length;
   details.append(rows);
-  show(page, details, createBuilder(page, list).build(toRaw(list.rows).slice(count), count), true);
+  show(page, details, builder.build(toRaw(details.rows).slice(count), count), true);
 }
 
 function setCells({ headers }: ListView, row: Cell[], cells: Map<string, Cell>): void {

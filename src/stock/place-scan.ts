@@ -82,8 +82,8 @@ export function placeScans(place: PlaceForm): Pick<PageHooks, 'getIntoCkScanfPag
       const own = place.warehouseCheck && window.getvirurl(place.warehouseCheck);
       const kind = place.takesKind && type;
       const check = place.checksItself && !kind ? withFlag(namedCheck(), flag) : own;
-      const page = `CkScan.ashx?Billtype=${addressValue(kind || place.bill)}`;
-      void scan(field, `SYSN/view/store/${page}&${flag}`, check);
+      const page = `SYSN/view/store/CkScan.ashx?Billtype=${addressValue(kind || place.bill)}`;
+      void scan(field, complete === undefined ? page : `${page}&${flag}`, check);
     },
     getIntoKwScanfPage(field, complete, type) {
       const warehouse = String((place.warehouse ?? formWarehouse)() ?? '');

@@ -5,7 +5,7 @@
 import { toRaw } from 'vue';
 import { isEncoded, postedText } from '@/document/cells';
 import { rowKey } from '@/document/row-key';
-import { createBuilder } from '@/editor/detail-cards';
+import { addCards, createBuilder } from '@/editor/detail-cards';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
@@ -64,11 +64,9 @@ export function addLine(page: StockCount, [, , set, keyColumns, , refusesKnown]:
     ui.toast(`${t('加入盘点成功')}！`);
   } else {
     tell(false);
-    const [key] = details.append([row]);
     const builder = createBuilder(page, list) as CountCards;
     builder.isNew = true;
-    const [card] = builder.build([details.rows[details.place(key!)]!], details.cards.length);
-    details.show([...toRaw(details.cards), card!]);
+    addCards(page, details, [row], builder);
     // What is picked is still to be counted.
     const counted = !refusesKnown && isNumber(given.get('num2')) ? quantityText(quantity) : '';
     writeCount(details, details.cards[details.cards.length - 1]!, counted);

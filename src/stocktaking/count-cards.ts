@@ -3,8 +3,8 @@ import { cellContent, plainCell } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { isEmpty } from '@/document/values';
 import { CardBuilder } from '@/editor/card-builder';
-import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
+import { tryLiteral } from '@/shell/literals';
 import type { Cell } from '@/shell/page-document';
 import { batchDisplay, countType, isNumber, isSerials, numberOf, quantityText } from './count-quantities';
 
@@ -13,11 +13,20 @@ export const labels: Record<string, string | undefined> = { order1: '编号', ty
 
 const quantity = (cell: Cell) => (isNumber(cell) ? quantityText(Number(cell)) : cell);
 
-/** Serial numbers, joined by ",": a row may hold them as a set. */
-export const serialNumbers = (value: CardField['value']) => {
-  const text = String(value ?? '').replace(/^__json:/, '');
-  return parseJson<{ SerialNumbers?: string }>(text)?.SerialNumbers ?? (text.startsWith('{') ? '' : text);
-};
+/** Serial numbers, joined by ",": a row may hold them as a set, which may be the value of its cell or the whole cell. */
+export function serialNumbers(cell: Cell): string {
+  const text = String(cell ?? '').replace(/^__json:/, '');
+  if (!text.startsWith('{')) return text;
+  const { SerialNumbers, fieldvalue } = tryLiteral<{ SerialNumbers?: string; fieldvalue?: Cell }>(text) ?? {};
+  return SerialNumbers ?? serialNumbers(fieldvalue);
+}
+
+/** Puts a field among the lines that are read. Columns are shown unless the server hides them. */
+export function showLine({ infos }: DetailCard, field: CardField, value: unknown = field.text): void {
+  field.value = field.text = value as CardField['value'];
+  field.visible ??= true;
+  infos.pInfos.push(field);
+}
 
 export class CountCards extends CardBuilder {
   /** All quantities are columns like others: none has a place of its own. */
@@ -25,14 +34,9 @@ export class CountCards extends CardBuilder {
   /** The line joins the count now. */
   isNew = false;
 
-  protected override place({ infos, details }: DetailCard, field: CardField, row: Cell[]): void {
+  protected override place(card: DetailCard, field: CardField, row: Cell[]): void {
     const cell = (name: string) => plainCell(this.columns.cell(row, name));
-    const show = (value = field.text) => {
-      field.value = field.text = value;
-      // Columns are shown unless the server hides them.
-      field.visible ??= true;
-      infos.pInfos.push(field);
-    };
+    const show = (value?: unknown) => showLine(card, field, value);
     const { dbname = '', title } = field;
     const isUnknown = String(cell('IsNoKu')) !== '0';
     if (labels[dbname]) {
@@ -44,23 +48,23 @@ export class CountCards extends CardBuilder {
     if (title === t('仓库')) {
       const place = cell('ku');
       const name = isNumber(place) ? cell('kuname') : cellContent(place).text;
-      return show((name ?? '') as CardField['value']);
+      return show(name ?? '');
     }
     if (dbname === 'WareHousePositionID') {
       field.display = String(cell('IsNoKu')) === '1' ? 'editable' : 'readonly';
-      return void details.push(field);
+      return void card.details.push(field);
     }
     if (field.display === 'readonly') {
-      return show(dbname === 'num3' ? (quantity(cell('num3')) as CardField['value']) : choiceOf(field));
+      return show(dbname === 'num3' ? quantity(cell('num3')) : choiceOf(field));
     }
     if (field.display !== 'editable') return undefined;
     if (dbname === 'num2') field.value = field.text = quantity(cell('num2')) as CardField['value'];
     else if (dbname === 'ph') field.display = batchDisplay(cell('IsNoKu'), cell('num3'));
     else if (isSerials(field)) {
-      field.value = field.text = serialNumbers(field.value);
+      field.value = field.text = serialNumbers(cell(dbname));
       if (countType() !== '1') field.display = 'readonly';
     } else field.text = choiceOf(field);
-    return void details.push(field);
+    return void card.details.push(field);
   }
 }
 

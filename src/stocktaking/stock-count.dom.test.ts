@@ -106,7 +106,7 @@ test.each([
 
 test('serial numbers belong to a surplus', () => {
   const set = '{"SerialNumbers":"S1,S2"}';
-  const page = open([['1', '0', 'a', '5', '7', '2', '', set]]);
+  const page = open([['1', '0', 'a', '5', '7', '2', '', `__json:${set}`]]);
   expect(field(page, 'a', 'pyxlh').value).toBe('S1,S2');
   enter(page, 'a', 'num2', '4');
   expect(field(page, 'a', 'pyxlh').value).toBe('');

@@ -90,9 +90,31 @@ test('a product joins a plan once; its line can be edited on a page of its own',
   const fields = ['ku', 'intro'].map((dbname, place) => ({ dbname, value: 'xz'[place], text: 'xz'[place] }));
   receive('refreshListItem', [{ groups: [{ fields }] }]);
   expect(page.detailList[1]!.details[1]!.value).toBe('z');
-  expect(page.details.rows.map((row) => row[5])).toEqual([undefined, 'z', null]);
+  expect(page.details.rows.map((row) => row[5])).toEqual([undefined, 'z', '']);
   offer('b', '2', 'x', '', '1');
   expect(titles(page)).toHaveLength(3);
+});
+
+const serialCell = (numbers: string) => `__json:{CreateType:"2",SerialNumbers:"${numbers}"}`;
+
+test('serial numbers stay with their products', () => {
+  const serials = { '-ord': { cansave: 1 }, title: {}, kcxlh: { display: 'readonly', cansave: 1 } } as const;
+  const { fields } = detailGroup(serials, [['1', 'a', serialCell('S1,S2')]], {
+    dbname: 'detailInfoListView',
+  });
+  const page = openEditor(
+    { ui: { title: '盘点计划添加' }, groups: [{ title: '盘点明细', visible: true, fields }] },
+    { page: new StockPlan() },
+  );
+  const set = {
+    headers: ['ord', 'title', 'kcxlh'].map((name) => ({ name })),
+    rows: [['2', 'b', serialCell('S3')]],
+  };
+  receive('pandianPlanlistViewAddRows', ['ok', '', set, 'ord', '', true]);
+  const shown = page.detailList.map(({ details: [field] }) => [field!.value, field!.display]);
+  expect(shown).toEqual([['S1,S2', 'readonly'], ['S3', 'editable']]); // prettier-ignore
+  const text = Bill.NetVerGetBillCBParams().get('detailInfoListView') as string;
+  expect(text.match(/"SerialNumbers":"[^"]*"/g)).toEqual(['"SerialNumbers":"S1,S2"', '"SerialNumbers":"S3"']);
 });
 
 test('which products are counted is found by a filter or listed by hand', async () => {

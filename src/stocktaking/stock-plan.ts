@@ -7,14 +7,14 @@ import type { DetailList } from '@/document/detail-list';
 import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
-import { takeRowSet } from '@/editor/row-sets';
+import { addCards, createBuilder } from '@/editor/detail-cards';
 import { runBottomButton } from '@/editor/saving';
 import type { BottomButton } from '@/frame/bottom-bar';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame } from '@/frame/reply-steps';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import type { Field, Group, PageDocument } from '@/shell/page-document';
+import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import type { AddedLine } from './added-lines';
 import { PlanCards } from './plan-cards';
 import { planRules } from './plan-saving';
@@ -175,7 +175,12 @@ export class StockPlan extends StocktakingPage {
     const isKnown = isTold && details.rows.some((row) => row && keyOf(names, columns, toRaw(row)) === key);
     app.sendMessage('pdplanIsAdd', isKnown);
     if (isKnown) return;
-    takeRowSet(set);
+    const rows = set.rows.map((cells) =>
+      columns.map((name = '') => (cells[given.indexOf(name)] ?? '') as Cell),
+    );
+    const builder = createBuilder(this, list) as PlanCards;
+    builder.isNew = true;
+    addCards(this, details, rows, builder);
     this.isShowTab = !this.isChange;
   }
 

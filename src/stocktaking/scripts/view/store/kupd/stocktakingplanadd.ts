@@ -8,7 +8,7 @@ const places = placeScans({ bill: 'kuout', warehouseCheck: '../CkScan.ashx?Billt
 editorScript({
   hooks: {
     handleFieldFormul: writeEntry,
-    getIntoCkScanfPage: places.getIntoCkScanfPage,
+    getIntoCkScanfPage: (field) => places.getIntoCkScanfPage?.(field),
     /** The filter is shown among the lines. */
     updateProduct() {
       for (const group of form().bill.groups ?? []) if (group.dbname === 'gpSearch') group.visible = false;
