@@ -2,6 +2,15 @@ import { AxiosError } from 'axios';
 import { expect, test, vi } from 'vitest';
 import { completeChange, completeForm } from './form-changes';
 
+test('what is changed once more while the form waits is waited for, too', async () => {
+  let answers = 0;
+  const ask = () => new Promise<void>((resolve) => setTimeout(resolve, 5)).then(() => void answers++);
+  void completeChange('scan', ask);
+  const isComplete = completeForm();
+  setTimeout(() => completeChange('scan', ask), 2);
+  expect([await isComplete, answers]).toEqual([true, 2]);
+});
+
 test('a request that is lost keeps the form back; an answer that the form cannot take does not', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const ask = vi.fn().mockRejectedValue(new TypeError('a fault in a hook'));

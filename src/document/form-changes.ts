@@ -40,8 +40,11 @@ export const isIncomplete = (event?: string) => (event === undefined ? open.size
  * it refuses again is left to its own check of the form.
  */
 export async function completeForm(): Promise<boolean> {
-  for (const [event, { ask, outcome }] of open) {
-    if ((await outcome) !== 'answered' && (await completeChange(event, ask)) === 'lost') return false;
+  for (const [event, change] of open) {
+    const outcome = await change.outcome;
+    // Meanwhile it may have been changed once more.
+    if (open.has(event) && open.get(event) !== change) return completeForm();
+    if (outcome !== 'answered' && (await completeChange(event, change.ask)) === 'lost') return false;
   }
   return true;
 }

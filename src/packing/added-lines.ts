@@ -7,6 +7,7 @@ import { runScript } from '@/frame/reply-steps';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { postRows } from './line-posts';
+import { purpose } from './settings';
 
 type Line = Record<string, Cell>;
 
@@ -36,11 +37,12 @@ export async function takeChosenGoods(chosen: Line[]): Promise<void> {
   const rows = chosen.map((line) =>
     list.headers.map(({ dbname = '' }) => {
       const cell = line[dbname] ?? '';
-      return dbname === 'Num1' && !Number(cell || 0) ? 1 : cell;
+      return dbname === 'Num1' && Number(cell || 0) === 0 ? 1 : cell;
     }),
   );
   await bringRows(async () => {
+    const asked = purpose();
     const script = await postRows('ScanfChildrenRefresh', rows, '0', 6);
-    if (addsLines(script) && script.includes('__js_v_vr1')) runScript(script);
+    if (purpose() === asked && addsLines(script) && script.includes('__js_v_vr1')) runScript(script);
   });
 }

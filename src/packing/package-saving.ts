@@ -1,5 +1,5 @@
 /** What a package needs before it is saved, and what the server may ask for then. */
-import { formCommand, opensSheet, type SaveRules } from '@/editor/saving';
+import { formCommand, opensSheet, runBottomButton, type SaveRules } from '@/editor/saving';
 import type { BottomButton } from '@/frame/bottom-bar';
 import type { ReplyStep } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
@@ -34,7 +34,7 @@ const asksAboutSerials: ReplyStep = ({ text, command }) => {
   return 'ends';
 };
 
-export const packageRules: SaveRules = {
+const packageRules: SaveRules = {
   command(page, button) {
     const isUnticked = page.isEditModel && !page.selectDi.length;
     if (isUnticked) ui.toast(t('请选择入库明细'));
@@ -57,3 +57,22 @@ export const packageRules: SaveRules = {
     opensPage,
   ],
 };
+
+let onItsWay = Promise.resolve();
+
+/** What is scanned while a package is being saved belongs to the next one, for which the station is cleared first. */
+export const packageIsSaved = (): Promise<void> => onItsWay;
+
+export async function savePackage(page: PackingStation, button: BottomButton): Promise<void> {
+  let end: (() => void) | undefined;
+  function command(...given: Parameters<SaveRules['command']>) {
+    const posted = packageRules.command(...given);
+    if (posted) onItsWay = new Promise((resolve) => (end = resolve));
+    return posted;
+  }
+  try {
+    await runBottomButton(page, button, { ...packageRules, command });
+  } finally {
+    end?.();
+  }
+}

@@ -14,6 +14,9 @@ export function setting(name: string): string | undefined {
 /** Products go into the package; otherwise packages do. */
 export const isProductPack = (): boolean => setting('IsProductPack') === '1';
 
+/** What the package is for. Lines that were asked for before it changed don't belong here. */
+export const purpose = (): string => `${setting('BillTitle')} ${setting('IsProductPack')}`;
+
 /** Each package gets its label as soon as it is saved. */
 export const isInPackAutoPrint = (): boolean => setting('InPackAutoPrint') === '1';
 

@@ -11,6 +11,7 @@ import { runServerScript } from '@/shell/server-script';
 import { serialChanges } from './serial-changes';
 import { PackingStation } from './station';
 import { inbound, outbound, type StationKind } from './station-kinds';
+import { stationForm } from './station-form';
 import { stationScript } from './station-script';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -108,6 +109,31 @@ test('a product that is scanned over the camera joins the package below', async 
   expect(detailList).toHaveLength(1);
   receive('inpackworbillscan', script);
   expect(window.newApp!.detailList!.map(({ infos }) => infos.pName.value)).toEqual(['螺母', '螺栓']);
+});
+
+test('a product that is scanned while a package is being saved is in the next one', async () => {
+  const page = open(outbound, [['a', '', 1, 41, '']]) as PackingStation;
+  privateScript(stationForm);
+  posted.mockImplementationOnce(async () => {
+    window.getResult('C1');
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    const scripttext = 'ui.toast("保存成功");window.PackPrintTemplete("out",7,"0")';
+    return { header: {}, body: { callback: { scripttext } } } as PageDocument;
+  });
+  answerWith(adding({ title: '螺栓' }));
+  await page.runButton({ title: '保存并继续' });
+  await vi.waitFor(() => expect(page.details.rows.map(([title]) => title)).toEqual(['螺栓']));
+});
+
+test('a product of another bill joins no package', async () => {
+  const page = open(outbound);
+  posted.mockImplementationOnce(async () => {
+    page.bill.groups![0]!.fields[0]!.value = '13';
+    return { header: {}, body: { callback: { scripttext: adding({ title: '螺栓' }) } } };
+  });
+  window.getResult('C1');
+  await vi.waitFor(() => expect(document.body.textContent).toContain('扫描失败 C1'));
+  expect([page.detailList, seen]).toEqual([[], []]);
 });
 
 test('a code for the package is shown on the station once the server has let it pass', () => {

@@ -19,8 +19,9 @@ import { rowTexts } from '@/stock/row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from '@/stock/serial-entry';
 import { addLines, addsLines, takeChosenGoods } from './added-lines';
 import { openGoods } from './open-goods';
+import { packageIsSaved } from './package-saving';
 import type { StationKind } from './station-kinds';
-import { setting } from './settings';
+import { purpose, setting } from './settings';
 
 declare global {
   interface PageRoot {
@@ -75,8 +76,11 @@ export function stationScript(kind: StationKind): EditorScript {
   const takeSerial = takeSerials(companyIn);
 
   async function addProduct(code: string): Promise<void> {
+    await packageIsSaved();
+    const asked = purpose();
     const values = { company: '0', invoiceType: '0' };
     const { body } = await askAboutCode(window.getvirurl(SCAN_PAGE), code, values);
+    if (purpose() !== asked) throw new Error('The package is for another bill by now');
     const script = body?.callback?.scripttext;
     runScript(script);
     if (!addsLines(script)) return;

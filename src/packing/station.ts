@@ -8,7 +8,6 @@ import { generalCards } from '@/editor/card-lists';
 import { EditorPage, type PageRefs } from '@/editor/editor-page';
 import { editorKinds } from '@/editor/field-kinds';
 import { indexFields } from '@/editor/page-start';
-import { runBottomButton } from '@/editor/saving';
 import { openPicker, requestPicker } from '@/fields/picker';
 import type { BottomButton } from '@/frame/bottom-bar';
 import type { ListDialog } from '@/frame/list-dialog';
@@ -16,7 +15,7 @@ import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { PackageCards } from './package-cards';
-import { packageRules } from './package-saving';
+import { savePackage } from './package-saving';
 import { isProductPack, isStation } from './settings';
 import UdiCodes from './UdiCodes.vue';
 
@@ -123,7 +122,7 @@ export class PackingStation extends EditorPage {
   // Saving
 
   runButton(button: BottomButton) {
-    return runBottomButton(this, button, packageRules);
+    return savePackage(this, button);
   }
   private checkSerials(value: '0' | '1') {
     for (const field of fieldsOf(this.bill.groups)) {
