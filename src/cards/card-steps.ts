@@ -90,20 +90,27 @@ export const linkButton: Step = ({ card, item, column, cell }) => {
   return url && item.text ? card.buttons.push({ ...item, url }) > 0 : true;
 };
 
+const isButton = (held: unknown): held is CardItem => held !== null && typeof held === 'object';
+
 const heldButtons =
-  (address: (url?: string) => string | undefined): Step =>
+  (held: (value: unknown) => unknown[], address: (url?: string) => string | undefined): Step =>
   ({ card, item: { caption, text } }) => {
-    const held = parseJson<CardItem | CardItem[]>(text);
-    const buttons = held && typeof held === 'object' ? [held].flat() : [];
+    const buttons = held(parseJson(text)).filter(isButton);
     card.buttons.push(...buttons.map(({ text, url }) => ({ caption, text, url: address(url) })));
     return true;
   };
 
-/** Buttons that the cell holds as JSON text, each with its text and address. */
-export const jsonButtons = heldButtons((url) => window.getvirurl(url));
+/** Buttons that the cell holds as JSON text, each with its text and address. One may stand there without a list. */
+export const jsonButtons = heldButtons(
+  (value) => [value].flat(),
+  (url) => window.getvirurl(url),
+);
 
-/** The same, with the addresses as they stand there. */
-export const plainButtons = heldButtons((url) => url);
+/** A list of them, with the addresses as they stand there. */
+export const plainButtons = heldButtons(
+  (value) => (Array.isArray(value) ? value : []),
+  (url) => url,
+);
 
 const QUOTED = /'(?:[^'\\]|\\.)*'/g;
 

@@ -12,7 +12,7 @@ test('counts are listed with who counts, their states and their buttons', async 
     3: ['审批状态', ''],
     4: ['状态', '盘点中|审批中'],
     5: ['仓库', ''],
-    10: ['操作', '[{"text":"继续盘点","url":"a.ashx?ord=1"}]'],
+    10: ['操作', '[null,{"text":"继续盘点","url":"a.ashx?ord=1"}]'],
   });
   const { page } = openList(answer);
   await vi.waitFor(() => expect(page.list).toHaveLength(1));
