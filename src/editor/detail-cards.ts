@@ -76,7 +76,7 @@ function showRows(page: EditorPage, details: DetailList, groups: Group[], answer
   } else if (field?.listview?.headers && field.listview.showmaps) {
     const list = toRaw(field.listview);
     const before = details.rawCards();
-    show(page, details, createBuilder(page, list).build(toRaw(list.rows ?? [])));
+    showCards(page, details, createBuilder(page, list).build(toRaw(list.rows ?? [])));
     page.takeTicks(details, before);
   } else if (!answer) {
     details.cards = [];
@@ -93,13 +93,13 @@ function updateCells(page: EditorPage, script: string): void {
   const adds = script.includes(ADDS_ROWS);
   const updates = readCellUpdates(script);
   details.writeCards();
-  if (!updates.size) return show(page, details, [], adds);
+  if (!updates.size) return showCards(page, details, [], adds);
   const builder = createBuilder(page, list);
 
   if (window.updateListviewRow) {
     let rows = list.rows;
     for (const cells of updates.values()) rows = window.updateListviewRow(newRow(list, cells));
-    show(page, details, builder.build(toRaw(rows)), adds);
+    showCards(page, details, builder.build(toRaw(rows)), adds);
   } else if (adds) {
     const added = [...updates.values()].map((cells) => newRow(list, cells));
     addCards(page, details, added);
@@ -111,7 +111,7 @@ function updateCells(page: EditorPage, script: string): void {
       else added.push(newRow(list, cells));
     }
     details.append(added);
-    show(page, details, builder.build(toRaw(list.rows)));
+    showCards(page, details, builder.build(toRaw(list.rows)));
   }
 }
 
@@ -125,7 +125,7 @@ export function addCards(
   if (!builder) return;
   const count = details.rows.length;
   details.append(rows);
-  show(page, details, builder.build(toRaw(details.rows).slice(count), count), true);
+  showCards(page, details, builder.build(toRaw(details.rows).slice(count), count), true);
 }
 
 function setCells({ headers }: ListView, row: Cell[], cells: Map<string, Cell>): void {
@@ -147,7 +147,7 @@ function tellApart(cards: DetailCard[]): void {
 }
 
 /** Puts cards into a list, in the place of those that it has or after them. */
-function show(page: EditorPage, list: DetailList, made: DetailCard[], adds = false): void {
+export function showCards(page: EditorPage, list: DetailList, made: DetailCard[], adds = false): void {
   const before = toRaw(list.cards);
   tellApart(adds ? [...before, ...made] : made);
   keepState(before, made);

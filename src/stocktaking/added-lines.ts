@@ -12,6 +12,7 @@ import type { Cell, ColumnHeader } from '@/shell/page-document';
 import type { CountCards } from './count-cards';
 import { countedField, isNumber, numberOf, quantityText, writeCount } from './count-quantities';
 import type { StockCount } from './stock-count';
+import { inputInUse, unlessTyped } from './typing';
 
 /** What the server says of a product. */
 export type AddedLine = Parameters<PageHooks['ScanfResultAddList']>;
@@ -44,7 +45,8 @@ function tell(isKnown: boolean): void {
   if (isTerminal()) ui.toast(`${t(isKnown ? '不可重复添加' : '加入盘点成功')}！`);
 }
 
-export function addLine(page: StockCount, [, , set, keyColumns, , refusesKnown]: AddedLine): void {
+export function addLine(page: StockCount, line: AddedLine): void {
+  const [, , set, keyColumns, , refusesKnown] = line;
   const { details } = page;
   const { list } = details;
   const [cells] = set?.rows ?? [];
@@ -58,6 +60,10 @@ export function addLine(page: StockCount, [, , set, keyColumns, , refusesKnown]:
   const same = findRow(toRaw(list.headers), toRaw(details.rows), row, keyColumns?.split(',') ?? []);
   const known = same && details.cards[details.position(rowKey(same))];
   if (refusesKnown && known) return tell(true);
+  const input = known && inputInUse();
+  if (input && toRaw(input.datas) === toRaw(countedField(known))) {
+    return unlessTyped(input, () => addLine(page, line));
+  }
 
   if (known) {
     writeCount(details, known, quantityText(numberOf(countedField(known)?.value) + quantity));

@@ -16,6 +16,8 @@ export const countRules: SaveRules = {
     // What other pages have counted is still to be taken in.
     app.MessagePoll.TryRecSystemMessage();
     const count = page as StockCount;
+    // What is being typed counts as entered.
+    (document.activeElement as HTMLElement | null)?.blur();
     count.refreshDetailList();
     const { notCountDetailList: open, countDetailList: done } = count;
     const missing = [...done, ...open].flatMap(({ details }) => details).find(isMissing);

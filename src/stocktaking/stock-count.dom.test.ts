@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { InputControl } from '@/fields/input-control';
+import { enterPage } from '@/fields/present-fields';
 import { runScript } from '@/frame/reply-steps';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -193,6 +195,50 @@ test('a product isn’t counted on a line whose batch is just being typed', () =
   batch.value = batch.text = 'P9';
   window.ScanfResultAddList(...offer('1', 'a', 1));
   expect(page.details.rows.map(([, , , , counted, , ph]) => [counted, ph])).toEqual([['2.00', 'P9'], ['1.00', '']]); // prettier-ignore
+});
+
+/** The user has gone to an input of a card, and goes on typing. */
+function use(page: StockCount, title: string): (typed: string) => void {
+  const input = document.body.appendChild(document.createElement('input'));
+  const control = new InputControl(field(page, title, 'num2'));
+  Object.defineProperty(control, 'element', { value: input });
+  enterPage(control);
+  input.addEventListener('blur', () => {
+    control.restore();
+    page.sumvUpdate(control.datas, cardOf(page, title).rowIndex);
+  });
+  input.focus();
+  control.clear();
+  return (typed) => (control.typed = typed);
+}
+
+test('a quantity can be typed to its end while others are scanned, and stands when its own product is', () => {
+  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '5', '']]); // prettier-ignore
+  const type = use(page, 'a');
+  type('1');
+  window.ScanfResultAddList(...offer('2', 'b', 1));
+  window.ScanfResultAddList(...offer('1', 'a', 1));
+  expect(tabs(page)).toEqual([['a'], ['b']]);
+  type('12');
+  (document.activeElement as HTMLElement).blur();
+  expect([tabs(page), row(page, 'a').num2]).toEqual([[[], ['a', 'b']], '12']);
+
+  use(page, 'b');
+  for (let time = 0; time < 2; time++) window.ScanfResultAddList(...offer('2', 'b', 1));
+  (document.activeElement as HTMLElement).blur();
+  expect(row(page, 'b').num2).toBe('3.00');
+});
+
+test('lines of one product are told apart: only the one that is meant leaves', async () => {
+  const page = open([['1', '1', 'a', '5', '2']]);
+  window.ScanfResultAddList(...offer('1', 'a', 1, false, 'P1'));
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: {} } });
+  const [, added] = page.details.cards;
+  for (let time = 0; time < 2; time++) {
+    page.deletePd(added!, 1);
+    await page.sureDelete();
+  }
+  expect(page.details.rows.map(([, , , , counted]) => counted)).toEqual(['2.00']);
 });
 
 test('a picked product is still to be counted, and is there once', () => {

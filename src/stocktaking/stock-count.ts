@@ -33,6 +33,7 @@ import {
   writeCount,
 } from './count-quantities';
 import CountTabs from './CountTabs.vue';
+import { inputInUse } from './typing';
 import { lineCards, LINES, StocktakingPage } from './stocktaking-page';
 
 const TYPE_CHANGE = 'PdStocktakingTypeChangeEvent';
@@ -126,9 +127,15 @@ export class StockCount extends StocktakingPage {
     if (toRaw(list?.rows)?.some((row) => !row)) list!.rows = list!.rows.filter(Boolean);
     const open: DetailCard[] = [];
     const done: DetailCard[] = [];
+    const typed = toRaw(inputInUse()?.datas);
+    // Scans come while someone types: the line stays in sight until its input is left.
+    const isDone = (card: DetailCard) =>
+      typed && card.details.some((field) => toRaw(field) === typed)
+        ? toRaw(this.countDetailList).includes(card)
+        : isCounted(card);
     this.details.rawCards().forEach((card, place) => {
       card.rowIndex = place;
-      (isCounted(card) ? done : open).push(card);
+      (isDone(card) ? done : open).push(card);
     });
     [...open, ...done].forEach((card, place) => (card.index = place));
     this.notCountDetailList = open;

@@ -3,7 +3,7 @@ import { markRaw, toRaw } from 'vue';
 import { type CardField, type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type CardListStyle, generalCards } from '@/editor/card-lists';
-import { createBuilder } from '@/editor/detail-cards';
+import { createBuilder, showCards } from '@/editor/detail-cards';
 import DetailLines from '@/editor/DetailList.vue';
 import { EditorPage } from '@/editor/editor-page';
 import { editorRules } from '@/editor/field-rules';
@@ -94,7 +94,7 @@ export class StocktakingPage extends EditorPage {
       return made.headers.map(({ dbname = '' }) => line.get(dbname) ?? '');
     });
     made.rows = [...(made.rows ?? []), ...kept];
-    details.show(createBuilder(this, made).build(made.rows));
+    showCards(this, details, createBuilder(this, made).build(made.rows));
   }
   override valuesWithRow() {
     const values = Bill.NetVerGetBillCBParams();
