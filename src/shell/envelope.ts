@@ -32,14 +32,16 @@ function getParams(
   const { listview, lvwData } = window.newApp ?? {};
   const extinfos = listview?.extinfos || lvwData?.listview?.extinfos;
   if (extinfos) pairs.push(['extinfos', JSON.stringify(extinfos)]);
-  return JSON.stringify({
+  const command = JSON.stringify({
     model: model || undefined,
     action: action || undefined,
     cmdkey: cmdkey || undefined,
     cmdtxt: cmdtxt || undefined,
     session: stored('session'),
-    datas: pairs.map(([id, val]) => ({ id, val: val || '' })),
   });
+  // Each value by itself: a long text without Chinese takes a fifth of the time then.
+  const datas = pairs.map(([id, val]) => JSON.stringify({ id, val: val || '' }));
+  return `${command.slice(0, -1)}${command === '{}' ? '' : ','}"datas":[${datas.join()}]}`;
 }
 
 const pairsOf = (values: PostedValues) =>
