@@ -1,6 +1,6 @@
 /** What a change does at once on stocktaking and packing pages, before the server is asked about it. */
 import { clone } from '@/shell/clone';
-import type { CallbackRecord, Group } from '@/shell/page-document';
+import type { CallbackRecord, Field, Group } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { fieldNamed } from './form-fields';
 import { changed } from './answer-merge';
@@ -96,11 +96,17 @@ export function takeEvent(event: string, page: PageRoot): boolean {
 }
 
 /** The form of a plan keeps its groups when its method changes; only the list of its counted rows comes anew. */
-export function renewDetails(page: PageRoot, { layouts, newbill }: CallbackRecord): void {
-  for (const [g, { fields }] of (layouts ?? []).entries()) {
-    const renewed = newbill?.groups?.[g]?.fields[(fields ?? []).findIndex((field) => field.updated)];
-    if (!renewed || !page.detailGroup) continue;
-    page.detailGroup = { ...page.detailGroup, fields: [renewed, ...page.detailGroup.fields.slice(1)] };
-    page.takeNewLines?.();
+export function renewDetails(page: PageRoot, { layouts = [], newbill }: CallbackRecord): void {
+  const renewed = new Map<string | undefined, Field>();
+  for (const [g, { fields = [] }] of layouts.entries()) {
+    fields.forEach(({ updated }, f) => {
+      const field = updated && newbill?.groups?.[g]?.fields[f];
+      if (field) renewed.set(field.dbname, field);
+    });
   }
+  const { detailGroup } = page;
+  if (!detailGroup?.fields.some(({ dbname }) => renewed.has(dbname))) return;
+  const fields = detailGroup.fields.map((field) => renewed.get(field.dbname) ?? field);
+  page.detailGroup = { ...detailGroup, fields };
+  page.takeNewLines?.();
 }

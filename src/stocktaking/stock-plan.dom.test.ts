@@ -175,6 +175,7 @@ test('products that were listed by hand stay, whatever the server says of the fi
 
 test('other lines belong to another method, also while the filter is shown', async () => {
   const page = open([['1', '0', 'a', '5', 'x']], { base: { PdForm: '1' } });
+  page.detailGroup!.fields.unshift({ dbname: 'ScanfButtonBG' });
   page.tablineCur({ index: 0 });
   const list = detailGroup({ ...columns, '-batch': {} }, [], { dbname: 'detailInfoListView' }).fields[0]!;
   const layouts = [{}, {}, { fields: [{ dbname: list.dbname, updated: true }] }];
@@ -192,6 +193,7 @@ test('other lines belong to another method, also while the filter is shown', asy
     ['b', 'c'],
     ['2', '3'],
   ]);
+  expect(page.bill.groups![2]!.fields.map(({ dbname }) => dbname)).toEqual(['ScanfButtonBG', list.dbname]);
 });
 
 test('a plan that locks the stock is saved once the user agrees', async () => {
