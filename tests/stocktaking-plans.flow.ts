@@ -45,6 +45,11 @@ flow('a count is planned, found in the list, and carried out', async ({ phone })
 
   const plan = phone.card('轴承抽盘');
   await plan.getByText('待盘点').waitFor();
+  await phone.tap(plan.getByRole('button', { name: '修改' }));
+  await phone.sees('盘点计划修改');
+  await phone.scrollTo('膨胀锚栓');
+  expect(await phone.card('膨胀锚栓').getByLabel('备注').inputValue()).toBe('靠门');
+  await phone.goBack();
   await phone.tap(plan.getByRole('button', { name: '盘点' }));
   await phone.sees('未盘点(1)');
   await phone.card('膨胀锚栓').getByLabel('实盘数量').fill('7');

@@ -19,8 +19,16 @@ export interface StockCount {
   isLocked: boolean;
   /** Of a whole warehouse there are none. */
   products: Product[];
+  /** What was entered for some of them. */
+  entries?: Map<Product, PlanEntry>;
   remark: string;
   state: (typeof countStates)[number];
+}
+
+export interface PlanEntry {
+  /** The number of the warehouse in which a product is looked for that the books don't know. */
+  ku: string;
+  lineintro: string;
 }
 
 interface Parts {

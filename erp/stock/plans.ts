@@ -1,6 +1,6 @@
 /** Counts of warehouses: their list, and the form on which one is planned. */
 import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
-import { type StockCount, countStates } from '../company/counts.ts';
+import { countStates, type PlanEntry, type StockCount } from '../company/counts.ts';
 import { day } from '../company/dates.ts';
 import { categories, type Product, productById } from '../company/products.ts';
 import type { Warehouse } from '../company/warehouses.ts';
@@ -91,11 +91,12 @@ interface PlannedLine {
   /** What the books say; nothing when they don't know the product there. */
   book: number;
   warehouses: Warehouse[];
+  entry?: PlanEntry;
 }
 
-const warehouseOf = ({ book, warehouse, warehouses }: PlannedLine) =>
+const warehouseOf = ({ book, warehouse, warehouses, entry }: PlannedLine) =>
   `__json:${JSON.stringify({
-    fieldvalue: book ? String(warehouse.id) : '',
+    fieldvalue: book ? String(warehouse.id) : (entry?.ku ?? ''),
     source: { options: field.options(warehouses) },
   })}`;
 
@@ -107,15 +108,21 @@ const columns: DetailColumn<PlannedLine>[] = [
   ...productColumns,
   info('num1', '账面数量', ({ book }) => book, numeric),
   input('ku', '仓库', warehouseOf, { uitype: 'selectbox' }),
-  input('lineintro', '备注', () => '', { uitype: 'textbox' }),
+  input('lineintro', '备注', ({ entry }) => entry?.lineintro ?? '', { uitype: 'textbox' }),
 ];
 
-const lineOf = ({ company }: PageRequest, product: Product, warehouse: Warehouse): PlannedLine => ({
+const lineOf = (
+  { company }: PageRequest,
+  product: Product,
+  warehouse: Warehouse,
+  plan?: StockCount,
+): PlannedLine => ({
   id: product.id,
   product,
   warehouse,
   book: company.stock.of(product, warehouse),
   warehouses: company.warehouses,
+  entry: plan?.entries?.get(product),
 });
 
 const wholes = ['全部产品', '部分产品'].map((title, id) => ({ id, title }));
@@ -148,7 +155,7 @@ function openPlan(request: PageRequest): PageDocument {
   const { company, query } = request;
   const plan = query.has('ord') ? countOf(request) : undefined;
   if (plan?.state === '盘点结束') refuse('该盘点单已结束');
-  const lines = plan?.products.map((product) => lineOf(request, product, plan.warehouse)) ?? [];
+  const lines = plan?.products.map((product) => lineOf(request, product, plan.warehouse, plan)) ?? [];
   return form(request, {
     title: plan ? '盘点计划修改' : '盘点计划添加',
     groups: [
@@ -174,11 +181,21 @@ function openPlan(request: PageRequest): PageDocument {
 const people = ({ company }: PageRequest) => company.staff.map(({ id, name }) => ({ id, title: name }));
 
 /** The products that were listed, or those that the filter finds in the warehouse. */
-function plannedProducts(request: PageRequest, warehouse: Warehouse): Product[] {
-  if (request.text('PdForm') !== '1') return [];
+function plannedProducts(
+  request: PageRequest,
+  warehouse: Warehouse,
+): Pick<StockCount, 'products' | 'entries'> {
+  if (request.text('PdForm') !== '1') return { products: [] };
   const { company } = request;
-  if (request.text('isDetail') === '1')
-    return readList(request.text('detailInfoListView')).map(({ ord }) => productById(company, ord));
+  if (request.text('isDetail') === '1') {
+    const entries = new Map(
+      readList(request.text('detailInfoListView')).map(({ ord, ku = '', lineintro = '' }) => [
+        productById(company, ord),
+        { ku, lineintro },
+      ]),
+    );
+    return { products: [...entries.keys()], entries };
+  }
   const category = categories[request.number('category') - 1];
   const found = company.products.filter(
     (product) =>
@@ -186,7 +203,7 @@ function plannedProducts(request: PageRequest, warehouse: Warehouse): Product[] 
       (!category || product.category === category) &&
       product.title.includes(request.text('key')),
   );
-  return found.length ? found : refuse('没有符合条件的产品');
+  return found.length ? { products: found } : refuse('没有符合条件的产品');
 }
 
 function save(request: PageRequest): PageDocument {
@@ -202,7 +219,7 @@ function save(request: PageRequest): PageDocument {
     date: request.text('date1'),
     method: request.number('Pdmethod'),
     isLocked: request.text('IsLockSortck') === '1',
-    products: plannedProducts(request, warehouse),
+    ...plannedProducts(request, warehouse),
     remark: request.text('intro'),
     state: '待盘点',
   };
