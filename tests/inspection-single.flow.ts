@@ -24,6 +24,9 @@ flow('one product is inspected: some of it fails, and is taken with consent', as
   await phone.tap('下一步(6.00)');
   await phone.isTold('处理结果不可为空');
   await phone.tap(phone.field('处理结果').getByText('请选择'));
+  // The page has been scrolled down to the field, and its title stays at the top.
+  const title = page.getByRole('heading', { name: '产品质检明细' });
+  expect((await title.boundingBox())!.y).toBeGreaterThan((await phone.display.boundingBox())!.y);
   await phone.tap('让步接收');
   await phone.tap('下一步(6.00)');
 
