@@ -28,9 +28,9 @@ export function cellReader(columns: readonly unknown[]): (row: Row) => CellOf {
 
 export const textOf = (cell: unknown): string => String(cellContent(cell).text ?? '');
 
-/** The address in a link template. */
+/** The address in a link template. A column that the list lacks leaves its place empty. */
 export const fillAddress = (template: string, cell: CellOf): string =>
-  fillTemplate(template, cell, { url: true });
+  fillTemplate(template, (name) => cell(name) ?? '', { url: true });
 
 interface RowLinks {
   cols: CardSource['cols'];

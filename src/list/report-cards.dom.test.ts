@@ -64,10 +64,10 @@ function hiddenWhen(v: string): ColumnHeader {
 }
 
 test('the first column has the link of a row, and names the column with the right to it', () => {
-  const link = { dbname: 'title', mobileui: { linkurl: 'a?ord={@ord}', linkpower: 'power' } };
+  const link = { dbname: 'title', mobileui: { linkurl: 'a?ord={@ord}&b={@none}', linkpower: 'power' } };
   const columns = [link, { dbname: 'ord' }, { dbname: 'power' }];
   expect(cardOf(columns, ['a', 7, 0]).sourceData).toMatchObject({
-    url: 'a?ord=7',
+    url: 'a?ord=7&b=',
     hasPower: 0,
     row: ['a', 7, 0],
   });

@@ -159,7 +159,11 @@ test('deliveries can be inspected where their cells allow it', async () => {
     lines: { 状态: '<i>待质检</i>', 时间: '2026-12-23', 数量: '0', 方式: '抽检' },
     buttons: [['质检', 'add.ashx?ord=7']],
   });
-  expect(await shown(task('0'))).toMatchObject({ buttons: [] });
+  const late = '<b class="late">2026-12-23 08:30</b>';
+  expect(await shown({ ...task('0'), 3: ['到货时间', late] })).toMatchObject({
+    lines: { 到货时间: late },
+    buttons: [],
+  });
 });
 
 test.each([
@@ -171,6 +175,7 @@ test.each([
   await import('./scripts/view/store/caigouqc/caigouqcmobiletaskproductlist');
   const product: Row = {
     0: ['产品', '螺栓'],
+    3: ['到货时间', date],
     4: ['数量', 5],
     6: ['操作', '质检', { mobileui: { linkurl: 'a?id={@mxId}' } }],
     9: ['', '件'],
@@ -180,5 +185,9 @@ test.each([
   list.rows[0]![7] = label;
   const { page } = openList(list);
   await vi.waitFor(() => expect(page.list).toHaveLength(1));
-  expect(summary(page.list[0]!)).toMatchObject({ titles: ['螺栓'], lines: { 数量: '5  件' }, buttons });
+  expect(summary(page.list[0]!)).toMatchObject({
+    titles: ['螺栓'],
+    lines: { 到货时间: date, 数量: '5  件' },
+    buttons,
+  });
 });

@@ -1,6 +1,15 @@
 /** The list of deliveries that are to be inspected. */
 import type { CellOf, Step } from '@/cards/card-rules';
-import { beforeBlank, captioned, columnText, line, title, withoutTags, withZero } from '@/cards/card-steps';
+import {
+  beforeBlank,
+  captioned,
+  columnText,
+  line,
+  textIn,
+  title,
+  withoutTags,
+  withZero,
+} from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
 import { statusTags } from '@/cards/status-tags';
@@ -43,7 +52,7 @@ listScript({
     [{ column: 0 }, title],
     [{ column: 6 }, inspect],
     [{}, worked],
-    [{ column: 3 }, captioned('时间'), beforeBlank],
+    [{ column: 3, when: ({ item }) => !textIn(item).includes('</') }, captioned('时间'), beforeBlank],
     [{}, line],
   ],
 });

@@ -1,6 +1,6 @@
 /** The products of a delivery that is to be inspected. */
 import type { Placing, Step } from '@/cards/card-rules';
-import { beforeBlank, captioned, followedBy, hidden, line, linkButton, title } from '@/cards/card-steps';
+import { followedBy, hidden, line, linkButton, title } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
 
 /** The button's own label in this row; a number, or nothing in it, says that there is no button. */
@@ -15,7 +15,6 @@ const labelled: Step = (placing) => {
 listScript({
   cards: [
     [{ column: 0 }, title],
-    [{ column: 3 }, captioned('时间'), beforeBlank, line],
     [{ column: 4 }, followedBy('ProductUnit', 9), line],
     [{ column: 6, when: hasNoButton }, hidden],
     [{ column: 6 }, labelled, linkButton],
