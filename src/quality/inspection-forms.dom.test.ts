@@ -90,7 +90,11 @@ const inspections = () => {
     [[9, '轴承', '质检明细1', '0.1', 1, '', 'S1']],
     { dbname: 'QcInfoDetailsListView' },
   );
-  return open(new ProductForm(), { groups: [group(field('recnum', '0.30')), lines] });
+  // What the user doesn't see can't keep him from going on.
+  const unseen = { ...group(field('note', '', { notnull: 1 })), visible: false };
+  return open(new ProductForm(), {
+    groups: [group(field('recnum', '0.30')), { ...lines, ui: { titlebarvisible: 0 } }, unseen],
+  });
 };
 
 test('the inspections of a product make up its quantity; what failed needs a decision', async () => {
@@ -113,6 +117,7 @@ test('the inspections of a product make up its quantity; what failed needs a dec
   posted.mockResolvedValueOnce(scriptAnswer('ui.toast("保存成功")'));
   await form.next();
   expect(form.nextText).toBe('下一步(0.30)');
+  expect(form.bill.groups!.map(({ ui }) => ui?.titlebarvisible)).toEqual([0, 1, 0]);
   expect(told()).toEqual([
     '明细质检数量不等于本次质检数量，请检查',
     '处理结果不可为空',

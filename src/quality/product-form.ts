@@ -52,7 +52,7 @@ export class ProductForm extends SmallForm {
     // Only the inspections have a title.
     this.bill.groups?.forEach((group, place) => {
       if (place === 1) group.caption ||= group.title || t('质检明细');
-      else group.ui = { ...group.ui, titlebarvisible: 0 };
+      group.ui = { ...group.ui, titlebarvisible: place === 1 ? 1 : 0 };
     });
     const field = fieldsOf(this.bill.groups).find(({ uitype }) => uitype === 'listview');
     if (!field?.listview) return;
@@ -157,7 +157,8 @@ export class ProductForm extends SmallForm {
   }
   commitBillVeriffields(): boolean {
     if (this.qvml.body.model !== 'bill') return true;
-    const inHead = (this.bill.groups ?? []).map(({ fields }) =>
+    const groups = (this.bill.groups ?? []).filter(({ visible }) => isSet(visible));
+    const inHead = groups.map(({ fields }) =>
       fields.filter(({ uitype, visible }) => uitype !== 'listview' && isSet(visible)).map(whatIsMissing),
     );
     const onCards = this.detailList.map((card) =>
