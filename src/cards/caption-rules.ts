@@ -4,7 +4,7 @@ import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { ColumnHeader } from '@/shell/page-document';
-import type { CardRule, Step } from './card-rules';
+import type { CardRule, Step, Which } from './card-rules';
 import {
   columnText,
   elementsIn,
@@ -36,7 +36,7 @@ const wrappedStatus: Step = ({ card, item, page }) => {
   return true;
 };
 
-/** The place of the button with which work is reported: that of its caption, and of its column. */
+/** The place of the button with which work is reported: that of its column, and on most lists of its caption. */
 const REPORT = 2;
 
 /** Its column says in which rows there is one, and what it is called. */
@@ -50,18 +50,20 @@ const reportButton: Step = ({ card, item, cell }) => {
 interface Heads {
   titles?: string[];
   states?: string[];
+  report?: Which;
 }
 
 /** What stands around the lines of a card. */
 export const headRules = ({
   titles = ['主题', '添加人'],
   states = ['状态', 'status'],
+  report = { at: REPORT },
 }: Heads = {}): CardRule[] => [
   [{}, withZero],
   [{ caption: '头像' }, photo],
   [{ caption: ['Subject', ...titles] }, markupLink, bareText, title],
   [{ caption: states }, wrappedStatus],
-  [{ named: 'pHuiBao', at: REPORT }, reportButton],
+  [{ named: 'pHuiBao', ...report }, reportButton],
 ];
 
 /** Buttons that the cell holds as input elements, each with its label and address. */

@@ -275,9 +275,9 @@ export const withPlaces =
 
 const shortened =
   (change: (text: string) => string | undefined): Step =>
-  ({ item }) => {
+  ({ item, value }) => {
     const text = textIn(item);
-    if (!text.includes('</')) item.text = change(text);
+    if (!text.includes('</') && typeof value !== 'number') item.text = change(text);
   };
 
 /** The day of a date and time. */

@@ -53,7 +53,7 @@ const date = '2026-12-23 08:30:00';
 
 test('inspections of processes are listed with their results', async () => {
   await import('./scripts/view/producev2/qualitycontrol/procedure/mobileqclist');
-  const json = '[{"text":"改批","url":"a"},{"text":"查看","url":"b"}]';
+  const json = '[{"text":"改批","url":"a"},null,{"text":"查看","url":"b"}]';
   expect(
     await shown({ ...common, 7: ['extBtn', json, extra], 8: ['质检结果', '不合格'], 9: ['质检日期', date] }),
   ).toEqual({
@@ -66,7 +66,12 @@ test('inspections of processes are listed with their results', async () => {
       ['查看', 'b'],
     ],
   });
-  expect(await shown({ 2: ['pHuiBao', 0, report], 7: ['extBtn', '', extra] })).toMatchObject({ buttons: [] });
+  // The button is known by its column, wherever it is shown.
+  expect(await shown({ 2: ['pHuiBao', 1, report], 7: ['extBtn', '', extra] })).toMatchObject({
+    lines: {},
+    buttons: [['汇报', 'report.ashx']],
+  });
+  expect(await shown({ 2: ['pHuiBao', 0, report] })).toMatchObject({ buttons: [] });
 });
 
 const both = [

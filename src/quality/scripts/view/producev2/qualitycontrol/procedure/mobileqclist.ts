@@ -5,7 +5,7 @@ import { listScript } from '@/cards/list-script';
 
 listScript({
   cards: [
-    ...headRules({ states: ['状态', 'status', '结果'] }),
+    ...headRules({ states: ['状态', 'status', '结果'], report: { column: 2 } }),
     [{ named: 'extBtn', column: 7 }, plainButtons],
     [{ named: 'extBtn' }, ownButtons(linkButtons)],
     ...lineRules,
