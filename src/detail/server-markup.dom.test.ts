@@ -3,7 +3,7 @@ import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { cleanMarkup } from '@/shell/markup';
 import { previewTapped } from '@/frame/previews';
 import { fileRecords, openFile } from './files';
-import { pageMarkup, replyMarkup } from './server-markup';
+import { pageMarkup, replyMarkup } from '@/fields/server-markup';
 
 let phone: FakePage;
 beforeEach(() => {

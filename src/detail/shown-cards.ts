@@ -1,6 +1,7 @@
 /** How the cards of a bill are drawn: each kind of group has its own way with some lines. */
 import { blankCard, type CardItem, type ListCard } from '@/cards/card';
 import { escaped } from '@/fields/file-markup';
+import { pageMarkup, replyMarkup } from '@/fields/server-markup';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import type { DetailPage } from './detail-page';
@@ -10,7 +11,6 @@ import type { LinkRecord } from './links';
 import type { PhaseCard } from './phases';
 import type { ProductCard } from './product-cards';
 import type { ReplyCard } from './replies';
-import { pageMarkup, replyMarkup } from './server-markup';
 
 const isFiles = (type: string) => /FileName|^filename$|^File(?:ID|Id)$|^Attachment$/.test(type);
 const isLong = (type: string) => ['UDI', 'UDIBM', 'udi'].includes(type);

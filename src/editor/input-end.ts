@@ -1,8 +1,12 @@
 /** What follows when the input of a field has ended. */
+import { toRaw } from 'vue';
 import { calculate } from '@/document/expressions';
 import { eventName } from '@/document/field-callback';
 import { isCountedLine } from '@/document/known-forms';
-import { withoutNoise } from '@/document/numbers';
+import { readNumber, withoutNoise } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
+import type { InputControl } from '@/fields/input-control';
+import { findPresent } from '@/fields/present-fields';
 import { t } from '@/shell/language';
 import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
@@ -29,15 +33,24 @@ export function endInput(page: EditorPage, field?: Field, position?: number): vo
   if (field) {
     const { dbname, value } = field;
     if (isCountedLine(page.bill.ui?.title)) return window.RefreshPdBill?.(field);
-    if (dbname === 'NumTesting' && window.qtNumChange) return window.qtNumChange(value);
-    if (dbname === 'SerialNumber' && window.serialNumberchange) {
-      return window.serialNumberchange(value, position);
+    const isChanged = !isOnlyTouched(field);
+    const { qtNumChange, serialNumberchange } = window;
+    if (dbname === 'NumTesting' && qtNumChange) return isChanged ? qtNumChange(value) : undefined;
+    if (dbname === 'SerialNumber' && serialNumberchange) {
+      return isChanged ? serialNumberchange(value, position) : undefined;
     }
-    window.NumberCellChange?.(field, position);
+    if (isChanged) window.NumberCellChange?.(field, position);
   }
   if (page.topbar.topbarTitle.includes(t('质检'))) computeFormulas(page.bill.groups);
   if (field && Array.isArray(field.callback) && eventName(field)) window.changeSelectBox?.(field, position);
   return undefined;
+}
+
+/** Whether an input was left as it was found. What was entered for a quantity stays until that changes. */
+function isOnlyTouched(field: Field): boolean {
+  const control = findPresent(({ datas }) => toRaw(datas) === toRaw(field)) as InputControl | undefined;
+  const before = control?.beforeValue;
+  return !isEmpty(before) && readNumber(before) === readNumber(field.value);
 }
 
 /**
@@ -53,7 +66,8 @@ export function computeFormulas(groups?: Group[], changed?: string): void {
   for (const field of fields) {
     if (!field.formula || (changed && !namesIn(field.formula).includes(changed))) continue;
     const result = calculate(field.formula.replace('%', ''), valueOf);
-    if (result !== undefined && Number(field.value) !== result) field.value = withoutNoise(result);
+    const isNew = isEmpty(field.value) || Number(field.value) !== result;
+    if (result !== undefined && isNew) field.value = withoutNoise(result);
   }
 }
 

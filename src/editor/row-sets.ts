@@ -13,7 +13,7 @@ export function takeRowSet(
   const columns = form().details.list?.headers;
   if (!columns) return;
   const places = new Map(headers.map(({ name }, place) => [name, place]));
-  const added = rows.filter(Boolean).map((cells) => {
+  const added = (rows ?? []).filter(Boolean).map((cells) => {
     const row = columns.map(({ dbname = '' }): Cell => {
       const place = places.get(dbname);
       return place === undefined ? null : (cells[place] as Cell);

@@ -11,5 +11,6 @@ export const serverFile = ({ filepath = '' }: StoredFile) =>
 
 export const picture = (address: string) => `<img src="${escaped(address)}">`;
 
-export const fileLink = (file: StoredFile) =>
-  `<a url="${escaped(serverFile(file))}">${escaped(file.filename)}</a>`;
+/** The paths of files may leave the "~" out. */
+export const fileLink = ({ filename, filepath = '' }: StoredFile) =>
+  `<a url="${escaped(serverFile({ filepath: filepath.replace(/^(?=\/)/, '~') }))}">${escaped(filename)}</a>`;

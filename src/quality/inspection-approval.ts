@@ -2,6 +2,7 @@
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { fileLink, escaped, picture, serverFile } from '@/fields/file-markup';
 import { optionsOf } from '@/fields/options';
+import { textMarkup } from '@/fields/server-markup';
 import { previewTap } from '@/frame/previews';
 import type { BillRecord, Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -18,8 +19,12 @@ function resultOf(field: Field): string {
   const text = String(value ?? '');
   const fileOf = (part: string) => files?.find(({ dbhwnd }) => String(dbhwnd) === part);
   switch (uitype) {
-    case 'numberbox':
-      return fixedDecimals(readNumber(value) || 0, Number(numbit) || windowDocument()?.header.numberbit);
+    case 'numberbox': {
+      const number = readNumber(value);
+      // Results such as "≥5" are no numbers.
+      if (Number.isNaN(number)) return text;
+      return fixedDecimals(number, Number(numbit) || windowDocument()?.header.numberbit);
+    }
     case 'selectbox':
     case 'radioboxs':
     case 'checkboxs': {
@@ -50,7 +55,8 @@ export function showResults(bill?: BillRecord): void {
     if (group.dbname !== 'QCProjectGroup') continue;
     for (const field of group.fields as (Field & { htmlText?: string })[]) {
       const { uitype, fronttext = '', unit = '', remark = '' } = field;
-      field.htmlText = `${fronttext}${resultOf(field)}${unit}${uitype === 'numberbox' ? '' : remark}`;
+      const behind = uitype === 'numberbox' ? unit : unit + remark;
+      field.htmlText = textMarkup(`${fronttext}${resultOf(field)}${behind}`);
     }
   }
   document.addEventListener('click', previewTap, true);

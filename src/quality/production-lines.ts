@@ -8,7 +8,7 @@ import { cellContent, plainCell } from '@/document/cells';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type Cells, showValue, writeCells } from '@/document/line-formulas';
-import { readNumber, withoutNoise } from '@/document/numbers';
+import { fixedDecimals, readNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
@@ -46,10 +46,13 @@ function lineAt(position = -1): { card: DetailCard; line: DetailLine } | undefin
 
 type Entry = [name: string, value: Cell] | { DBName: string; Value?: Cell };
 
-const entriesIn = (text: Cell) =>
-  (parseJson<Entry[] | null>(plainCell(text)) ?? []).map((entry) =>
-    Array.isArray(entry) ? entry : ([entry.DBName, entry.Value ?? ''] as const),
-  );
+function entriesIn(text: Cell): (readonly [name: string, value: Cell])[] {
+  const entries = parseJson<Entry[]>(plainCell(text));
+  if (!Array.isArray(entries)) return [];
+  return entries
+    .filter(Boolean)
+    .map((entry) => (Array.isArray(entry) ? entry : [entry.DBName, entry.Value ?? '']));
+}
 
 /** Their values come together in one cell. */
 function LoadZdyInfo(): void {
@@ -152,9 +155,10 @@ const sentOf = (sent: Field['value']): Cells => ({
 /** What is taken off a line becomes a line of its own. */
 function splitLine(at: { card: DetailCard; line: DetailLine }, sent: Field['value']): void {
   const { details } = form();
-  const rest = withoutNoise(
-    readNumber(plainCell(at.line.get('OldSerialNumber')) as Field['value']) - readNumber(sent),
-  );
+  const before = plainCell(at.line.get('OldSerialNumber')) as Field['value'];
+  // A difference has no more decimals than its numbers.
+  const places = Math.max(Bill.getDotNum(before), Bill.getDotNum(sent));
+  const rest = Number(fixedDecimals(readNumber(before) - readNumber(sent), places));
   details.writeCards();
   const copy = Array.from(details.rows[details.place(at.card)]!);
   write(at, sentOf(sent), 'SerialNumber');

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { editorScript, type EditorScript, form } from '@/editor/editor-script';
+import type { InputControl } from '@/fields/input-control';
+import { enterPage } from '@/fields/present-fields';
 import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { showResults } from './inspection-approval';
@@ -112,6 +114,23 @@ test.each([
   expect(window.bill!.FormatNumber!(text, places)).toBe(written);
 });
 
+test('whoever only touches a quantity keeps the results that were entered for it', () => {
+  const page = open(workOrderForm, [], { ...numbers, NumTesting: '10', QTConform: '8', NumScrap: '2' });
+  const tested = page.bill.groups![1]!.fields[1]!;
+  const leave = enterPage({ datas: tested, beforeValue: '10.00' } as InputControl);
+  page.updateProduct(tested);
+  expect(held(page)).toMatchObject({ QTConform: '8', NumScrap: '2' });
+  tested.value = '9';
+  page.updateProduct(tested);
+  leave();
+  expect(held(page)).toMatchObject({ QTConform: '9', NumScrap: '0.00' });
+});
+
+test('a result of 0 is shown, too', () => {
+  const rate = { dbname: 'rate', value: '', formula: '@QTConform/@SerialNumber*100%' };
+  expect(held(open(workOrderForm, [rate], { ...numbers, QTConform: 0 })).rate).toBe(0);
+});
+
 test('what was typed over a result stays until the quantities change', () => {
   const rate = { dbname: 'rate', formula: '@QTConform/@SerialNumber*100%' };
   const page = open(workOrderForm, [rate], { SerialNumber: '10', QTConform: '4' });
@@ -219,7 +238,8 @@ test('what is taken off a line of a work order is a line of its own', () => {
   enter('SerialNumber', '7', 1);
   enter('NumTesting', '9', 1);
   expect(cells(page)[1]).toBe('明细2,7,7,7,0,');
-  expect(page.details.rows.map((row) => row[2])).toEqual(['6', '7', 4]);
+  enter('SerialNumber', '5.9', 0);
+  expect(page.details.rows.map((row) => row[2])).toEqual(['5.9', '7', 4, 0.1]);
 });
 
 test('what the company has added to a line counts over the default of its column', () => {
@@ -253,7 +273,8 @@ test('several lines may join at once: each is numbered, with its serial number a
 });
 
 test('lines of a process join with a number, and are taken to be good', () => {
-  const page = openLines(processLinesPage, 'ctrlCol', [[1, '明细1', 10, 10, 9, 1, '', '', '']]);
+  const page = openLines(processLinesPage, 'ctrlCol', [[1, '明细1', 10, 10, 9, 1, '', '', '{}']]);
+  receive('listViewAddRows', { headers: [], rows: null });
   receive('listViewAddRows', { headers: [{ name: 'id' }, { name: 'SerialNumber' }], rows: [[0, 3]] });
   expect(cells(page)).toEqual(['明细1,10,10,9,1,', '明细2,3,,,,']);
   const field = page.detailList[0]!.details[1]!;
@@ -265,6 +286,7 @@ test('lines of a process join with a number, and are taken to be good', () => {
 
 test('results are written out for whoever approves them; what people typed stays text', () => {
   open(processForm, []);
+  info.hosturl = 'http://erp/sysa';
   const options = [
     { v: 1, n: 'A<b>' },
     { v: 12, n: 'B' },
@@ -276,13 +298,17 @@ test('results are written out for whoever approves them; what people typed stays
     { uitype: 'uploadbox', value: '12', files },
     { uitype: 'picturebox', value: '12', files },
     { uitype: 'textbox', value: 'a', fronttext: '约' },
+    { uitype: 'numberbox', value: '≥5' },
+    { uitype: 'editorbox', value: '<img src="/up/b.png">' },
   ] as (Field & { htmlText?: string })[];
   showResults({ groups: [{ dbname: 'QCProjectGroup', fields }] });
   expect(fields.map(({ htmlText }) => htmlText)).toEqual([
     '0.00kg',
     'B,A&#60;b&#62;!',
-    '<a url="/a.pdf">&#60;i&#62;x</a>',
-    '<img src="/a.pdf">',
+    '<a url="http://erp/a.pdf">&#60;i&#62;x</a>',
+    '<img src="http://erp/a.pdf?MobTaken=">',
     '约a',
+    '≥5',
+    '<img src="http://erp/sysa/up/b.png?MobTaken=">',
   ]);
 });

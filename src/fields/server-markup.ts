@@ -3,9 +3,9 @@
  * company's servers the session, without which these give out nothing. Links carry their address as `url`, so that
  * the web view doesn't follow them.
  */
-import { withSession } from '@/fields/stored-files';
 import { serverOrigin } from '@/shell/addresses';
 import { hasLines } from '@/shell/markup';
+import { withSession } from './stored-files';
 
 type Resolve = (path: string, isLink: boolean) => string;
 
@@ -18,7 +18,8 @@ function withAddresses(markup: string, resolve: Resolve, linkName = 'url'): HTML
   for (const element of Array.from(body.querySelectorAll('[src], [href]'))) {
     for (const name of ['src', 'href']) {
       const address = element.getAttribute(name);
-      if (!address) continue;
+      // The commands in links are left to the cleaner.
+      if (!address || /^javascript:/i.test(address)) continue;
       const whole = isWhole(address) ? address : resolve(address, name === 'href');
       element.removeAttribute(name);
       element.setAttribute(name === 'href' ? linkName : name, withSession(whole));
@@ -37,6 +38,10 @@ const fromPage: Resolve = (address, isLink) => {
   const lies = isLink ? /WebSource\.ashx/ : /WebSource\.ashx|SYSN/;
   return isFromRoot(path) || lies.test(path) ? serverOrigin() + path : info.hosturl + path;
 };
+
+/** A text that stands among others. */
+export const textMarkup = (text: string): string =>
+  /<[^>]+\s(?:src|href)\s*=/i.test(text) ? withAddresses(text, fromPage).innerHTML : text;
 
 export function pageMarkup(text = ''): string {
   if (!isMarkup(text)) return text;
