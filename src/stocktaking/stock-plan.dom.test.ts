@@ -229,4 +229,12 @@ test('products are chosen from those of the warehouse', async () => {
       '?DefaultPdwarehouseId=6,7&Pdmethod=1&PdForm=1&IsAdd=true',
   );
   expect(Object.keys(posted().values)).toEqual(['ClientHostUrl', 'detailInfoListView']);
+
+  const opens = vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(true);
+  await page.sdAdd();
+  expect(opens).toHaveBeenCalledOnce();
+  const late = page.sdAdd();
+  page.bill.groups![0]!.fields[0]!.value = '8';
+  await late;
+  expect(opens).toHaveBeenCalledOnce();
 });

@@ -141,18 +141,25 @@ export class StockPlan extends StocktakingPage {
     const { value, defvalue } = fields.pop() ?? {};
     return isEmpty(value) ? defvalue : value;
   }
-  override async sdAdd() {
+  /** The list of products for the plan as it is now; none without a warehouse. */
+  private get choiceUrl(): string | undefined {
     const [warehouse, method, form] = ['PdwarehouseId', 'Pdmethod', 'PdForm'].map((name) =>
       addressValue(this.valueOf(name)),
     );
-    if (!warehouse) return ui.toast(t('请选择仓库'));
-    if (isBusy()) return undefined;
     const query = `DefaultPdwarehouseId=${warehouse}&Pdmethod=${method}&PdForm=${form}&IsAdd=true`;
-    const url = `${applicationRoot()}SYSN/view/store/kupd/InventoryProductChoose.ashx?${query}`;
+    return warehouse && `${applicationRoot()}SYSN/view/store/kupd/InventoryProductChoose.ashx?${query}`;
+  }
+  override async sdAdd() {
+    const url = this.choiceUrl;
+    if (!url) return ui.toast(t('请选择仓库'));
+    if (isBusy()) return undefined;
     const envelope = window.getParams(Bill.NetVerGetBillListCBParams());
     return runCommand({ url, envelope, button: {} }, [
       nothingCame,
-      async ({ answer }) => void (await ui.CQVMLPageHandle(answer, url, { ...toRaw(this.bill) })),
+      async ({ answer }) => {
+        // The user may have changed the plan meanwhile.
+        if (this.choiceUrl === url) await ui.CQVMLPageHandle(answer, url, { ...toRaw(this.bill) });
+      },
     ]);
   }
   /** The list of products can be searched by a code. */
