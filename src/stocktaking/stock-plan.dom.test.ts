@@ -70,7 +70,7 @@ const answer = (text: string) =>
     .click();
 
 test('a product joins a plan once; its line can be edited on a page of its own', () => {
-  const page = open([['1', '0', 'a', '5', 'x']]);
+  const page = open([null as never, ['1', '0', 'a', '5', 'x']]);
   const told = vi.fn();
   app.addMessageEvent('pdplanIsAdd', told);
   offer('a', '1', 'x', '5', '0');

@@ -70,6 +70,9 @@ export class StockPlan extends StocktakingPage {
     this.detailGroup = details && { ...details };
     this.getShowStyle();
     window.dealListview?.(this, groups);
+    // Servers leave gaps between rows; each card stands at the place of its own.
+    const { list } = this.details;
+    if (list?.rows) list.rows = list.rows.filter(Boolean);
     if (!this.isChange) this.isShowTab = this.details.rows.length > 0;
     if (this.isShowTab) this.showLines();
   }
