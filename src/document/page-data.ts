@@ -13,6 +13,8 @@ export interface PageDataOptions {
   hasDecimals?(field: Field, value: unknown): boolean;
   /** Fields that came anew count only where the layout marks them as updated, and lists of rows never do. */
   takesOnlyUpdated?: boolean;
+  /** A layout doesn't say whether a group is seen. */
+  keepsGroups?: boolean;
   /** A layout doesn't say whether a field is seen. */
   keepsVisible?: boolean;
 }
@@ -67,7 +69,7 @@ export function mergePageData(groups: Group[], answer: CallbackRecord, options: 
       // The server adds and removes the items of a quality check: that group is taken whole.
       const taken = renewed?.title === t('质检项') ? renewed : group;
       return changed(taken, {
-        ...(named && { visible: named.visible }),
+        ...(named && !options.keepsGroups && { visible: named.visible }),
         ...(nodeTitle && group.dbname === 'NextProc' && { title: nodeTitle }),
       });
     },

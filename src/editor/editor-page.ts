@@ -194,6 +194,8 @@ export class EditorPage implements PageRoot {
   scriptTakesCells = true;
   /** Of the fields that an answer brings anew, only those count that it marks as updated. */
   takesOnlyUpdated = false;
+  /** A choice doesn't change which groups the form has, nor which are seen. */
+  keepsGroups = false;
   /** What is chosen in one field may fill others. */
   choicesFillForm = false;
   /** Addresses have been chosen, so their fields hide. */
@@ -328,7 +330,7 @@ export class EditorPage implements PageRoot {
     keepCards(this, () => takeWholeAnswer(this, answer));
   }
   checkIsUpdateGruops(answer: PageDocument) {
-    arrangeGroups(this, answer);
+    if (!this.keepsGroups) arrangeGroups(this, answer);
   }
   updateBillDatasUi(layouts: GroupLayout[], script?: string) {
     takeLayout(this, layouts, script);

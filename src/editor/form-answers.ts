@@ -44,8 +44,8 @@ export function mergedGroups(
 
 export function dealPageData(page: EditorPage, answer: CallbackRecord): void {
   tellTools(page, answer);
-  const { takesOnlyUpdated } = page;
-  page.bill.groups = mergedGroups(page, answer, { takesOnlyUpdated });
+  const { takesOnlyUpdated, keepsGroups } = page;
+  page.bill.groups = mergedGroups(page, answer, { takesOnlyUpdated, keepsGroups });
   window.dealBxData?.();
   window.updateBottomButtonsVisible?.();
   for (const { dbname, listview } of fieldsOf(answer.newbill?.groups)) {

@@ -152,13 +152,15 @@ test('products that were listed by hand stay, whatever the server says of the fi
   const lines = { ...detailGroup(columns, [], { dbname: 'detailInfoListView' }), title: '盘点明细' };
   const answers: ((answer: unknown) => void)[] = [];
   vi.mocked(post).mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
-  const answer = () => answers.pop()!({ header: {}, body: { callback: { newbill: { groups: [lines] } } } });
+  const callback = { layouts: [{ dbname: lines.dbname }], newbill: { groups: [lines] } };
+  const answer = () => answers.pop()!({ header: {}, body: { callback } });
   const choose = () => page.listCallback({ dbname: 'category', callback: { procname: 'Filter' } });
 
   page.tablineCur({ index: 0 });
   const first = choose();
   answer();
   await first;
+  expect(page.bill.groups!.map(({ visible }) => visible)).toEqual([undefined, undefined, true]);
   const late = choose();
   page.tablineCur({ index: 1 });
   expect(titles(page)).toEqual(['a']);

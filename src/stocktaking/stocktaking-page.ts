@@ -41,6 +41,7 @@ export class StocktakingPage extends EditorPage {
   override fieldRules = fieldRules;
   override choicesFillForm = true;
   override takesOnlyUpdated = true;
+  override keepsGroups = true;
   /** It would reach lines under another tab. */
   override readonly hasEditBar = false;
   /** How many of the buttons at the foot are shown. */
