@@ -20,9 +20,12 @@ export const countRules: SaveRules = {
     (document.activeElement as HTMLElement | null)?.blur();
     count.refreshDetailList();
     const { notCountDetailList: open, countDetailList: done } = count;
-    const missing = [...done, ...open].flatMap(({ details }) => details).find(isMissing);
-    if (missing) ui.toast(phrase(missing.title ?? '', t('不可为空')));
-    if (missing || !window.commitBillVeriffields()) return undefined;
+    const line = [...done, ...open].find(({ details }) => details.some(isMissing));
+    if (line) {
+      ui.toast(phrase(line.details.find(isMissing)!.title ?? '', t('不可为空')));
+      count.showLine(line);
+    }
+    if (line || !window.commitBillVeriffields()) return undefined;
     count.posted = count.details.cards.map((card) => ({
       rowKey: card.rowKey,
       counted: countedField(card)?.value,

@@ -415,6 +415,14 @@ test('the type stays when the count is to be kept', async () => {
   expect(post).not.toHaveBeenCalled();
 });
 
+test('a line that lacks a batch is brought into view; any text will do for one', async () => {
+  const rows: Row[] = [['1', '1', 'a', '5', '1', '', 'A1'], ['2', '1', 'b', '5', '1']]; // prettier-ignore
+  const page = open(rows, { more: { ph: { ...editable, title: '批号', notnull: 1 } } });
+  await page.runButton({ cmdkey: 'bill.dosave', dbname: 'bill.dosave' });
+  expect(notice()).toBe('批号不可为空');
+  expect([page.countType, page.shownCard, vi.mocked(post).mock.calls]).toEqual(['1', { position: 1 }, []]);
+});
+
 test('a count is saved when every line is counted', async () => {
   const page = open([['1', '0', 'a', '5', '1'], ['2', '0', 'b', '5', '']]); // prettier-ignore
   const save = { cmdkey: 'bill.dosave', dbname: 'bill.dosave' };

@@ -121,6 +121,11 @@ export class StockCount extends StocktakingPage {
     if (list !== this.details) return super.shownCards(list);
     return this.countType === '1' ? this.countDetailList : this.notCountDetailList;
   }
+  /** Brings a line into view, under its tab. */
+  showLine(card: DetailCard) {
+    this.countType = isCounted(card) ? '1' : '0';
+    this.shownCard = { position: this.shownCards(this.details).indexOf(card) };
+  }
   /** Sorts the lines under their tabs. Each stands at the place of its row: gaps that servers leave are closed. */
   refreshDetailList() {
     const { list } = this.details;
