@@ -50,7 +50,7 @@ flow.for<[name: string, trouble: (phone: Phone) => unknown, told: string, tip: s
     later,
   ],
   ['fails', (phone) => phone.trouble({ fail: 'status', times: 1 }), later, later],
-  ['takes too long', (phone) => phone.trouble({ delay: 2000, times: 1 }), '连接超时', later],
+  ['takes too long', (phone) => phone.trouble({ delay: 4000, times: 1 }), '连接超时', later],
   [
     'is out of reach',
     (phone) => phone.window.route('**/*.ashx', (route) => route.abort(), { times: 1 }),
@@ -58,7 +58,7 @@ flow.for<[name: string, trouble: (phone: Phone) => unknown, told: string, tip: s
     '网络不太顺畅,请检查网络连接',
   ],
 ])('a server that %s: the user is told, and can go on', async ([, trouble, told, tip], { phone }) => {
-  await phone.hurry();
+  if (told === '连接超时') await phone.hurry();
   await trouble(phone);
   await phone.start();
   await phone.isTold(told);

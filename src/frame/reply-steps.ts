@@ -2,6 +2,7 @@
 import { agrees } from '@/shell/dialogs';
 import { withValues } from '@/shell/envelope';
 import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
+import { tellSoon } from '@/shell/refresh';
 import { runServerScript } from '@/shell/server-script';
 import { type Command, expectClose, holdTaps, type ReplyStep } from './commands';
 import { endConsent } from './second-confirmation';
@@ -69,12 +70,7 @@ export const closes: ReplyStep = ({ message }) => {
   if (message?.target !== 'close') return undefined;
   ui.success(message.text);
   expectClose(1000);
-  setTimeout(() => {
-    app.sendMessage('onRefreshMessage');
-    app.sendMessage('SysRefreshOpenerPage');
-    app.RefreshPage();
-    ui.close();
-  }, 1000);
+  tellSoon(1000, refreshAll, () => ui.close());
   return 'last';
 };
 
@@ -86,11 +82,16 @@ export const tells: ReplyStep = ({ message }) => {
 };
 
 /** After a while, in which the user reads a notice, the lists that are open refresh. */
-export function refreshListsSoon(): void {
-  setTimeout(() => {
-    app.sendMessage('onRefreshMessage');
-    app.sendMessage('SysRefreshOpenerPage');
-  }, 1000);
+export const refreshListsSoon = () => tellSoon(1000, refreshLists);
+
+function refreshLists(): void {
+  app.sendMessage('onRefreshMessage');
+  app.sendMessage('SysRefreshOpenerPage');
+}
+
+function refreshAll(): void {
+  refreshLists();
+  app.RefreshPage();
 }
 
 /** Whatever else came is a page of its own. */

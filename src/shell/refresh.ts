@@ -23,6 +23,24 @@ declare global {
 const refreshWindow = (recid: string | null | undefined) =>
   app.sendMessage('SysRefreshOpenerPage', { recid: recid ?? '', tabindex: 0 });
 
+/**
+ * Tells the other pages of a change after a while, in which the user reads a notice: at once when he leaves this page
+ * before that. What follows then concerns this page only.
+ */
+export function tellSoon(delay: number, tell: () => void, then?: () => void): void {
+  const page = currentWindow();
+  const timer = setTimeout(() => {
+    page?.removeEventListener('close', leave);
+    tell();
+    then?.();
+  }, delay);
+  function leave() {
+    clearTimeout(timer);
+    tell();
+  }
+  page?.addEventListener('close', leave);
+}
+
 export const refreshMembers = {
   RefreshPage(target, refreshUrl) {
     if (target === 'opener') {
@@ -39,10 +57,10 @@ export const refreshMembers = {
   },
 
   sendMessageUIRefresh(delayTime, isNativeApp = false) {
-    setTimeout(() => {
+    tellSoon(delayTime, () => {
       app.sendMessage('onRefreshMessage');
       if (isNativeApp) callService('ServiceManager', 'refreshUI', ['']);
-    }, delayTime);
+    });
   },
 
   DataVerificationShowAlert(_element, text) {

@@ -94,14 +94,14 @@ export class Phone {
     await fetch(`${this.url}/erp/faults`, { method: 'POST', body: JSON.stringify(faults) });
   }
 
-  /** Has the pages give up on a request after a hundredth of their time. */
+  /** Has the pages give up on a request after a twentieth of their time. */
   async hurry(): Promise<void> {
     await this.window.addInitScript(() => {
       const { prototype } = XMLHttpRequest;
       const { set } = Object.getOwnPropertyDescriptor(prototype, 'timeout')!;
       Object.defineProperty(prototype, 'timeout', {
         set(time: number) {
-          set!.call(this, time / 100);
+          set!.call(this, time / 20);
         },
       });
     });
