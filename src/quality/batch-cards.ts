@@ -33,6 +33,13 @@ const leftOut: CardField = {
   formathtml: undefined,
 };
 
+/** A number as the page writes it; anything else stays. */
+export function asWritten<Value>({ uitype = '', unit }: ColumnHeader, value: Value): Value | string {
+  if (!/number|ratebitbox/.test(uitype)) return value;
+  const { numberbit, ratebit } = formHeader();
+  return fixedDecimals(readNumber(value as string) || 0, unit?.includes('%') ? ratebit : numberbit);
+}
+
 /** The field in which a cell is shown and edited. */
 function fieldFor(column: ColumnHeader, cell: Cell, isShown: boolean, unit: Cell): CardField {
   const { dbname = '', uitype, dbtype, notnull, min, max } = column;
@@ -56,11 +63,8 @@ function fieldFor(column: ColumnHeader, cell: Cell, isShown: boolean, unit: Cell
     Object.assign(field, { min: Number(min).toFixed(8), max: Number(max).toFixed(8) });
   }
   if (isChoice) choose(field);
-  if (/number|ratebitbox/.test(uitype ?? '')) {
-    const { numberbit, ratebit } = formHeader();
-    const places = field.unit?.includes('%') ? ratebit : numberbit;
-    field.value = field.text = fixedDecimals(readNumber(field.value) || 0, places);
-  }
+  const written = asWritten({ uitype, unit: field.unit }, field.value);
+  if (written !== field.value) field.value = field.text = written;
   return field;
 }
 

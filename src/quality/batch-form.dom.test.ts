@@ -181,7 +181,8 @@ test('products that the server makes anew keep what was entered, unless it knows
       body: { callback: { newbill: { groups: [{ fields: [] }, made] } } },
     });
   const told = lines([5, '轴承', 200, 5], [6, '电机', 3]);
-  told.fields[0]!.listview!.rows[0]![7] = 97.5;
+  // The server's share has more decimals than the page writes.
+  told.fields[0]!.listview!.rows[0]![7] = 97.4999;
   refresh(structuredClone(told));
   expect([failures(page), page.details.ticks]).toEqual([['6', '1'], [1]]);
   // This doesn't reach it.
@@ -283,6 +284,28 @@ test('cards leave when the server has deleted their products', async () => {
   answers({});
   await page.deleteDetail();
   expect([page.isEditModel, page.checkNumber]).toEqual([false, '质检总数：0.00']);
+});
+
+test('a product that is deleted while the form waits for an answer doesn’t come back with it', async () => {
+  const rows: Row[] = [
+    [5, '轴承', 200],
+    [6, '电机', 3],
+  ];
+  const page = open(rows);
+  const [, src] = page.bill.groups![0]!.fields;
+  let answer!: (document: PageDocument) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((done) => (answer = done)));
+  void page.listCallback({ src, CaiGouTitle: '7' });
+  answers({});
+  const deletion = page.deletePd(page.detailList[0]!);
+  await settled();
+  answer({
+    header: {},
+    body: { callback: { newbill: { groups: [{ fields: [] }, lines(...rows)] } } },
+  } as unknown as PageDocument);
+  await deletion;
+  await settled();
+  expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(['电机']);
 });
 
 test('a product that was edited on its own page comes back as it is there', async () => {

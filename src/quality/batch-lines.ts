@@ -9,11 +9,12 @@ import type { DetailCard } from '@/document/detail-rows';
 import { rowKey } from '@/document/row-key';
 import { keepState } from '@/editor/kept-fields';
 import type { Cell, ListView } from '@/shell/page-document';
-import { batchCard } from './batch-cards';
+import { asWritten, batchCard } from './batch-cards';
 
-/** What a row says. Servers write numbers with decimals or without. */
-const textOf = (row: readonly Cell[]) => JSON.stringify(row.map(plainCell).map(written));
-const written = (value: unknown) => {
+/** What a row says. Servers write numbers with decimals or without, and shares with more than the page has. */
+const textOf = ({ headers }: ListView, row: readonly Cell[]) =>
+  JSON.stringify(row.map((cell, at) => plain(asWritten(headers[at] ?? {}, plainCell(cell)))));
+const plain = (value: unknown) => {
   const text = String(value ?? '');
   return text && !Number.isNaN(Number(text)) ? Number(text) : text;
 };
@@ -39,7 +40,7 @@ export class BatchLines {
     toRaw(list.rows ?? []).forEach((reactiveRow, place) => {
       const row = toRaw(reactiveRow);
       if (!row) return;
-      const text = textOf(row);
+      const text = textOf(list, row);
       // Of products that look alike, each keeps its own card.
       const alike = () => kept.find((card) => !known.has(card) && this.known.get(card) === text);
       const old = byKey.get(rowKey(row)) ?? alike();
@@ -70,9 +71,11 @@ export class BatchLines {
 
   /** The server learns the rows as they are now. */
   tell(details: DetailList): void {
-    const rows = toRaw(details.rows);
+    const list = toRaw(details.list);
     this.before = new Map(this.known);
-    for (const [card, place] of details.places()) this.known.set(card, textOf(rows[place]!));
+    if (!list) return;
+    for (const [card, place] of details.places())
+      this.known.set(card, textOf(list, toRaw(list.rows)[place]!));
   }
 
   /** It hasn't learnt them after all. */
