@@ -11,6 +11,7 @@ import { placeScans } from '@/stock/place-scan';
 import { addLine } from './added-lines';
 import { countType } from './count-quantities';
 import type { StockCount } from './stock-count';
+import { endTyping } from './typing';
 
 const count = () => window.newApp as StockCount;
 
@@ -28,6 +29,8 @@ export function countForm(): EditorScript {
         receiveScans((code) => (count().warehouse ? window.getResult(code) : ui.toast(t('请选择仓库')))),
       getResult(code) {
         if (!code) return;
+        // The code counts on top of it.
+        endTyping();
         void codes.send(code);
         codes.holdForm();
       },

@@ -6,6 +6,7 @@ import { approversOf, showApprovers } from '@/frame/approvers';
 import { phrase, t } from '@/shell/language';
 import { countedField, isNumber } from './count-quantities';
 import type { StockCount } from './stock-count';
+import { endTyping } from './typing';
 
 const isMissing = (field: CardField) =>
   isSet(field.notnull) &&
@@ -16,8 +17,7 @@ export const countRules: SaveRules = {
     // What other pages have counted is still to be taken in.
     app.MessagePoll.TryRecSystemMessage();
     const count = page as StockCount;
-    // What is being typed counts as entered.
-    (document.activeElement as HTMLElement | null)?.blur();
+    endTyping();
     count.refreshDetailList();
     const { notCountDetailList: open, countDetailList: done } = count;
     const line = [...done, ...open].find(({ details }) => details.some(isMissing));

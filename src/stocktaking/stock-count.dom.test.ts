@@ -227,6 +227,11 @@ test('a quantity can be typed to its end while others are scanned, and stands wh
   for (let time = 0; time < 2; time++) window.ScanfResultAddList(...offer('2', 'b', 1));
   (document.activeElement as HTMLElement).blur();
   expect(row(page, 'b').num2).toBe('3.00');
+
+  use(page, 'b')('5');
+  window.getResult('691');
+  window.ScanfResultAddList(...offer('2', 'b', 1));
+  expect(row(page, 'b').num2).toBe('6.00');
 });
 
 test('lines of one product are told apart: only the one that is meant leaves', async () => {
