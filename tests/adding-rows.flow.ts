@@ -31,6 +31,7 @@ flow('a repair lists parts of the machine', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/service/Repair.ashx' });
   await phone.tap('手动添加');
   await phone.tap(phone.card('标准气缸'));
+  await phone.sees('手动添加');
   const part = phone.card('标准气缸');
   await phone.swipe(part.getByRole('heading'));
   await phone.tap(part.getByText('删除'));
