@@ -18,6 +18,7 @@ import { t } from '@/shell/language';
 import type { Carried, Cell, Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
+import { Answers } from './answers';
 import type { EditorPage } from './editor-page';
 import { LinesBefore } from './lines-before';
 import { scanTask } from './scan-posts';
@@ -121,8 +122,8 @@ async function fetchRows(data: unknown, taking: Taking): Promise<void> {
   if (window.UpdateListData && !taking.values) runScript(callback.scripttext);
 }
 
-/** Takes lines that another page has put together. */
-export const takeLines = (values: Record<string, unknown>) => addRows(undefined, { values });
+/** Takes lines that another page has put together. For `bringRows`. */
+export const fetchLines = (values: Record<string, unknown>) => fetchRows(undefined, { values });
 
 const pageUrl = () => window.getvirurl(currentWindow()?.url);
 
@@ -214,9 +215,14 @@ export const openInvoices = (page: EditorPage) => openExpenses(page, 'InvoiceSel
 /** What a form posts that means nothing to the page that is opened. */
 const ownValues = ['title', '__billuiinfo', '__uilayout'];
 
+let selection: Answers | undefined;
+
 /** A page that the server names for a button. */
 export function openSelection(page: EditorPage, record: AddRecord): Promise<void> | void {
+  const answers = (selection ??= new Answers(PICKED));
+  answers.expect();
   app.addMessageEvent(PICKED, (rows) => {
+    if (!answers.areMine) return undefined;
     if (window.productListViewRowAdd) return window.productListViewRowAdd(rows);
     return void addRows(rows, { form: window.addProductDetails && page });
   });

@@ -23,7 +23,7 @@ export class ScanQuantity extends NumberInput {
 
   constructor(
     quantity: Value,
-    private readonly write: (quantity: Value) => void,
+    protected readonly write: (quantity: Value) => void,
   ) {
     super({ title: '数量', dbtype: 'number', value: scanPlaces(quantity) });
     this.scanned = this.taken = this.datas.value;

@@ -73,6 +73,23 @@ test('what was entered for a product goes with the next code, and with the end',
   expect(back).toHaveBeenCalledOnce();
 });
 
+test('the next code hands in what follows from a count that is empty, and the rate as it came', async () => {
+  open(qualityScan, SCAN, { QTMode: 1 });
+  const product = { id: 5, Recnum: 300, NumQC: 100, QTRate: 33.3333, OkNum: 95, FailNum: 5 };
+  says(`window.AddScanfItem(${JSON.stringify(product)})`);
+  window.getResult('a');
+  await settled();
+  const failed = [...document.querySelectorAll<HTMLInputElement>('input.typed')].pop()!;
+  for (const typed of ['7', '']) {
+    failed.value = typed;
+    failed.dispatchEvent(new Event('input'));
+  }
+  says('');
+  window.getResult('b');
+  await settled();
+  expect(posted()).toMatchObject({ QTRate: '33.3333', OkNum: '100.00', FailNum: '' });
+});
+
 test('a product that the form saves is told to it, also when the next one is scanned at once', async () => {
   const page = open(qualityScan);
   const back = vi.spyOn(page, 'back').mockReturnValue();

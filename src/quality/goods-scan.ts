@@ -49,7 +49,16 @@ class Count extends ScanQuantity {
     changed: () => void,
   ) {
     super(value, changed);
-    Object.assign(this.datas, { title: titles[name], dbtype: name === 'QTRate' ? 'ratebit' : 'number' });
+    const isRate = name === 'QTRate';
+    Object.assign(this.datas, { title: titles[name], dbtype: isRate ? 'ratebit' : 'number' });
+    // Rates have decimals of their own.
+    if (isRate) this.taken = this.datas.value = value;
+  }
+
+  /** The other counts follow also from one that is emptied: it counts as 0. */
+  accept(value: Value): void {
+    super.accept(value);
+    if (isEmpty(value)) this.write(value);
   }
 
   finished(value: Value): Value {

@@ -10,13 +10,15 @@ import { isEmpty } from '@/document/values';
 import { form } from '@/editor/editor-script';
 import { parseJson } from '@/shell/json';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
-import { windowDocument } from '@/shell/surface';
+import { currentWindow, windowDocument } from '@/shell/surface';
 
 /** What a line holds, by the names of its columns. */
 type LineValues = Record<string, unknown>;
 
 interface SavedLine extends LineValues {
   rowIndex?: number;
+  /** The web view of the form that the line belongs to: another one may be open below it. */
+  formView?: string;
   /** The names of what was chosen. */
   texts?: LineValues;
 }
@@ -42,7 +44,8 @@ export function lineHooks(message: string, namesChoices = false): Pick<PageHooks
   return {
     productfinish() {
       const texts: LineValues = {};
-      const line: SavedLine = { rowIndex: place(), texts };
+      const formView = currentWindow()?.opener()?.__uuid__;
+      const line: SavedLine = { rowIndex: place(), formView, texts };
       for (const field of fieldsOf(form().bill.groups)) {
         const name = nameOf(field);
         // What was and is empty here may only be unknown to this page.
@@ -59,7 +62,8 @@ export function lineHooks(message: string, namesChoices = false): Pick<PageHooks
 /** Takes saved lines into the form. Columns that the page of the line doesn't have stay as they are. */
 export function takeSavedLines(message: string): void {
   app.addMessageEvent<SavedLine | null>(message, (line) => {
-    const { rowIndex = -1, texts = {}, ...values } = line ?? {};
+    const { rowIndex = -1, formView, texts = {}, ...values } = line ?? {};
+    if (formView && formView !== currentWindow()?.__uuid__) return;
     const { list, rows } = form().details;
     const row = rows[rowIndex];
     if (!list || !row) return;

@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
@@ -84,6 +85,36 @@ test('a scanned line is added with the lines that are known, before the form is 
   expect(posted(2)).not.toHaveProperty('company');
   expect(posted()).toMatchObject({ addData: '[{"Id":3}]', addType: '1', listData: list });
   expect(posted()).not.toHaveProperty('__billbackevent');
+  expect(page.detailList).toHaveLength(3);
+});
+
+/** Another page sends a message. */
+function tell(name: string, data: unknown): void {
+  app.sendMessage(name, data);
+  app.MessagePoll.TryRecSystemMessage();
+}
+
+test('what another form over this one has scanned and edited stays there', async () => {
+  open(accurateMove, source('3'));
+  tell('kumove_asked', 'another form');
+  tell('kumoveuummarybill', '[{"Id":3}]');
+  tell('mxEditSaveTopRefreshBill', { rowIndex: 1, formView: 'another form', num1: '9' });
+  await settled();
+  expect(post).not.toHaveBeenCalled();
+  expect(page.lvwData.listview!.rows[1]![2]).toBe(2);
+});
+
+test('a scanned line that could not be added is in the list of the scan, and counts once', async () => {
+  open(accurateMove, source('3'));
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError('Network Error'));
+  tell('kumoveuummarybill', '[{"Id":3,"Num1":1}]');
+  await settled();
+  answers({ newbill: { groups: [lines(row(1), row(2), row(3))] } });
+  tell('sacnSavekumovebill', '[{"Id":1},{"Id":2},{"Id":3}]');
+  await settled();
+  document.querySelector<HTMLElement>('.msg-confirm-btn')!.click();
+  await settled();
+  expect(post).toHaveBeenCalledTimes(2);
   expect(page.detailList).toHaveLength(3);
 });
 

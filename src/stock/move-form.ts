@@ -4,10 +4,11 @@
  */
 import { fieldsOf } from '@/document/form-fields';
 import { valuesToStore } from '@/document/lines-refresh';
+import { Answers } from '@/editor/answers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { formAddress } from '@/editor/form-address';
 import { FormScan } from '@/editor/form-scan';
-import { takeLines } from '@/editor/row-adding';
+import { bringRows, fetchLines } from '@/editor/row-adding';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
@@ -62,10 +63,6 @@ const fieldsNamed = (name: string) => named(fieldsOf(form().bill.groups), name);
 /** The warehouse that the goods are taken from. */
 const source = () => fieldsNamed('Ck1').pop()?.value;
 
-const add = (name: 'addData' | 'listData') => (data: unknown) => {
-  if (data) void takeLines({ [name]: data, addType: '1' });
-};
-
 const countChosen = (total: unknown, count: unknown) =>
   Object.assign(window, { mxTotalNum: total, mxTotalCount: count });
 
@@ -101,9 +98,32 @@ export function moveForm(kind: MoveForm): EditorScript {
   }
   const keepScanned = (value: string | null) => keepList(value, false);
 
-  app.addMessageEvent(fromtype, add('addData'));
-  app.addMessageEvent('sacnSavekumovebill', add('listData'));
-  app.addMessageEvent('window.UpdateScanListData', keepScanned);
+  /** How many scans have ended. The list that each brings has all that was added until then. */
+  let lists = 0;
+  function add(addData: unknown): void {
+    if (!addData) return;
+    const before = lists;
+    void bringRows(async () => {
+      if (lists === before) await fetchLines({ addData, addType: '1' });
+    });
+  }
+  function takeList(listData: unknown): void {
+    if (!listData) return;
+    void bringRows(async () => {
+      await fetchLines({ listData, addType: '1' });
+      lists += 1;
+    });
+  }
+
+  /** While another form lies over this one, what is scanned belongs there. */
+  const camera = new Answers('kumove');
+  const onCamera = (message: string, take: (data: string | null) => void) =>
+    app.addMessageEvent<string | null>(message, (data) => {
+      if (camera.areMine) take(data);
+    });
+  onCamera(fromtype, add);
+  onCamera('sacnSavekumovebill', takeList);
+  onCamera('window.UpdateScanListData', keepScanned);
   takeSavedLines(LINE_SAVED);
 
   return {
@@ -113,10 +133,14 @@ export function moveForm(kind: MoveForm): EditorScript {
         receiveScans((code) => window.getResult(code));
       },
       getResult(code) {
-        if (hasSource && !String(source() ?? '')) ui.toast(t(NO_SOURCE));
-        else void scan.send(code);
+        if (hasSource && !String(source() ?? '')) return ui.toast(t(NO_SOURCE));
+        camera.expect();
+        return void scan.send(code);
       },
-      getIntoScanfPage: () => scan.openCamera(),
+      getIntoScanfPage() {
+        camera.expect();
+        return scan.openCamera();
+      },
       // That these two are there has what the server says of chosen products run.
       UpdateListData: keepList,
       SetTotalNum: countChosen,
@@ -140,7 +164,7 @@ export function moveForm(kind: MoveForm): EditorScript {
       UpdateListData: keepList,
       UpdateScanListData: keepScanned,
       /** The form isn't saved before these lines are in it. */
-      UpdateScanAddData: add('addData'),
+      UpdateScanAddData: add,
       SetTotalNum: countChosen,
     },
   };

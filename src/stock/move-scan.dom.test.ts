@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
@@ -55,6 +56,12 @@ test.each([
     expect(values).toMatchObject({ ...query, listData: '[]' });
     expect('Ck1' in values).toBe('Ck1' in query);
     expect(sent.mock.calls).toEqual([['window.UpdateScanListData', list], ['kumovebill', 'added']]); // prettier-ignore
+
+    vi.mocked(post).mockRejectedValueOnce(new AxiosError('Network Error'));
+    window.getResult('691');
+    await settled();
+    expect(document.querySelector('.missed-codes')!.textContent).toContain('691');
+    tap('.missed-codes > button');
 
     tap('[aria-label=增加]');
     await settled();

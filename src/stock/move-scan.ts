@@ -89,6 +89,9 @@ class MoveScan extends ScanList {
     return this.isChanged || num1 === undefined ? totalOf(this.quantities.values()) : num1;
   }
 
+  /** The chosen lines are kept here: a code without an answer hasn't changed them. */
+  protected async takeBack(): Promise<void> {}
+
   /** The form learns the quantities, where there are any. */
   protected async store(): Promise<boolean> {
     if (this.chosen) app.sendMessage('sacnSavekumovebill', this.chosen);
