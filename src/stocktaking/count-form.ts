@@ -15,10 +15,15 @@ import { endTyping } from './typing';
 
 const count = () => window.newApp as StockCount;
 
+/** Milliseconds in which the screen is drawn anew. */
+const FRAME = 17;
+
 export function countForm(): EditorScript {
   const places = placeScans({ bill: 'kuout' });
   const codes = scannedCodes(async (code) => {
     const { countKey } = count();
+    // The code is on the screen before a long count is written out for the server.
+    await new Promise((resolve) => setTimeout(resolve, FRAME));
     const url = window.getvirurl('StocktakingAdd.ashx');
     const { body } = await askAboutCode(url, code, { company: '0', invoiceType: '0' });
     if (count().countKey === countKey) runScript(body?.callback?.scripttext);
