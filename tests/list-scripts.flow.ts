@@ -46,8 +46,9 @@ flow('the list of the stock shows what is set for it', async ({ phone }) => {
   await phone.tap('库存查看');
   await phone.sees('共58条');
   await phone.tap('显示设置');
-  await phone.trouble({ fail: 'refuse', times: 1, page: 'StoreListSet' });
   const empty = phone.page.getByRole('switch', { name: '显示库存为零的产品' });
+  await empty.waitFor();
+  await phone.trouble({ fail: 'refuse', times: 1, page: 'StoreListSet' });
   await phone.tap(empty);
   await phone.isTold('服务器繁忙，请稍后再试');
   await empty.and(phone.page.locator('[aria-checked=false]')).waitFor();
