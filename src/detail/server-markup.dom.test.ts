@@ -19,6 +19,7 @@ test.each([
   ['<img src="/up/a.png?b=1">', '<div><img src="http://erp/app/sysa/up/a.png?b=1&amp;MobTaken=s1"></div>'],
   ['<b>a</b>\nb', '<div><b>a</b><br>b</div>'],
   ['<a href="/app/a.txt">a</a>', '<div><a url="http://erp/app/a.txt?MobTaken=s1">a</a></div>'],
+  [`<a href="javascript:app.OpenUrl('a')">a</a>`, `<div><a href="javascript:app.OpenUrl('a')">a</a></div>`],
   ['<img src="/sysa/a.png?MobTaken=x">', '<div><img src="http://erp/sysa/a.png?MobTaken=x"></div>'],
   [
     '<img src="data:image/png;base64,A"><a href="tel:1">1</a>',

@@ -1,9 +1,8 @@
 /** How the editor starts: the order in which it, its private script and its document come together. */
 import { type Component, toRaw } from 'vue';
 import { evaluate } from '@/document/expressions';
-import { completeForm, isIncomplete } from '@/document/form-changes';
 import { isCountedLine } from '@/document/known-forms';
-import { holdTaps, isBusy } from '@/frame/commands';
+import { mayPost } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
@@ -184,8 +183,7 @@ export async function openEditorScan({ topbar, qvml, bill }: EditorPage): Promis
     window.getIntoScanfPage(toRaw(qvml));
     return;
   }
-  if (isBusy() || (isIncomplete() && !(await holdTaps(completeForm)))) return;
-  if (!window.commitBillVeriffields()) return;
+  if (!(await mayPost()) || !window.commitBillVeriffields()) return;
   const { detialListIndex, rowIndex } = qvml as PageDocument & {
     detialListIndex?: unknown;
     rowIndex?: unknown;
