@@ -8,16 +8,17 @@ import { forwardTo } from './forward.ts';
 /** The first script of every page: the phone puts the host's object and the script layer into the page. */
 const pageStart = '<head><script>parent.enterPage && parent.enterPage(window)</script>';
 
+const own = folder(dist);
+const client = folder(`${dist}/client`, (content, type) =>
+  type.startsWith('text/html') ? Buffer.from(content.toString().replace('<head>', pageStart)) : content,
+);
+
 /**
  * Serves everything from one origin: the phone at `/`, the client's pages at their public paths, and the ERP
  * server below `/erp/`.
  */
 export async function startServer({ port }: { port: number }) {
   const erp = erpUrl ? forwardTo(erpUrl, erpSession) : createErp();
-  const own = folder(dist);
-  const client = folder(`${dist}/client`, (content, type) =>
-    type.startsWith('text/html') ? Buffer.from(content.toString().replace('<head>', pageStart)) : content,
-  );
 
   async function serveFile(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const path = decodeURIComponent(new URL(request.url!, 'http://localhost').pathname);

@@ -2,6 +2,8 @@ import { spawnSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import path from 'node:path';
 
+/** It draws no window around a page, which halves the work for many pages. */
+const shell = 'chromium-headless-shell';
 const names = [
   'chromium',
   'chromium-browser',
@@ -25,27 +27,34 @@ function isExecutable(file) {
   }
 }
 
-/** The browser that the page flows drive: the setting CHROMIUM, or one that is installed. */
-export function findBrowser() {
+/** The installed browser that stands first among these names, unless the setting CHROMIUM names one. */
+function find(...preferred) {
   const folders = (process.env.PATH ?? '').split(path.delimiter);
   const candidates = [
     process.env.CHROMIUM,
-    ...names.flatMap((name) => folders.map((folder) => path.join(folder, name))),
+    ...preferred.flatMap((name) => folders.map((folder) => path.join(folder, name))),
     ...usualPlaces,
   ];
   return candidates.find((file) => file && isExecutable(file));
 }
 
-/** Finds a browser, or installs Debian's where this process may. */
-export function installBrowser() {
-  const found = findBrowser();
-  if (found || process.getuid?.() !== 0 || !isExecutable('/usr/bin/apt-get')) return found;
+/** A browser as people have it: speed is measured there. */
+export const findBrowser = () => find(...names, shell);
+
+/** The browser that the page flows drive. */
+export const findFlowBrowser = () => find(shell, ...names);
+
+/** Finds a browser for the page flows; where this process may, it installs Debian's, the quickest for them. */
+export function installFlowBrowser() {
+  const found = findFlowBrowser();
+  const isBest = found && (found === process.env.CHROMIUM || path.basename(found) === shell);
+  if (isBest || process.getuid?.() !== 0 || !isExecutable('/usr/bin/apt-get')) return found;
   console.log('Installing Chromium ...');
   const quiet = {
     stdio: ['ignore', 'ignore', 'inherit'],
     env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
   };
   spawnSync('apt-get', ['update', '-qq'], quiet);
-  spawnSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk'], quiet);
-  return findBrowser();
+  spawnSync('apt-get', ['install', '-y', '-qq', shell, 'fonts-noto-cjk'], quiet);
+  return findFlowBrowser();
 }

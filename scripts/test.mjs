@@ -1,10 +1,10 @@
 /** Everything that must hold: types, form, unit tests, the build, and page flows in a real browser. */
 import { spawn } from 'node:child_process';
-import { installBrowser } from './browser.mjs';
+import { installFlowBrowser } from './browser.mjs';
 import { installPackages, root, run } from './install.mjs';
 
 installPackages();
-const browser = installBrowser();
+const browser = installFlowBrowser();
 
 const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
 

@@ -8,6 +8,8 @@ export default defineConfig({
     globalSetup: 'tests/harness/browser.ts',
     include: ['tests/**/*.flow.ts'],
     sequence: { concurrent: true },
+    // Flow files share nothing but the browser.
+    isolate: false,
     maxConcurrency: 3,
     // More pages at once only wait for each other.
     maxWorkers: 4,

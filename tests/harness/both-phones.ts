@@ -8,7 +8,7 @@ import { connectToOldest, type OldBrowser } from './oldest-browser.ts';
 import { firstDifference } from './sights.ts';
 
 /** What a user does. A text alone is looked at and, unless it is the last, tapped. */
-export type Step = string | ((hand: Hand) => Promise<unknown>);
+type Step = string | ((hand: Hand) => Promise<unknown>);
 
 export const sees = (text: string) => (hand: Hand) => hand.find(text);
 export const swipe = (text: string) => (hand: Hand) => hand.swipe(text);
@@ -54,7 +54,7 @@ class BothPhones {
 let connected: Promise<OldBrowser> | undefined;
 
 /** A test on both phones. */
-export const bothFlow = flow.extend<{ phones: BothPhones }>({
+const bothFlow = flow.extend<{ phones: BothPhones }>({
   phones: async ({ phone, skip, task }, use) => {
     const endpoint = inject('oldestBrowser');
     if (!endpoint) return skip('The oldest browser runs on Linux only');
@@ -77,3 +77,11 @@ export const bothFlow = flow.extend<{ phones: BothPhones }>({
     await server.close();
   },
 });
+
+/** A walk begins at a server page, or at the home, and leads through screens by what is tapped there. */
+type Walk = [name: string, open: string, ...way: Step[]];
+
+export const oldestWalks = (walks: Walk[]) =>
+  bothFlow.for(walks)('old terminals show %s as new phones do', ([, open, ...way], { phones }) =>
+    phones.walk(open, way),
+  );

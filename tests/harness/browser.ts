@@ -1,7 +1,7 @@
 import { rm } from 'node:fs/promises';
 import { chromium } from 'playwright-core';
 import type { TestProject } from 'vitest/node';
-import { findBrowser } from '../../scripts/browser.mjs';
+import { findFlowBrowser } from '../../scripts/browser.mjs';
 import { startOldestBrowser } from './oldest-browser.ts';
 
 declare module 'vitest' {
@@ -23,7 +23,7 @@ export const traceOf = (testName: string) =>
 export default async function startBrowsers(project: TestProject): Promise<() => Promise<void>> {
   await rm(traces, { recursive: true, force: true });
   const [browser, oldest] = await Promise.all([
-    chromium.launchServer({ executablePath: findBrowser() }),
+    chromium.launchServer({ executablePath: findFlowBrowser() }),
     startOldestBrowser(),
   ]);
   project.provide('browser', browser.wsEndpoint());
