@@ -13,23 +13,23 @@ const client = folder(`${dist}/client`, (content, type) =>
   type.startsWith('text/html') ? Buffer.from(content.toString().replace('<head>', pageStart)) : content,
 );
 
+async function serveFile(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const path = decodeURIComponent(new URL(request.url!, 'http://localhost').pathname);
+  const isOwn = /^\/(host\/.+|bridge\.js)?$/.test(path);
+  const found = await (isOwn ? own : client).serve(
+    path === '/' ? '/host/index.html' : path,
+    request,
+    response,
+  );
+  if (!found) response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found');
+}
+
 /**
  * Serves everything from one origin: the phone at `/`, the client's pages at their public paths, and the ERP
  * server below `/erp/`.
  */
 export async function startServer({ port }: { port: number }) {
   const erp = erpUrl ? forwardTo(erpUrl, erpSession) : createErp();
-
-  async function serveFile(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const path = decodeURIComponent(new URL(request.url!, 'http://localhost').pathname);
-    const isOwn = /^\/(host\/.+|bridge\.js)?$/.test(path);
-    const found = await (isOwn ? own : client).serve(
-      path === '/' ? '/host/index.html' : path,
-      request,
-      response,
-    );
-    if (!found) response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found');
-  }
 
   const server = createServer((request, response) => {
     if (request.url!.startsWith('/erp/')) return erp(request, response);
