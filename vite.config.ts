@@ -1,5 +1,6 @@
 import vue from '@vitejs/plugin-vue';
 import { defineConfig } from 'vite';
+import { compiledAtOnce } from './build/compiled-at-once.ts';
 import { entries, isPrivateScript, pageDocuments } from './build/pages.ts';
 import { alias, browsers, defaultHostUrl } from './build/settings.ts';
 import { sharedFile } from './build/shared-files.ts';
@@ -8,7 +9,7 @@ import { withoutFetch } from './build/without-fetch.ts';
 /** The client: its pages, its private scripts, and the files that they share. */
 export default defineConfig({
   base: './',
-  plugins: [vue(), pageDocuments(), withoutFetch()],
+  plugins: [vue(), pageDocuments(), withoutFetch(), compiledAtOnce()],
   resolve: { alias },
   define: {
     __DEFAULT_HOST_URL__: JSON.stringify(defaultHostUrl),
@@ -24,9 +25,6 @@ export default defineConfig({
         entryFileNames: ({ name }) => (isPrivateScript(name) ? '[name].js' : 'assets/pages/[name]-[hash].js'),
         chunkFileNames: 'assets/rooms/[name]-[hash].js',
         assetFileNames: 'assets/rooms/[name]-[hash][extname]',
-        // Browsers that know this remark compile a room beside the page's start, not piece by piece during it.
-        postBanner: ({ isEntry, isDynamicEntry }) =>
-          isEntry || isDynamicEntry ? '' : '//# allFunctionsCalledOnLoad',
         codeSplitting: {
           groups: [{ name: sharedFile, debugName: 'rooms', includeDependenciesRecursively: false }],
         },
