@@ -10,8 +10,8 @@ const secret = /session|token|mobtaken|userid|passw|pwd|"sms"/i;
 const secretInText =
   /((?:session|token|mobtaken|userid|passw|pwd)\w*\\*["']?\s*[=:]\s*)(?:\\*"[^"]*"|'[^']*'|[^\s&"',;<>}]+)/gi;
 
-/** Every envelope has one, and most hold nothing else that is secret. */
-const ownSession = /"session":"(?:[^"\\]|\\.)*",?/;
+/** Every envelope has one, as many answers do, and most hold nothing else that is secret. */
+const ownSession = /,"session":"(?:[^"\\]|\\.)*"|"session":"(?:[^"\\]|\\.)*",?/;
 
 /** Anything as text for the log: a document, an envelope, an address or plain text. */
 export function withoutSecrets(value: unknown): string {
@@ -67,10 +67,14 @@ export function log(...parts: string[]): void {
   writeWaiting();
 }
 
-/** Writes a line once the page has done what it is at, but before any other line, and before the page closes. */
+/** Longer than a page takes to draw; one that isn't seen draws nothing. */
+const HIDDEN_PAGE_WAIT = 500;
+
+/** Writes a line once the page has drawn what it is at, but before any other line, and before the page closes. */
 export function logSoon(line: Line): void {
   waiting.push(line);
-  setTimeout(writeWaiting);
+  requestAnimationFrame(() => setTimeout(writeWaiting));
+  setTimeout(writeWaiting, HIDDEN_PAGE_WAIT);
   window.addEventListener('pagehide', writeWaiting);
 }
 

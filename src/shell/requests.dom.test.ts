@@ -1,7 +1,7 @@
 import { createServer, type IncomingHttpHeaders, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { AxiosError } from 'axios';
-import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { type FakePage, languageText, openFakePage } from './fake-page';
 import { post, type RequestOptions } from './requests';
 
@@ -35,6 +35,7 @@ let page: FakePage;
 const toast = vi.fn();
 const showErrorLog = vi.fn();
 
+afterEach(() => window.dispatchEvent(new Event('pagehide')));
 beforeEach(() => {
   received = [];
   answer = (response) => response.end('{}');
@@ -50,6 +51,12 @@ const animations = () =>
     .asked()
     .filter(([action]) => action === 'loadingAnim')
     .map(([, type]) => type);
+
+/** The lines of the log, once the page is left. */
+function logged(): unknown[] {
+  window.dispatchEvent(new Event('pagehide'));
+  return page.asked().filter(([action]) => action === 'writeLogInfo');
+}
 
 /** What became of a request: the answer or the rejection, what was shown, and the message of a log-out. */
 async function outcome(text: string, options?: RequestOptions) {
@@ -106,7 +113,7 @@ describe('what a request carries', () => {
       { id: 'sms', val: json([{ content: 'secret-10' }]) },
     ];
     await post(`${origin}/page?ord=7&session=secret-7&sort=1`, json({ session: 'a"secret-8', datas }));
-    const lines = page.asked().filter(([action]) => action === 'writeLogInfo');
+    const lines = logged() as [string, string][];
     expect(lines).toHaveLength(2);
     expect(json(lines)).not.toContain('secret-');
     const [request, result] = lines.map(([, text]) => String(text));
@@ -118,14 +125,12 @@ describe('what a request carries', () => {
 
     answer = (response) => response.end(`<a href="x?token=secret-9">`);
     await post(`${origin}/page`, json({ session: 'a"secret-11' }), { silent: true });
-    expect(json(page.asked())).not.toContain('secret-');
+    expect(json(logged())).not.toContain('secret-');
 
     // A request that nobody waits for any more is told of, too.
-    const count = () => page.asked().filter(([action]) => action === 'writeLogInfo').length;
-    const before = count();
+    const before = logged().length;
     const last = post(`${origin}/page`, '{}', { silent: true });
-    window.dispatchEvent(new Event('pagehide'));
-    expect(count()).toBe(before + 1);
+    expect(logged()).toHaveLength(before + 1);
     await last;
   });
 
@@ -336,7 +341,7 @@ test('failures are shown, those of silent requests too', async () => {
   answer = (response) => void response.writeHead(500).end('broken');
   expect(await failing()).toBe('访问不太顺畅，请稍后再试');
   expect(await failing({ silent: true })).toBe('访问不太顺畅，请稍后再试');
-  expect(page.asked().filter(([action]) => action === 'writeLogInfo')).toHaveLength(4);
+  expect(logged()).toHaveLength(4);
   const without = (failure: AxiosError) =>
     failing({ silent: true, adapter: () => Promise.reject(failure) } as RequestOptions);
   expect(await without(new AxiosError('timeout of 60000ms exceeded', 'ECONNABORTED'))).toBe('连接超时');

@@ -140,7 +140,9 @@ function headersFor(url: string): Record<string, string | null> {
 
 function onAnswer(response: AxiosResponse): AxiosResponse {
   const { url = '', silent = false } = response.config as RequestConfig;
-  log(`响应接口：${withoutSecrets(url)}`, `响应结果：${withoutSecrets(response.data)}`);
+  // The page changes the document that it gets, but not the text that it came in.
+  const answer: string = response.request?.responseText ?? withoutSecrets(response.data);
+  logSoon(() => [`响应接口：${withoutSecrets(url)}`, `响应结果：${withoutSecrets(answer)}`]);
   app.loadingAnim(0);
   if (window.isFinishCallbak() && isGuardedClick(quickElements)) throw t(BUSY);
   if (typeof (response.data ?? '') === 'string') response.data = readText(response);
