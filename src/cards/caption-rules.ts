@@ -4,7 +4,7 @@ import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { ColumnHeader } from '@/shell/page-document';
-import type { CardRule, Step, Which } from './card-rules';
+import type { CardRule, Placing, Step, Which } from './card-rules';
 import {
   columnText,
   elementsIn,
@@ -28,7 +28,7 @@ const withoutMarkup = (text: string) => (text.includes('</') ? withoutTags(text)
 export const bareText: Step = ({ item }) => void (item.text = withoutMarkup(textIn(item)));
 
 /** Status words beside those that the card has, without the brackets or the markup around them. */
-const wrappedStatus: Step = ({ card, item, page }) => {
+export const wrappedStatus: Step = ({ card, item, page }) => {
   for (const { text, className } of statusTags(textIn(item), (word) => page.testStatus(word))) {
     const word = withoutMarkup(text);
     if (text) card.status.push({ text: word.includes('【') ? word.slice(1, -1) : word, className });
@@ -53,6 +53,14 @@ interface Heads {
   report?: Which;
 }
 
+/** What links a card to a page, or says whose it is. */
+export const titled = (...words: string[]): CardRule => [
+  { caption: ['Subject', ...words] },
+  markupLink,
+  bareText,
+  title,
+];
+
 /** What stands around the lines of a card. */
 export const headRules = ({
   titles = ['主题', '添加人'],
@@ -61,7 +69,7 @@ export const headRules = ({
 }: Heads = {}): CardRule[] => [
   [{}, withZero],
   [{ caption: '头像' }, photo],
-  [{ caption: ['Subject', ...titles] }, markupLink, bareText, title],
+  titled(...titles),
   [{ caption: states }, wrappedStatus],
   [{ named: 'pHuiBao', ...report }, reportButton],
 ];
@@ -90,16 +98,22 @@ export const linkButtons: Step = ({ card, item }) => {
 export const anyButtons: Step = (placing) =>
   (Array.isArray(parseJson(placing.item.text)) ? plainButtons : linkButtons)(placing);
 
-/** The buttons of a row. The second tab, where it shows what waits for an approval, names the approver instead. */
+/** The second tab, where it shows what waits for an approval. */
+export const waitsForApproval = ({ page }: Pick<Placing, 'page'>): boolean =>
+  page.groupIndex === 1 && Boolean(page.groups?.[1]?.url?.includes('sp='));
+
+export const approver: Step = ({ card, cell }) =>
+  card.fields.push({ caption: t('当前审批人'), text: withoutTags(textOf(cell('extBtn'))) }) > 0;
+
+/** The buttons of a row. Where it waits for an approval, who gives that stands there instead. */
 export const ownButtons =
-  (buttons: Step): Step =>
+  (buttons: Step, waiting: Step = approver): Step =>
   (placing) => {
-    const { card, page, cell } = placing;
-    const column = (card.sourceData.cols as ColumnHeader[]).find(({ dbname }) => dbname === 'extBtn');
+    const columns = placing.card.sourceData.cols as ColumnHeader[];
+    const column = columns.find(({ dbname }) => dbname === 'extBtn');
     if (!column) return true;
     if (column.dbtype !== 'none') return plainLine(placing);
-    if (page.groupIndex !== 1 || !page.groups?.[1]?.url?.includes('sp=')) return buttons(placing);
-    return card.fields.push({ caption: t('当前审批人'), text: withoutTags(textOf(cell('extBtn'))) }) > 0;
+    return (waitsForApproval(placing) ? waiting : buttons)(placing);
   };
 
 const progress: Step = ({ item }) => {

@@ -241,6 +241,15 @@ export const grantedLink: Step = (placing) => {
   if (right === undefined || right) ownLink(placing);
 };
 
+/** The row is opened by the link of another column than the first. */
+export const rowLinkOf =
+  (place: number): Step =>
+  ({ card: { sourceData }, cell }) => {
+    const { linkurl, linkpower } = (sourceData.cols[place] as ColumnHeader | undefined)?.mobileui ?? {};
+    sourceData.url = linkurl && fillAddress(linkurl, cell);
+    sourceData.hasPower = cell(String(linkpower)) ?? true;
+  };
+
 /** The address that another cell of the row holds. */
 export const opensCell =
   (place: number): Step =>

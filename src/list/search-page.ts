@@ -19,7 +19,7 @@ function historyKeyOf(list: string): string {
 }
 
 /** What the page over the camera is told. */
-interface KeywordScan extends ScanDocument {
+export interface KeywordScan extends ScanDocument {
   isFromPaigong: boolean;
   isFromSearch?: boolean;
   tips?: string;

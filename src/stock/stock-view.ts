@@ -1,21 +1,12 @@
 /** The list that shows what is in stock: products and places are looked for by their labels. */
 import type { ListPage } from '@/list/list-page';
-import { keywordIn } from '@/list/scanned-keyword';
+import { searchByCode } from '@/list/scanned-keyword';
 import { receiveScans } from '@/shell/scanner';
 import { windowDocument } from '@/shell/surface';
 
 const page = () => window.newApp as ListPage | undefined;
 
-export function searchStock(code: string): void {
-  const list = page();
-  if (!code || !list) return;
-  keywordIn(code, (keyword) => {
-    const { val } = list.searchData;
-    void list.search(keyword);
-    // What a link says of a product means nothing to the user.
-    if (keyword.startsWith('QrUrl=')) list.searchData.val = val;
-  });
-}
+export const searchStock = (code: string): void => searchByCode(page(), code);
 
 export function startStockView(): void {
   receiveScans(searchStock);
