@@ -119,20 +119,22 @@ test.each<[string, () => Promise<unknown>, Parameters<typeof rowOf>[0], object, 
   expect(await shown(rowOf(cells), options)).toMatchObject(card);
 });
 
+/** A plan, of which only the action matters. */
+const planRow = (action: string) => [
+  '计划1',
+  '',
+  '',
+  5,
+  '',
+  '待审批|合格',
+  `<a onclick="app.OpenUrl('${action}')">看</a>`,
+];
+
 test('a plan in preparation shows its actions beside its name or as buttons', async () => {
   await import('./scripts/view/producev2/manuplanspre/mobilemanuplanprelist');
   const titles = ['主题', '日期', '人员', '数量', '备注', '状态', '操作'];
   const headers = titles.map((title, place) => ({ title, dbname: `c${place}` }));
-  const row = (action: string) => [
-    '计划1',
-    '',
-    '',
-    5,
-    '',
-    '待审批|合格',
-    `<a onclick="app.OpenUrl('${action}')">看</a>`,
-  ];
-  const rows = [row('MobileManuPlanPreDetail.ashx?ord=1'), row('edit.ashx?ord=1')];
+  const rows = [planRow('MobileManuPlanPreDetail.ashx?ord=1'), planRow('edit.ashx?ord=1')];
   const { page } = await open(listOf(rows, headers, { showmaps: [0, 1, 2, 3, 4, 5, 6] }));
   expect(page.list.map(summary)).toMatchObject([
     {
@@ -167,19 +169,20 @@ test('several documents are chosen for a requisition, and answer as one', async 
   expect(effects()).toMatchObject([['message', 'chosen', answer], ['close']]);
 });
 
+const check = (state: string) =>
+  shown(
+    rowOf({
+      0: ['产品', '螺栓', { dbname: 'protitle' }],
+      1: ['核验人员', '张三'],
+      2: ['订单', "app.CLinkHtml('@c4','order.ashx?ord=@c5',1,0)"],
+      3: ['', state, { dbname: 'checkstatus' }],
+      4: ['单号', "D'1"],
+      5: ['', 7],
+    }),
+  );
+
 test('checked material names who has checked it; what waits does not', async () => {
   await import('./scripts/view/produce/pages/material/mobilematerialcheckmorelist');
-  const check = (state: string) =>
-    shown(
-      rowOf({
-        0: ['产品', '螺栓', { dbname: 'protitle' }],
-        1: ['核验人员', '张三'],
-        2: ['订单', "app.CLinkHtml('@c4','order.ashx?ord=@c5',1,0)"],
-        3: ['', state, { dbname: 'checkstatus' }],
-        4: ['单号', "D'1"],
-        5: ['', 7],
-      }),
-    );
   expect(await check('待核验')).toMatchObject({ status: ['待核验 ing'], lines: { 订单: "D'1" } });
   expect((await check('待核验')).lines).not.toHaveProperty('核验人员');
   expect(await check('已核验')).toMatchObject({ status: ['已核验 success'], lines: { 核验人员: '张三' } });
@@ -205,12 +208,13 @@ test('surplus material is ticked, and goes to the page that asked for it', async
   ]);
 });
 
+const counts = (some: number) => ({
+  dbname: 'ScStatus',
+  defvalue: JSON.stringify([{ 未开始: 99, 生产中: some, 完工: 3 }]),
+});
+
 test('work assignments show their progress, and their counts by status', async () => {
   await import('./scripts/view/producev2/workassign/mobileworkassignlist');
-  const counts = (some: number) => ({
-    dbname: 'ScStatus',
-    defvalue: JSON.stringify([{ 未开始: 99, 生产中: some, 完工: 3 }]),
-  });
   const assignment = (some: number) =>
     rowOf({
       0: ['主题', subject],
