@@ -213,21 +213,22 @@ const counts = (some: number) => ({
   defvalue: JSON.stringify([{ 未开始: 99, 生产中: some, 完工: 3 }]),
 });
 
+const assignment = (some: number) =>
+  rowOf({
+    0: ['主题', subject],
+    1: ['派工数量', 12345.5],
+    2: ['生产进度', 0.356],
+    3: ['派工状态', '生产中'],
+    4: ['逾期标识', ''],
+    5: ['', '[{"WPName":"车削","Wgl":40},{"WPName":""}]', { dbname: 'WPName' }],
+    6: ['', 1, { dbname: 'IsHasWFP' }],
+    7: ['', 25, { dbname: 'wgl' }],
+    8: ['', '张三', { dbname: 'spperson' }],
+    9: ['', '', counts(some)],
+  });
+
 test('work assignments show their progress, and their counts by status', async () => {
   await import('./scripts/view/producev2/workassign/mobileworkassignlist');
-  const assignment = (some: number) =>
-    rowOf({
-      0: ['主题', subject],
-      1: ['派工数量', 12345.5],
-      2: ['生产进度', 0.356],
-      3: ['派工状态', '生产中'],
-      4: ['逾期标识', ''],
-      5: ['', '[{"WPName":"车削","Wgl":40},{"WPName":""}]', { dbname: 'WPName' }],
-      6: ['', 1, { dbname: 'IsHasWFP' }],
-      7: ['', 25, { dbname: 'wgl' }],
-      8: ['', '张三', { dbname: 'spperson' }],
-      9: ['', '', counts(some)],
-    });
   const { page } = await open(assignment(100));
   expect(summary(page.list[0]!)).toMatchObject({
     titles: [subjectLink],
