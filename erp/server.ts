@@ -18,80 +18,9 @@ import {
   type Session,
 } from './framework/page.ts';
 import { picture } from './framework/pictures.ts';
-import * as afterSales from './after-sales.ts';
-import * as applications from './applications.ts';
-import * as deliveries from './deliveries.ts';
-import * as expenses from './expenses.ts';
-import * as home from './home.ts';
-import * as invoices from './invoices.ts';
-import * as loans from './loans.ts';
-import * as materialCheck from './material-check.ts';
-import * as negotiations from './negotiations.ts';
-import * as office from './office.ts';
-import * as packing from './packing.ts';
-import * as partners from './partners.ts';
-import * as payments from './payments.ts';
-import * as printing from './printing.ts';
-import * as processReports from './process-reports.ts';
-import * as processTools from './process-tools.ts';
-import * as productTrace from './product-trace.ts';
-import * as products from './products.ts';
-import * as projects from './projects.ts';
-import * as purchase from './purchase.ts';
-import * as sales from './sales.ts';
-import * as inspections from './quality/deliveries.ts';
-import * as qualityLists from './quality/lists.ts';
-import * as inspectionScans from './quality/scans.ts';
-import * as production from './quality/production.ts';
-import * as productionLists from './quality/production-lists.ts';
-import * as quality from './quality/single.ts';
-import * as replies from './replies.ts';
-import * as samples from './samples.ts';
-import * as scanReports from './scan-reports.ts';
-import * as stock from './stock.ts';
-import * as talks from './talks.ts';
-import * as tasks from './tasks.ts';
-import { takesUploads, takeUpload } from './uploads.ts';
-
-const pages = new Map<string, Page>(
-  [
-    home,
-    purchase,
-    replies,
-    projects,
-    partners,
-    talks,
-    negotiations,
-    stock,
-    deliveries,
-    tasks,
-    afterSales,
-    applications,
-    expenses,
-    invoices,
-    loans,
-    materialCheck,
-    office,
-    packing,
-    payments,
-    printing,
-    processReports,
-    processTools,
-    scanReports,
-    products,
-    productTrace,
-    inspections,
-    inspectionScans,
-    production,
-    productionLists,
-    quality,
-    qualityLists,
-    sales,
-    samples,
-  ]
-    .flatMap(({ pages }) => Object.entries(pages))
-    .map(([path, page]) => [path.toLowerCase(), page]),
-);
+import { importPages } from './sales/talks.ts';
+import { pages } from './subjects.ts';
+import { takesUploads, takeUpload } from './framework/uploads.ts';
 
 /** What goes out, before it is written. */
 interface Reply {
@@ -126,7 +55,7 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     'POST login': () => {
       const id = randomUUID();
       sessions.set(id, { id, forms, questions: new Map(), isChinese: true });
-      return { body: { session: id, settings: talks.importPages } };
+      return { body: { session: id, settings: importPages } };
     },
     'GET language': (_, query) => ({ body: language(query.get('type') ?? 'cn') }),
     'GET codes': () => ({

@@ -5,11 +5,11 @@ import { done, form } from '../framework/answers.ts';
 import { readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 
 const readersOf = ({ scope, ...document }: CompanyDocument): Reader[] => document[scope];
 
-export const documentList = listPage<CompanyDocument>({
+const documentList = listPage<CompanyDocument>({
   title: '公司文档',
   rows: ({ company }) => company.documents,
   search: ({ title, author }) => [title, author.name],
@@ -62,7 +62,7 @@ function takeRights(request: PageRequest, name: string, readers: Reader[]): void
   }
 }
 
-export const documentRights: Page = (request) => {
+const documentRights: Page = (request) => {
   const document = request.named(request.company.documents) ?? refuse('该文档已被删除');
   if (request.command === 'SysBillSave') {
     document.scope = request.text('filevalidate') === 'departments' ? 'departments' : 'staff';
@@ -81,4 +81,9 @@ export const documentRights: Page = (request) => {
     ],
     cmdbuttons: [{ dbname: 'bill.dosave', title: '保存', ico: 'save', url: `?ord=${document.id}` }],
   });
+};
+
+export const pages: Pages = {
+  'sysn/view/office/document/DocumentList.ashx': documentList,
+  'sysn/view/office/document/DocumentShare.ashx': documentRights,
 };

@@ -51,7 +51,7 @@ const choose: Page = (request) => {
   return (request.query.get('IsProductPack') === '1' ? goods : packages)(request);
 };
 
-export const choicePages: Pages = {
+export const pages: Pages = {
   'sysn/uview/stock/Pages/InPackManage/ChooseProduct.ashx': choose,
   'sysn/uview/stock/Pages/OutPackManage/ChooseProduct.ashx': choose,
 };

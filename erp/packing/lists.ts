@@ -98,7 +98,7 @@ const details: Page = (request) => {
 
 const folder = (way: string) => `sysn/uview/stock/Pages/${way}PackManage/`;
 
-export const packageLists: Pages = {
+export const pages: Pages = {
   [`${folder('In')}PackList.ashx`]: inbound,
   [`${folder('Out')}PackList.ashx`]: outbound,
   [`${folder('In')}PackContent.ashx`]: details,

@@ -80,7 +80,7 @@ export const stationScans: Record<string, Page> = {
 
 const serials = serialPage(({ company }, code) => knownSerials(company).has(code));
 
-export const serialPages: Pages = {
+export const pages: Pages = {
   'sysn/uview/stock/Pages/InPackManage/PackSerials.ashx': serials,
   'sysn/uview/stock/Pages/OutPackManage/PackSerials.ashx': serials,
 };

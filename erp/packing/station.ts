@@ -138,7 +138,7 @@ const label: Page = (request) => {
   return { ...answer, header: { ...answer.header, pagesign: 'apptemplateprint' } };
 };
 
-export const stationPages: Pages = {
+export const pages: Pages = {
   [`${folders[0]}PackWork_Mobile.ashx`]: station,
   [`${folders[1]}PackWork_Mobile.ashx`]: station,
   [`${folders[0]}Bills.ashx`]: bills('选择入库单', false),

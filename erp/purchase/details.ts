@@ -5,7 +5,7 @@ import { form, places } from '../framework/answers.ts';
 import { listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import type { PageRequest } from '../framework/page.ts';
-import { repliesTo, replyAddress } from '../replies.ts';
+import { repliesTo, replyAddress } from '../office/replies.ts';
 import { readColumns } from './lines.ts';
 import { print, tool } from './tools.ts';
 

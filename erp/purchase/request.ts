@@ -10,14 +10,14 @@ import { detailList, formSign, listToRead, OpenLines } from '../framework/detail
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { addButton, listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
-import { taken } from '../products.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { taken } from '../sales/products.ts';
 import { computes, readColumns, requestColumns } from './lines.ts';
 import { type OpenOrder, openOrder, remember, takeLines } from './open-order.ts';
 import { reviewers, sheet } from './submit.ts';
 
 /** The form on which an employee asks for goods. Those who are to agree are chosen when it is saved. */
-export const requestForm: Page = (request) => {
+const requestForm: Page = (request) => {
   if (!request.command) return openPage(request);
   const opened = openOrder(request, formSign(request));
   const { lines } = opened;
@@ -102,7 +102,7 @@ function save({ lines: { lines } }: OpenOrder, request: PageRequest): PageDocume
 }
 
 /** One line of an open request on a page of its own. */
-export const requestLine: Page = (request) => {
+const requestLine: Page = (request) => {
   const opened = openOrder(request, formSign(request));
   takeLines(opened, request);
   const { lines } = opened;
@@ -136,7 +136,7 @@ export const requestLine: Page = (request) => {
 
 const piecesOf = ({ lines }: GoodsRequest) => lines.reduce((sum, { quantity }) => sum + quantity, 0);
 
-export const requestList = listPage<GoodsRequest>({
+const requestList = listPage<GoodsRequest>({
   title: '预购申请',
   rows: ({ company }) => company.requests.toReversed(),
   search: ({ title, code, asker }) => [title, code, asker.name],
@@ -154,7 +154,7 @@ export const requestList = listPage<GoodsRequest>({
 });
 
 /** A request that was submitted, to read. */
-export const requestDetails: Page = (request) => {
+const requestDetails: Page = (request) => {
   const found = request.named(request.company.requests) ?? refuse('该预购单已被删除');
   const { id, title, code, asker, needed, remark, state, lines } = found;
   return form(request, {
@@ -174,4 +174,11 @@ export const requestDetails: Page = (request) => {
       field.group('lines', '预购明细', [listToRead('yugoulist', readColumns, lines)]),
     ],
   });
+};
+
+export const pages: Pages = {
+  'SYSN/uview/buy/preorder/MobilePreOrderAdd.ashx': requestForm,
+  'SYSN/uview/buy/preorder/MobilePreOrderListEdit.ashx': requestLine,
+  'sysn/view/store/yugou/Yugoulist.ashx': requestList,
+  'sysn/view/store/yugou/YugouContent.ashx': requestDetails,
 };

@@ -6,7 +6,7 @@ import type { Employee } from '../company/staff.ts';
 import { form, message } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { type Page, type PageRequest, refuse } from '../framework/page.ts';
-import { staffTree } from '../office.ts';
+import { staffTree } from '../office/staff.ts';
 
 interface HandingOver {
   /** The client goes by it. */

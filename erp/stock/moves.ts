@@ -357,7 +357,7 @@ const approval: Page = (request) => {
   }
 };
 
-export const movePages: Pages = {
+export const pages: Pages = {
   ...Object.fromEntries(
     [accurate, summary, application].flatMap((kind) => [
       [`${folder}${kind.page}.ashx`, moveForm(kind)],

@@ -542,7 +542,7 @@ const serials = serialPage(({ company }, code) =>
   company.applications.some(({ lines }) => lines.some(({ serials }) => serials.split(',').includes(code))),
 );
 
-export const stockInPages: Pages = Object.fromEntries([
+export const pages: Pages = Object.fromEntries([
   ['sysn/view/store/KwScan.ashx', scanLocation],
   ['sysn/view/store/kuin/MobileKuinList.ashx', applicationList],
   ['sysn/view/store/kuin/MobileKuin.ashx', chooseLines],

@@ -53,7 +53,7 @@ const direct: Kind = {
   saved: '出库成功',
 };
 
-export const stockOutPages: Pages = Object.fromEntries([
+export const pages: Pages = Object.fromEntries([
   ...pagesOf('sysn/view/stock/Pages/Kuout/', applying),
   ...pagesOf('sysn/view/store/kuout/', direct),
   ['sysn/view/store/kuout/MContractKuout.ashx', contractStockOut],

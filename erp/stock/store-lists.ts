@@ -123,7 +123,7 @@ const settings: Page = (request) => {
   });
 };
 
-export const storeLists: Pages = {
+export const pages: Pages = {
   [`${folder}kuin/list.asp`]: dispatches(comesIn),
   [`${folder}kuout/list.asp`]: dispatches(goesOut),
   [`${folder}store/list.asp`]: stock,

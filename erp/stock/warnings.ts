@@ -2,7 +2,7 @@ import type { Company } from '../company/company.ts';
 import type { Product } from '../company/products.ts';
 import { places } from '../framework/answers.ts';
 import { type Column, listPage } from '../framework/list.ts';
-import type { Page } from '../framework/page.ts';
+import type { Page, Pages } from '../framework/page.ts';
 
 /** A product that should be bought, or sold, soon. */
 interface Warning {
@@ -55,7 +55,7 @@ const ofKind = (kind: Kind, limit: Column<Warning>, urgency: Column<Warning>) =>
 const limitOf = ({ limit }: Warning) => limit;
 const urgencyOf = ({ urgency }: Warning) => urgency * 100;
 
-const pages = {
+const lists = {
   lower: ofKind(
     'lower',
     { dbname: 'alert1', caption: '库存下限', value: limitOf },
@@ -69,5 +69,7 @@ const pages = {
 };
 
 /** The products of which there is too little, or too much. */
-export const warningList: Page = (request) =>
-  pages[request.query.get('kind') === 'upper' ? 'upper' : 'lower'](request);
+const warningList: Page = (request) =>
+  lists[request.query.get('kind') === 'upper' ? 'upper' : 'lower'](request);
+
+export const pages: Pages = { 'sysn/view/store/stock/StockWarningList.ashx': warningList };

@@ -1,0 +1,153 @@
+/**
+ * Expenses that employees ask for before they spend them. They open with `/?open=` and these paths below
+ * `sysn/uview/finace/Pages/MobilePhone/Expenses/Application/`: `Add.ashx` asks for them, `Approve.ashx` approves them.
+ */
+import type { Group } from '../../src/shell/page-document.ts';
+import { day } from '../company/dates.ts';
+import { call, callback, done, form, places, run, saveButton } from '../framework/answers.ts';
+import {
+  carried,
+  type DetailColumn,
+  detailList,
+  info,
+  input,
+  OpenLines,
+  readList,
+} from '../framework/details.ts';
+import * as field from '../framework/fields.ts';
+import { required } from '../framework/fields.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+
+const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Application/';
+
+interface Wish {
+  id: number;
+  kind: string;
+  date: string;
+  reason: string;
+  amount: number;
+  /** The numbers of its files. */
+  files: string;
+}
+
+const begun = (): Wish[] => [
+  { id: 1, kind: '差旅费', date: day(6), reason: '华东供应商年度走访', amount: 3200, files: '1' },
+  { id: 2, kind: '办公费', date: day(9), reason: '仓库标签打印机', amount: 1860.5, files: '' },
+];
+
+function wishesOf({ session: { forms } }: PageRequest): Wish[] {
+  if (!forms.has('wishes')) forms.set('wishes', begun());
+  return forms.get('wishes') as Wish[];
+}
+
+/** The client knows these columns by their places: those that can be changed, and those that are only read. */
+const changed: DetailColumn<Wish>[] = [
+  input('PlanDate', '预计日期', ({ date }) => date),
+  input('FeeType', '费用分类', ({ kind }) => kind),
+  input('Count', '数量', () => 1),
+  input('Intro', '用途', ({ reason }) => reason),
+  input('Currency', '币种', () => '￥'),
+];
+const asked = info<Wish>('Asked', '申请金额', ({ amount }) => amount.toFixed(places.money));
+
+const detailsGroup = (wishes: Wish[]): Group =>
+  field.group('details', '申请明细', [
+    detailList(
+      'paysqList',
+      '申请明细',
+      [carried('id', ({ id }) => id), ...changed, asked],
+      new OpenLines('', wishes),
+    ),
+  ]);
+
+const application: Page = (request) => {
+  const wishes = wishesOf(request);
+  switch (request.command) {
+    case '':
+      return form(request, {
+        title: '费用申请添加',
+        groups: [
+          field.group('base', '基本信息', [field.text('Title', '申请主题', '七月费用申请', required)]),
+          detailsGroup(wishes),
+        ],
+        tools: [saveButton('提交')],
+      });
+    case 'SysBillMobileShowMoreEditPage':
+      return run(request, call('app.OpenUrl', `${folder}Line.ashx?line=${request.text('__selectlistid')}`));
+    case 'sys.listview.handlebtnclick': {
+      const place = wishes.findIndex(({ id }) => id === request.number('keyfieldvalue'));
+      if (place >= 0) wishes.splice(place, 1);
+      return callback(request, { scripttext: '' });
+    }
+    case 'SysBillSave':
+      return wishes.length ? done(request, '提交成功') : refuse('请添加申请明细');
+    default:
+      return refuse('不支持该操作');
+  }
+};
+
+const lineForm: Page = (request) => {
+  const wishes = wishesOf(request);
+  const wish = wishes.find(({ id }) => id === Number(request.query.get('line'))) ?? refuse('该明细已被删除');
+  if (request.command !== 'SysBillSave') {
+    return form(request, {
+      title: '申请明细编辑',
+      groups: [
+        field.group('line', wish.kind, [
+          field.text('Intro', '用途', wish.reason, required),
+          field.money('Asked', '申请金额', wish.amount, required),
+        ]),
+      ],
+      tools: [saveButton()],
+    });
+  }
+  wish.reason = request.text('Intro');
+  wish.amount = request.number('Asked');
+  const renewed = callback(request, { newbill: { groups: [detailsGroup(wishes)] } });
+  return run(
+    request,
+    call('ui.toast', '保存成功'),
+    call('app.sendMessage', 'bingfa_refres_detailList', renewed),
+    call('ui.close'),
+  );
+};
+
+const approval: Page = (request) => {
+  const wishes = wishesOf(request);
+  if (request.command !== 'SysBillSave') {
+    const columns = [
+      carried<Wish>('id', ({ id }) => id),
+      ...changed,
+      asked,
+      info<Wish>('Approved', '审批金额', ({ amount }) => amount.toFixed(places.money), {
+        dbtype: 'money',
+        cansave: 1,
+      }),
+      info<Wish>(
+        'Files',
+        '附件',
+        ({ files }) =>
+          `__json:${JSON.stringify({ fieldvalue: files, files: request.company.files.posted(files) })}`,
+        { uitype: 'uploadbox' },
+      ),
+    ];
+    return form(request, {
+      title: '费用申请审批',
+      groups: [
+        field.group('details', '申请明细', [
+          detailList('appPaylist', '申请明细', columns, new OpenLines('', wishes)),
+        ]),
+      ],
+      tools: [saveButton('同意')],
+    });
+  }
+  const approved = readList(request.text('appPaylist')).map(({ Approved }) => Number(Approved));
+  if (approved.some((amount, place) => amount > wishes[place]!.amount)) refuse('审批金额不能超过申请金额');
+  return done(request, '审批成功');
+};
+
+export const pages: Pages = {
+  [`${folder}Add.ashx`]: application,
+  [`${folder}Line.ashx`]: lineForm,
+  [`${folder}Approve.ashx`]: approval,
+};
