@@ -3,7 +3,7 @@ import { billRoute } from '../src/shell/bill-routes.ts';
 import { openFakePage } from '../src/shell/fake-page.ts';
 import type { PageDocument } from '../src/shell/page-document.ts';
 import { otherRoute } from '../src/shell/report-routes.ts';
-import { TestClient } from './framework/test-client.ts';
+import { TestClient } from './test-client.ts';
 
 const client = new TestClient();
 beforeAll(() => client.start());

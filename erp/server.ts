@@ -18,9 +18,9 @@ import {
   type Session,
 } from './framework/page.ts';
 import { picture } from './framework/pictures.ts';
-import { importPages } from './sales/talks.ts';
-import { pages } from './subjects.ts';
 import { takesUploads, takeUpload } from './framework/uploads.ts';
+import { importPages } from './sales/talks.ts';
+import { loadPages } from './subjects.ts';
 
 /** What goes out, before it is written. */
 interface Reply {
@@ -43,7 +43,8 @@ const loggedOut: Reply = { body: { header: { status: 2, message: '登录已失�
  * The ERP server of an example company, mounted at `/erp/`. Everything is held in memory: what users save
  * changes it, and a new start brings it back.
  */
-export function createErp(): (request: IncomingMessage, response: ServerResponse) => void {
+export async function createErp(): Promise<(request: IncomingMessage, response: ServerResponse) => void> {
+  const pages = await loadPages();
   const company = createCompany();
   const sessions = new Map<string, Session>();
   // Everyone who logs in is the same employee, who goes on with what was open before.

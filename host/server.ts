@@ -13,7 +13,7 @@ const pageStart = '<head><script>parent.enterPage && parent.enterPage(window)</s
  * server below `/erp/`.
  */
 export async function startServer({ port }: { port: number }) {
-  const erp = erpUrl ? forwardTo(erpUrl, erpSession) : createErp();
+  const erp = erpUrl ? forwardTo(erpUrl, erpSession) : await createErp();
   const own = folder(dist);
   const client = folder(`${dist}/client`, (content, type) =>
     type.startsWith('text/html') ? Buffer.from(content.toString().replace('<head>', pageStart)) : content,

@@ -74,3 +74,13 @@ export const pages: Pages = {
   [`${folder}ProjectList.ashx`]: projectList,
   [`${folder}ProjectDetails.ashx`]: projectDetails,
 };
+
+export const english = {
+  项目详情: 'Project details',
+  项目名称: 'Project',
+  预计工期: 'Duration',
+  预计时间: 'Planned for',
+  执行进度: 'Progress',
+  未启动: 'Not started',
+  '完成后不能再修改，是否继续？': 'This can’t be changed afterwards. Go on?',
+};

@@ -151,3 +151,14 @@ export const pages: Pages = {
   [`${folder}Line.ashx`]: lineForm,
   [`${folder}Approve.ashx`]: approval,
 };
+
+export const english = {
+  费用申请审批: 'Approve expenses',
+  申请主题: 'Subject',
+  申请明细: 'Requested expenses',
+  申请明细编辑: 'Edit the requested expense',
+  申请金额: 'Requested amount',
+  用途: 'Purpose',
+  审批金额不能超过申请金额: 'No more can be approved than is requested',
+  请添加申请明细: 'Please add expenses',
+};

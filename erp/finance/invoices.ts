@@ -55,3 +55,11 @@ const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 export const pages: Pages = {
   [`${folder}InvoiceSelect.ashx`]: select,
 };
+
+export const english = {
+  差旅: 'Travel',
+  办公: 'Office',
+  火车票: 'Train ticket',
+  出租车发票: 'Taxi receipt',
+  增值税电子普通发票: 'Electronic VAT invoice',
+};

@@ -101,3 +101,23 @@ export const pages: Pages = {
   [`${folder}reimburseadd.asp`]: giveBack,
   [`${folder}borrowlist.asp`]: openLoans,
 };
+
+export const english = {
+  借款添加: 'New loan',
+  返还添加: 'Return a loan',
+  借款信息: 'Loan',
+  返还信息: 'Return',
+  借款: 'Loan',
+  借款主题: 'Subject of the loan',
+  借款人: 'Borrower',
+  借款金额: 'Amount of the loan',
+  借款日期: 'Date of the loan',
+  返还金额: 'Amount returned',
+  返还日期: 'Returned on',
+  未还借款: 'Open loans',
+  未还金额: 'Still open',
+  请选择借款: 'Please select a loan',
+  借款金额必须大于0: 'The amount must be above 0',
+  返还金额必须大于0: 'The amount must be above 0',
+  返还金额不能超过未还金额: 'No more can be returned than is open',
+};

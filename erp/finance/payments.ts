@@ -143,3 +143,24 @@ export const pages: Pages = {
   [`${folder}MobilePayBackSureAdvanceList.ashx`]: advances,
   [`${folder}MobilePayBackSureProductList.ashx`]: products,
 };
+
+export const english = {
+  收款确认: 'Confirm a payment',
+  付款方: 'Payer',
+  付款客户: 'Customer who pays',
+  收款日期: 'Day of payment',
+  收款方式: 'Means of payment',
+  预收款: 'Advance payment',
+  预收款明细: 'Advance payment lines',
+  收款明细: 'Payment lines',
+  应收金额: 'Amount due',
+  确认收款: 'Confirm',
+  收款确认成功: 'Payment confirmed, successful',
+  请至少选择一种收款方式: 'Tick at least one means of payment',
+  请选择付款客户: 'Choose the customer who pays',
+  该客户没有待收款的合同: 'This customer has no contract to pay',
+  合同产品: 'Products of the contract',
+  可用金额: 'Amount left',
+  银行转账: 'Bank transfer',
+  现金: 'Cash',
+};

@@ -266,3 +266,15 @@ export const pages: Pages = {
   'sysn/view/mobilephone/home.ashx': (request) =>
     answer(request, { model: 'chome', action: 'init', chome: home(request.company) }),
 };
+
+export const english = {
+  处: 'sites',
+  单位客户: 'New company',
+  个人客户: 'New person',
+  名片扫描: 'Scan card',
+  采购草稿: 'Drafts',
+  采购: 'Purchase',
+  份: 'contracts',
+  家: 'companies',
+  批量质检: 'Inspect a delivery',
+};

@@ -87,3 +87,11 @@ export const pages: Pages = {
   'sysn/view/office/document/DocumentList.ashx': documentList,
   'sysn/view/office/document/DocumentShare.ashx': documentRights,
 };
+
+export const english = {
+  公司文档: 'Company documents',
+  上传人: 'Uploaded by',
+  共享范围: 'Shared with',
+  按人员: 'Colleagues',
+  按部门: 'Departments',
+};

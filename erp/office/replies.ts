@@ -107,3 +107,13 @@ export const pages: Pages = {
   [`${folder}reply.asp`]: reply,
   [`${folder}replytemplate.asp`]: template,
 };
+
+export const english = {
+  洽谈添加: 'New negotiation note',
+  模板内容: 'Template',
+  添加新日程: 'Add new entry',
+  不添加新日程: 'No new entry',
+  下次联系: 'Next contact',
+  日程内容: 'Entry',
+  请选择下次联系的日期: 'Choose the day of the next contact',
+};

@@ -55,3 +55,7 @@ export const pages: Pages = {
   'sysn/uview/stock/Pages/InPackManage/ChooseProduct.ashx': choose,
   'sysn/uview/stock/Pages/OutPackManage/ChooseProduct.ashx': choose,
 };
+
+export const english = {
+  待打包数量: 'Quantity to pack',
+};

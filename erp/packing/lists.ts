@@ -104,3 +104,11 @@ export const pages: Pages = {
   [`${folder('In')}PackContent.ashx`]: details,
   [`${folder('Out')}PackContent.ashx`]: details,
 };
+
+export const english = {
+  已出库: 'Left the warehouse',
+  包装详情: 'Package details',
+  父级包装: 'Inside',
+  已绑定父级: 'In another package',
+  未绑定父级: 'Not in another package',
+};

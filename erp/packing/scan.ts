@@ -84,3 +84,10 @@ export const pages: Pages = {
   'sysn/uview/stock/Pages/InPackManage/PackSerials.ashx': serials,
   'sysn/uview/stock/Pages/OutPackManage/PackSerials.ashx': serials,
 };
+
+export const english = {
+  已在打包区: 'Already in the package',
+  不是包装码: 'This is no package code',
+  该单据没有待打包的: 'The bill has nothing to pack for',
+  库存中没有序列号: 'Not in stock: serial number',
+};

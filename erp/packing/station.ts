@@ -145,3 +145,16 @@ export const pages: Pages = {
   [`${folders[1]}Bills.ashx`]: bills('选择出库单', true),
   'sysn/view/comm/AppTemplatePrint.ashx': label,
 };
+
+export const english = {
+  木箱: 'Crate',
+  托盘: 'Pallet',
+  作业类型: 'Job',
+  产品打包: 'Pack products',
+  绑定父级包装: 'Pack packages',
+  选择入库单: 'Please select what comes in',
+  选择出库单: 'Please select what goes out',
+  请选择包装单位: 'Choose a kind of package',
+  请至少添加一条包装明细: 'Add at least one product',
+  '明细已被打包，请删除后再保存': 'Some lines are packed by now: delete them first',
+};

@@ -79,3 +79,10 @@ export const pages: Pages = {
 /** The address at which an order is printed. */
 export const printAddress = (ord: number) =>
   `sysn/view/comm/TemplatePreview.ashx?sort=${purchaseOrder}&ord=${ord}`;
+
+export const english = {
+  单据或打印模板已被删除: 'The document or its template has been deleted',
+  '打印文件已过期，请重新选择打印模板': 'This file is too old, please select the template again',
+  打印机未开机: 'The printer is switched off',
+  发送成功: 'Sent to the printer',
+};

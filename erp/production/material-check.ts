@@ -102,3 +102,14 @@ export const pages: Pages = {
   [`${folder}MobileMaterialCheck.ashx`]: check,
   [`${folder}MobileMaterialCheckList.ashx`]: details,
 };
+
+export const english = {
+  待核验: 'To check',
+  核验信息: 'Check',
+  已核验物料: 'Checked materials',
+  请选择派工单: 'Select a work order',
+  不是该派工单的物料: 'This material is not part of the work order',
+  核验成功: 'Checked successfully',
+  已取消核验: 'Open again',
+  '该物料已核验，是否取消核验？': 'This material is checked already. Open it again?',
+};

@@ -221,3 +221,12 @@ export const pages: Pages = {
     return worker && ['returnRYData', { id: worker.id, name: worker.name }];
   }),
 };
+
+export const english = {
+  工序计划: 'Planned processes',
+  工序明细: 'Process lines',
+  提交汇报: 'Report',
+  完成日期: 'Done on',
+  该派工单没有更多工序: 'The work order has no further process',
+  汇报成功: 'Reported successfully',
+};

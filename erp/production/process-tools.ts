@@ -117,3 +117,13 @@ const assignment: Page = (request) => {
 };
 
 export const pages: Pages = { [path]: assignment };
+
+export const english = {
+  用具: 'Tools',
+  添加用具: 'Add a tool',
+  用具状态: 'State of the tools',
+  用具名称: 'Tool name',
+  用具编号: 'Tool number',
+  用具型号: 'Tool model',
+  请填写定额数量: 'Please enter how many are needed',
+};

@@ -34,3 +34,7 @@ export const pages: Pages = {
   'sysn/view/store/caigou/CaiGouApprove.ashx': approve,
   'sysn/uview/buy/caigou/GetBudgetMoney.ashx': budgets,
 };
+
+export const english = {
+  该采购单已处理: 'This order has been dealt with',
+};

@@ -105,3 +105,10 @@ function approvals({ company }: PageRequest, order: PurchaseOrder): Field {
   }));
   return listToRead('approvals', columns, rows);
 }
+
+export const english = {
+  复制: 'Copy',
+  部门审批: 'Department',
+  总经理审批: 'General manager',
+  添加洽谈: 'Add a note',
+};

@@ -168,3 +168,11 @@ export const pages: Pages = {
   'sysn/view/store/caigou/caigoubill.ashx': orderForm,
   'sysn/view/store/caigou/CaiGouDetails.ashx': orderForm,
 };
+
+export const english = {
+  暂存: 'Save draft',
+  '确定清空采购明细吗？': 'Clear all order lines?',
+  采购明细已清空: 'Order lines cleared',
+  采购修改: 'Change purchase order',
+  暂存成功: 'Draft saved successfully',
+};

@@ -125,3 +125,17 @@ function checked(line: OrderLine, request: PageRequest): OrderLine {
 }
 
 export const pages: Pages = { 'sysn/view/store/caigou/CaiGouMxEdit.ashx': linePage };
+
+export const english = {
+  '单价明显高于目录价，是否继续？': 'The price is far above the list price. Go on?',
+  价格信息: 'Price',
+  其他信息: 'Other',
+  未税单价: 'Price without tax',
+  未税折后单价: 'Discounted, without tax',
+  优惠后单价: 'Final price',
+  含税总额: 'Total with tax',
+  未税金额: 'Amount without tax',
+  税额: 'Tax',
+  交货日期: 'Delivery date',
+  优惠金额不能超过总额: 'The concession cannot exceed the total',
+};

@@ -59,3 +59,8 @@ const managementList = tablePage<PurchaseOrder>({
 });
 
 export const pages: Pages = { 'sysa/mobilephone/storemanage/caigou/list.asp': managementList };
+
+export const english = {
+  入库状态: 'Goods received',
+  未入库: 'Not received',
+};

@@ -109,3 +109,9 @@ const orderList = listPage<PurchaseOrder>({
 });
 
 export const pages: Pages = { 'sysn/view/store/caigou/CaiGouList.ashx': orderList };
+
+export const english = {
+  到货情况: 'Arrival',
+  逾期未到: 'Overdue',
+  一周内到货: 'Within a week',
+};

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
-import { formValues, TestClient } from '../framework/test-client.ts';
+import { formValues, TestClient } from '../test-client.ts';
 
 const client = new TestClient();
 beforeAll(() => client.start());

@@ -71,3 +71,8 @@ export const pages: Pages = {
   'SYSN/uview/buy/shouhuo/MobileGoodsList.ashx': receiptList,
   'SYSN/uview/buy/shouhuo/MobileGoodsContent.ashx': receiptDetails,
 };
+
+export const english = {
+  收货详情: 'Goods received',
+  收货状态: 'Status',
+};

@@ -63,3 +63,7 @@ function show({ lines: { lines } }: OpenReceipt, id: number, request: PageReques
 }
 
 export const pages: Pages = { 'SYSN/uview/buy/shouhuo/MobileGoodsScan.ashx': scanReceipt };
+
+export const english = {
+  没有待收货的采购明细: 'Nothing of this is to come',
+};

@@ -181,3 +181,15 @@ export const pages: Pages = {
   [`${folder}MobileGoodsLine.ashx`]: receiptLine,
   [`${folder}MobileGoodsWaitDetails.ashx`]: owedPage,
 };
+
+export const english = {
+  选择采购明细: 'Select order lines',
+  待收货明细: 'Order lines to come',
+  收货成功: 'Delivery saved successfully',
+  添加成功: 'Added successfully',
+  请添加收货明细: 'Please add the lines received',
+  不是该供应商的采购明细: 'Not ordered from this supplier',
+  收货数量超过待收数量: 'More than is still to come',
+  请选择收货仓库: 'Please select the warehouse',
+  该明细已添加: 'This line has been added already',
+};

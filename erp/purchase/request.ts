@@ -182,3 +182,14 @@ export const pages: Pages = {
   'sysn/view/store/yugou/Yugoulist.ashx': requestList,
   'sysn/view/store/yugou/YugouContent.ashx': requestDetails,
 };
+
+export const english = {
+  预购主题: 'Goods for',
+  预购编号: 'Request number',
+  需求日期: 'Needed on',
+  用途说明: 'Purpose',
+  预计单价: 'Expected price',
+  请填写预购主题: 'Please say what the goods are for',
+  请添加预购明细: 'Please add lines',
+  该预购单已被删除: 'This request has been deleted',
+};

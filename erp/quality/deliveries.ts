@@ -374,3 +374,14 @@ export const pages: Pages = {
   [folder + address('Order')]: orders,
   [folder + address('Task')]: tasks,
 };
+
+export const english = {
+  '质检添加-多产品': 'Inspect a delivery',
+  扫码来料质检: 'Code scanning check',
+  待检采购单: 'Orders to inspect',
+  抽检比例: 'Sampling rate',
+  不合格数量: 'Failed',
+  请添加质检明细: 'Please add something to inspect',
+  该产品没有序列号: 'This product has no serial numbers',
+  合格与不合格数量不正确: 'What passed and failed does not fit',
+};

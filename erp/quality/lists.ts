@@ -149,3 +149,12 @@ export const pages: Pages = {
   [folder + page('TaskList')]: tasks,
   [folder + page('TaskProductList')]: products,
 };
+
+export const english = {
+  来料质检任务: 'Goods to inspect',
+  质检任务产品: 'Products to inspect',
+  部分质检: 'Partly inspected',
+  质检详情: 'Inspection details',
+  收货时间: 'Received at',
+  该质检单已处理: 'This inspection has been dealt with',
+};

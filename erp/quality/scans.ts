@@ -131,3 +131,9 @@ export const pages: Pages = {
   [`${folder}QcScan.ashx`]: scanSource,
   [`${folder}QcDetailListScan.ashx`]: scanProducts,
 };
+
+export const english = {
+  没有该采购单: 'There is no such order',
+  没有该质检任务: 'There is no such inspection task',
+  '该产品有多个质检任务，请选择': 'Several inspection tasks have this product, please select one',
+};

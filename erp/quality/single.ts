@@ -204,3 +204,15 @@ export const pages: Pages = {
   [folder + page('DetailedAdd')]: inspect,
   [folder + page('ResultSave')]: conclude,
 };
+
+export const english = {
+  '质检添加-单产品': 'Inspect a product',
+  质检产品: 'Product',
+  待检产品: 'Products to inspect',
+  质检报告: 'Report',
+  质检明细1: 'Inspection lines1',
+  请填写质检主题: 'Please enter a subject',
+  请选择质检产品: 'Please select a product',
+  '不合格率超过20%，是否继续？': 'More than 20% have failed. Go on?',
+  '该产品已质检，不能再修改': 'This product has been inspected already',
+};

@@ -103,3 +103,8 @@ export const pages: Pages = {
   [`${folder}ProcessReportScanfReport_Mobile.ashx`]: report,
   [`${folder}ProcessReportScanfStart_Mobile.ashx`]: start,
 };
+
+export const english = {
+  没有可汇报的工序: 'There is nothing to report on this code',
+  汇报下道工序: 'Report the next process',
+};

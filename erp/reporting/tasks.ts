@@ -66,3 +66,12 @@ export const pages: Pages = {
     processes.map((title, index) => leaf(index + 1, title)),
   ),
 };
+
+export const english = {
+  派工信息: 'Work order',
+  分配信息: 'Allocation',
+  分配数量: 'Allocated quantity',
+  分配成功: 'Allocated successfully',
+  选择工序: 'Select a process',
+  分配数量必须大于0: 'The allocated quantity must be above 0',
+};

@@ -221,3 +221,19 @@ export const pages: Pages = {
     message(request, '加入退货成功', { data: lineOf(request.company, ownerIn(request, 'line')).id }),
   'sysn/view/appEquipment/structure': parts,
 };
+
+export const english = {
+  退货明细: 'Lines of the return',
+  加入退货: 'Add to the return',
+  加入退货成功: 'Added to the return successfully',
+  合同明细: 'Lines of contracts',
+  合同查看: 'Contract',
+  设备维修添加: 'Repair of a machine',
+  维修明细: 'Lines of the repair',
+  设备: 'Machine',
+  设备部件: 'Parts of the machine',
+  数控车床: 'Lathe',
+  立式加工中心: 'Machining centre',
+  激光切割机: 'Laser cutter',
+  数量可在明细上直接修改: 'Change the quantity on the line itself',
+};

@@ -122,3 +122,17 @@ export const pages: Pages = {
   [`${folder}AddressList.ashx`]: list,
   [`${folder}Address.ashx`]: editAddress,
 };
+
+export const english = {
+  发货登记: 'Delivery',
+  发货信息: 'About the delivery',
+  发货日期: 'Day of the delivery',
+  收货地址: 'Receiving address',
+  地址添加: 'New address',
+  地址编辑: 'Edit the address',
+  详细地址: 'Address in full',
+  请填写手机或电话: 'Enter a mobile number or a telephone number',
+  请选择收货地址: 'Choose a receiving address',
+  默认地址不能删除: 'The default address stays',
+  该地址已被删除: 'This address has been deleted',
+};

@@ -75,3 +75,11 @@ export const assignPage =
     assign(request.company, Number(request.query.get('ord')), isWanted ? keeper : undefined);
     return message(request, '指派成功', { target: 'close' });
   };
+
+export const english = {
+  不共享: 'With nobody',
+  共享给所有用户: 'With everybody',
+  请选择共享用户: 'Please select the colleagues',
+  指派成功: 'Assigned successfully',
+  请选择指派人员: 'Please select the colleague',
+};

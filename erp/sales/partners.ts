@@ -281,3 +281,22 @@ export const pages: Pages = {
   ),
   'sysn/view/sales/customer/CustomerAdd.ashx': addCustomer,
 };
+
+export const english = {
+  该供应商已被删除: 'This supplier has been deleted',
+  客户添加: 'Add customer',
+  联系人信息: 'Person',
+  业务信息: 'Business',
+  客户名称: 'Customer name',
+  客户地址: 'Customer address',
+  客户网址: 'Web address',
+  电子邮件: 'E-mail',
+  意向产品: 'Interested in',
+  请填写客户名称: 'Please enter the customer name',
+  该客户已存在: 'This customer exists already',
+  供应商名称: 'Supplier name',
+  供应商添加: 'New supplier',
+  供应商修改: 'Change supplier',
+  请填写供应商名称: 'Please enter the name of the supplier',
+  该供应商已存在: 'There is a supplier of this name already',
+};

@@ -93,3 +93,10 @@ export const pages: Pages = {
   'sysn/view/sales/product/ProductLifeCycleMobileScanf.ashx': (request) =>
     form(request, { title: '产品追溯', groups: [] }),
 };
+
+export const english = {
+  开始追溯: 'Trace',
+  单据主题: 'Document',
+  单据类型: 'Kind',
+  单据日期: 'Date',
+};

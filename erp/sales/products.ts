@@ -213,3 +213,8 @@ export const pages: Pages = {
   'sysn/view/sales/ladderPrice/MobileProduct.ashx': stockService,
   'sysn/view/sales/price/QuotationAdd.ashx': quotation,
 };
+
+export const english = {
+  产品列表: 'Product list',
+  产品价格: 'Price',
+};

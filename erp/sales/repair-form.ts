@@ -81,3 +81,9 @@ export const repairRefresh: Page = (request) => {
     },
   });
 };
+
+export const english = {
+  维修单添加: 'Add repair order',
+  维修主题: 'Repair',
+  工程师电话: 'Phone of the engineer',
+};

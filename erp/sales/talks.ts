@@ -75,3 +75,12 @@ export const pages: Pages = {
   [`sysa/${importPages['sys.info.uploadcallurl']}`]: importer('calldata', ofCall),
   [`sysa/${importPages['sys.info.uploadsmsurl']}`]: importer('sms', ofMessage),
 };
+
+export const english = {
+  来电: 'Call from the customer',
+  去电: 'Call to the customer',
+  未接来电: 'Missed call',
+  其他通话: 'Other call',
+  收到短信: 'Message from the customer',
+  发出短信: 'Message to the customer',
+};

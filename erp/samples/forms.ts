@@ -109,3 +109,14 @@ export const pages: Pages = {
   'sysn/view/samples/StoredSerialNumbers.ashx': storedSerialNumbers,
   'sysn/view/ExpressOrderScan.ashx': parcel,
 };
+
+export const english = {
+  字段示例: 'Samples of fields',
+  文本: 'Text',
+  联系与收货: 'Contact and delivery',
+  选择送货地点: 'Select a place of delivery',
+  数字: 'Numbers',
+  选项: 'Choices',
+  组合字段: 'Fields in fields',
+  附件与签名: 'Files and signatures',
+};

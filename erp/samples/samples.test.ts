@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { formValues, TestClient } from '../framework/test-client.ts';
+import { formValues, TestClient } from '../test-client.ts';
 
 const client = new TestClient();
 beforeAll(() => client.start());

@@ -85,3 +85,12 @@ export const pages: Pages = {
   [`${folder}KuMove.ashx`]: movePage,
   [`${folder}KuMoveIn.ashx`]: receiveMove,
 };
+
+export const english = {
+  调拨主题: 'Subject of the move',
+  调拨数量: 'Quantity',
+  调入日期: 'Arrived on',
+  调拨状态: 'Status of the move',
+  调拨入库成功: 'Taken in successfully',
+  该调拨单不存在: 'There is no such move',
+};

@@ -553,3 +553,21 @@ export const pages: Pages = Object.fromEntries([
   ...pagesOf('sysn/view/store/kuin/', direct),
   ['sysn/view/store/CkScan.ashx', scanWarehouse],
 ]);
+
+export const english = {
+  入库成功: 'Stocked in successfully',
+  辅助单位: 'Second unit',
+  入库明细: 'Stock-in lines',
+  确认入库: 'Stock in now',
+  申请编号: 'Application number',
+  申请日期: 'Applied on',
+  申请明细入库: 'Stock in some lines',
+  入库申请成功: 'Applied successfully',
+  请选择入库仓库: 'Please select the warehouse to stock into',
+  辅助单位比例: 'Second units in one',
+  库位扫描: 'Scan the location',
+  没有登记的仓库码: 'Unknown warehouse code',
+  没有登记的库位码: 'Unknown location code',
+  该库位不在所选仓库: 'This location is in another warehouse',
+  请扫描产品的序列号: 'Now scan the serial number of the product',
+};

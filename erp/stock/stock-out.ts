@@ -58,3 +58,7 @@ export const pages: Pages = Object.fromEntries([
   ...pagesOf('sysn/view/store/kuout/', direct),
   ['sysn/view/store/kuout/MContractKuout.ashx', contractStockOut],
 ]);
+
+export const english = {
+  出库成功: 'Stock-out successful',
+};

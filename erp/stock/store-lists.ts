@@ -129,3 +129,8 @@ export const pages: Pages = {
   [`${folder}store/list.asp`]: stock,
   [`${folder}store/StoreListSet.asp`]: settings,
 };
+
+export const english = {
+  显示库存为零的产品: 'Show products without stock',
+  显示从未入库的产品: 'Show products that never had stock',
+};

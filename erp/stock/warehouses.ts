@@ -59,3 +59,9 @@ export const pages: Pages = {
   'sysn/view/store/warehouse/WarehouseTree.ashx': treePage('仓库选择', warehouseTree),
   'sysn/view/store/warehouse/WarehouseChoice.ashx': treePage('仓库选择', warehouseTree, true),
 };
+
+export const english = {
+  仓库分类: 'Kind of warehouse',
+  库位名称: 'Location',
+  是否选中: 'Chosen',
+};

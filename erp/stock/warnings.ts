@@ -73,3 +73,13 @@ const warningList: Page = (request) =>
   lists[request.query.get('kind') === 'upper' ? 'upper' : 'lower'](request);
 
 export const pages: Pages = { 'sysn/view/store/stock/StockWarningList.ashx': warningList };
+
+export const english = {
+  低于下限: 'Below the limit',
+  高于上限: 'Above the limit',
+  当前库存: 'In stock',
+  库存下限: 'Lower limit',
+  库存上限: 'Upper limit',
+  '紧急程度(%)': 'Urgency (%)',
+  颜色: 'Colour',
+};

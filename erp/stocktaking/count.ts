@@ -275,3 +275,15 @@ export const pages: Pages = {
   'sysn/view/store/kupd/StocktakingAdd.ashx': countPage,
   'sysn/view/store/pandian/InventoryChooseProductList.ashx': productChoice,
 };
+
+export const english = {
+  汇总盘点: 'By product',
+  精确盘点: 'By piece',
+  实盘数量: 'Counted quantity',
+  刷新账面数量: 'In the books',
+  账面数量刷新成功: 'The books were looked up successfully',
+  请选择盘点仓库: 'Please select a warehouse',
+  尚未盘点: 'Not counted yet',
+  盘点明细不能为空: 'There is nothing in the count',
+  盘点结果已保存: 'Counted successfully',
+};

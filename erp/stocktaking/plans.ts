@@ -305,3 +305,18 @@ export const pages: Pages = {
   [`${folder}StocktakingPlanAdd.ashx`]: planPage,
   [`${folder}InventoryProductChoose.ashx`]: productChoice,
 };
+
+export const english = {
+  盘点计划修改: 'Stocktaking plan: change',
+  盘点人: 'Counted by',
+  盘点日期: 'Date',
+  盘点范围: 'Covers',
+  全部产品: 'All products',
+  部分产品: 'Some products',
+  盘点时锁库: 'Nothing goes in or out',
+  该盘点单不存在: 'There is no such count',
+  该盘点单已结束: 'This count is done',
+  没有符合条件的产品: 'The filter finds no products',
+  '您确定要清空明细吗？': 'Clear the lines?',
+  盘点明细已清空: 'The lines have been cleared',
+};

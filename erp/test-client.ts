@@ -1,8 +1,8 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import type { Cell, Group, ListView, PageDocument } from '../../src/shell/page-document.ts';
-import { createErp } from '../server.ts';
-import { cellValue } from './details.ts';
+import type { Cell, Group, ListView, PageDocument } from '../src/shell/page-document.ts';
+import { createErp } from './server.ts';
+import { cellValue } from './framework/details.ts';
 
 interface Ask {
   command?: string;
@@ -18,7 +18,7 @@ export class TestClient {
   root = '';
 
   async start(): Promise<void> {
-    this.server = createServer(createErp());
+    this.server = createServer(await createErp());
     await new Promise<void>((resolve) => this.server!.listen(0, resolve));
     this.root = `http://localhost:${(this.server.address() as AddressInfo).port}/erp/`;
     this.session = (await this.service<{ session: string }>('login', {})).session;
