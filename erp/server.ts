@@ -3,8 +3,6 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer, text } from 'node:stream/consumers';
 import { setTimeout } from 'node:timers/promises';
 import { createCompany } from './company/company.ts';
-import { packageCode } from './company/packages.ts';
-import { processCode, workerCode } from './company/work-orders.ts';
 import { message, question } from './framework/answers.ts';
 import { FaultSwitch } from './framework/faults.ts';
 import { inEnglish, language } from './framework/language.ts';
@@ -20,7 +18,7 @@ import {
 import { picture } from './framework/pictures.ts';
 import { takesUploads, takeUpload } from './framework/uploads.ts';
 import { importPages } from './sales/talks.ts';
-import { loadPages } from './subjects.ts';
+import { loadSubjects } from './subjects.ts';
 
 /** What goes out, before it is written. */
 interface Reply {
@@ -44,7 +42,7 @@ const loggedOut: Reply = { body: { header: { status: 2, message: '登录已失�
  * changes it, and a new start brings it back.
  */
 export async function createErp(): Promise<(request: IncomingMessage, response: ServerResponse) => void> {
-  const pages = await loadPages();
+  const { pages, codesOf } = await loadSubjects();
   const company = createCompany();
   const sessions = new Map<string, Session>();
   // Everyone who logs in is the same employee, who goes on with what was open before.
@@ -63,16 +61,7 @@ export async function createErp(): Promise<(request: IncomingMessage, response: 
       body: [
         ...company.products.map(({ barcode, title }) => ({ code: barcode, title })),
         ...company.locations.map(({ code, title }) => ({ code, title })),
-        ...company.workOrders.map(({ code, product }) => ({ code, title: `派工单：${product.title}` })),
-        ...company.workOrders[0]!.processes.map((one) => ({
-          code: processCode(one),
-          title: `工序：${one.title}`,
-        })),
-        { code: workerCode(company.user), title: `生产人员：${company.user.name}` },
-        { code: company.receipts[1]!.lines[0]!.order.code, title: `采购单：${company.receipts[1]!.title}` },
-        { code: company.receipts[1]!.code, title: `质检任务：${company.receipts[1]!.title}` },
-        { code: packageCode(90000001), title: '包装标签' },
-        { code: company.packages[0]!.code, title: `包装：${company.packages[0]!.lines[0]!.product.title}` },
+        ...codesOf(company),
         unknownCode,
       ],
     }),

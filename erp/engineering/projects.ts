@@ -5,6 +5,7 @@ import { listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/sales/pages/engineeringproject/project/';
 
@@ -74,6 +75,16 @@ export const pages: Pages = {
   [`${folder}ProjectList.ashx`]: projectList,
   [`${folder}ProjectDetails.ashx`]: projectDetails,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '工程项目',
+    ico: 'project',
+    url: 'sysn/view/sales/pages/engineeringproject/project/ProjectList.ashx',
+    count: ({ projects }) => projects.length,
+    unit: '个',
+  },
+];
 
 export const english = {
   项目详情: 'Project details',

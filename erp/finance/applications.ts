@@ -17,6 +17,7 @@ import {
 import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Application/';
 
@@ -151,6 +152,14 @@ export const pages: Pages = {
   [`${folder}Line.ashx`]: lineForm,
   [`${folder}Approve.ashx`]: approval,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '费用申请添加',
+    ico: 'draft',
+    url: 'sysn/uview/finace/Pages/MobilePhone/Expenses/Application/Add.ashx',
+  },
+];
 
 export const english = {
   费用申请审批: 'Approve expenses',

@@ -18,6 +18,7 @@ import {
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { invoices } from './invoices.ts';
 
 interface Expense {
@@ -358,6 +359,14 @@ export const pages: Pages = {
   [`${folder}PaySharing.ashx`]: sharingForm,
   [`${folder}Approve.ashx`]: approvalForm,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '费用报销添加',
+    ico: 'expense',
+    url: 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/DetailInfoAdd.ashx',
+  },
+];
 
 export const english = {
   报销明细添加: 'Add to the expense lines',

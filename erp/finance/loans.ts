@@ -4,11 +4,13 @@
  */
 import type { Field } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
-import { done, form, saveButton } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type Pages, refuse } from '../framework/page.ts';
+import { records } from '../framework/records.ts';
+import type { Entry } from '../home/home.ts';
 
 interface Loan {
   id: number;
@@ -17,13 +19,9 @@ interface Loan {
   left: number;
 }
 
-function loansOf({ session: { forms } }: PageRequest): Loan[] {
-  if (!forms.has('loans')) forms.set('loans', [{ id: 1, title: '展会备用金', left: 3000 }]);
-  return forms.get('loans') as Loan[];
-}
+const loans = records((): Loan[] => [{ id: 1, title: '展会备用金', left: 3000 }]);
 
 const folder = 'sysa/mobilephone/financeManage/';
-const tools = [saveButton()];
 
 /** The client knows these fields by their ids. */
 const group = (title: string, fields: Field[]) =>
@@ -33,59 +31,58 @@ const group = (title: string, fields: Field[]) =>
     fields.map((one) => ({ ...one, id: one.dbname })),
   );
 
-const apply: Page = (request) => {
-  if (request.command !== 'SysBillSave') {
-    return form(request, {
-      id: 'sysamobilephonefinanceManageborrowadd_bill',
-      title: '借款添加',
-      groups: [
-        group('借款信息', [
-          field.text('title', '借款主题', '', required),
-          field.text('catename', '借款人', request.company.user.name, readonly),
-          field.money('allmoney', '借款金额', '', required),
-          field.text('bz', '币种', '人民币', readonly),
-          field.date('date1', '借款日期', day(0), required),
-          field.lines('intro', '备注', ''),
-        ]),
-      ],
-      tools,
-    });
-  }
-  const left = request.number('allmoney');
-  if (!(left > 0)) return refuse('借款金额必须大于0');
-  const loans = loansOf(request);
-  loans.push({ id: loans.length + 1, title: request.text('title'), left });
-  return done(request, '保存成功');
-};
+const apply = formPage({
+  open: ({ company }) => ({
+    id: 'sysamobilephonefinanceManageborrowadd_bill',
+    title: '借款添加',
+    groups: [
+      group('借款信息', [
+        field.text('title', '借款主题', '', required),
+        field.text('catename', '借款人', company.user.name, readonly),
+        field.money('allmoney', '借款金额', '', required),
+        field.text('bz', '币种', '人民币', readonly),
+        field.date('date1', '借款日期', day(0), required),
+        field.lines('intro', '备注', ''),
+      ]),
+    ],
+  }),
+  save(request) {
+    const left = request.number('allmoney');
+    if (!(left > 0)) refuse('借款金额必须大于0');
+    const known = loans(request.company);
+    known.push({ id: known.length + 1, title: request.text('title'), left });
+    return '保存成功';
+  },
+});
 
-const giveBack: Page = (request) => {
-  if (request.command !== 'SysBillSave') {
-    return form(request, {
-      id: 'sysamobilephonefinanceManagereimburseadd_bill',
-      title: '返还添加',
-      groups: [
-        group('返还信息', [
-          field.link('loan', '借款', undefined, `../../../${folder}borrowlist.asp`, required),
-          field.text('catename', '借款人', '', readonly),
-          field.money('allmoney', '返还金额', '', required),
-          field.text('bz', '币种', '', readonly),
-          field.date('date1', '返还日期', day(0), required),
-        ]),
-      ],
-      tools,
-    });
-  }
-  const loan = loansOf(request).find(({ id }) => id === request.number('loan')) ?? refuse('请选择借款');
-  const amount = request.number('allmoney');
-  if (!(amount > 0)) refuse('返还金额必须大于0');
-  if (amount > loan.left) refuse('返还金额不能超过未还金额');
-  loan.left -= amount;
-  return done(request, '保存成功');
-};
+const giveBack = formPage({
+  open: () => ({
+    id: 'sysamobilephonefinanceManagereimburseadd_bill',
+    title: '返还添加',
+    groups: [
+      group('返还信息', [
+        field.link('loan', '借款', undefined, `../../../${folder}borrowlist.asp`, required),
+        field.text('catename', '借款人', '', readonly),
+        field.money('allmoney', '返还金额', '', required),
+        field.text('bz', '币种', '', readonly),
+        field.date('date1', '返还日期', day(0), required),
+      ]),
+    ],
+  }),
+  save(request) {
+    const loan =
+      loans(request.company).find(({ id }) => id === request.number('loan')) ?? refuse('请选择借款');
+    const amount = request.number('allmoney');
+    if (!(amount > 0)) refuse('返还金额必须大于0');
+    if (amount > loan.left) refuse('返还金额不能超过未还金额');
+    loan.left -= amount;
+    return '保存成功';
+  },
+});
 
 const openLoans = listPage<Loan>({
   title: '未还借款',
-  rows: (request) => loansOf(request).filter(({ left }) => left > 0),
+  rows: ({ company }) => loans(company).filter(({ left }) => left > 0),
   search: ({ title }) => [title],
   columns: [
     { dbname: 'title', caption: '主题', value: ({ title }) => title },
@@ -101,6 +98,11 @@ export const pages: Pages = {
   [`${folder}reimburseadd.asp`]: giveBack,
   [`${folder}borrowlist.asp`]: openLoans,
 };
+
+export const entries: Entry[] = [
+  { title: '借款添加', ico: 'finance', url: 'sysa/mobilephone/financeManage/borrowadd.asp' },
+  { title: '返还添加', ico: 'returned', url: 'sysa/mobilephone/financeManage/reimburseadd.asp' },
+];
 
 export const english = {
   借款添加: 'New loan',

@@ -14,6 +14,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/';
 const ADVANCES = '2';
@@ -143,6 +144,14 @@ export const pages: Pages = {
   [`${folder}MobilePayBackSureAdvanceList.ashx`]: advances,
   [`${folder}MobilePayBackSureProductList.ashx`]: products,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '收款确认',
+    ico: 'approval',
+    url: 'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/MobilePayBackSureAddFirst.ashx',
+  },
+];
 
 export const english = {
   收款确认: 'Confirm a payment',

@@ -6,6 +6,7 @@ import { readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const readersOf = ({ scope, ...document }: CompanyDocument): Reader[] => document[scope];
 
@@ -88,7 +89,12 @@ export const pages: Pages = {
   'sysn/view/office/document/DocumentShare.ashx': documentRights,
 };
 
+export const entries: Entry[] = [
+  { title: '文档', ico: 'contract', url: 'sysn/view/office/document/DocumentList.ashx' },
+];
+
 export const english = {
+  文档: 'Documents',
   公司文档: 'Company documents',
   上传人: 'Uploaded by',
   共享范围: 'Shared with',

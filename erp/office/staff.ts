@@ -3,6 +3,7 @@ import type { Department, Employee } from '../company/staff.ts';
 import { listPage } from '../framework/list.ts';
 import type { Pages } from '../framework/page.ts';
 import { leaf, type TreeNode, treePage } from '../framework/tree.ts';
+import type { Entry } from '../home/home.ts';
 
 const staffList = listPage<Employee>({
   title: '通讯录',
@@ -34,3 +35,13 @@ export const pages: Pages = {
   'sysn/view/office/staff/StaffTree.ashx': treePage('选择人员', staffTree),
   'sysn/view/office/staff/StaffChoice.ashx': treePage('选择人员', staffTree, true),
 };
+
+export const entries: Entry[] = [
+  {
+    title: '通讯录',
+    ico: 'staff',
+    url: 'sysn/view/office/staff/StaffList.ashx',
+    count: ({ staff }) => staff.length,
+    unit: '人',
+  },
+];

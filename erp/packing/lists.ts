@@ -5,6 +5,7 @@ import { info, listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { addButton, type Column, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const billOf = ({ isOut, bill }: Package, { company }: PageRequest) =>
   packingBills(company, isOut).find(({ id }) => id === bill);
@@ -104,6 +105,23 @@ export const pages: Pages = {
   [`${folder('In')}PackContent.ashx`]: details,
   [`${folder('Out')}PackContent.ashx`]: details,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '入库包装',
+    ico: 'packing',
+    url: 'sysn/uview/stock/Pages/InPackManage/PackList.ashx',
+    count: ({ packages }) => packages.filter(({ isOut }) => !isOut).length,
+    unit: '件',
+  },
+  {
+    title: '出库包装',
+    ico: 'product',
+    url: 'sysn/uview/stock/Pages/OutPackManage/PackList.ashx',
+    count: ({ packages }) => packages.filter(({ isOut }) => isOut).length,
+    unit: '件',
+  },
+];
 
 export const english = {
   已出库: 'Left the warehouse',

@@ -11,6 +11,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/produce/pages/Material/';
 
@@ -102,6 +103,10 @@ export const pages: Pages = {
   [`${folder}MobileMaterialCheck.ashx`]: check,
   [`${folder}MobileMaterialCheckList.ashx`]: details,
 };
+
+export const entries: Entry[] = [
+  { title: '物料核验', ico: 'scan', url: 'sysn/view/produce/pages/Material/MobileMaterialCheck.ashx' },
+];
 
 export const english = {
   待核验: 'To check',

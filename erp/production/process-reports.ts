@@ -3,6 +3,7 @@
  * opens a new report, for which process and worker can be scanned.
  */
 import type { Group } from '../../src/shell/page-document.ts';
+import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import type { Process, WorkOrder } from '../company/work-orders.ts';
 import { processCode, workerCode } from '../company/work-orders.ts';
@@ -12,6 +13,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { toolFields } from './process-tools.ts';
 
 export const folder = 'sysn/view/produceV2/ProcedureProgres/';
@@ -222,6 +224,14 @@ export const pages: Pages = {
   }),
 };
 
+export const entries: Entry[] = [
+  {
+    title: '工序汇报',
+    ico: 'production',
+    url: 'sysn/view/produceV2/ProcedureProgres/ProcessReportScanf_Mobile.ashx',
+  },
+];
+
 export const english = {
   工序计划: 'Planned processes',
   工序明细: 'Process lines',
@@ -230,3 +240,9 @@ export const english = {
   该派工单没有更多工序: 'The work order has no further process',
   汇报成功: 'Reported successfully',
 };
+
+export const codes = ({ user, workOrders }: Company) => [
+  ...workOrders.map(({ code, product }) => ({ code, title: `派工单：${product.title}` })),
+  ...workOrders[0]!.processes.map((one) => ({ code: processCode(one), title: `工序：${one.title}` })),
+  { code: workerCode(user), title: `生产人员：${user.name}` },
+];

@@ -5,6 +5,7 @@ import { answer, call, callback, changes, done, form, message, run } from '../fr
 import { cellValue, detailList, formSign, OpenLines } from '../framework/details.ts';
 import { group } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { orderDetails } from './details.ts';
 import { dependents, headGroups, newHead, readHead } from './head.ts';
 import { lineColumns } from './lines.ts';
@@ -168,6 +169,10 @@ export const pages: Pages = {
   'sysn/view/store/caigou/caigoubill.ashx': orderForm,
   'sysn/view/store/caigou/CaiGouDetails.ashx': orderForm,
 };
+
+export const entries: Entry[] = [
+  { title: '采购添加', ico: 'purchase-add', url: 'sysn/view/store/caigou/caigoubill.ashx' },
+];
 
 export const english = {
   暂存: 'Save draft',

@@ -5,6 +5,7 @@ import { currencies } from '../company/prices.ts';
 import { places } from '../framework/answers.ts';
 import type { PageRequest, Pages } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
+import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/store/caigou/';
 
@@ -59,6 +60,16 @@ const managementList = tablePage<PurchaseOrder>({
 });
 
 export const pages: Pages = { 'sysa/mobilephone/storemanage/caigou/list.asp': managementList };
+
+export const entries: Entry[] = [
+  {
+    title: '采购管理',
+    ico: 'purchase',
+    url: 'sysa/mobilephone/storemanage/caigou/list.asp?stype=0',
+    count: ({ orders }) => orders.filter(({ state }) => managed[0]!.includes(state)).length,
+    unit: '单',
+  },
+];
 
 export const english = {
   入库状态: 'Goods received',

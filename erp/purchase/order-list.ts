@@ -11,6 +11,7 @@ import { places } from '../framework/answers.ts';
 import { choices, options } from '../framework/fields.ts';
 import { addButton, listPage } from '../framework/list.ts';
 import type { Pages } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { orderPage } from './open-order.ts';
 
 /** Whether goods should have come, or will come soon: places in the choice of both, counted from 1. */
@@ -109,6 +110,16 @@ const orderList = listPage<PurchaseOrder>({
 });
 
 export const pages: Pages = { 'sysn/view/store/caigou/CaiGouList.ashx': orderList };
+
+export const entries: Entry[] = [
+  {
+    title: '采购单',
+    ico: 'purchase-order',
+    url: 'sysn/view/store/caigou/CaiGouList.ashx',
+    count: ({ orders }) => orders.length,
+    unit: '单',
+  },
+];
 
 export const english = {
   到货情况: 'Arrival',

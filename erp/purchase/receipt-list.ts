@@ -5,6 +5,7 @@ import { type DetailColumn, listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { addButton, listPage } from '../framework/list.ts';
 import { type Page, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const receiptList = listPage<Receipt>({
   title: '收货管理',
@@ -71,6 +72,16 @@ export const pages: Pages = {
   'SYSN/uview/buy/shouhuo/MobileGoodsList.ashx': receiptList,
   'SYSN/uview/buy/shouhuo/MobileGoodsContent.ashx': receiptDetails,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '收货管理',
+    ico: 'task',
+    url: 'SYSN/uview/buy/shouhuo/MobileGoodsList.ashx',
+    count: ({ receipts }) => receipts.length,
+    unit: '单',
+  },
+];
 
 export const english = {
   收货详情: 'Goods received',

@@ -9,6 +9,7 @@ import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { columns, ofReceipt, OpenReceipt, openReceipt, owedLines } from './receipt-lines.ts';
 
 /** The form on which goods are received. */
@@ -181,6 +182,10 @@ export const pages: Pages = {
   [`${folder}MobileGoodsLine.ashx`]: receiptLine,
   [`${folder}MobileGoodsWaitDetails.ashx`]: owedPage,
 };
+
+export const entries: Entry[] = [
+  { title: '采购收货', ico: 'receiving', url: 'SYSN/uview/buy/shouhuo/MobileGoodsAdd.ashx' },
+];
 
 export const english = {
   选择采购明细: 'Select order lines',

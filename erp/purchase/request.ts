@@ -11,6 +11,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { addButton, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { taken } from '../sales/products.ts';
 import { computes, readColumns, requestColumns } from './lines.ts';
 import { type OpenOrder, openOrder, remember, takeLines } from './open-order.ts';
@@ -182,6 +183,16 @@ export const pages: Pages = {
   'sysn/view/store/yugou/Yugoulist.ashx': requestList,
   'sysn/view/store/yugou/YugouContent.ashx': requestDetails,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '预购申请',
+    ico: 'quotation',
+    url: 'sysn/view/store/yugou/Yugoulist.ashx',
+    count: ({ requests }) => requests.length,
+    unit: '单',
+  },
+];
 
 export const english = {
   预购主题: 'Goods for',

@@ -22,6 +22,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import {
   askForReviewers,
   CONSENT,
@@ -204,6 +205,10 @@ export const pages: Pages = {
   [folder + page('DetailedAdd')]: inspect,
   [folder + page('ResultSave')]: conclude,
 };
+
+export const entries: Entry[] = [
+  { title: '来料质检', ico: 'quality', url: 'SYSN/view/store/caigouQC/caigouQCMobileSingleSummaryAdd.ashx' },
+];
 
 export const english = {
   '质检添加-单产品': 'Inspect a product',

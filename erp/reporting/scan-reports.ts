@@ -8,6 +8,7 @@ import { call, callback, changes, form, run, saveButton } from '../framework/ans
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
 
 /** The form; without a process there is nothing to fill in. */
@@ -103,6 +104,14 @@ export const pages: Pages = {
   [`${folder}ProcessReportScanfReport_Mobile.ashx`]: report,
   [`${folder}ProcessReportScanfStart_Mobile.ashx`]: start,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '扫码汇报',
+    ico: 'scan',
+    url: 'sysn/view/produceV2/ProcedureProgres/ProcessReportScanfReport_Mobile.ashx',
+  },
+];
 
 export const english = {
   没有可汇报的工序: 'There is nothing to report on this code',

@@ -9,6 +9,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { leaf, treePage } from '../framework/tree.ts';
+import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/producev2/procedureprogres/';
 const processes = ['下料', '车削', '铣削', '热处理', '表面处理'];
@@ -66,6 +67,14 @@ export const pages: Pages = {
     processes.map((title, index) => leaf(index + 1, title)),
   ),
 };
+
+export const entries: Entry[] = [
+  {
+    title: '任务分配',
+    ico: 'task',
+    url: 'sysn/view/producev2/procedureprogres/ScanProcedureTask_Mobile.ashx',
+  },
+];
 
 export const english = {
   派工信息: 'Work order',

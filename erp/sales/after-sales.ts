@@ -11,6 +11,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { listPage, pageOf } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { isInCategory } from '../stocktaking/categories.ts';
 
 interface Line {
@@ -221,6 +222,11 @@ export const pages: Pages = {
     message(request, '加入退货成功', { data: lineOf(request.company, ownerIn(request, 'line')).id }),
   'sysn/view/appEquipment/structure': parts,
 };
+
+export const entries: Entry[] = [
+  { title: '销售退货添加', ico: 'returned', url: 'sysn/view/service/SalesReturn.ashx' },
+  { title: '设备维修添加', ico: 'equipment', url: 'sysn/view/service/Repair.ashx' },
+];
 
 export const english = {
   退货明细: 'Lines of the return',

@@ -9,6 +9,7 @@ import { call, callback, changes, done, form, run, saveButton } from '../framewo
 import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/sales/delivery/';
 
@@ -122,6 +123,10 @@ export const pages: Pages = {
   [`${folder}AddressList.ashx`]: list,
   [`${folder}Address.ashx`]: editAddress,
 };
+
+export const entries: Entry[] = [
+  { title: '发货登记', ico: 'shipping', url: 'sysn/view/sales/delivery/Delivery.ashx' },
+];
 
 export const english = {
   发货登记: 'Delivery',

@@ -2,6 +2,7 @@
 import type { Negotiation } from '../company/negotiations.ts';
 import type { PageRequest, Pages } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
+import type { Entry } from '../home/home.ts';
 
 function comments({ comments }: Negotiation, { session }: PageRequest): string {
   const word = session.isChinese ? '点评' : ' comment';
@@ -46,3 +47,13 @@ const list = tablePage<Negotiation>({
 });
 
 export const pages: Pages = { 'sysa/mobilephone/systemmanage/replylist.asp': list };
+
+export const entries: Entry[] = [
+  {
+    title: '最新跟进',
+    ico: 'message',
+    url: 'sysa/mobilephone/systemmanage/replylist.asp',
+    count: ({ negotiations }) => negotiations.length,
+    unit: '条',
+  },
+];

@@ -11,6 +11,7 @@ import * as field from '../framework/fields.ts';
 import { addButton, listPage } from '../framework/list.ts';
 import { type Page, type Pages, refuse } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
+import type { Entry } from '../home/home.ts';
 import { assignPage, sharePage } from './handing-over.ts';
 import { repairForm, repairRefresh } from './repair-form.ts';
 
@@ -350,6 +351,28 @@ export const pages: Pages = {
   [`${folder}repair/list.asp`]: requests,
   [`${folder}service/list.asp`]: services,
 };
+
+export const entries: Entry[] = [
+  { title: '联系人', ico: 'person-add', url: 'sysa/mobilephone/salesManage/person/list.asp' },
+  { title: '项目池', ico: 'project', url: 'sysa/mobilephone/salesManage/chance/list.asp?stype=pool' },
+  { title: '受理单', ico: 'notice', url: 'sysa/mobilephone/salesManage/repair/list.asp' },
+  { title: '维修单', ico: 'equipment', url: 'sysa/mobilephone/salesManage/repair/deallist.asp' },
+  { title: '售后服务', ico: 'approval', url: 'sysa/mobilephone/salesManage/service/list.asp' },
+  {
+    title: '合同',
+    ico: 'contract',
+    url: 'sysa/mobilephone/salesManage/contract/billlist.asp',
+    count: ({ sales }) => sales.contracts.length,
+    unit: '份',
+  },
+  {
+    title: '客户池',
+    ico: 'staff',
+    url: 'sysa/mobilephone/salesManage/custom/list.asp?stype=pool',
+    count: ({ sales }) => sales.pool.size,
+    unit: '家',
+  },
+];
 
 export const english = {
   待审批合同: 'Contracts to approve',

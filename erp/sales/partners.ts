@@ -6,6 +6,7 @@ import * as field from '../framework/fields.ts';
 import { required, tells } from '../framework/fields.ts';
 import { addButton, type List, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const partnerList = (
   title: string,
@@ -281,6 +282,16 @@ export const pages: Pages = {
   ),
   'sysn/view/sales/customer/CustomerAdd.ashx': addCustomer,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '客户',
+    ico: 'customer',
+    url: 'sysn/view/sales/customer/CustomerList.ashx',
+    count: ({ customers }) => customers.length,
+    unit: '家',
+  },
+];
 
 export const english = {
   该供应商已被删除: 'This supplier has been deleted',

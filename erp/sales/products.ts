@@ -12,6 +12,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
+import type { Entry } from '../home/home.ts';
 import { isInCategory } from '../stocktaking/categories.ts';
 
 const priceIn = (product: Product, { size }: Unit) => round(priceFor(product, size).price * size);
@@ -213,6 +214,17 @@ export const pages: Pages = {
   'sysn/view/sales/ladderPrice/MobileProduct.ashx': stockService,
   'sysn/view/sales/price/QuotationAdd.ashx': quotation,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '产品',
+    ico: 'product',
+    url: 'sysa/mobilephone/salesManage/product/billlist.asp',
+    count: ({ products }) => products.length,
+    unit: '种',
+  },
+  { title: '报价添加', ico: 'quotation', url: 'sysn/view/sales/price/QuotationAdd.ashx' },
+];
 
 export const english = {
   产品列表: 'Product list',

@@ -6,7 +6,7 @@
  * To add a field, write it into the file of its topic in `samples/`. `saved.twice` gives it to the form as
  * people meet it: empty, and, under its name with a 2 behind it, filled. A field that is made differently asks for
  * what it holds with `saved.value(dbname, first)`. A new topic is a file like the others and a line in `topics`.
- * Put the titles into `framework/english.ts`.
+ * Put the English for its titles into `english` of the same file.
  */
 import type { Field, Group } from '../../src/shell/page-document.ts';
 import { call, callback, changes, done, form, run, saveButton } from '../framework/answers.ts';
@@ -19,6 +19,7 @@ import { composites } from './composites.ts';
 import { media } from './media.ts';
 import { numbers } from './numbers.ts';
 import { leaf, treePage } from '../framework/tree.ts';
+import type { Entry } from '../home/home.ts';
 import type { Saved } from './saved.ts';
 import { text } from './text.ts';
 
@@ -110,7 +111,10 @@ export const pages: Pages = {
   'sysn/view/ExpressOrderScan.ashx': parcel,
 };
 
+export const entries: Entry[] = [{ title: '全部字段', ico: 'draft', url: 'sysn/view/samples/Fields.ashx' }];
+
 export const english = {
+  全部字段: 'Fields of all kinds',
   字段示例: 'Samples of fields',
   文本: 'Text',
   联系与收货: 'Contact and delivery',

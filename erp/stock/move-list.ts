@@ -4,6 +4,7 @@ import { call, form, run } from '../framework/answers.ts';
 import { group, readonly, text } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/stock/Pages/KuMoveManage/';
 
@@ -85,6 +86,16 @@ export const pages: Pages = {
   [`${folder}KuMove.ashx`]: movePage,
   [`${folder}KuMoveIn.ashx`]: receiveMove,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '库存调拨',
+    ico: 'moving',
+    url: 'sysn/view/stock/Pages/KuMoveManage/KuMoveList.ashx',
+    count: ({ moves }) => moves.length,
+    unit: '单',
+  },
+];
 
 export const english = {
   调拨主题: 'Subject of the move',

@@ -25,6 +25,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { serialPage } from './serials.ts';
 import { scanButton, warehouseField, warehouseIn } from './form-parts.ts';
 
@@ -554,7 +555,21 @@ export const pages: Pages = Object.fromEntries([
   ['sysn/view/store/CkScan.ashx', scanWarehouse],
 ]);
 
+export const entries: Entry[] = [
+  { title: '入库申请', ico: 'draft', url: 'sysn/view/stock/pages/kuin/MobileKuinApply.ashx' },
+  { title: '直接入库', ico: 'receiving', url: 'sysn/view/store/kuin/DirectKuin.ashx' },
+  { title: '扫码入库', ico: 'scan', url: 'sysn/view/store/kuin/add.ashx' },
+  {
+    title: '待入库',
+    ico: 'task',
+    url: 'sysn/view/store/kuin/MobileKuinList.ashx',
+    count: ({ applications }) => applications.length,
+    unit: '单',
+  },
+];
+
 export const english = {
+  扫码入库: 'Stock in by scanning',
   入库成功: 'Stocked in successfully',
   辅助单位: 'Second unit',
   入库明细: 'Stock-in lines',

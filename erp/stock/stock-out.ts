@@ -5,6 +5,7 @@ import { BOX } from '../company/units.ts';
 import { places } from '../framework/answers.ts';
 import { carried, input } from '../framework/details.ts';
 import { type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { contractStockOut } from './contract-stock-out.ts';
 import { type Column, columns, type Kind, pagesOf, priceColumns } from './stock-in.ts';
 
@@ -58,6 +59,11 @@ export const pages: Pages = Object.fromEntries([
   ...pagesOf('sysn/view/store/kuout/', direct),
   ['sysn/view/store/kuout/MContractKuout.ashx', contractStockOut],
 ]);
+
+export const entries: Entry[] = [
+  { title: '出库申请', ico: 'quotation', url: 'sysn/view/stock/Pages/Kuout/MobileKuout.ashx' },
+  { title: '直接出库', ico: 'shipping', url: 'sysn/view/store/kuout/DirectKuout.ashx' },
+];
 
 export const english = {
   出库成功: 'Stock-out successful',

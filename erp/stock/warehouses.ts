@@ -6,6 +6,7 @@ import { answer } from '../framework/answers.ts';
 import { listPage } from '../framework/list.ts';
 import type { Page, Pages } from '../framework/page.ts';
 import { leaf, treePage } from '../framework/tree.ts';
+import type { Entry } from '../home/home.ts';
 
 const warehouseList = listPage<Warehouse>({
   title: '仓库',
@@ -59,6 +60,16 @@ export const pages: Pages = {
   'sysn/view/store/warehouse/WarehouseTree.ashx': treePage('仓库选择', warehouseTree),
   'sysn/view/store/warehouse/WarehouseChoice.ashx': treePage('仓库选择', warehouseTree, true),
 };
+
+export const entries: Entry[] = [
+  {
+    title: '仓库',
+    ico: 'warehouse',
+    url: 'sysn/view/store/warehouse/WarehouseList.ashx',
+    count: ({ warehouses }) => warehouses.length,
+    unit: '处',
+  },
+];
 
 export const english = {
   仓库分类: 'Kind of warehouse',

@@ -3,6 +3,7 @@ import type { Product } from '../company/products.ts';
 import { places } from '../framework/answers.ts';
 import { type Column, listPage } from '../framework/list.ts';
 import type { Page, Pages } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 /** A product that should be bought, or sold, soon. */
 interface Warning {
@@ -73,6 +74,16 @@ const warningList: Page = (request) =>
   lists[request.query.get('kind') === 'upper' ? 'upper' : 'lower'](request);
 
 export const pages: Pages = { 'sysn/view/store/stock/StockWarningList.ashx': warningList };
+
+export const entries: Entry[] = [
+  {
+    title: '库存预警',
+    ico: 'warning',
+    url: 'sysn/view/store/stock/StockWarningList.ashx',
+    count: (company) => warnings(company, 'lower').length,
+    unit: '种',
+  },
+];
 
 export const english = {
   低于下限: 'Below the limit',

@@ -18,6 +18,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { warehouseField, warehouseIn } from '../stock/form-parts.ts';
 
 interface CountedLine {
@@ -275,6 +276,10 @@ export const pages: Pages = {
   'sysn/view/store/kupd/StocktakingAdd.ashx': countPage,
   'sysn/view/store/pandian/InventoryChooseProductList.ashx': productChoice,
 };
+
+export const entries: Entry[] = [
+  { title: '盘点', ico: 'stocktaking', url: 'sysn/view/store/kupd/StocktakingAdd.ashx' },
+];
 
 export const english = {
   汇总盘点: 'By product',

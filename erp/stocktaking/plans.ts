@@ -10,6 +10,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { isInCategory } from './categories.ts';
 import {
   addLine,
@@ -305,6 +306,16 @@ export const pages: Pages = {
   [`${folder}StocktakingPlanAdd.ashx`]: planPage,
   [`${folder}InventoryProductChoose.ashx`]: productChoice,
 };
+
+export const entries: Entry[] = [
+  {
+    title: '盘点单',
+    ico: 'task',
+    url: 'sysn/view/store/kupd/StocktakingList.ashx',
+    count: ({ counts }) => counts.filter(({ state }) => state !== '盘点结束').length,
+    unit: '单',
+  },
+];
 
 export const english = {
   盘点计划修改: 'Stocktaking plan: change',
