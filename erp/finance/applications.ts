@@ -4,7 +4,7 @@
  */
 import type { Group } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
-import { call, callback, done, form, places, run, saveButton } from '../framework/answers.ts';
+import { call, callback, places, run, saveButton } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -16,7 +16,9 @@ import {
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { formPage, openLineOn } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Application/';
@@ -31,15 +33,10 @@ interface Wish {
   files: string;
 }
 
-const begun = (): Wish[] => [
+const wishes = records((): Wish[] => [
   { id: 1, kind: '差旅费', date: day(6), reason: '华东供应商年度走访', amount: 3200, files: '1' },
   { id: 2, kind: '办公费', date: day(9), reason: '仓库标签打印机', amount: 1860.5, files: '' },
-];
-
-function wishesOf({ session: { forms } }: PageRequest): Wish[] {
-  if (!forms.has('wishes')) forms.set('wishes', begun());
-  return forms.get('wishes') as Wish[];
-}
+]);
 
 /** The client knows these columns by their places: those that can be changed, and those that are only read. */
 const changed: DetailColumn<Wish>[] = [
@@ -61,61 +58,54 @@ const detailsGroup = (wishes: Wish[]): Group =>
     ),
   ]);
 
-const application: Page = (request) => {
-  const wishes = wishesOf(request);
-  switch (request.command) {
-    case '':
-      return form(request, {
-        title: '费用申请添加',
-        groups: [
-          field.group('base', '基本信息', [field.text('Title', '申请主题', '七月费用申请', required)]),
-          detailsGroup(wishes),
-        ],
-        tools: [saveButton('提交')],
-      });
-    case 'SysBillMobileShowMoreEditPage':
-      return run(request, call('app.OpenUrl', `${folder}Line.ashx?line=${request.text('__selectlistid')}`));
-    case 'sys.listview.handlebtnclick': {
-      const place = wishes.findIndex(({ id }) => id === request.number('keyfieldvalue'));
-      if (place >= 0) wishes.splice(place, 1);
-      return callback(request, { scripttext: '' });
-    }
-    case 'SysBillSave':
-      return wishes.length ? done(request, '提交成功') : refuse('请添加申请明细');
-    default:
-      return refuse('不支持该操作');
-  }
-};
+const application = formPage({
+  open: (request) => ({
+    title: '费用申请添加',
+    groups: [
+      field.group('base', '基本信息', [field.text('Title', '申请主题', '七月费用申请', required)]),
+      detailsGroup(wishes(request.company)),
+    ],
+    tools: [saveButton('提交')],
+  }),
+  openLine: (request) => openLineOn(request, 'Line.ashx'),
+  deleteLine(request) {
+    const known = wishes(request.company);
+    const place = known.findIndex(({ id }) => id === request.number('keyfieldvalue'));
+    if (place >= 0) known.splice(place, 1);
+  },
+  save: ({ company }) => (wishes(company).length ? '提交成功' : refuse('请添加申请明细')),
+});
 
-const lineForm: Page = (request) => {
-  const wishes = wishesOf(request);
-  const wish = wishes.find(({ id }) => id === Number(request.query.get('line'))) ?? refuse('该明细已被删除');
-  if (request.command !== 'SysBillSave') {
-    return form(request, {
+const wishOf = ({ company, query }: PageRequest) =>
+  wishes(company).find(({ id }) => id === Number(query.get('line'))) ?? refuse('该明细已被删除');
+
+const lineForm = formPage({
+  open(request) {
+    const { kind, reason, amount } = wishOf(request);
+    return {
       title: '申请明细编辑',
       groups: [
-        field.group('line', wish.kind, [
-          field.text('Intro', '用途', wish.reason, required),
-          field.money('Asked', '申请金额', wish.amount, required),
+        field.group('line', kind, [
+          field.text('Intro', '用途', reason, required),
+          field.money('Asked', '申请金额', amount, required),
         ]),
       ],
-      tools: [saveButton()],
-    });
-  }
-  wish.reason = request.text('Intro');
-  wish.amount = request.number('Asked');
-  const renewed = callback(request, { newbill: { groups: [detailsGroup(wishes)] } });
-  return run(
-    request,
-    call('ui.toast', '保存成功'),
-    call('app.sendMessage', 'bingfa_refres_detailList', renewed),
-    call('ui.close'),
-  );
-};
+    };
+  },
+  save(request) {
+    Object.assign(wishOf(request), { reason: request.text('Intro'), amount: request.number('Asked') });
+    const renewed = callback(request, { newbill: { groups: [detailsGroup(wishes(request.company))] } });
+    return run(
+      request,
+      call('ui.toast', '保存成功'),
+      call('app.sendMessage', 'bingfa_refres_detailList', renewed),
+      call('ui.close'),
+    );
+  },
+});
 
-const approval: Page = (request) => {
-  const wishes = wishesOf(request);
-  if (request.command !== 'SysBillSave') {
+const approval = formPage({
+  open({ company }) {
     const columns = [
       carried<Wish>('id', ({ id }) => id),
       ...changed,
@@ -127,25 +117,24 @@ const approval: Page = (request) => {
       info<Wish>(
         'Files',
         '附件',
-        ({ files }) =>
-          `__json:${JSON.stringify({ fieldvalue: files, files: request.company.files.posted(files) })}`,
+        ({ files }) => `__json:${JSON.stringify({ fieldvalue: files, files: company.files.posted(files) })}`,
         { uitype: 'uploadbox' },
       ),
     ];
-    return form(request, {
+    const list = detailList('appPaylist', '申请明细', columns, new OpenLines('', wishes(company)));
+    return {
       title: '费用申请审批',
-      groups: [
-        field.group('details', '申请明细', [
-          detailList('appPaylist', '申请明细', columns, new OpenLines('', wishes)),
-        ]),
-      ],
+      groups: [field.group('details', '申请明细', [list])],
       tools: [saveButton('同意')],
-    });
-  }
-  const approved = readList(request.text('appPaylist')).map(({ Approved }) => Number(Approved));
-  if (approved.some((amount, place) => amount > wishes[place]!.amount)) refuse('审批金额不能超过申请金额');
-  return done(request, '审批成功');
-};
+    };
+  },
+  save(request) {
+    const known = wishes(request.company);
+    const approved = readList(request.text('appPaylist')).map(({ Approved }) => Number(Approved));
+    if (approved.some((amount, place) => amount > known[place]!.amount)) refuse('审批金额不能超过申请金额');
+    return '审批成功';
+  },
+});
 
 export const pages: Pages = {
   [`${folder}Add.ashx`]: application,

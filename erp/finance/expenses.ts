@@ -3,9 +3,9 @@
  * `sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/`: `DetailInfoAdd.ashx` is a claim with its lines,
  * `PaySharing.ashx` shares its amounts out, and `Approve.ashx` approves them.
  */
-import type { Field, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
+import type { Group, ToolButton } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
-import { call, callback, changes, done, form, places, run, saveButton } from '../framework/answers.ts';
+import { call, changes, places, run, saveButton } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -17,7 +17,8 @@ import {
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { formPage, openLineOn } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { invoices } from './invoices.ts';
 
@@ -119,71 +120,62 @@ const headGroup = ({ title }: Claim): Group =>
     field.hidden('isBaseEdit', 0),
   ]);
 
-const claimForm: Page = (request) => {
-  const claim = claimOf(request);
-  switch (request.command) {
-    case '':
-      return form(request, {
-        title: '费用报销添加',
-        ord: 1,
-        groups: [headGroup(claim), linesGroup(claim), paymentGroup(claim.payment)],
-        tools: [
-          { dbname: 'share', cmdkey: '_url', title: '费用分摊', url: 'PaySharing.ashx' },
-          saveButton('提交'),
-        ],
-      });
-    case 'SYSBillFieldCallBack': {
-      if (request.event !== 'PayeeTypeChange')
-        return callback(request, { newbill: { groups: [linesGroup(claim)] } });
-      const groups = [
-        headGroup(claim),
-        linesGroup(claim),
-        paymentGroup(payments[request.number('PayeeType')]!),
-      ];
-      return callback(request, changes(groups, ['Payee', 'BankAccount']));
-    }
-    case 'SysBillMobileShowMoreEditPage':
-      return run(
-        request,
-        call('app.OpenUrl', `${folder}ListAdd.ashx?line=${request.text('__selectlistid')}`),
-      );
-    case 'sys.listview.handlebtnclick':
-      claim.lines = claim.lines.filter(({ id }) => id !== request.number('keyfieldvalue'));
-      return callback(request, { scripttext: '' });
-    case 'SysBillSave':
-      claim.payment = {
-        kind: request.number('PayeeType'),
-        payee: request.text('Payee'),
-        account: request.text('BankAccount'),
-        bank: request.text('Bank'),
-      };
-      if (request.number('isBaseEdit')) return run(request, call('ui.Redirect', 'BaseInfoAdd.ashx'));
-      if (!claim.lines.length) return refuse('请添加报销明细');
-      request.session.forms.delete('claim');
-      return done(request, '提交成功');
-    default:
-      return refuse('不支持该操作');
-  }
-};
+const claimForm = formPage({
+  open(request) {
+    const claim = claimOf(request);
+    return {
+      title: '费用报销添加',
+      ord: 1,
+      groups: [headGroup(claim), linesGroup(claim), paymentGroup(claim.payment)],
+      tools: [
+        { dbname: 'share', cmdkey: '_url', title: '费用分摊', url: 'PaySharing.ashx' },
+        saveButton('提交'),
+      ],
+    };
+  },
+  held: claimOf,
+  changed(request, claim) {
+    if (request.event !== 'PayeeTypeChange') return { newbill: { groups: [linesGroup(claim)] } };
+    const payment = payments[request.number('PayeeType')]!;
+    return changes([headGroup(claim), linesGroup(claim), paymentGroup(payment)], ['Payee', 'BankAccount']);
+  },
+  openLine: (request) => openLineOn(request, 'ListAdd.ashx'),
+  deleteLine(request, claim) {
+    claim.lines = claim.lines.filter(({ id }) => id !== request.number('keyfieldvalue'));
+    claim.shares = [];
+  },
+  save(request, claim) {
+    claim.payment = {
+      kind: request.number('PayeeType'),
+      payee: request.text('Payee'),
+      account: request.text('BankAccount'),
+      bank: request.text('Bank'),
+    };
+    if (request.number('isBaseEdit')) return run(request, call('ui.Redirect', 'BaseInfoAdd.ashx'));
+    if (!claim.lines.length) refuse('请添加报销明细');
+    request.session.forms.delete('claim');
+    return '提交成功';
+  },
+});
 
 /** What the claim is called. */
-const baseForm: Page = (request) => {
-  const claim = claimOf(request);
-  if (request.command !== 'SysBillSave') {
-    return form(request, {
-      title: '报销基本信息',
-      groups: [field.group('base', '基本信息', [field.text('Title', '报销主题', claim.title, required)])],
-      tools: [saveButton()],
-    });
-  }
-  claim.title = request.text('Title') || refuse('请填写报销主题');
-  return run(
-    request,
-    call('ui.toast', '保存成功'),
-    call('ui.Redirect', 'DetailInfoAdd.ashx'),
-    call('ui.close'),
-  );
-};
+const baseForm = formPage({
+  open: (request) => ({
+    title: '报销基本信息',
+    groups: [
+      field.group('base', '基本信息', [field.text('Title', '报销主题', claimOf(request).title, required)]),
+    ],
+  }),
+  save(request) {
+    claimOf(request).title = request.text('Title') || refuse('请填写报销主题');
+    return run(
+      request,
+      call('ui.toast', '保存成功'),
+      call('ui.Redirect', 'DetailInfoAdd.ashx'),
+      call('ui.close'),
+    );
+  },
+});
 
 /** The invoices that were chosen become lines one after the other. */
 function stepOf({ query }: PageRequest) {
@@ -207,19 +199,23 @@ const toLine = ({ id, seller, amount, invoicetype, invoicedate }: (typeof invoic
 });
 
 /** One line of the claim: new, to be changed, or from an invoice. */
-const lineForm: Page = (request) => {
-  const claim = claimOf(request);
-  const { invoice, back, next } = stepOf(request);
+function openedLine(request: PageRequest) {
+  const { invoice } = stepOf(request);
   const id = invoice ? -invoice.id : Number(request.query.get('line'));
-  const line = claim.lines.find((one) => one.id === id);
-  if (id && !line && !invoice) return refuse('该明细已被删除');
-  if (request.command === 'App_OnPrePage') return run(request, call('ui.Redirect', back));
-  if (request.command !== 'SysBillSave') {
+  const line = claimOf(request).lines.find((one) => one.id === id);
+  if (id && !line && !invoice) refuse('该明细已被删除');
+  return { id, line };
+}
+
+const lineForm = formPage({
+  open(request) {
+    const { invoice, back, next } = stepOf(request);
+    const { line } = openedLine(request);
     const { kind, amount, invoices, date, remark } = line ?? (invoice && toLine(invoice)) ?? emptyLine();
     const url = `ListAdd.ashx?${request.query}`;
     const buttons: ToolButton[] = [{ ...saveButton(next ? '保存，下一张' : '保存'), url }];
     if (back) buttons.unshift({ dbname: 'App_OnPrePage', title: '上一张', url });
-    return form(request, {
+    return {
       title: invoice ? '发票报销' : line ? '报销明细编辑' : '报销明细添加',
       groups: [
         field.group('line', '费用信息', [
@@ -231,23 +227,29 @@ const lineForm: Page = (request) => {
         ]),
       ],
       cmdbuttons: buttons,
-    });
-  }
-  const saved = {
-    id: id || claim.nextId++,
-    kind: request.number('FeeType') || refuse('请选择费用分类'),
-    amount: request.number('FeeMoney'),
-    invoices: request.number('InvoiceCount'),
-    date: request.text('FeeDate'),
-    remark: request.text('Intro'),
-  };
-  if (!(saved.amount > 0)) refuse('报销金额必须大于0');
-  claim.lines = line ? claim.lines.map((one) => (one === line ? saved : one)) : [...claim.lines, saved];
-  claim.shares = [];
-  const tell = call('app.sendMessage', 'edit-details-save');
-  if (next) return run(request, tell, call('ui.Redirect', next));
-  return run(request, call('ui.toast', '保存成功'), tell, call('ui.close'));
-};
+    };
+  },
+  save(request) {
+    const claim = claimOf(request);
+    const { id, line } = openedLine(request);
+    const saved = {
+      id: id || claim.nextId++,
+      kind: request.number('FeeType') || refuse('请选择费用分类'),
+      amount: request.number('FeeMoney'),
+      invoices: request.number('InvoiceCount'),
+      date: request.text('FeeDate'),
+      remark: request.text('Intro'),
+    };
+    if (!(saved.amount > 0)) refuse('报销金额必须大于0');
+    claim.lines = line ? claim.lines.map((one) => (one === line ? saved : one)) : [...claim.lines, saved];
+    claim.shares = [];
+    const tell = call('app.sendMessage', 'edit-details-save');
+    const { next } = stepOf(request);
+    if (next) return run(request, tell, call('ui.Redirect', next));
+    return run(request, call('ui.toast', '保存成功'), tell, call('ui.close'));
+  },
+  others: { App_OnPrePage: (request) => run(request, call('ui.Redirect', stepOf(request).back)) },
+});
 
 // Its shares
 
@@ -287,35 +289,34 @@ const shareColumns = (claim: Claim): DetailColumn<Share>[] => [
   carried('BzIntro', () => 'RMB'),
 ];
 
-const sharingForm: Page = (request): PageDocument => {
+function checkedShares(request: PageRequest): Share[] {
   const claim = claimOf(request);
-  if (!claim.lines.length) return refuse('请添加报销明细');
-  const shares = sharesOf(claim);
-  if (request.command !== 'SysBillSave') {
-    const list: Field = detailList(
-      'DetailSharingList',
-      '分摊明细',
-      shareColumns(claim),
-      new OpenLines('', shares),
+  if (!claim.lines.length) refuse('请添加报销明细');
+  return sharesOf(claim);
+}
+
+const sharingForm = formPage({
+  open(request) {
+    const lines = new OpenLines('', checkedShares(request));
+    const list = detailList('DetailSharingList', '分摊明细', shareColumns(claimOf(request)), lines);
+    return { title: '费用分摊', groups: [field.group('DetailSharingGroup', '分摊明细', [list])] };
+  },
+  save(request) {
+    const claim = claimOf(request);
+    const shares = checkedShares(request);
+    const amounts = new Map(
+      readList(request.text('DetailSharingList')).map(({ id, Amount }) => [Number(id), Number(Amount)]),
     );
-    return form(request, {
-      title: '费用分摊',
-      groups: [field.group('DetailSharingGroup', '分摊明细', [list])],
-      tools: [saveButton()],
-    });
-  }
-  const amounts = new Map(
-    readList(request.text('DetailSharingList')).map(({ id, Amount }) => [Number(id), Number(Amount)]),
-  );
-  // Rounded shares may miss a cent.
-  const changed = shares.map((share) => ({ ...share, amount: amounts.get(share.id) ?? 0 }));
-  for (const kind of new Set(shares.map((share) => share.kind))) {
-    const sum = changed.reduce((all, share) => all + (share.kind === kind ? share.amount : 0), 0);
-    if (Math.abs(sum - totalOf(claim, kind)) > 0.015) refuse(`分摊金额与报销金额不符：${kindName(kind)}`);
-  }
-  claim.shares = changed;
-  return done(request, '保存成功');
-};
+    // Rounded shares may miss a cent.
+    const changed = shares.map((share) => ({ ...share, amount: amounts.get(share.id) ?? 0 }));
+    for (const kind of new Set(shares.map((share) => share.kind))) {
+      const sum = changed.reduce((all, share) => all + (share.kind === kind ? share.amount : 0), 0);
+      if (Math.abs(sum - totalOf(claim, kind)) > 0.015) refuse(`分摊金额与报销金额不符：${kindName(kind)}`);
+    }
+    claim.shares = changed;
+    return '保存成功';
+  },
+});
 
 // Its approval
 
@@ -334,21 +335,24 @@ const approvedColumns = (): DetailColumn<Expense>[] => [
   }),
 ];
 
-const approvalForm: Page = (request) => {
-  const { lines } = claimOf(request);
-  if (request.command !== 'SysBillSave') {
-    const list = detailList('BxApproveDetailList', '报销明细', approvedColumns(), new OpenLines('', lines));
-    return form(request, {
+const approvalForm = formPage({
+  open(request) {
+    const lines = new OpenLines('', claimOf(request).lines);
+    const list = detailList('BxApproveDetailList', '报销明细', approvedColumns(), lines);
+    return {
       title: '审批执行',
       groups: [field.group('BxApproveGroup', '报销明细', [list])],
       tools: [saveButton('同意')],
-    });
-  }
-  const approved = readList(request.text('BxApproveDetailList')).map(({ Approved }) => Number(Approved));
-  if (approved.some((amount, place) => amount > (lines[place]?.amount ?? 0)))
-    return refuse('审批金额不能超过报销金额');
-  return done(request, '审批成功');
-};
+    };
+  },
+  save(request) {
+    const { lines } = claimOf(request);
+    const approved = readList(request.text('BxApproveDetailList')).map(({ Approved }) => Number(Approved));
+    if (approved.some((amount, place) => amount > (lines[place]?.amount ?? 0)))
+      refuse('审批金额不能超过报销金额');
+    return '审批成功';
+  },
+});
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 

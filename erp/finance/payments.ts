@@ -8,12 +8,13 @@ import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
 import type { Product } from '../company/products.ts';
 import type { Contract } from '../company/sales.ts';
-import { call, callback, changes, done, form, places, run, saveButton } from '../framework/answers.ts';
+import { call, changes, places, run, saveButton } from '../framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/';
@@ -25,14 +26,8 @@ const unpaid = ({ sales }: Company): Contract[] => sales.contracts.filter(({ sta
 const payerOf = (request: PageRequest): Partner =>
   request.named(request.company.customers, 'company') ?? unpaid(request.company)[0]!.customer;
 
-const first: Page = (request) => {
-  if (request.command === 'SysBillSave') {
-    const payer = request.number('Company') || refuse('请选择付款客户');
-    if (!unpaid(request.company).some(({ customer }) => customer.id === payer))
-      refuse('该客户没有待收款的合同');
-    return run(request, call('app.OpenUrl', `${folder}MobilePayBackSureAddSecond.ashx?company=${payer}`));
-  }
-  return form(request, {
+const first = formPage({
+  open: (request) => ({
     title: '收款确认',
     groups: [
       field.group('payer', '付款方', [
@@ -46,8 +41,14 @@ const first: Page = (request) => {
       ]),
     ],
     tools: [saveButton('下一步')],
-  });
-};
+  }),
+  save(request) {
+    const payer = request.number('Company') || refuse('请选择付款客户');
+    if (!unpaid(request.company).some(({ customer }) => customer.id === payer))
+      refuse('该客户没有待收款的合同');
+    return run(request, call('app.OpenUrl', `${folder}MobilePayBackSureAddSecond.ashx?company=${payer}`));
+  },
+});
 
 const column = (dbname: string, title: string, cell: DetailColumn<Contract>['cell'], uitype = 'textbox') => ({
   header: { dbname, title, uitype, visible: true, nshow: true, ...readonly },
@@ -98,19 +99,16 @@ function groups(request: PageRequest, means: string): Group[] {
   ];
 }
 
-const second: Page = (request) => {
-  const means = request.text('PaybackType');
-  if (request.event === 'PaybackTypeChangeCallBack') {
-    if (!means) refuse('请至少选择一种收款方式');
-    return callback(request, changes(groups(request, means), []));
-  }
-  if (request.command === 'SysBillSave') return done(request, '收款确认成功');
-  return form(request, {
+const second = formPage({
+  open: (request) => ({
     title: '收款确认',
     groups: groups(request, '1'),
     tools: [saveButton('确认收款')],
-  });
-};
+  }),
+  changed: (request) =>
+    changes(groups(request, request.text('PaybackType') || refuse('请至少选择一种收款方式')), []),
+  save: () => '收款确认成功',
+});
 
 const advances = listPage<{ id: number; title: string; amount: number }>({
   title: '预收款明细',

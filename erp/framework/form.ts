@@ -7,7 +7,7 @@ type Outcome = void | CallbackRecord | PageDocument;
 type Step<Held, More = never> = (request: PageRequest, held: Held) => Outcome | More;
 
 interface FormPage<Held> {
-  /** The form. Unless it says which buttons it has, one saves it. */
+  /** The form. One that can be saved has a button for it, unless it names its own. */
   open(request: PageRequest): Form | PageDocument;
   /** What the form holds whenever it asks for something, such as its lines. All other steps get it. */
   held?(request: PageRequest): Held;
@@ -53,7 +53,8 @@ export function formPage<Held = undefined>({ open, held, others, ...steps }: For
     if (!request.command) {
       const opened = open(request);
       if (isDocument(opened)) return opened;
-      return form(request, { ...(!opened.cmdbuttons && { tools: [saveButton()] }), ...opened });
+      const isSaved = steps.save && !opened.cmdbuttons;
+      return form(request, { ...(isSaved && { tools: [saveButton()] }), ...opened });
     }
     const step = known[request.command] ?? refuse('不支持该操作');
     const outcome = step(request, held?.(request) as Held) ?? { scripttext: '' };

@@ -2,10 +2,11 @@
 import type { Field } from '../../src/shell/page-document.ts';
 import type { Reply } from '../company/replies.ts';
 import { now } from '../company/dates.ts';
-import { answer, form, message, saveButton } from '../framework/answers.ts';
+import { answer, message } from '../framework/answers.ts';
 import { listToRead } from '../framework/details.ts';
+import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 
 const folder = 'sysa/mobilephone/systemmanage/';
 const ways = ['电话', '拜访', '邮件', '微信'];
@@ -35,13 +36,11 @@ export const repliesTo = ({ company }: PageRequest, ord: number): Field =>
 const templates = ({ company }: PageRequest) =>
   company.replyTemplates.map((n, place) => ({ n, v: place + 1 }));
 
-const reply: Page = (request) => {
-  const ord = Number(request.query.get('ord'));
-  if (request.command === 'SysBillSave') return saveReply(request, ord);
-  return form(request, {
+const reply = formPage({
+  open: (request) => ({
     title: '洽谈添加',
     id: 'mobilephonesystemManagereply_bill',
-    value: ord,
+    value: Number(request.query.get('ord')),
     groups: [
       field.group('reply', '', [
         field.field('reply', 'intro', '洽谈内容', '', {
@@ -71,37 +70,36 @@ const reply: Page = (request) => {
         id: 'plantype1_1',
       },
     ],
-    tools: [saveButton()],
-  });
-};
-
-function saveReply(request: PageRequest, order: number) {
-  const { replies, user } = request.company;
-  const text = request.text('intro');
-  if (!text) refuse('请填写洽谈内容');
-  const isPlanned = request.number('plantype1') === 1;
-  if (isPlanned && !request.text('next')) refuse('请选择下次联系的日期');
-  const next = isPlanned ? request.text('next') : '';
-  const way = ways[request.number('way') - 1] ?? '';
-  replies.push({ order, author: user, time: now(), text, way, next });
-  return message(request, '保存成功', { target: 'close' });
-}
+  }),
+  save(request) {
+    const { replies, user } = request.company;
+    const text = request.text('intro') || refuse('请填写洽谈内容');
+    const isPlanned = request.number('plantype1') === 1;
+    if (isPlanned && !request.text('next')) refuse('请选择下次联系的日期');
+    replies.push({
+      order: Number(request.query.get('ord')),
+      author: user,
+      time: now(),
+      text,
+      way: ways[request.number('way') - 1] ?? '',
+      next: isPlanned ? request.text('next') : '',
+    });
+    return message(request, '保存成功', { target: 'close' });
+  },
+});
 
 /** Adds a template, and answers all of them. */
-const template: Page = (request) => {
-  if (request.command === 'SysBillSave') {
-    const text = request.text('intro');
-    if (!text) refuse('请填写模板内容');
-    request.company.replyTemplates.push(text);
-    return answer(request, { model: 'source', source: { options: templates(request) } } as object);
-  }
-  return form(request, {
+const template = formPage({
+  open: () => ({
     title: '',
     id: 'mobilephonesystemmanagereply_temp_add_bill',
     groups: [field.group('template', '', [field.lines('intro', '模板内容', '', field.required)])],
-    tools: [saveButton()],
-  });
-};
+  }),
+  save(request) {
+    request.company.replyTemplates.push(request.text('intro') || refuse('请填写模板内容'));
+    return answer(request, { model: 'source', source: { options: templates(request) } } as object);
+  },
+});
 
 export const pages: Pages = {
   [`${folder}reply.asp`]: reply,

@@ -4,10 +4,11 @@
  */
 import type { Group } from '../../src/shell/page-document.ts';
 import { processCode, workerCode } from '../company/work-orders.ts';
-import { call, callback, changes, form, run, saveButton } from '../framework/answers.ts';
+import { call, changes, run, saveButton } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { formPage } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
 
@@ -41,8 +42,7 @@ function groups({ company }: PageRequest, step?: Step, worker = company.user.id)
 }
 
 const names = ['workassignTitle', 'wpTitle', 'open', 'CateName', 'hgNum', 'fgNum', 'bfNum', 'sumArea'];
-const answer = (request: PageRequest, step?: Step, scripttext?: string) =>
-  callback(request, { ...changes(groups(request, step), names), scripttext });
+const changesFor = (request: PageRequest, step?: Step) => changes(groups(request, step), names);
 
 const stepIn = (request: PageRequest) =>
   steps(request).find(({ process }) => process.id === request.number('wpTitle'));
@@ -66,39 +66,36 @@ function next(request: PageRequest): Step | undefined {
   return process && { order: step.order, process };
 }
 
-const report: Page = (request) => {
-  if (request.command === 'SysBillSave') return save(request);
-  if (request.command === 'SYSBillFieldCallBack') {
-    if (request.event === 'OnProcessChange') return answer(request, stepIn(request));
-    return request.text('callctrl') === 'gotoNextProcess'
-      ? answer(request, next(request))
-      : callback(request, {});
-  }
-  return form(request, {
-    title: '扫码汇报',
-    groups: groups(request),
-    tools: [saveButton('提交')],
-  });
-};
+const report = formPage({
+  open: (request) => ({ title: '扫码汇报', groups: groups(request), tools: [saveButton('提交')] }),
+  changed(request) {
+    if (request.event === 'OnProcessChange') return changesFor(request, stepIn(request));
+    return request.text('callctrl') === 'gotoNextProcess' ? changesFor(request, next(request)) : {};
+  },
+  save,
+});
 
 /** Sets a field. What it posts has a name of its own, beside that of what it shows. */
 const take = (name: string, value: number) => `$('#${name}').val('${value}')`;
 
-const start: Page = (request) => {
-  if (!request.command) {
-    const hint = { TipMsg: '请扫派工单码、工序码或人员码' };
-    return form(request, { title: '扫码汇报', groups: [], script: `ScanfItem=${JSON.stringify(hint)}` });
-  }
-  const code = request.text('__currcodetext');
-  const worker = request.company.staff.find((one) => workerCode(one) === code);
-  if (worker)
-    return run(request, take('CateName', worker.id), take('CateName_h', worker.id), call('ui.close'));
-  const found = steps(request).filter(({ order, process }) =>
-    [order.code, processCode(process)].includes(code),
-  );
-  const step = found.find((one) => openQuantity(one) > 0) ?? refuse('没有可汇报的工序');
-  return answer(request, step, call('ui.close'));
-};
+const start = formPage({
+  open: () => ({
+    title: '扫码汇报',
+    groups: [],
+    script: `ScanfItem=${JSON.stringify({ TipMsg: '请扫派工单码、工序码或人员码' })}`,
+  }),
+  scan(request) {
+    const code = request.text('__currcodetext');
+    const worker = request.company.staff.find((one) => workerCode(one) === code);
+    if (worker)
+      return run(request, take('CateName', worker.id), take('CateName_h', worker.id), call('ui.close'));
+    const found = steps(request).filter(({ order, process }) =>
+      [order.code, processCode(process)].includes(code),
+    );
+    const step = found.find((one) => openQuantity(one) > 0) ?? refuse('没有可汇报的工序');
+    return { ...changesFor(request, step), scripttext: call('ui.close') };
+  },
+});
 
 export const pages: Pages = {
   [`${folder}ProcessReportScanfReport_Mobile.ashx`]: report,

@@ -4,10 +4,11 @@
  */
 import type { Group } from '../../src/shell/page-document.ts';
 import type { Product } from '../company/products.ts';
-import { call, callback, changes, done, form, run, saveButton } from '../framework/answers.ts';
+import { call, changes, run } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { formPage } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { leaf, treePage } from '../framework/tree.ts';
 import type { Entry } from '../home/home.ts';
 
@@ -35,31 +36,24 @@ function groups({ company }: PageRequest, product?: Product): Group[] {
   ];
 }
 
-const allocation: Page = (request) => {
-  const { company } = request;
-  switch (request.command) {
-    case 'sys.global.pagescanfcallback': {
-      const code = request.text('__currcodetext');
-      const product = company.products.find(({ barcode }) => barcode === code) ?? refuse('没有登记的条码');
-      return callback(request, changes(groups(request, product), ['WAtitle', 'product']));
-    }
-    case 'SysBillSave':
-      if (!(request.number('num1') > 0)) refuse('分配数量必须大于0');
-      if (!request.number('iscontinue')) return done(request, '分配成功');
-      return run(
-        request,
-        call('ui.toast', '分配成功'),
-        call('app.RefreshPage', 'restRefreshScanBillPage', 'ScanProcedureTask_Mobile.ashx'),
-      );
-    default:
-      return form(request, {
-        title: '任务分配',
-        name: 'task-AppBillScanWindow',
-        groups: groups(request),
-        tools: [saveButton()],
-      });
-  }
-};
+const allocation = formPage({
+  open: (request) => ({ title: '任务分配', name: 'task-AppBillScanWindow', groups: groups(request) }),
+  scan(request) {
+    const code = request.text('__currcodetext');
+    const product =
+      request.company.products.find(({ barcode }) => barcode === code) ?? refuse('没有登记的条码');
+    return changes(groups(request, product), ['WAtitle', 'product']);
+  },
+  save(request) {
+    if (!(request.number('num1') > 0)) refuse('分配数量必须大于0');
+    if (!request.number('iscontinue')) return '分配成功';
+    return run(
+      request,
+      call('ui.toast', '分配成功'),
+      call('app.RefreshPage', 'restRefreshScanBillPage', 'ScanProcedureTask_Mobile.ashx'),
+    );
+  },
+});
 
 export const pages: Pages = {
   [`${folder}ScanProcedureTask_Mobile.ashx`]: allocation,
