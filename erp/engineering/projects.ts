@@ -1,10 +1,11 @@
 /** Projects with their phases, which are started and finished where they are read. */
 import type { Phase, Project } from '../company/projects.ts';
-import { call, form, run } from '../framework/answers.ts';
+import { call, run } from '../framework/answers.ts';
 import { listToRead } from '../framework/details.ts';
+import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/sales/pages/engineeringproject/project/';
@@ -43,24 +44,28 @@ const columns = [
   column('MobileButton', '', (phase) => `[${actions[stateOf(phase)]}]`),
 ];
 
-const projectDetails: Page = (request) => {
-  const project = request.named(request.company.projects) ?? refuse('该项目已被删除');
-  if (request.command === 'sys.listview.handlebtnclick') return changePhase(request, project);
-  return form(request, {
-    title: '项目详情',
-    uistate: 'details',
-    value: project.id,
-    groups: [
-      field.group('base', '基本信息', [
-        field.text('title', '项目名称', project.title),
-        field.text('address', '地址', project.address, {
-          uitype: 'bill.action.searchaddress({@address},3,0,0)',
-        }),
-      ]),
-      field.group('projectStage', '项目阶段', [listToRead('phases', columns, project.phases)]),
-    ],
-  });
-};
+const projectOf = (request: PageRequest) =>
+  request.named(request.company.projects) ?? refuse('该项目已被删除');
+
+const projectDetails = formPage({
+  open(request) {
+    const { id, title, address, phases } = projectOf(request);
+    return {
+      title: '项目详情',
+      uistate: 'details',
+      value: id,
+      groups: [
+        field.group('base', '基本信息', [
+          field.text('title', '项目名称', title),
+          field.text('address', '地址', address, { uitype: 'bill.action.searchaddress({@address},3,0,0)' }),
+        ]),
+        field.group('projectStage', '项目阶段', [listToRead('phases', columns, phases)]),
+      ],
+    };
+  },
+  held: projectOf,
+  deleteLine: changePhase,
+});
 
 function changePhase(request: PageRequest, { phases }: Project) {
   const phase = phases.find(({ id }) => id === request.number('keyfieldvalue'));

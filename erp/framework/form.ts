@@ -72,3 +72,16 @@ export const openLineOn = (request: PageRequest, page: string, query = ''): Page
       `${request.path.replace(/[^/]*$/, page)}?line=${request.text('__selectlistid')}${query}`,
     ),
   );
+
+/** A page over the camera, which tells the form below it what a code stands for: by a message, with a record. */
+export const codePage = (
+  title: string,
+  find: (request: PageRequest, code: string) => [message: string, found: object] | undefined,
+): Page =>
+  formPage({
+    open: () => ({ title, groups: [] }),
+    scan(request) {
+      const [message, found] = find(request, request.text('__currcodetext')) ?? refuse('没有登记的条码');
+      return run(request, call('app.sendMessage', message, found));
+    },
+  });

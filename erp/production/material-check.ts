@@ -2,15 +2,16 @@
  * The materials of a work order are checked by scanning them. `/?open=sysn/view/produce/pages/Material/MobileMaterialCheck.ashx`
  * opens the check: over the camera on a phone, on the whole screen of a terminal.
  */
-import type { Group } from '../../src/shell/page-document.ts';
+import type { CallbackRecord, Group } from '../../src/shell/page-document.ts';
 import type { Product } from '../company/products.ts';
 import type { WorkOrder } from '../company/work-orders.ts';
-import { call, callback, changes, form } from '../framework/answers.ts';
+import { call, changes } from '../framework/answers.ts';
 import { listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, tells } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/produce/pages/Material/';
@@ -48,38 +49,33 @@ function groups({ company }: PageRequest, order?: WorkOrder): Group[] {
   ];
 }
 
-function answer(request: PageRequest, order: WorkOrder, notice?: string) {
-  const changed = changes(groups(request, order), ['checkGroup', 'order', 'product', 'checked']);
+const names = ['checkGroup', 'order', 'product', 'checked'];
+
+function showing(request: PageRequest, order: WorkOrder, notice?: string): CallbackRecord {
   const script = notice && `${call('ui.toast', notice)};window.needRefreshBill()`;
-  return callback(request, { ...changed, ...(script && { scripttext: script }) });
+  return { ...changes(groups(request, order), names), ...(script && { scripttext: script }) };
 }
 
-const check: Page = (request) => {
-  const { company } = request;
-  const order = company.workOrders.find(({ id }) => id === request.number('order'));
-  switch (request.command) {
-    case 'sys.global.pagescanfcallback': {
-      const code = request.text('__currcodetext');
-      const scanned = company.workOrders.find((one) => one.code === code);
-      if (scanned) return answer(request, scanned);
-      if (!order) return refuse('请先扫描派工单码');
-      const material =
-        order.materials.find(({ barcode }) => barcode === code) ?? refuse('不是该派工单的物料');
-      const { checked } = order;
-      if (!checked.has(material.id)) {
-        checked.add(material.id);
-        return answer(request, order, '核验成功');
-      }
-      request.confirm('该物料已核验，是否取消核验？');
-      checked.delete(material.id);
-      return answer(request, order, '已取消核验');
+const check = formPage({
+  open: (request) => ({ title: '物料核验', groups: groups(request) }),
+  held: (request) => request.company.workOrders.find(({ id }) => id === request.number('order')),
+  changed: (request, order) => showing(request, order ?? refuse('请选择派工单')),
+  scan(request, order) {
+    const code = request.text('__currcodetext');
+    const scanned = request.company.workOrders.find((one) => one.code === code);
+    if (scanned) return showing(request, scanned);
+    if (!order) return refuse('请先扫描派工单码');
+    const material = order.materials.find(({ barcode }) => barcode === code) ?? refuse('不是该派工单的物料');
+    const { checked } = order;
+    if (!checked.has(material.id)) {
+      checked.add(material.id);
+      return showing(request, order, '核验成功');
     }
-    case 'SYSBillFieldCallBack':
-      return answer(request, order ?? refuse('请选择派工单'));
-    default:
-      return form(request, { title: '物料核验', groups: groups(request) });
-  }
-};
+    request.confirm('该物料已核验，是否取消核验？');
+    checked.delete(material.id);
+    return showing(request, order, '已取消核验');
+  },
+});
 
 const orderOf = (request: PageRequest) => request.named(request.company.workOrders, 'order');
 

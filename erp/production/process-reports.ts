@@ -5,14 +5,14 @@
 import type { Group } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
-import type { Process, WorkOrder } from '../company/work-orders.ts';
-import { processCode, workerCode } from '../company/work-orders.ts';
-import { call, callWith, done, form, places, run, saveButton } from '../framework/answers.ts';
+import { type Process, processCode, workerCode, type WorkOrder } from '../company/work-orders.ts';
+import { call, callWith, places, run, saveButton } from '../framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
+import { codePage, formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { toolFields } from './process-tools.ts';
 
@@ -42,40 +42,34 @@ const openReport = (request: PageRequest, process: number, worker: string) =>
     call('ui.close'),
   );
 
-const newReport: Page = (request) => {
-  const { command, company } = request;
-  if (command === 'SYSBillFieldCallBack')
-    return openReport(request, request.number('wfpaid'), request.text('CateName'));
-  if (command === 'SysBillSave')
-    return openReport(
-      request,
-      stepOf(request, request.number('process')).process.id,
-      request.text('CateName'),
-    );
-  const offered = steps(request).map((step) => ({ id: step.process.id, title: stepTitle(step) }));
-  const { user } = company;
-  return form(request, {
-    title: '工序汇报',
-    uistatetext: '添加',
-    tools: [saveButton('下一步')],
-    groups: [
-      field.group('base', '汇报信息', [
-        field.select('process', '工序', '', field.options(offered), {
-          ...required,
-          ...scan('getIntoGXScanfPage'),
-        }),
-        field.link(
-          'CateName',
-          '生产人员',
-          { id: user.id, title: user.name },
-          '../../../../sysn/view/office/staff/StaffTree.ashx',
-          { ...required, ...scan('getIntoRYScanfPage') },
-        ),
-      ]),
-      field.group('plans', '工序计划', [addingButtons('00')]),
-    ],
-  });
-};
+const newReport = formPage({
+  open(request) {
+    const offered = steps(request).map((step) => ({ id: step.process.id, title: stepTitle(step) }));
+    const { id, name } = request.company.user;
+    const staff = '../../../../sysn/view/office/staff/StaffTree.ashx';
+    return {
+      title: '工序汇报',
+      uistatetext: '添加',
+      tools: [saveButton('下一步')],
+      groups: [
+        field.group('base', '汇报信息', [
+          field.select('process', '工序', '', field.options(offered), {
+            ...required,
+            ...scan('getIntoGXScanfPage'),
+          }),
+          field.link('CateName', '生产人员', { id, title: name }, staff, {
+            ...required,
+            ...scan('getIntoRYScanfPage'),
+          }),
+        ]),
+        field.group('plans', '工序计划', [addingButtons('00')]),
+      ],
+    };
+  },
+  changed: (request) => openReport(request, request.number('wfpaid'), request.text('CateName')),
+  save: (request) =>
+    openReport(request, stepOf(request, request.number('process')).process.id, request.text('CateName')),
+});
 
 const plans = listPage<Step>({
   title: '工序计划',
@@ -169,56 +163,44 @@ function submit(request: PageRequest) {
     process.rework += Number(row.fgNum);
     process.scrap += Number(row.bfNum);
   }
-  return done(request, '汇报成功');
+  return '汇报成功';
 }
 
-const report: Page = (request) => {
-  if (request.command === 'SysBillSave') return submit(request);
-  if (request.event === 'OnAddRowClick') {
-    const step = nextStep(request);
-    const rows = {
-      headers: columns.map(({ header }) => ({ name: header.dbname })),
-      rows: [columns.map(({ cell }) => cell({ ...step, id: step.process.id }))],
-    };
-    return run(request, callWith('Bill.ListViewAddRows', { name: 'ProcessInfoListView' }, rows));
-  }
-  if (request.command === 'SYSBillFieldCallBack') {
-    // Ten pieces take an hour.
-    const pieces = reported(request).reduce((sum, row) => sum + total(row), 0);
-    const time = pieces ? (pieces / 10).toFixed(1) : '';
-    return run(request, `var __js_v_vr1="Wtime"`, `var __js_v_vr2=${JSON.stringify(time)}`);
-  }
-  return form(request, {
+const report = formPage({
+  open: (request) => ({
     title: '工序汇报',
     uistatetext: '修改',
     tools: [saveButton('提交汇报')],
     groups: reportGroups(request, stepOf(request, Number(request.query.get('process')))),
-  });
-};
-
-/** A page that tells the form what a code stands for. */
-const scanPage =
-  (
-    title: string,
-    find: (request: PageRequest, code: string) => [message: string, found: object] | undefined,
-  ): Page =>
-  (request) => {
-    if (!request.command) return form(request, { title, groups: [] });
-    const [message, found] = find(request, request.text('__currcodetext')) ?? refuse('没有登记的条码');
-    return run(request, call('app.sendMessage', message, found));
-  };
+  }),
+  changed(request) {
+    if (request.event === 'OnAddRowClick') {
+      const step = nextStep(request);
+      const rows = {
+        headers: columns.map(({ header }) => ({ name: header.dbname })),
+        rows: [columns.map(({ cell }) => cell({ ...step, id: step.process.id }))],
+      };
+      return run(request, callWith('Bill.ListViewAddRows', { name: 'ProcessInfoListView' }, rows));
+    }
+    // Ten pieces take an hour.
+    const pieces = reported(request).reduce((sum, row) => sum + total(row), 0);
+    const time = pieces ? (pieces / 10).toFixed(1) : '';
+    return run(request, `var __js_v_vr1="Wtime"`, `var __js_v_vr2=${JSON.stringify(time)}`);
+  },
+  save: submit,
+});
 
 export const pages: Pages = {
   [`${folder}ProcessReportScanf_Mobile.ashx`]: newReport,
   [`${folder}ProcedureProgresPlanList_Mobile.ashx`]: plans,
   [`${folder}ProcessReport_Mobile.ashx`]: report,
-  [`${folder}GXScan.ashx`]: scanPage('工序扫描', (request, code) => {
+  [`${folder}GXScan.ashx`]: codePage('工序扫描', (request, code) => {
     const step = steps(request).find(({ process }) => processCode(process) === code);
     return (
       step && ['returnCkData', { id: step.process.id, name: stepTitle(step), WPName: step.process.title }]
     );
   }),
-  [`${folder}RYScan.ashx`]: scanPage('生产人员扫描', ({ company }, code) => {
+  [`${folder}RYScan.ashx`]: codePage('生产人员扫描', ({ company }, code) => {
     const worker = company.staff.find((one) => workerCode(one) === code);
     return worker && ['returnRYData', { id: worker.id, name: worker.name }];
   }),

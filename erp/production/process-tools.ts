@@ -4,10 +4,11 @@ import type { Company } from '../company/company.ts';
 import type { Process } from '../company/work-orders.ts';
 import type { Product } from '../company/products.ts';
 import { unitsOf } from '../company/units.ts';
-import { call, form, places, run, saveButton } from '../framework/answers.ts';
+import { call, places, run, saveButton } from '../framework/answers.ts';
 import { carried, type DetailColumn, listToRead, numeric, readList } from '../framework/details.ts';
+import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
-import { type Page, type Pages, refuse } from '../framework/page.ts';
+import { type Pages, refuse } from '../framework/page.ts';
 
 interface Tool {
   product: Product;
@@ -88,33 +89,28 @@ const columnsFor = (company: Company): DetailColumn<Tool>[] => [
   carried('UsedNum', () => 0),
 ];
 
-const assignment: Page = (request) => {
-  const { company, query } = request;
-  if (request.command === 'SysBillSave') {
+const products = 'sysa/mobilephone/salesManage/product/billlist.asp?for=ProcessReportToolsAppoint';
+
+const assignment = formPage({
+  open({ company, query }) {
+    const tools = toolsOf(company, Number(query.get('process')), query.get('ToolsJsonResult') ?? '');
+    return {
+      title: '指定用具',
+      cmdbuttons: [
+        { dbname: 'add', title: '添加用具', cmdkey: '_url', url: `../../../../../${products}` },
+        saveButton('确认'),
+      ],
+      groups: [field.group('tools', '用具', [listToRead('tools', columnsFor(company), tools)])],
+    };
+  },
+  save(request) {
     for (const { ProductID, NeedNum } of readList(request.text('tools'))) {
-      const product = company.products.find(({ id }) => id === Number(ProductID));
-      if (!(Number(NeedNum) > 0)) return refuse(`请填写定额数量：${product?.title}`);
+      const product = request.company.products.find(({ id }) => id === Number(ProductID));
+      if (!(Number(NeedNum) > 0)) refuse(`请填写定额数量：${product?.title}`);
     }
     return run(request, call('ui.close'));
-  }
-  const products = 'sysa/mobilephone/salesManage/product/billlist.asp?for=ProcessReportToolsAppoint';
-  return form(request, {
-    title: '指定用具',
-    cmdbuttons: [
-      { dbname: 'add', title: '添加用具', cmdkey: '_url', url: `../../../../../${products}` },
-      saveButton('确认'),
-    ],
-    groups: [
-      field.group('tools', '用具', [
-        listToRead(
-          'tools',
-          columnsFor(company),
-          toolsOf(company, Number(query.get('process')), query.get('ToolsJsonResult') ?? ''),
-        ),
-      ]),
-    ],
-  });
-};
+  },
+});
 
 export const pages: Pages = { [path]: assignment };
 

@@ -2,13 +2,14 @@
  * Forms whose lines are picked on pages of their own. `/?open=sysn/view/service/SalesReturn.ashx` takes goods back that
  * a customer has bought, `/?open=sysn/view/service/Repair.ashx` lists the parts of a machine that need repair.
  */
-import type { ColumnHeader, Group, PageDocument } from '../../src/shell/page-document.ts';
+import type { ColumnHeader, Group } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import type { Product } from '../company/products.ts';
-import { answer, callback, done, form, message, saveButton } from '../framework/answers.ts';
+import { answer, form, message } from '../framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { listPage, pageOf } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
@@ -92,32 +93,18 @@ const details = ({ lines, list, buttons, columns: own = columns }: Kind, rows: L
     detailList(list, lines, own, new OpenLines('', rows)),
   ]);
 
-const pickingForm =
-  (kind: Kind): Page =>
-  (request): PageDocument => {
-    switch (request.command) {
-      case 'SYSBillFieldCallBack':
-        return callback(request, { newbill: { groups: [details(kind, linesIn(request, kind.list))] } });
-      case 'SysBillSave': {
-        const lines = linesIn(request, kind.list);
-        if (!lines.length) return refuse('请添加明细');
-        if (lines.some(({ quantity }) => !(quantity > 0))) return refuse('数量必须大于0');
-        return done(request, '保存成功');
-      }
-      case 'sys.listview.handlebtnclick':
-        return callback(request, { scripttext: '' });
-      case '':
-        return form(request, {
-          title: kind.title,
-          groups: [kind.head(request.company), details(kind, [])],
-          tools: [saveButton()],
-        });
-      case 'SysBillMobileShowMoreEditPage':
-        return refuse('数量可在明细上直接修改');
-      default:
-        return refuse('不支持该操作');
-    }
-  };
+const pickingForm = (kind: Kind) =>
+  formPage({
+    open: ({ company }) => ({ title: kind.title, groups: [kind.head(company), details(kind, [])] }),
+    held: (request) => linesIn(request, kind.list),
+    changed: (_, lines) => ({ newbill: { groups: [details(kind, lines)] } }),
+    openLine: () => refuse('数量可在明细上直接修改'),
+    save(_, lines) {
+      if (!lines.length) refuse('请添加明细');
+      if (lines.some(({ quantity }) => !(quantity > 0))) refuse('数量必须大于0');
+      return '保存成功';
+    },
+  });
 
 const salesReturn: Kind = {
   title: '销售退货添加',

@@ -5,10 +5,11 @@
 import type { Cell, Field, Group } from '../../src/shell/page-document.ts';
 import type { Address } from '../company/addresses.ts';
 import { day } from '../company/dates.ts';
-import { call, callback, changes, done, form, run, saveButton } from '../framework/answers.ts';
+import { call, changes, run } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { formPage } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/sales/delivery/';
@@ -53,48 +54,42 @@ function groups(chosen: Address | undefined): Group[] {
   ];
 }
 
-const delivery: Page = (request) => {
-  if (request.event === 'OnAddressRefresh') {
-    // The chosen row comes with all its cells, the first of which is its id.
-    const id = Number(request.text('addressRefreshEventbox').split(',')[0]);
-    return callback(request, changes(groups(find(request, id)), ['addresslist', 'addressID']));
-  }
-  if (request.command === 'SysBillSave') {
-    if (!find(request, request.number('addressID'))) refuse('请选择收货地址');
-    return done(request, '保存成功');
-  }
-  return form(request, {
+const delivery = formPage({
+  open: (request) => ({
     title: '发货登记',
     groups: groups(request.company.addresses.find(({ isUsual }) => isUsual)),
-    tools: [saveButton()],
-  });
-};
+  }),
+  changed(request) {
+    // The chosen row comes with all its cells, the first of which is its id.
+    const id = Number(request.text('addressRefreshEventbox').split(',')[0]);
+    return changes(groups(find(request, id)), ['addresslist', 'addressID']);
+  },
+  save: (request) => (find(request, request.number('addressID')) ? '保存成功' : refuse('请选择收货地址')),
+});
 
-const list: Page = (request) => {
-  const { company } = request;
-  switch (request.command) {
-    case 'SysBillMobileShowMoreEditPage':
-      return run(request, call('app.OpenUrl', `${folder}Address.ashx?id=${request.text('__selectlistid')}`));
-    case 'sys.listview.handlebtnclick': {
-      const address = find(request, request.number('keyfieldvalue')) ?? refuse('该地址已被删除');
-      if (address.isUsual) refuse('默认地址不能删除');
-      company.addresses = company.addresses.filter((one) => one !== address);
-      return run(request, call('ui.toast', '删除成功'), call('app.RefreshPage', 'self'));
-    }
-    default:
-      return form(request, {
-        title: '收货地址选择',
-        groups: [field.group('addresses', '收货地址', [addressList(company.addresses)])],
-        tools: [{ dbname: 'add', cmdkey: '_url', title: '添加', url: 'Address.ashx' }],
-      });
-  }
-};
+const list = formPage({
+  open: ({ company }) => ({
+    title: '收货地址选择',
+    groups: [field.group('addresses', '收货地址', [addressList(company.addresses)])],
+    tools: [{ dbname: 'add', cmdkey: '_url', title: '添加', url: 'Address.ashx' }],
+  }),
+  openLine: (request) =>
+    run(request, call('app.OpenUrl', `${folder}Address.ashx?id=${request.text('__selectlistid')}`)),
+  deleteLine(request) {
+    const { company } = request;
+    const address = find(request, request.number('keyfieldvalue')) ?? refuse('该地址已被删除');
+    if (address.isUsual) refuse('默认地址不能删除');
+    company.addresses = company.addresses.filter((one) => one !== address);
+    return run(request, call('ui.toast', '删除成功'), call('app.RefreshPage', 'self'));
+  },
+});
 
-const editAddress: Page = (request) => {
-  const { company } = request;
-  const known = request.named(company.addresses, 'id');
-  if (request.command !== 'SysBillSave') {
-    return form(request, {
+const addressOf = (request: PageRequest) => request.named(request.company.addresses, 'id');
+
+const editAddress = formPage({
+  open(request) {
+    const known = addressOf(request);
+    return {
       title: known ? '地址编辑' : '地址添加',
       groups: [
         field.group('base', '收货信息', [
@@ -105,18 +100,25 @@ const editAddress: Page = (request) => {
           field.lines('address', '详细地址', known?.address ?? '', required),
         ]),
       ],
-      tools: [saveButton()],
-    });
-  }
-  const [receiver, mobile, phone, zip, address] = ['Receiver', 'mobile', 'phone', 'zip', 'address'].map(
-    (name) => request.text(name),
-  ) as [string, string, string, string, string];
-  if (!mobile && !phone) refuse('请填写手机或电话');
-  const saved = { id: known?.id ?? company.nextId(), receiver, mobile, phone, zip, address, isUsual: false };
-  if (known) Object.assign(known, saved, { isUsual: known.isUsual });
-  else company.addresses.push(saved);
-  return run(request, call('ui.toast', '保存成功'), call('app.RefreshPage', 'opener'), call('ui.close'));
-};
+    };
+  },
+  save(request) {
+    const { company } = request;
+    const [receiver = '', mobile = '', phone = '', zip = '', address = ''] = [
+      'Receiver',
+      'mobile',
+      'phone',
+      'zip',
+      'address',
+    ].map((name) => request.text(name));
+    if (!mobile && !phone) refuse('请填写手机或电话');
+    const entered = { receiver, mobile, phone, zip, address };
+    const known = addressOf(request);
+    if (known) Object.assign(known, entered);
+    else company.addresses.push({ id: company.nextId(), ...entered, isUsual: false });
+    return run(request, call('ui.toast', '保存成功'), call('app.RefreshPage', 'opener'), call('ui.close'));
+  },
+});
 
 export const pages: Pages = {
   [`${folder}Delivery.ashx`]: delivery,

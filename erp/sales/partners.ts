@@ -1,9 +1,10 @@
 import type { Field } from '../../src/shell/page-document.ts';
 import type { Contact, Partner, SupplierPlans } from '../company/partners.ts';
-import { done, form, saveButton } from '../framework/answers.ts';
+import { form, type Form } from '../framework/answers.ts';
 import { listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required, tells } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { addButton, type List, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
@@ -62,18 +63,21 @@ const contactGroup = (person: boolean) =>
   ]);
 const workGroup = named('work', '业务信息', [field.lines('product', '意向产品', '', { id: 'product' })]);
 
-/** A new customer: a company, or a person. */
-const addCustomer: Page = (request) => {
-  const person = request.query.get('kind') === 'person';
-  if (request.command === 'SysBillSave') return saveCustomer(request, person);
-  return form(request, {
-    title: '客户添加',
-    groups: person ? [contactGroup(true), workGroup] : [companyGroup, contactGroup(false), workGroup],
-    tools: [saveButton()],
-  });
-};
+const isPerson = ({ query }: PageRequest) => query.get('kind') === 'person';
 
-function saveCustomer(request: PageRequest, person: boolean) {
+/** A new customer: a company, or a person. */
+const addCustomer = formPage({
+  open: (request) => ({
+    title: '客户添加',
+    groups: isPerson(request)
+      ? [contactGroup(true), workGroup]
+      : [companyGroup, contactGroup(false), workGroup],
+  }),
+  save: saveCustomer,
+});
+
+function saveCustomer(request: PageRequest) {
+  const person = isPerson(request);
   const { customers, user, nextId } = request.company;
   const name = request.text('person_name');
   const title = person ? name : request.text('name');
@@ -93,7 +97,7 @@ function saveCustomer(request: PageRequest, person: boolean) {
     invoiceType: 1,
     status: '正常',
   });
-  return done(request, '保存成功');
+  return '保存成功';
 }
 
 const contactColumn = (dbname: string, title: string, cell: (contact: Contact) => string) => ({
@@ -173,11 +177,11 @@ const textOf = (kind: keyof SupplierPlans, { plans: chosen = firstPlans }: Partn
   plans[kind].find(({ v }) => v === chosen[kind])?.n ?? '';
 
 /** A supplier's form, with the way in which it is paid and sends its invoices. */
-function supplierForm(request: PageRequest, title: string, supplier?: Partner) {
+function supplierForm(title: string, supplier?: Partner): Form {
   const { payment, reconciliation, invoice } = supplier?.plans ?? firstPlans;
   const [person] = supplier?.contacts ?? [];
   const isReconciled = { visible: payment === 6, nshow: payment === 6 };
-  return form(request, {
+  return {
     title,
     value: supplier?.id,
     groups: [
@@ -213,8 +217,7 @@ function supplierForm(request: PageRequest, title: string, supplier?: Partner) {
         ),
       ]),
     ],
-    tools: [saveButton()],
-  });
+  };
 }
 
 function saveSupplier(request: PageRequest, known?: Partner) {
@@ -251,18 +254,18 @@ function saveSupplier(request: PageRequest, known?: Partner) {
     },
   });
   if (!known) suppliers.push(supplier);
-  return done(request, '保存成功');
+  return '保存成功';
 }
 
-const addSupplier: Page = (request) =>
-  request.command === 'SysBillSave' ? saveSupplier(request) : supplierForm(request, '供应商添加');
+const addSupplier = formPage({
+  open: () => supplierForm('供应商添加'),
+  save: (request) => saveSupplier(request),
+});
 
-const editSupplier: Page = (request) => {
-  const supplier = supplierOf(request);
-  return request.command === 'SysBillSave'
-    ? saveSupplier(request, supplier)
-    : supplierForm(request, '供应商修改', supplier);
-};
+const editSupplier = formPage({
+  open: (request) => supplierForm('供应商修改', supplierOf(request)),
+  save: (request) => saveSupplier(request, supplierOf(request)),
+});
 
 export const pages: Pages = {
   'sysn/view/store/supplier/MobileSupplierAdd.ashx': addSupplier,

@@ -1,15 +1,16 @@
 /** Lists of products with their price and their stock, and what they are chosen for: a quotation. */
 import { randomUUID } from 'node:crypto';
-import type { ColumnHeader, DocumentBody, Group, PageDocument } from '../../src/shell/page-document.ts';
+import type { ColumnHeader, DocumentBody, Group } from '../../src/shell/page-document.ts';
 import { contractLines } from './after-sales.ts';
 import type { Company } from '../company/company.ts';
 import { priceFor, round } from '../company/prices.ts';
 import type { Product } from '../company/products.ts';
 import { type Unit, unitOf, unitsOf } from '../company/units.ts';
-import { answer, callback, done, form, message, places, saveButton } from '../framework/answers.ts';
+import { answer, message, places } from '../framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
 import type { Entry } from '../home/home.ts';
@@ -180,31 +181,28 @@ function linesIn(request: PageRequest): Line[] {
   return known ? lines : [...lines, lineOf(request.company, added, 1)];
 }
 
-const quotation: Page = (request): PageDocument => {
-  if (!request.command) {
-    const [customer] = request.company.customers;
+const quotation = formPage({
+  open({ company }) {
     const list = '../../../../sysn/view/sales/customer/CustomerList.ashx';
-    return form(request, {
+    return {
       title: '报价添加',
       groups: [
         field.group('base', '基本信息', [
-          field.link('company', '客户', customer, list, required),
+          field.link('company', '客户', company.customers[0], list, required),
           field.lines('intro', '备注', ''),
         ]),
         details([]),
       ],
-      tools: [saveButton()],
-    });
-  }
-  const lines = linesIn(request);
-  if (request.command === 'SYSBillFieldCallBack')
-    return callback(request, { newbill: { groups: [details(lines)] } });
-  if (request.command === 'sys.listview.handlebtnclick') return callback(request, { scripttext: '' });
-  if (request.command !== 'SysBillSave') return refuse('不支持该操作');
-  if (!lines.length) return refuse('请添加明细');
-  if (lines.some(({ quantity }) => !(quantity > 0))) return refuse('数量必须大于0');
-  return done(request, '保存成功');
-};
+    };
+  },
+  held: linesIn,
+  changed: (_, lines) => ({ newbill: { groups: [details(lines)] } }),
+  save(_, lines) {
+    if (!lines.length) refuse('请添加明细');
+    if (lines.some(({ quantity }) => !(quantity > 0))) refuse('数量必须大于0');
+    return '保存成功';
+  },
+});
 
 export const pages: Pages = {
   // Returned goods are chosen on the same page, from the contracts of their customer.

@@ -9,8 +9,9 @@
  * Put the English for its titles into `english` of the same file.
  */
 import type { Field, Group } from '../../src/shell/page-document.ts';
-import { call, callback, changes, done, form, run, saveButton } from '../framework/answers.ts';
+import { call, changes, form, run } from '../framework/answers.ts';
 import { group, readonly } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import type { Page, PageRequest, Pages } from '../framework/page.ts';
 import { serialChoice } from '../framework/serials.ts';
 import { choices } from './choices.ts';
@@ -54,29 +55,24 @@ const showingAll = (groups: Group[], isWanted: boolean) =>
     ),
   }));
 
-const edit: Page = (request) => {
-  if (request.event === 'ShowBillMoreFields') {
-    return callback(request, changes(showingAll(groups(request), request.text('ismore') === '1'), []));
-  }
-  if (request.event === 'AddressChange') {
+const edit = formPage({
+  open: (request) => ({ title: '字段示例', groups: groups(request) }),
+  changed(request) {
+    if (request.event === 'ShowBillMoreFields')
+      return changes(showingAll(groups(request), request.text('ismore') === '1'), []);
     const chosen = addressCard(request.text('addressID'));
     const renewed = groups(request).map((group) => ({
       ...group,
       fields: group.fields.map((field) => (field.dbname === chosen.dbname ? chosen : field)),
     }));
-    return callback(request, changes(renewed, [chosen.dbname!]));
-  }
-  if (request.command === 'SysBillSave') {
+    return changes(renewed, [chosen.dbname!]);
+  },
+  save(request) {
     const fields = groups(request).flatMap(({ fields }) => fields.flatMap(withChildren));
     for (const { dbname = '' } of fields) request.company.samples.save(dbname, request.text(dbname));
-    return done(request, '保存成功');
-  }
-  return form(request, {
-    title: '字段示例',
-    groups: groups(request),
-    tools: [saveButton()],
-  });
-};
+    return '保存成功';
+  },
+});
 
 const read: Page = (request) =>
   form(request, {
