@@ -3,7 +3,7 @@ import { billRoute } from '../src/shell/bill-routes.ts';
 import { openFakePage } from '../src/shell/fake-page.ts';
 import type { PageDocument } from '../src/shell/page-document.ts';
 import { otherRoute } from '../src/shell/report-routes.ts';
-import { TestClient } from './framework/test-client.ts';
+import { TestClient } from './test-client.ts';
 
 const client = new TestClient();
 beforeAll(() => client.start());
@@ -28,20 +28,29 @@ async function explore(english: boolean): Promise<Record<string, unknown>> {
   const language = JSON.stringify(await client.service(`language?type=${english ? 'en' : 'cn'}`));
   const pages: Record<string, unknown> = {};
   const seen = new Set([`${client.root}sysn/view/mobilephone/home.ashx`]);
+  const entries = new Set(seen);
   for (const url of seen) {
     const document: PageDocument = { ...(await client.post(url, { english })), url };
-    // Panels and the answers of services belong to the page that asks for them.
-    if (!document.body || document.body.model === 'panel') continue;
+    const { model = '', chome } = document.body ?? {};
+    // Panels, messages and the answers of services belong to the page that asks for them.
+    if (!['bill', 'report', 'source', 'chome'].includes(model) && !entries.has(url)) continue;
     openFakePage({}, { language });
     const name = url.replace(/^.*\/|\.asp.*$|\.ashx.*$/g, '');
-    pages[name] = (document.body.model === 'bill' ? billRoute(document) : otherRoute(document))?.opens;
-    links(document).forEach((link) => seen.add(link));
+    pages[name] = (model === 'bill' ? billRoute(document) : otherRoute(document))?.opens;
+    expect(pages[name], url).toBeDefined();
+    for (const link of links(document)) {
+      seen.add(link);
+      if (chome) entries.add(link);
+    }
   }
   return pages;
 }
 
-test.each(['Chinese', 'English'])('in %s, all that the home leads to opens in its page', async (language) => {
-  expect(await explore(language === 'English')).toEqual({
+test('all that the home leads to opens in its page, in English too', async () => {
+  const pages = await explore(false);
+  expect(await explore(true)).toEqual(pages);
+  // Some of each kind; new pages needn't be named.
+  expect(pages).toMatchObject({
     home: 'view/manager-center',
     CustomerAdd: 'view/bill',
     caigoubill: 'view/bill',

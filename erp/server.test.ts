@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ListView, PageDocument } from '../src/shell/page-document.ts';
-import { TestClient } from './framework/test-client.ts';
+import { TestClient } from './test-client.ts';
 
 const client = new TestClient();
 beforeAll(() => client.start());

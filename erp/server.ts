@@ -3,8 +3,6 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer, text } from 'node:stream/consumers';
 import { setTimeout } from 'node:timers/promises';
 import { createCompany } from './company/company.ts';
-import { packageCode } from './company/packages.ts';
-import { processCode, workerCode } from './company/work-orders.ts';
 import { message, question } from './framework/answers.ts';
 import { FaultSwitch } from './framework/faults.ts';
 import { inEnglish, language } from './framework/language.ts';
@@ -18,80 +16,9 @@ import {
   type Session,
 } from './framework/page.ts';
 import { picture } from './framework/pictures.ts';
-import * as afterSales from './after-sales.ts';
-import * as applications from './applications.ts';
-import * as deliveries from './deliveries.ts';
-import * as expenses from './expenses.ts';
-import * as home from './home.ts';
-import * as invoices from './invoices.ts';
-import * as loans from './loans.ts';
-import * as materialCheck from './material-check.ts';
-import * as negotiations from './negotiations.ts';
-import * as office from './office.ts';
-import * as packing from './packing.ts';
-import * as partners from './partners.ts';
-import * as payments from './payments.ts';
-import * as printing from './printing.ts';
-import * as processReports from './process-reports.ts';
-import * as processTools from './process-tools.ts';
-import * as productTrace from './product-trace.ts';
-import * as products from './products.ts';
-import * as projects from './projects.ts';
-import * as purchase from './purchase.ts';
-import * as sales from './sales.ts';
-import * as inspections from './quality/deliveries.ts';
-import * as qualityLists from './quality/lists.ts';
-import * as inspectionScans from './quality/scans.ts';
-import * as production from './quality/production.ts';
-import * as productionLists from './quality/production-lists.ts';
-import * as quality from './quality/single.ts';
-import * as replies from './replies.ts';
-import * as samples from './samples.ts';
-import * as scanReports from './scan-reports.ts';
-import * as stock from './stock.ts';
-import * as talks from './talks.ts';
-import * as tasks from './tasks.ts';
-import { takesUploads, takeUpload } from './uploads.ts';
-
-const pages = new Map<string, Page>(
-  [
-    home,
-    purchase,
-    replies,
-    projects,
-    partners,
-    talks,
-    negotiations,
-    stock,
-    deliveries,
-    tasks,
-    afterSales,
-    applications,
-    expenses,
-    invoices,
-    loans,
-    materialCheck,
-    office,
-    packing,
-    payments,
-    printing,
-    processReports,
-    processTools,
-    scanReports,
-    products,
-    productTrace,
-    inspections,
-    inspectionScans,
-    production,
-    productionLists,
-    quality,
-    qualityLists,
-    sales,
-    samples,
-  ]
-    .flatMap(({ pages }) => Object.entries(pages))
-    .map(([path, page]) => [path.toLowerCase(), page]),
-);
+import { takesUploads, takeUpload } from './framework/uploads.ts';
+import { importPages } from './sales/talks.ts';
+import { loadSubjects } from './subjects.ts';
 
 /** What goes out, before it is written. */
 interface Reply {
@@ -114,7 +41,8 @@ const loggedOut: Reply = { body: { header: { status: 2, message: '登录已失�
  * The ERP server of an example company, mounted at `/erp/`. Everything is held in memory: what users save
  * changes it, and a new start brings it back.
  */
-export function createErp(): (request: IncomingMessage, response: ServerResponse) => void {
+export async function createErp(): Promise<(request: IncomingMessage, response: ServerResponse) => void> {
+  const { pages, codesOf } = await loadSubjects();
   const company = createCompany();
   const sessions = new Map<string, Session>();
   // Everyone who logs in is the same employee, who goes on with what was open before.
@@ -126,23 +54,14 @@ export function createErp(): (request: IncomingMessage, response: ServerResponse
     'POST login': () => {
       const id = randomUUID();
       sessions.set(id, { id, forms, questions: new Map(), isChinese: true });
-      return { body: { session: id, settings: talks.importPages } };
+      return { body: { session: id, settings: importPages } };
     },
     'GET language': (_, query) => ({ body: language(query.get('type') ?? 'cn') }),
     'GET codes': () => ({
       body: [
         ...company.products.map(({ barcode, title }) => ({ code: barcode, title })),
         ...company.locations.map(({ code, title }) => ({ code, title })),
-        ...company.workOrders.map(({ code, product }) => ({ code, title: `派工单：${product.title}` })),
-        ...company.workOrders[0]!.processes.map((one) => ({
-          code: processCode(one),
-          title: `工序：${one.title}`,
-        })),
-        { code: workerCode(company.user), title: `生产人员：${company.user.name}` },
-        { code: company.receipts[1]!.lines[0]!.order.code, title: `采购单：${company.receipts[1]!.title}` },
-        { code: company.receipts[1]!.code, title: `质检任务：${company.receipts[1]!.title}` },
-        { code: packageCode(90000001), title: '包装标签' },
-        { code: company.packages[0]!.code, title: `包装：${company.packages[0]!.lines[0]!.product.title}` },
+        ...codesOf(company),
         unknownCode,
       ],
     }),

@@ -29,7 +29,7 @@ async function serveFile(request: IncomingMessage, response: ServerResponse): Pr
  * server below `/erp/`.
  */
 export async function startServer({ port }: { port: number }) {
-  const erp = erpUrl ? forwardTo(erpUrl, erpSession) : createErp();
+  const erp = erpUrl ? forwardTo(erpUrl, erpSession) : await createErp();
 
   const server = createServer((request, response) => {
     if (request.url!.startsWith('/erp/')) return erp(request, response);

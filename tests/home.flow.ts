@@ -18,8 +18,8 @@ flow('the home appears within a second of its answer', async ({ phone }) => {
 
 flow('an entry of the home opens its page over the home, and back closes it', async ({ phone }) => {
   await phone.start();
-  await phone.tap('仓库');
-  await phone.sees('成品');
+  await phone.tap('客户');
+  await phone.sees('凌沣轨道交通厂');
   await phone.goBack();
   await phone.sees(company);
 });
@@ -27,7 +27,7 @@ flow('an entry of the home opens its page over the home, and back closes it', as
 flow('a page that is missing says so, and can be tried again', async ({ phone }) => {
   await phone.window.route('**/view/list.html', (route) => route.fulfill({ status: 404 }));
   await phone.start();
-  await phone.tap('仓库');
+  await phone.tap('客户');
   await phone.sees('页面访问错误');
   await phone.goBack();
   await phone.sees(company);
@@ -67,10 +67,10 @@ flow.for<[name: string, trouble: (phone: Phone) => unknown, told: string, tip: s
   await phone.goBack();
   await phone.sees(company);
   await trouble(phone);
-  await phone.tap('仓库');
+  await phone.tap('客户');
   await phone.isTold(told);
-  await phone.tap('仓库');
-  await phone.sees('成品');
+  await phone.tap('客户');
+  await phone.sees('凌沣轨道交通厂');
 });
 
 flow('an answer that nobody can read is shown', async ({ phone }) => {
@@ -83,11 +83,11 @@ flow('an answer that nobody can read is shown', async ({ phone }) => {
   await phone.goBack();
   await phone.sees(company);
   await phone.trouble({ fail: 'html', times: 1 });
-  await phone.tap('仓库');
+  await phone.tap('客户');
   await phone.sees('请求未能处理');
   await phone.tap('确定');
-  await phone.tap('仓库');
-  await phone.sees('成品');
+  await phone.tap('客户');
+  await phone.sees('凌沣轨道交通厂');
 });
 
 flow('an ended log-in leads to a new one', async ({ phone }) => {
@@ -100,7 +100,7 @@ flow('an ended log-in leads to a new one', async ({ phone }) => {
   await phone.start();
   await logInAgain();
   await phone.trouble({ fail: 'logout', times: 1 });
-  await phone.tap('仓库');
+  await phone.tap('客户');
   await logInAgain();
 });
 

@@ -5,6 +5,7 @@ flow('goods on their way are taken in on the card of their move', async ({ phone
   const loaded: string[] = [];
   phone.window.on('request', (request) => loaded.push(request.url()));
   await phone.start();
+  await phone.tap('库存');
   await phone.tap('库存调拨');
   const move = phone.card('调拨中');
   const title = (await move.getByRole('heading').textContent())!;
@@ -43,6 +44,7 @@ flow('a scanned code opens the one document of the store that it belongs to', as
 
 flow('the list of the stock shows what is set for it', async ({ phone }) => {
   await phone.start();
+  await phone.tap('库存');
   await phone.tap('库存查看');
   await phone.sees('共58条');
   await phone.tap('显示设置');
@@ -64,6 +66,7 @@ flow('the list of the stock shows what is set for it', async ({ phone }) => {
 
 flow('inspections and packages are found in their lists, and dealt with there', async ({ phone }) => {
   await phone.start();
+  await phone.tap('质检');
   await phone.tap('来料质检单');
   await phone.tap(phone.card('待审批').getByText('审批', { exact: true }));
   await phone.tap('同意');

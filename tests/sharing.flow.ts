@@ -24,6 +24,7 @@ flow('a document is shared: some may look at it, others may download it, too', a
 flow('a contract is shared with colleagues, who are ticked when it is opened again', async ({ phone }) => {
   const { page } = phone;
   await phone.start();
+  await phone.tap('销售');
   await phone.tap('合同');
   await phone.tap(phone.card('HT0047').getByText('共享'));
   await phone.tap('共享给以下用户');
@@ -48,6 +49,7 @@ flow('a contract is shared with colleagues, who are ticked when it is opened aga
 flow('a customer whom nobody looks after is handed over to a colleague', async ({ phone }) => {
   const { page } = phone;
   await phone.start();
+  await phone.tap('销售');
   await phone.tap('客户池');
   await phone.sees('共9条');
   await phone.tap(phone.card('KH0004').getByText('指派'));

@@ -56,3 +56,8 @@ export const createCounts = (count: number, { warehouses, products, staff }: Par
       state: age < 2 ? '待盘点' : age < 3 ? '盘点中' : '盘点结束',
     };
   });
+
+export const english = {
+  待盘点: 'Planned',
+  盘点中: 'Under way',
+};

@@ -69,3 +69,14 @@ export function createInspections(
     };
   });
 }
+
+export const english = {
+  来料质检: 'Inspect goods',
+  外观划伤: 'Scratches',
+  包装破损: 'Damaged packing',
+  性能不达标: 'Poor performance',
+  让步接收: 'Accept as it is',
+  一等品: 'First grade',
+  合格品: 'Second grade',
+  等外品: 'Below grade',
+};

@@ -54,3 +54,9 @@ export function createMoves(
     };
   });
 }
+
+export const english = {
+  待调拨: 'To be moved',
+  调拨中: 'On the way',
+  已调入: 'Arrived',
+};

@@ -151,3 +151,13 @@ function arrivedOf({ quantity }: OrderLine, place: number, state: OrderState): n
   if (state !== '部分入库' || place > 1) return 0;
   return place ? Math.floor(quantity / 2) : quantity;
 }
+
+export const english = {
+  审批退回: 'Sent back',
+  已入库: 'Received',
+  已作废: 'Cancelled',
+  生产采购: 'Production',
+  备货采购: 'Stock',
+  项目采购: 'Project',
+  办公采购: 'Office',
+};

@@ -89,3 +89,7 @@ export function serialsInStock(store: Pick<Store, 'packages'>, product: string):
     (number) => !packed.has(number),
   );
 }
+
+export const english = {
+  纸箱: 'Carton',
+};

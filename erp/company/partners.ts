@@ -79,3 +79,7 @@ export const createSuppliers = (buyers: Employee[], random: Random) =>
 
 export const createCustomers = (sellers: Employee[], random: Random) =>
   createPartners(60, 'KH', trades, sellers, random);
+
+export const english = {
+  已停用: 'No longer used',
+};

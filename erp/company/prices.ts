@@ -45,3 +45,13 @@ export function priceFor({ price, scheme }: Product, quantity: number): Price {
   const agreed = steps.findLast(({ from, to }) => from <= quantity && quantity < to)?.price || fixed;
   return { price: round(taxIncluded ? agreed : agreed * (1 + taxRate(invoiceType) / 100)), invoiceType };
 }
+
+export const english = {
+  人民币: 'Chinese yuan',
+  美元: 'US dollar',
+  欧元: 'Euro',
+  日元: 'Japanese yen',
+  增值税专用发票: 'Special VAT invoice',
+  增值税普通发票: 'General VAT invoice',
+  收据: 'Receipt',
+};

@@ -210,3 +210,16 @@ function scheme(price: number, index: number): PriceScheme | undefined {
       return undefined;
   }
 }
+
+export const english = {
+  套: 'sets',
+  米: 'm',
+  台: 'units',
+  支: 'pcs',
+  根: 'pcs',
+  把: 'pcs',
+  片: 'pcs',
+  卷: 'rolls',
+  盒: 'packs',
+  产品已不存在: 'There is no such product any more',
+};

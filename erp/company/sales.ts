@@ -128,3 +128,11 @@ export function createSales({ customers, products, sellers, engineers }: Parts, 
     shared: new Map<Partner, Sharing>(),
   };
 }
+
+export const english = {
+  执行中: 'Under way',
+  已完成: 'Done',
+  待处理: 'To do',
+  维修中: 'Being repaired',
+  项目: 'Projects',
+};

@@ -1,7 +1,9 @@
 import type { LanguageObject } from '../../src/shell/page-document.ts';
-import { english } from './english.ts';
 
-const translations: Record<string, string | undefined> = english;
+/** English by the Chinese text. */
+const english: Record<string, string | undefined> = {};
+
+export const addEnglish = (words: Record<string, string>) => Object.assign(english, words);
 
 /** The texts of the client in a language, as the phone keeps them for its pages. */
 export const language = (type: string): LanguageObject =>
@@ -15,11 +17,8 @@ export const inEnglish = <T>(answer: T): T =>
 
 function translate(value: unknown): unknown {
   if (typeof value !== 'string') return value;
-  const quoted = (text: string, inside: string) =>
-    translations[inside] ? JSON.stringify(translations[inside]) : text;
+  const quoted = (text: string, inside: string) => (english[inside] ? JSON.stringify(english[inside]) : text);
   // Messages name what they are about behind a colon.
   const [message = '', ...objects] = value.split('：');
-  return translations[message]
-    ? [translations[message], ...objects].join(': ')
-    : value.replace(/"([^"\\]*)"/g, quoted);
+  return english[message] ? [english[message], ...objects].join(': ') : value.replace(/"([^"\\]*)"/g, quoted);
 }

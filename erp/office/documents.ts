@@ -1,15 +1,16 @@
 /** The documents of the company, and the page on which one is shared. */
 import type { Field } from '../../src/shell/page-document.ts';
 import type { CompanyDocument, Reader } from '../company/documents.ts';
-import { done, form } from '../framework/answers.ts';
 import { readList } from '../framework/details.ts';
+import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const readersOf = ({ scope, ...document }: CompanyDocument): Reader[] => document[scope];
 
-export const documentList = listPage<CompanyDocument>({
+const documentList = listPage<CompanyDocument>({
   title: '公司文档',
   rows: ({ company }) => company.documents,
   search: ({ title, author }) => [title, author.name],
@@ -62,23 +63,47 @@ function takeRights(request: PageRequest, name: string, readers: Reader[]): void
   }
 }
 
-export const documentRights: Page = (request) => {
-  const document = request.named(request.company.documents) ?? refuse('该文档已被删除');
-  if (request.command === 'SysBillSave') {
+const documentOf = (request: PageRequest) =>
+  request.named(request.company.documents) ?? refuse('该文档已被删除');
+
+const documentRights = formPage({
+  open(request) {
+    const { id, scope, staff, departments } = documentOf(request);
+    return {
+      title: '共享',
+      groups: [
+        field.group('base', '', [
+          field.field('radioboxs', 'filevalidate', '共享范围', scope, { source: { options: scopes } }),
+          members('lvw1', staff, ({ name }: { name: string }) => name),
+          members('lvw2', departments, ({ title }: { title: string }) => title),
+        ]),
+      ],
+      cmdbuttons: [{ dbname: 'bill.dosave', title: '保存', ico: 'save', url: `?ord=${id}` }],
+    };
+  },
+  save(request) {
+    const document = documentOf(request);
     document.scope = request.text('filevalidate') === 'departments' ? 'departments' : 'staff';
     takeRights(request, 'lvw1', document.staff);
     takeRights(request, 'lvw2', document.departments);
-    return done(request, '共享成功');
-  }
-  return form(request, {
-    title: '共享',
-    groups: [
-      field.group('base', '', [
-        field.field('radioboxs', 'filevalidate', '共享范围', document.scope, { source: { options: scopes } }),
-        members('lvw1', document.staff, ({ name }: { name: string }) => name),
-        members('lvw2', document.departments, ({ title }: { title: string }) => title),
-      ]),
-    ],
-    cmdbuttons: [{ dbname: 'bill.dosave', title: '保存', ico: 'save', url: `?ord=${document.id}` }],
-  });
+    return '共享成功';
+  },
+});
+
+export const pages: Pages = {
+  'sysn/view/office/document/DocumentList.ashx': documentList,
+  'sysn/view/office/document/DocumentShare.ashx': documentRights,
+};
+
+export const entries: Entry[] = [
+  { title: '文档', ico: 'contract', url: 'sysn/view/office/document/DocumentList.ashx' },
+];
+
+export const english = {
+  文档: 'Documents',
+  公司文档: 'Company documents',
+  上传人: 'Uploaded by',
+  共享范围: 'Shared with',
+  按人员: 'Colleagues',
+  按部门: 'Departments',
 };

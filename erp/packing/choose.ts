@@ -51,7 +51,11 @@ const choose: Page = (request) => {
   return (request.query.get('IsProductPack') === '1' ? goods : packages)(request);
 };
 
-export const choicePages: Pages = {
+export const pages: Pages = {
   'sysn/uview/stock/Pages/InPackManage/ChooseProduct.ashx': choose,
   'sysn/uview/stock/Pages/OutPackManage/ChooseProduct.ashx': choose,
+};
+
+export const english = {
+  待打包数量: 'Quantity to pack',
 };

@@ -5,6 +5,7 @@ import { info, listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { addButton, type Column, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 const billOf = ({ isOut, bill }: Package, { company }: PageRequest) =>
   packingBills(company, isOut).find(({ id }) => id === bill);
@@ -98,9 +99,34 @@ const details: Page = (request) => {
 
 const folder = (way: string) => `sysn/uview/stock/Pages/${way}PackManage/`;
 
-export const packageLists: Pages = {
+export const pages: Pages = {
   [`${folder('In')}PackList.ashx`]: inbound,
   [`${folder('Out')}PackList.ashx`]: outbound,
   [`${folder('In')}PackContent.ashx`]: details,
   [`${folder('Out')}PackContent.ashx`]: details,
+};
+
+export const entries: Entry[] = [
+  {
+    title: '入库包装',
+    ico: 'packing',
+    url: 'sysn/uview/stock/Pages/InPackManage/PackList.ashx',
+    count: ({ packages }) => packages.filter(({ isOut }) => !isOut).length,
+    unit: '件',
+  },
+  {
+    title: '出库包装',
+    ico: 'product',
+    url: 'sysn/uview/stock/Pages/OutPackManage/PackList.ashx',
+    count: ({ packages }) => packages.filter(({ isOut }) => isOut).length,
+    unit: '件',
+  },
+];
+
+export const english = {
+  已出库: 'Left the warehouse',
+  包装详情: 'Package details',
+  父级包装: 'Inside',
+  已绑定父级: 'In another package',
+  未绑定父级: 'Not in another package',
 };

@@ -80,7 +80,14 @@ export const stationScans: Record<string, Page> = {
 
 const serials = serialPage(({ company }, code) => knownSerials(company).has(code));
 
-export const serialPages: Pages = {
+export const pages: Pages = {
   'sysn/uview/stock/Pages/InPackManage/PackSerials.ashx': serials,
   'sysn/uview/stock/Pages/OutPackManage/PackSerials.ashx': serials,
+};
+
+export const english = {
+  已在打包区: 'Already in the package',
+  不是包装码: 'This is no package code',
+  该单据没有待打包的: 'The bill has nothing to pack for',
+  库存中没有序列号: 'Not in stock: serial number',
 };

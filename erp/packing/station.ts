@@ -1,5 +1,6 @@
 /** The packing station: goods of one bill are packed into labelled packages, before they come in or go out. */
 import type { Group } from '../../src/shell/page-document.ts';
+import type { Company } from '../company/company.ts';
 import { packageCode, packingBills } from '../company/packages.ts';
 import { call, callback, changes, form, places, run } from '../framework/answers.ts';
 import { detailList, OpenLines } from '../framework/details.ts';
@@ -7,6 +8,7 @@ import * as field from '../framework/fields.ts';
 import { required, tells } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { leaf, treePage } from '../framework/tree.ts';
+import type { Entry } from '../home/home.ts';
 import { scanButton } from '../stock/form-parts.ts';
 import { billOf, goesOut, heldLines, openLines, packsProducts, stationColumns } from './lines.ts';
 import { stationScans } from './scan.ts';
@@ -138,10 +140,36 @@ const label: Page = (request) => {
   return { ...answer, header: { ...answer.header, pagesign: 'apptemplateprint' } };
 };
 
-export const stationPages: Pages = {
+export const pages: Pages = {
   [`${folders[0]}PackWork_Mobile.ashx`]: station,
   [`${folders[1]}PackWork_Mobile.ashx`]: station,
   [`${folders[0]}Bills.ashx`]: bills('选择入库单', false),
   [`${folders[1]}Bills.ashx`]: bills('选择出库单', true),
   'sysn/view/comm/AppTemplatePrint.ashx': label,
 };
+
+export const entries: Entry[] = [
+  { title: '入库打包', ico: 'receiving', url: 'sysn/uview/stock/Pages/InPackManage/PackWork_Mobile.ashx' },
+  { title: '出库打包', ico: 'shipping', url: 'sysn/uview/stock/Pages/OutPackManage/PackWork_Mobile.ashx' },
+];
+
+export const english = {
+  入库打包: 'Pack goods that come in',
+  出库打包: 'Pack goods that go out',
+  件: 'packages',
+  木箱: 'Crate',
+  托盘: 'Pallet',
+  作业类型: 'Job',
+  产品打包: 'Pack products',
+  绑定父级包装: 'Pack packages',
+  选择入库单: 'Please select what comes in',
+  选择出库单: 'Please select what goes out',
+  请选择包装单位: 'Choose a kind of package',
+  请至少添加一条包装明细: 'Add at least one product',
+  '明细已被打包，请删除后再保存': 'Some lines are packed by now: delete them first',
+};
+
+export const codes = ({ packages: [first] }: Company) => [
+  { code: packageCode(90000001), title: '包装标签' },
+  { code: first!.code, title: `包装：${first!.lines[0]!.product.title}` },
+];

@@ -5,7 +5,7 @@ import { form, places } from '../framework/answers.ts';
 import { listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import type { PageRequest } from '../framework/page.ts';
-import { repliesTo, replyAddress } from '../replies.ts';
+import { repliesTo, replyAddress } from '../office/replies.ts';
 import { readColumns } from './lines.ts';
 import { print, tool } from './tools.ts';
 
@@ -105,3 +105,10 @@ function approvals({ company }: PageRequest, order: PurchaseOrder): Field {
   }));
   return listToRead('approvals', columns, rows);
 }
+
+export const english = {
+  复制: 'Copy',
+  部门审批: 'Department',
+  总经理审批: 'General manager',
+  添加洽谈: 'Add a note',
+};

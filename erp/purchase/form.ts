@@ -4,7 +4,8 @@ import { createLine, type OrderLine, type PurchaseOrder } from '../company/order
 import { answer, call, callback, changes, done, form, message, run } from '../framework/answers.ts';
 import { cellValue, detailList, formSign, OpenLines } from '../framework/details.ts';
 import { group } from '../framework/fields.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { orderDetails } from './details.ts';
 import { dependents, headGroups, newHead, readHead } from './head.ts';
 import { lineColumns } from './lines.ts';
@@ -21,7 +22,7 @@ import { store, submit } from './submit.ts';
 import { print, tool } from './tools.ts';
 
 /** The order form: the page itself, and everything that it asks for while it is open. */
-export const orderForm: Page = (request) => {
+const orderForm: Page = (request) => {
   if (!request.command) return openPage(request);
   const opened = openOrder(request, formSign(request));
   takeLines(opened, request);
@@ -163,3 +164,20 @@ function cellCallback(request: PageRequest): PageDocument {
     newdatas: [{ rowindex, celldbname: 'keeper', newvalue: warehouse?.keeper ?? '' }],
   });
 }
+
+export const pages: Pages = {
+  'sysn/view/store/caigou/caigoubill.ashx': orderForm,
+  'sysn/view/store/caigou/CaiGouDetails.ashx': orderForm,
+};
+
+export const entries: Entry[] = [
+  { title: '采购添加', ico: 'purchase-add', url: 'sysn/view/store/caigou/caigoubill.ashx' },
+];
+
+export const english = {
+  暂存: 'Save draft',
+  '确定清空采购明细吗？': 'Clear all order lines?',
+  采购明细已清空: 'Order lines cleared',
+  采购修改: 'Change purchase order',
+  暂存成功: 'Draft saved successfully',
+};

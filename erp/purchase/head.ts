@@ -102,3 +102,9 @@ export function readHead(request: PageRequest): OrderHead {
     remark: request.text('intro'),
   };
 }
+
+export const english = {
+  保存后生成: 'Given when saved',
+  采购部门: 'Purchase team',
+  运费折合人民币: 'Freight in yuan',
+};

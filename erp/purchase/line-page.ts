@@ -5,12 +5,12 @@ import { call, callback, changes, form, run, saveButton } from '../framework/ans
 import { formSign } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { computes } from './lines.ts';
 import { checkEditable, openOrder, takeLines } from './open-order.ts';
 
 /** One line of an open order on a page of its own. */
-export const linePage: Page = (request) => {
+const linePage: Page = (request) => {
   const sign = formSign(request);
   const { order, lines } = openOrder(request, sign);
   checkEditable(order);
@@ -123,3 +123,19 @@ function checked(line: OrderLine, request: PageRequest): OrderLine {
   if (price > priceFor(product, quantity).price * 1.5) request.confirm('单价明显高于目录价，是否继续？');
   return line;
 }
+
+export const pages: Pages = { 'sysn/view/store/caigou/CaiGouMxEdit.ashx': linePage };
+
+export const english = {
+  '单价明显高于目录价，是否继续？': 'The price is far above the list price. Go on?',
+  价格信息: 'Price',
+  其他信息: 'Other',
+  未税单价: 'Price without tax',
+  未税折后单价: 'Discounted, without tax',
+  优惠后单价: 'Final price',
+  含税总额: 'Total with tax',
+  未税金额: 'Amount without tax',
+  税额: 'Tax',
+  交货日期: 'Delivery date',
+  优惠金额不能超过总额: 'The concession cannot exceed the total',
+};

@@ -145,3 +145,8 @@ export function readLines(text: string, known: OrderLine[], { products, warehous
     };
   });
 }
+
+export const english = {
+  质检报废: 'Scrapped by QC',
+  含税金额: 'Amount with tax',
+};

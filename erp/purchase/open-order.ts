@@ -39,3 +39,7 @@ export const orderPage = (order: PurchaseOrder) => (isEditable(order) ? 'caigoub
 export function checkEditable(order?: PurchaseOrder): void {
   if (!isEditable(order)) refuse('该采购单已提交，不能修改');
 }
+
+export const english = {
+  '该采购单已提交，不能修改': 'This order has been submitted and cannot be changed',
+};

@@ -4,9 +4,10 @@ import { form, places } from '../framework/answers.ts';
 import { type DetailColumn, listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { addButton, listPage } from '../framework/list.ts';
-import { type Page, refuse } from '../framework/page.ts';
+import { type Page, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
-export const receiptList = listPage<Receipt>({
+const receiptList = listPage<Receipt>({
   title: '收货管理',
   rows: ({ company }) => company.receipts,
   search: ({ title, code, supplier }) => [title, code, supplier.title],
@@ -31,7 +32,7 @@ const column = (dbname: string, title: string, cell: DetailColumn<ReceivedLine>[
 });
 
 /** A receipt, to read. */
-export const receiptDetails: Page = (request) => {
+const receiptDetails: Page = (request) => {
   const receipt = request.named(request.company.receipts) ?? refuse('该收货单不存在');
   const { id, title, code, supplier, date, receiver, remark, lines } = receipt;
   return form(request, {
@@ -65,4 +66,24 @@ export const receiptDetails: Page = (request) => {
       ]),
     ],
   });
+};
+
+export const pages: Pages = {
+  'SYSN/uview/buy/shouhuo/MobileGoodsList.ashx': receiptList,
+  'SYSN/uview/buy/shouhuo/MobileGoodsContent.ashx': receiptDetails,
+};
+
+export const entries: Entry[] = [
+  {
+    title: '收货管理',
+    ico: 'task',
+    url: 'SYSN/uview/buy/shouhuo/MobileGoodsList.ashx',
+    count: ({ receipts }) => receipts.length,
+    unit: '单',
+  },
+];
+
+export const english = {
+  收货详情: 'Goods received',
+  收货状态: 'Status',
 };

@@ -2,14 +2,14 @@ import type { PageDocument } from '../../src/shell/page-document.ts';
 import { productByCode } from '../company/products.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
 import { call, callback, places, run } from '../framework/answers.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { type OpenReceipt, openReceipt, owedLines } from './receipt-lines.ts';
 
 /**
  * Codes scanned into a receipt, from the form itself or over the camera. The line that was scanned last comes with the
  * next code, with what the user has made of its quantity.
  */
-export const scanReceipt: Page = (request) => {
+const scanReceipt: Page = (request) => {
   const opened = openReceipt(request);
   const owed = owedLines(request);
   const last = owed.find(({ id }) => id === request.number('orderDetailId'));
@@ -61,3 +61,9 @@ function show({ lines: { lines } }: OpenReceipt, id: number, request: PageReques
   const total = lines.reduce((sum, { quantity }) => sum + quantity, 0).toFixed(places.number);
   return run(request, call('window.AddScanfItem', null, line ? record(line) : null, total, lines.length));
 }
+
+export const pages: Pages = { 'SYSN/uview/buy/shouhuo/MobileGoodsScan.ashx': scanReceipt };
+
+export const english = {
+  没有待收货的采购明细: 'Nothing of this is to come',
+};

@@ -8,11 +8,12 @@ import { detailList, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { columns, ofReceipt, OpenReceipt, openReceipt, owedLines } from './receipt-lines.ts';
 
 /** The form on which goods are received. */
-export const receiptForm: Page = (request) => {
+const receiptForm: Page = (request) => {
   if (!request.command) return openPage(request);
   const opened = openReceipt(request);
   opened.take(request);
@@ -114,7 +115,7 @@ function save(opened: OpenReceipt, request: PageRequest): PageDocument {
 }
 
 /** One line of an open receipt on a page of its own. */
-export const receiptLine: Page = (request) => {
+const receiptLine: Page = (request) => {
   const { lines } = openReceipt(request);
   const line = lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除');
   if (request.command === 'SysBillSave') {
@@ -158,7 +159,7 @@ const owedList = listPage<ReceivedLine>({
 });
 
 /** What a supplier still owes. Each line has a button that puts it into the open receipt. */
-export const owedPage: Page = (request) => {
+const owedPage: Page = (request) => {
   const opened = openReceipt(request);
   if (request.command === 'CheckProMobileCallBack') {
     const line = owedLines(request).find(({ id }) => id === request.number('keyfieldvalue'));
@@ -172,4 +173,28 @@ export const owedPage: Page = (request) => {
   const { ui } = answer.body.report?.listview ?? {};
   Object.assign(answer.body.report!.listview!, { ui: { ...ui, nullnumhtml: opened.lines.lines.length } });
   return ofReceipt(answer, opened);
+};
+
+const folder = 'SYSN/uview/buy/shouhuo/';
+
+export const pages: Pages = {
+  [`${folder}MobileGoodsAdd.ashx`]: receiptForm,
+  [`${folder}MobileGoodsLine.ashx`]: receiptLine,
+  [`${folder}MobileGoodsWaitDetails.ashx`]: owedPage,
+};
+
+export const entries: Entry[] = [
+  { title: '采购收货', ico: 'receiving', url: 'SYSN/uview/buy/shouhuo/MobileGoodsAdd.ashx' },
+];
+
+export const english = {
+  选择采购明细: 'Select order lines',
+  待收货明细: 'Order lines to come',
+  收货成功: 'Delivery saved successfully',
+  添加成功: 'Added successfully',
+  请添加收货明细: 'Please add the lines received',
+  不是该供应商的采购明细: 'Not ordered from this supplier',
+  收货数量超过待收数量: 'More than is still to come',
+  请选择收货仓库: 'Please select the warehouse',
+  该明细已添加: 'This line has been added already',
 };

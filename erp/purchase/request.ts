@@ -10,14 +10,15 @@ import { detailList, formSign, listToRead, OpenLines } from '../framework/detail
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { addButton, listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
-import { taken } from '../products.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
+import { taken } from '../sales/products.ts';
 import { computes, readColumns, requestColumns } from './lines.ts';
 import { type OpenOrder, openOrder, remember, takeLines } from './open-order.ts';
 import { reviewers, sheet } from './submit.ts';
 
 /** The form on which an employee asks for goods. Those who are to agree are chosen when it is saved. */
-export const requestForm: Page = (request) => {
+const requestForm: Page = (request) => {
   if (!request.command) return openPage(request);
   const opened = openOrder(request, formSign(request));
   const { lines } = opened;
@@ -102,7 +103,7 @@ function save({ lines: { lines } }: OpenOrder, request: PageRequest): PageDocume
 }
 
 /** One line of an open request on a page of its own. */
-export const requestLine: Page = (request) => {
+const requestLine: Page = (request) => {
   const opened = openOrder(request, formSign(request));
   takeLines(opened, request);
   const { lines } = opened;
@@ -136,7 +137,7 @@ export const requestLine: Page = (request) => {
 
 const piecesOf = ({ lines }: GoodsRequest) => lines.reduce((sum, { quantity }) => sum + quantity, 0);
 
-export const requestList = listPage<GoodsRequest>({
+const requestList = listPage<GoodsRequest>({
   title: '预购申请',
   rows: ({ company }) => company.requests.toReversed(),
   search: ({ title, code, asker }) => [title, code, asker.name],
@@ -154,7 +155,7 @@ export const requestList = listPage<GoodsRequest>({
 });
 
 /** A request that was submitted, to read. */
-export const requestDetails: Page = (request) => {
+const requestDetails: Page = (request) => {
   const found = request.named(request.company.requests) ?? refuse('该预购单已被删除');
   const { id, title, code, asker, needed, remark, state, lines } = found;
   return form(request, {
@@ -174,4 +175,32 @@ export const requestDetails: Page = (request) => {
       field.group('lines', '预购明细', [listToRead('yugoulist', readColumns, lines)]),
     ],
   });
+};
+
+export const pages: Pages = {
+  'SYSN/uview/buy/preorder/MobilePreOrderAdd.ashx': requestForm,
+  'SYSN/uview/buy/preorder/MobilePreOrderListEdit.ashx': requestLine,
+  'sysn/view/store/yugou/Yugoulist.ashx': requestList,
+  'sysn/view/store/yugou/YugouContent.ashx': requestDetails,
+};
+
+export const entries: Entry[] = [
+  {
+    title: '预购申请',
+    ico: 'quotation',
+    url: 'sysn/view/store/yugou/Yugoulist.ashx',
+    count: ({ requests }) => requests.length,
+    unit: '单',
+  },
+];
+
+export const english = {
+  预购主题: 'Goods for',
+  预购编号: 'Request number',
+  需求日期: 'Needed on',
+  用途说明: 'Purpose',
+  预计单价: 'Expected price',
+  请填写预购主题: 'Please say what the goods are for',
+  请添加预购明细: 'Please add lines',
+  该预购单已被删除: 'This request has been deleted',
 };

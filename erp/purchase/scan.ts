@@ -5,7 +5,7 @@ import { productByCode } from '../company/products.ts';
 import { callback, callWith, form, run } from '../framework/answers.ts';
 import { type DetailColumn, detailList, formSign, OpenLines, readList } from '../framework/details.ts';
 import { group, hidden } from '../framework/fields.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { checkEditable, type OpenOrder, openOrder, takeLines } from './open-order.ts';
 
 /** The list that the scan overlay keeps of what was scanned. */
@@ -22,7 +22,7 @@ const columns: DetailColumn<OrderLine>[] = [
 ];
 
 /** Codes scanned into an order: the overlay's page, each code, and the quantities when the user has finished. */
-export const scanPage: Page = (request) => {
+const scanPage: Page = (request) => {
   const sign = formSign(request);
   const opened = openOrder(request, sign);
   checkEditable(opened.order);
@@ -97,3 +97,8 @@ function scan({ lines }: OpenOrder, scanned: number[], request: PageRequest): Pa
     ),
   );
 }
+
+export const pages: Pages = {
+  'sysn/view/store/caigou/CaiGouBillScan.ashx': scanPage,
+  'SYSN/uview/buy/preorder/MobilePreOrderScan.ashx': scanPage,
+};

@@ -119,3 +119,25 @@ export const reviewers = (request: PageRequest, title = '会签人员') =>
   field.group('review', title, [
     { dbname: 'reviewers', title, uitype: 'checkboxs', source: { options: managers(request) } },
   ]);
+
+export const english = {
+  提交审批: 'Submit for approval',
+  会签人员: 'Joint reviewers',
+  请选择会签人员: 'Please select the joint reviewers',
+  采购结算: 'Settlement',
+  采购总额: 'Order total',
+  付款方式: 'Payment terms',
+  货到付款: 'On delivery',
+  预付全款: 'In advance',
+  月结30天: '30 days',
+  计划付款日期: 'Planned payment date',
+  '采购金额超过本月预算，是否继续？': 'The order exceeds the budget of this month. Go on?',
+  '付款日期早于采购日期，是否继续？': 'The payment is planned before the order date. Go on?',
+  请填写采购主题: 'Please enter the order subject',
+  请选择供应商: 'Please select the supplier',
+  '该供应商已停用，请重新选择': 'This supplier is no longer in use, please select another one',
+  请选择采购日期: 'Please select the order date',
+  汇率必须大于0: 'The exchange rate must be above 0',
+  到货期限不能早于采购日期: 'The delivery cannot end before the order date',
+  请添加采购明细: 'Please add order lines',
+};

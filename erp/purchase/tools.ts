@@ -1,5 +1,5 @@
 import type { ToolButton } from '../../src/shell/page-document.ts';
-import { printAddress } from '../printing.ts';
+import { printAddress } from '../printing/printing.ts';
 
 /** A tool that opens a page of an order's form. */
 export const tool = (

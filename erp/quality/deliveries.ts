@@ -26,6 +26,7 @@ import { hidden, readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { serialChoice } from '../framework/serials.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { scanButton } from '../stock/form-parts.ts';
 import {
   askForReviewers,
@@ -373,4 +374,21 @@ export const pages: Pages = {
   [folder + address('Serials')]: serials,
   [folder + address('Order')]: orders,
   [folder + address('Task')]: tasks,
+};
+
+export const entries: Entry[] = [
+  { title: '批量质检', ico: 'packing', url: 'SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx' },
+  { title: '扫码来料质检', ico: 'scan', url: 'SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx?scan=1' },
+];
+
+export const english = {
+  批量质检: 'Inspect a delivery',
+  '质检添加-多产品': 'Inspect a delivery',
+  扫码来料质检: 'Code scanning check',
+  待检采购单: 'Orders to inspect',
+  抽检比例: 'Sampling rate',
+  不合格数量: 'Failed',
+  请添加质检明细: 'Please add something to inspect',
+  该产品没有序列号: 'This product has no serial numbers',
+  合格与不合格数量不正确: 'What passed and failed does not fit',
 };

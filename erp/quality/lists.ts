@@ -6,6 +6,7 @@ import { info, listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { addButton, listPage, placed } from '../framework/list.ts';
 import { type Page, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { waiting } from './results.ts';
 
 const folder = 'SYSN/view/store/caigouQC/';
@@ -148,4 +149,24 @@ export const pages: Pages = {
   [folder + page('Approve')]: approve,
   [folder + page('TaskList')]: tasks,
   [folder + page('TaskProductList')]: products,
+};
+
+export const entries: Entry[] = [
+  { title: '质检任务', ico: 'task', url: 'SYSN/view/store/caigouQC/CaigouQCMobileTaskList.ashx' },
+  {
+    title: '来料质检单',
+    ico: 'approval',
+    url: 'SYSN/view/store/caigouQC/CaigouQCMobileList.ashx',
+    count: ({ inspections }) => inspections.length,
+    unit: '单',
+  },
+];
+
+export const english = {
+  来料质检任务: 'Goods to inspect',
+  质检任务产品: 'Products to inspect',
+  部分质检: 'Partly inspected',
+  质检详情: 'Inspection details',
+  收货时间: 'Received at',
+  该质检单已处理: 'This inspection has been dealt with',
 };

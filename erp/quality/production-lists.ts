@@ -4,6 +4,7 @@ import type { WorkOrder } from '../company/work-orders.ts';
 import { places } from '../framework/answers.ts';
 import { listPage, placed } from '../framework/list.ts';
 import type { Page, PageRequest, Pages } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { type Kind, processes, type Task, workOrders } from './production.ts';
 
 const isOf = ({ process }: { process?: object }, kind: Kind) => Boolean(process) === (kind === processes);
@@ -75,3 +76,26 @@ export const pages: Pages = {
   [`${workOrders.folder}MobileOneSelfQualityTestingTaskList.ashx`]: tasks('派工质检任务', workOrders),
   [`${workOrders.folder}MobileQualityWorkOrderList.ashx`]: checks('派工质检单', workOrders),
 };
+
+export const entries: Entry[] = [
+  {
+    title: '工序质检任务',
+    ico: 'production',
+    url: 'sysn/view/produceV2/QualityControl/Procedure/MobileQCTaskList.ashx',
+  },
+  {
+    title: '工序质检单',
+    ico: 'draft',
+    url: 'sysn/view/produceV2/QualityControl/Procedure/MobileQCList.ashx',
+  },
+  {
+    title: '派工质检任务',
+    ico: 'project',
+    url: 'sysn/view/produceV2/QualityControl/WorkOrder/MobileOneSelfQualityTestingTaskList.ashx',
+  },
+  {
+    title: '派工质检单',
+    ico: 'stocktaking',
+    url: 'sysn/view/produceV2/QualityControl/WorkOrder/MobileQualityWorkOrderList.ashx',
+  },
+];

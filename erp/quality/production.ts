@@ -378,3 +378,25 @@ const pagesOf = (kind: Kind): Pages => ({
 });
 
 export const pages: Pages = { ...pagesOf(processes), ...pagesOf(workOrders) };
+
+export const english = {
+  检验记录: 'Records',
+  工序质检添加: 'Inspect a process',
+  质检业务: 'Kind of inspection',
+  工序质检: 'By the quality team',
+  自检: 'By the worker',
+  录入方式: 'Enter',
+  按总数录入: 'Totals',
+  按明细录入: 'Line by line',
+  送检数量: 'Sent',
+  破坏性质检: 'Destroys the sample',
+  质检单: 'Inspection',
+  质检对象: 'Inspected',
+  检验项目: 'Checked',
+  外观: 'Looks',
+  尺寸: 'Size',
+  性能: 'Performance',
+  质检数量必须大于0: 'The inspected quantity must be above 0',
+  '合格、返工、报废数量之和应等于质检数量': 'What passed and failed must add up to what was inspected',
+  该质检单已审批: 'This inspection has been decided on',
+};

@@ -168,3 +168,13 @@ export function record(
     approver: managers.find((one) => chosen.includes(String(one.id))),
   });
 }
+
+export const english = {
+  本次质检数量: 'Inspected this time',
+  质检率: 'Sampling rate',
+  质检结论: 'Conclusion',
+  合格与不合格数量之和不正确: 'What passed and failed does not add up to what was inspected',
+  明细合计与数量不符: 'The lines do not add up to the quantity',
+  请编辑不合格明细: 'Please say what has failed',
+  请选择不合格原因和处理结果: 'Please select reasons and a decision for all that failed',
+};

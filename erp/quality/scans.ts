@@ -3,6 +3,7 @@
  * each is inspected as it lies there.
  */
 import type { PageDocument } from '../../src/shell/page-document.ts';
+import type { Company } from '../company/company.ts';
 import { handlings } from '../company/inspections.ts';
 import { productByCode } from '../company/products.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
@@ -130,4 +131,18 @@ const folder = 'sysn/uview/buy/caigouQC/';
 export const pages: Pages = {
   [`${folder}QcScan.ashx`]: scanSource,
   [`${folder}QcDetailListScan.ashx`]: scanProducts,
+};
+
+export const english = {
+  没有该采购单: 'There is no such order',
+  没有该质检任务: 'There is no such inspection task',
+  '该产品有多个质检任务，请选择': 'Several inspection tasks have this product, please select one',
+};
+
+export const codes = ({ receipts }: Company) => {
+  const { code, title, lines } = receipts[1]!;
+  return [
+    { code: lines[0]!.order.code, title: `采购单：${title}` },
+    { code, title: `质检任务：${title}` },
+  ];
 };

@@ -22,6 +22,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import {
   askForReviewers,
   CONSENT,
@@ -203,4 +204,20 @@ export const pages: Pages = {
   [folder + page('Choice')]: choice,
   [folder + page('DetailedAdd')]: inspect,
   [folder + page('ResultSave')]: conclude,
+};
+
+export const entries: Entry[] = [
+  { title: '来料质检', ico: 'quality', url: 'SYSN/view/store/caigouQC/caigouQCMobileSingleSummaryAdd.ashx' },
+];
+
+export const english = {
+  '质检添加-单产品': 'Inspect a product',
+  质检产品: 'Product',
+  待检产品: 'Products to inspect',
+  质检报告: 'Report',
+  质检明细1: 'Inspection lines1',
+  请填写质检主题: 'Please enter a subject',
+  请选择质检产品: 'Please select a product',
+  '不合格率超过20%，是否继续？': 'More than 20% have failed. Go on?',
+  '该产品已质检，不能再修改': 'This product has been inspected already',
 };

@@ -6,7 +6,7 @@ import type { Employee } from '../company/staff.ts';
 import { form, message } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { type Page, type PageRequest, refuse } from '../framework/page.ts';
-import { staffTree } from '../office.ts';
+import { staffTree } from '../office/staff.ts';
 
 interface HandingOver {
   /** The client goes by it. */
@@ -75,3 +75,11 @@ export const assignPage =
     assign(request.company, Number(request.query.get('ord')), isWanted ? keeper : undefined);
     return message(request, '指派成功', { target: 'close' });
   };
+
+export const english = {
+  不共享: 'With nobody',
+  共享给所有用户: 'With everybody',
+  请选择共享用户: 'Please select the colleagues',
+  指派成功: 'Assigned successfully',
+  请选择指派人员: 'Please select the colleague',
+};

@@ -1,9 +1,10 @@
 /** The form on which a repair order is added. What the customer has asked for fills it in. */
 import { day } from '../company/dates.ts';
 import type { Service } from '../company/sales.ts';
-import { answer, callback, done, form, saveButton } from '../framework/answers.ts';
+import { answer } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { type Page, type PageRequest, refuse } from '../framework/page.ts';
 
 const staff = '../../../../sysn/view/office/staff/StaffTree.ashx';
@@ -42,16 +43,11 @@ function save(request: PageRequest) {
     engineer,
     state: '待处理',
   });
-  return done(request, '保存成功');
+  return '保存成功';
 }
 
-export const repairForm: Page = (request) => {
-  if (request.command === 'SysBillSave') return save(request);
-  if (request.command === 'SYSBillFieldCallBack') {
-    const engineer = request.company.staff.find(({ id }) => id === request.number('engineer'));
-    return callback(request, { newbill: { groups: [{ fields: [engineerPhone(engineer?.phone)] }] } });
-  }
-  return form(request, {
+export const repairForm = formPage({
+  open: () => ({
     title: '维修单添加',
     groups: [
       field.group('base', '基本信息', [
@@ -65,9 +61,13 @@ export const repairForm: Page = (request) => {
       ]),
       field.group('customer', '客户信息', customerFields()),
     ],
-    tools: [saveButton()],
-  });
-};
+  }),
+  changed(request) {
+    const engineer = request.company.staff.find(({ id }) => id === request.number('engineer'));
+    return { newbill: { groups: [{ fields: [engineerPhone(engineer?.phone)] }] } };
+  },
+  save,
+});
 
 /** The part of the form that a request fills in. */
 export const repairRefresh: Page = (request) => {
@@ -80,4 +80,10 @@ export const repairRefresh: Page = (request) => {
       groups: [field.group('customer', '客户信息', customerFields(service))],
     },
   });
+};
+
+export const english = {
+  维修单添加: 'Add repair order',
+  维修主题: 'Repair',
+  工程师电话: 'Phone of the engineer',
 };

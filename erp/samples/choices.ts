@@ -48,3 +48,15 @@ export const choices = (saved: Saved): Field[] => [
   ...saved.twice(date, 'datebox', '日期', '2024-06-07'),
   ...saved.twice(dates, 'rangefield', '日期范围', '2024-06-07,2024-06-21'),
 ];
+
+export const english = {
+  单选: 'One of several',
+  工位: 'Workstation',
+  多选: 'Several',
+  单选按钮: 'One of those shown',
+  两级选项: 'Place',
+  华东: 'East',
+  华南: 'South',
+  海外: 'Abroad',
+  日期范围: 'Between two days',
+};

@@ -58,3 +58,15 @@ export const composites = (saved: Saved): Field[] => {
     field('htmlfield', 'setmore', '', '', { formathtml: '<div ismore="0"></div>' }),
   ];
 };
+
+export const english = {
+  备用信息: 'Further details',
+  交付周期: 'Time of delivery',
+  周: 'weeks',
+  优惠方式: 'Kind of discount',
+  按金额优惠: 'By amount',
+  按折扣优惠: 'By rate',
+  多个期间: 'Several periods',
+  费用属于多个期间: 'The cost belongs to several periods',
+  相关单据: 'Documents',
+};

@@ -88,3 +88,14 @@ export const contact = (saved: Saved): Field[] => [
     '../stock/Pages/WareHouse/MobileWareHousePositionChoose.ashx?chosen={@location}',
   ),
 ];
+
+export const english = {
+  出库序列号: 'Serial numbers going out',
+  送货地点: 'Place of delivery',
+  选择送货地址: 'Select an address',
+  查看本单: 'View this form',
+  参与同事: 'Colleagues',
+  可用仓库: 'Warehouses to use',
+  相关调拨: 'Related moves',
+  存放库位: 'Storage location',
+};

@@ -21,3 +21,7 @@ export function media(saved: Saved): Field[] {
     field('sign', 'signature', '签名', saved.value('signature')),
   ];
 }
+
+export const english = {
+  合同原件: 'Contract',
+};

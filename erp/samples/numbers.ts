@@ -10,3 +10,10 @@ export const numbers = (saved: Saved): Field[] => [
   ...saved.twice((...at) => field('ratebitbox', ...at, { unit: '%' }), 'ratebitbox', '百分比', '13.00'),
   field('none', 'none', '只读单元格', '合计 1692.50'),
 ];
+
+export const english = {
+  整数: 'Whole number',
+  步进数量: 'Quantity in steps',
+  百分比: 'Rate',
+  只读单元格: 'Cell',
+};

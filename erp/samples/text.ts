@@ -15,3 +15,10 @@ export const text = (saved: Saved): Field[] => [
       '<ul><li>十字螺丝刀</li><li>六角扳手 5 mm</li></ul><p><img src="/erp/pictures/motor.svg" alt="" /></p>',
   ),
 ];
+
+export const english = {
+  单行文本: 'One line',
+  邮箱: 'E-mail',
+  多行文本: 'Several lines',
+  图文: 'Text with pictures',
+};

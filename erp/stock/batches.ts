@@ -135,3 +135,9 @@ export const assignBatches: Page = (request): PageDocument => {
     cmdbuttons: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
   });
 };
+
+export const english = {
+  指定数量: 'Assigned quantity',
+  出库数量: 'Quantity out',
+  有效期至: 'Valid until',
+};

@@ -351,7 +351,7 @@ const scanDispatch: Page = (request) => {
   }
 };
 
-export const confirmPages: Pages = Object.fromEntries(
+export const pages: Pages = Object.fromEntries(
   [goesOut, comesIn].flatMap((way) => {
     const folder = `sysn/view/store/${way === goesOut ? 'kuout' : 'kuin'}/`;
     return [

@@ -126,3 +126,11 @@ export const contractStockOut: Page = (request) => {
       return refuse('不支持该操作');
   }
 };
+
+export const english = {
+  未出库数量: 'Still to go out',
+  数量不能超过未出库数量: 'That is more than is still to go out',
+  请选择出库明细: 'Please tick some lines',
+  出库明细编辑: 'Edit stock-out lines',
+  出库日期: 'Stock-out date',
+};

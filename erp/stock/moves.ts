@@ -357,7 +357,7 @@ const approval: Page = (request) => {
   }
 };
 
-export const movePages: Pages = {
+export const pages: Pages = {
   ...Object.fromEntries(
     [accurate, summary, application].flatMap((kind) => [
       [`${folder}${kind.page}.ashx`, moveForm(kind)],
@@ -367,4 +367,18 @@ export const movePages: Pages = {
   [`${folder}KuMoveProducts.ashx`]: products,
   [`${folder}KuMoveChoose.ashx`]: chooseProduct,
   [`${folder}KuMoveApplyApprove.ashx`]: approval,
+};
+
+export const english = {
+  调拨明细: 'Lines of the move',
+  调拨明细编辑: 'Edit lines of the move',
+  确认调拨: 'Move',
+  提交申请: 'Submit',
+  选择库存: 'Select from stock',
+  调拨成功: 'Moved successfully',
+  调拨申请已提交: 'The move was asked for',
+  请选择调出仓库: 'Please select the warehouse to take from',
+  请选择调入仓库: 'Please select the warehouse to move to',
+  调入仓库不能与调出仓库相同: 'The warehouses must differ',
+  请添加调拨明细: 'Please add lines',
 };

@@ -25,6 +25,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { serialPage } from './serials.ts';
 import { scanButton, warehouseField, warehouseIn } from './form-parts.ts';
 
@@ -542,7 +543,7 @@ const serials = serialPage(({ company }, code) =>
   company.applications.some(({ lines }) => lines.some(({ serials }) => serials.split(',').includes(code))),
 );
 
-export const stockInPages: Pages = Object.fromEntries([
+export const pages: Pages = Object.fromEntries([
   ['sysn/view/store/KwScan.ashx', scanLocation],
   ['sysn/view/store/kuin/MobileKuinList.ashx', applicationList],
   ['sysn/view/store/kuin/MobileKuin.ashx', chooseLines],
@@ -553,3 +554,35 @@ export const stockInPages: Pages = Object.fromEntries([
   ...pagesOf('sysn/view/store/kuin/', direct),
   ['sysn/view/store/CkScan.ashx', scanWarehouse],
 ]);
+
+export const entries: Entry[] = [
+  { title: '入库申请', ico: 'draft', url: 'sysn/view/stock/pages/kuin/MobileKuinApply.ashx' },
+  { title: '直接入库', ico: 'receiving', url: 'sysn/view/store/kuin/DirectKuin.ashx' },
+  { title: '扫码入库', ico: 'scan', url: 'sysn/view/store/kuin/add.ashx' },
+  {
+    title: '待入库',
+    ico: 'task',
+    url: 'sysn/view/store/kuin/MobileKuinList.ashx',
+    count: ({ applications }) => applications.length,
+    unit: '单',
+  },
+];
+
+export const english = {
+  扫码入库: 'Stock in by scanning',
+  入库成功: 'Stocked in successfully',
+  辅助单位: 'Second unit',
+  入库明细: 'Stock-in lines',
+  确认入库: 'Stock in now',
+  申请编号: 'Application number',
+  申请日期: 'Applied on',
+  申请明细入库: 'Stock in some lines',
+  入库申请成功: 'Applied successfully',
+  请选择入库仓库: 'Please select the warehouse to stock into',
+  辅助单位比例: 'Second units in one',
+  库位扫描: 'Scan the location',
+  没有登记的仓库码: 'Unknown warehouse code',
+  没有登记的库位码: 'Unknown location code',
+  该库位不在所选仓库: 'This location is in another warehouse',
+  请扫描产品的序列号: 'Now scan the serial number of the product',
+};

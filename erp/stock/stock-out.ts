@@ -5,6 +5,7 @@ import { BOX } from '../company/units.ts';
 import { places } from '../framework/answers.ts';
 import { carried, input } from '../framework/details.ts';
 import { type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 import { contractStockOut } from './contract-stock-out.ts';
 import { type Column, columns, type Kind, pagesOf, priceColumns } from './stock-in.ts';
 
@@ -53,8 +54,17 @@ const direct: Kind = {
   saved: '出库成功',
 };
 
-export const stockOutPages: Pages = Object.fromEntries([
+export const pages: Pages = Object.fromEntries([
   ...pagesOf('sysn/view/stock/Pages/Kuout/', applying),
   ...pagesOf('sysn/view/store/kuout/', direct),
   ['sysn/view/store/kuout/MContractKuout.ashx', contractStockOut],
 ]);
+
+export const entries: Entry[] = [
+  { title: '出库申请', ico: 'quotation', url: 'sysn/view/stock/Pages/Kuout/MobileKuout.ashx' },
+  { title: '直接出库', ico: 'shipping', url: 'sysn/view/store/kuout/DirectKuout.ashx' },
+];
+
+export const english = {
+  出库成功: 'Stock-out successful',
+};

@@ -5,6 +5,7 @@ import { call, form, run } from '../framework/answers.ts';
 import { field, group } from '../framework/fields.ts';
 import type { Page, PageRequest, Pages } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
+import type { Entry } from '../home/home.ts';
 import { comesIn, goesOut, type Way } from './confirm-dispatch.ts';
 
 const isOpen = ({ lines, scanned }: Dispatch) => lines.length + scanned.lines.length > 0;
@@ -123,9 +124,38 @@ const settings: Page = (request) => {
   });
 };
 
-export const storeLists: Pages = {
+export const pages: Pages = {
   [`${folder}kuin/list.asp`]: dispatches(comesIn),
   [`${folder}kuout/list.asp`]: dispatches(goesOut),
   [`${folder}store/list.asp`]: stock,
   [`${folder}store/StoreListSet.asp`]: settings,
+};
+
+export const entries: Entry[] = [
+  {
+    title: '库存查看',
+    ico: 'product',
+    url: 'sysa/mobilephone/storeManage/store/list.asp',
+    count: ({ products, stock }) => products.filter((product) => stock.of(product) > 0).length,
+    unit: '种',
+  },
+  {
+    title: '入库确认',
+    ico: 'stocktaking',
+    url: 'sysa/mobilephone/storeManage/kuin/list.asp',
+    count: ({ arrivals }) => arrivals.length,
+    unit: '单',
+  },
+  {
+    title: '待出库',
+    ico: 'vehicle',
+    url: 'sysa/mobilephone/storeManage/kuout/list.asp',
+    count: ({ dispatches }) => dispatches.length,
+    unit: '单',
+  },
+];
+
+export const english = {
+  显示库存为零的产品: 'Show products without stock',
+  显示从未入库的产品: 'Show products that never had stock',
 };

@@ -2,7 +2,8 @@ import type { Company } from '../company/company.ts';
 import type { Product } from '../company/products.ts';
 import { places } from '../framework/answers.ts';
 import { type Column, listPage } from '../framework/list.ts';
-import type { Page } from '../framework/page.ts';
+import type { Page, Pages } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
 
 /** A product that should be bought, or sold, soon. */
 interface Warning {
@@ -55,7 +56,7 @@ const ofKind = (kind: Kind, limit: Column<Warning>, urgency: Column<Warning>) =>
 const limitOf = ({ limit }: Warning) => limit;
 const urgencyOf = ({ urgency }: Warning) => urgency * 100;
 
-const pages = {
+const lists = {
   lower: ofKind(
     'lower',
     { dbname: 'alert1', caption: '库存下限', value: limitOf },
@@ -69,5 +70,27 @@ const pages = {
 };
 
 /** The products of which there is too little, or too much. */
-export const warningList: Page = (request) =>
-  pages[request.query.get('kind') === 'upper' ? 'upper' : 'lower'](request);
+const warningList: Page = (request) =>
+  lists[request.query.get('kind') === 'upper' ? 'upper' : 'lower'](request);
+
+export const pages: Pages = { 'sysn/view/store/stock/StockWarningList.ashx': warningList };
+
+export const entries: Entry[] = [
+  {
+    title: '库存预警',
+    ico: 'warning',
+    url: 'sysn/view/store/stock/StockWarningList.ashx',
+    count: (company) => warnings(company, 'lower').length,
+    unit: '种',
+  },
+];
+
+export const english = {
+  低于下限: 'Below the limit',
+  高于上限: 'Above the limit',
+  当前库存: 'In stock',
+  库存下限: 'Lower limit',
+  库存上限: 'Upper limit',
+  '紧急程度(%)': 'Urgency (%)',
+  颜色: 'Colour',
+};

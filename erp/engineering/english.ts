@@ -1,0 +1,4 @@
+export const english = {
+  工程项目: 'Projects',
+  启动成功: 'Started',
+};

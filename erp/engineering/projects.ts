@@ -1,0 +1,102 @@
+/** Projects with their phases, which are started and finished where they are read. */
+import type { Phase, Project } from '../company/projects.ts';
+import { call, run } from '../framework/answers.ts';
+import { listToRead } from '../framework/details.ts';
+import { formPage } from '../framework/form.ts';
+import * as field from '../framework/fields.ts';
+import { listPage } from '../framework/list.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
+
+const folder = 'sysn/view/sales/pages/engineeringproject/project/';
+
+const projectList = listPage<Project>({
+  title: '工程项目',
+  rows: ({ company }) => company.projects,
+  search: ({ title, address }) => [title, address],
+  columns: [
+    { dbname: 'title', caption: '主题', value: ({ title }) => title },
+    { dbname: 'address', caption: '地址', value: ({ address }) => address },
+    { dbname: 'ord', value: ({ id }) => id },
+  ],
+  link: 'ProjectDetails.ashx?ord={@ord}',
+});
+
+const stateOf = ({ progress }: Phase) => (progress ? (progress < 100 ? '执行中' : '已完成') : '未启动');
+const actions: Record<string, string> = { 未启动: '启动', 执行中: '完成', 已完成: '' };
+
+const column = (dbname: string, title: string, cell: (phase: Phase) => string | number, more = {}) => ({
+  header: { dbname, title, ...more },
+  cell,
+  shown: Boolean(title),
+});
+
+const columns = [
+  column('Id', '', ({ id }) => id),
+  column('ParentID', '', ({ parent }) => parent),
+  column('PhaseName', '阶段名称', ({ name }) => name),
+  column('ExecutorName', '执行人', ({ person }) => person.name),
+  column('EstimatedConstruction', '预计工期', ({ days }) => days, { unit: '天' }),
+  column('EstimatedStartTime', '预计时间', ({ start }) => start),
+  column('ExecutionProgress', '执行进度', ({ progress }) => `${progress}%`),
+  column('ProjectPhaseStatus', '执行状态', stateOf),
+  column('btnCol', '操作', (phase) => actions[stateOf(phase)]!),
+  column('MobileButton', '', (phase) => `[${actions[stateOf(phase)]}]`),
+];
+
+const projectOf = (request: PageRequest) =>
+  request.named(request.company.projects) ?? refuse('该项目已被删除');
+
+const projectDetails = formPage({
+  open(request) {
+    const { id, title, address, phases } = projectOf(request);
+    return {
+      title: '项目详情',
+      uistate: 'details',
+      value: id,
+      groups: [
+        field.group('base', '基本信息', [
+          field.text('title', '项目名称', title),
+          field.text('address', '地址', address, { uitype: 'bill.action.searchaddress({@address},3,0,0)' }),
+        ]),
+        field.group('projectStage', '项目阶段', [listToRead('phases', columns, phases)]),
+      ],
+    };
+  },
+  held: projectOf,
+  deleteLine: changePhase,
+});
+
+function changePhase(request: PageRequest, { phases }: Project) {
+  const phase = phases.find(({ id }) => id === request.number('keyfieldvalue'));
+  const action = request.text('buttontext');
+  if (!phase || actions[stateOf(phase)] !== action) return refuse('该阶段已处理');
+  if (action === '完成') request.confirm('完成后不能再修改，是否继续？');
+  phase.progress = action === '完成' ? 100 : 10;
+  return run(request, call('ui.toast', `${action}成功`), call('app.RefreshPage', 'window'));
+}
+
+export const pages: Pages = {
+  [`${folder}ProjectList.ashx`]: projectList,
+  [`${folder}ProjectDetails.ashx`]: projectDetails,
+};
+
+export const entries: Entry[] = [
+  {
+    title: '工程项目',
+    ico: 'project',
+    url: 'sysn/view/sales/pages/engineeringproject/project/ProjectList.ashx',
+    count: ({ projects }) => projects.length,
+    unit: '个',
+  },
+];
+
+export const english = {
+  项目详情: 'Project details',
+  项目名称: 'Project',
+  预计工期: 'Duration',
+  预计时间: 'Planned for',
+  执行进度: 'Progress',
+  未启动: 'Not started',
+  '完成后不能再修改，是否继续？': 'This can’t be changed afterwards. Go on?',
+};

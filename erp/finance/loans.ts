@@ -1,0 +1,125 @@
+/**
+ * Loans of employees. `/?open=sysa/mobilephone/financeManage/borrowadd.asp` applies for one,
+ * `/?open=sysa/mobilephone/financeManage/reimburseadd.asp` returns it.
+ */
+import type { Field } from '../../src/shell/page-document.ts';
+import { day } from '../company/dates.ts';
+import * as field from '../framework/fields.ts';
+import { readonly, required } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
+import { listPage } from '../framework/list.ts';
+import { type Pages, refuse } from '../framework/page.ts';
+import { records } from '../framework/records.ts';
+import type { Entry } from '../home/home.ts';
+
+interface Loan {
+  id: number;
+  title: string;
+  /** What is still to be returned. */
+  left: number;
+}
+
+const loans = records((): Loan[] => [{ id: 1, title: '展会备用金', left: 3000 }]);
+
+const folder = 'sysa/mobilephone/financeManage/';
+
+/** The client knows these fields by their ids. */
+const group = (title: string, fields: Field[]) =>
+  field.group(
+    'base',
+    title,
+    fields.map((one) => ({ ...one, id: one.dbname })),
+  );
+
+const apply = formPage({
+  open: ({ company }) => ({
+    id: 'sysamobilephonefinanceManageborrowadd_bill',
+    title: '借款添加',
+    groups: [
+      group('借款信息', [
+        field.text('title', '借款主题', '', required),
+        field.text('catename', '借款人', company.user.name, readonly),
+        field.money('allmoney', '借款金额', '', required),
+        field.text('bz', '币种', '人民币', readonly),
+        field.date('date1', '借款日期', day(0), required),
+        field.lines('intro', '备注', ''),
+      ]),
+    ],
+  }),
+  save(request) {
+    const left = request.number('allmoney');
+    if (!(left > 0)) refuse('借款金额必须大于0');
+    const known = loans(request.company);
+    known.push({ id: known.length + 1, title: request.text('title'), left });
+    return '保存成功';
+  },
+});
+
+const giveBack = formPage({
+  open: () => ({
+    id: 'sysamobilephonefinanceManagereimburseadd_bill',
+    title: '返还添加',
+    groups: [
+      group('返还信息', [
+        field.link('loan', '借款', undefined, `../../../${folder}borrowlist.asp`, required),
+        field.text('catename', '借款人', '', readonly),
+        field.money('allmoney', '返还金额', '', required),
+        field.text('bz', '币种', '', readonly),
+        field.date('date1', '返还日期', day(0), required),
+      ]),
+    ],
+  }),
+  save(request) {
+    const loan =
+      loans(request.company).find(({ id }) => id === request.number('loan')) ?? refuse('请选择借款');
+    const amount = request.number('allmoney');
+    if (!(amount > 0)) refuse('返还金额必须大于0');
+    if (amount > loan.left) refuse('返还金额不能超过未还金额');
+    loan.left -= amount;
+    return '保存成功';
+  },
+});
+
+const openLoans = listPage<Loan>({
+  title: '未还借款',
+  rows: ({ company }) => loans(company).filter(({ left }) => left > 0),
+  search: ({ title }) => [title],
+  columns: [
+    { dbname: 'title', caption: '主题', value: ({ title }) => title },
+    { dbname: 'jkName', caption: '借款人', value: (_, { company }) => company.user.name },
+    { dbname: 'moneyleft', caption: '未还金额', value: ({ left }) => left },
+    { dbname: 'bzName', caption: '币种', value: () => '人民币' },
+    { dbname: 'ord', value: ({ id }) => id },
+  ],
+});
+
+export const pages: Pages = {
+  [`${folder}borrowadd.asp`]: apply,
+  [`${folder}reimburseadd.asp`]: giveBack,
+  [`${folder}borrowlist.asp`]: openLoans,
+};
+
+export const entries: Entry[] = [
+  { title: '借款添加', ico: 'finance', url: 'sysa/mobilephone/financeManage/borrowadd.asp' },
+  { title: '返还添加', ico: 'returned', url: 'sysa/mobilephone/financeManage/reimburseadd.asp' },
+];
+
+export const english = {
+  借款添加: 'New loan',
+  返还添加: 'Return a loan',
+  借款信息: 'Loan',
+  返还信息: 'Return',
+  借款: 'Loan',
+  借款主题: 'Subject of the loan',
+  借款人: 'Borrower',
+  借款金额: 'Amount of the loan',
+  借款日期: 'Date of the loan',
+  返还金额: 'Amount returned',
+  返还日期: 'Returned on',
+  未还借款: 'Open loans',
+  未还金额: 'Still open',
+  请选择借款: 'Please select a loan',
+  借款金额必须大于0: 'The amount must be above 0',
+  返还金额必须大于0: 'The amount must be above 0',
+  返还金额不能超过未还金额: 'No more can be returned than is open',
+};

@@ -1,0 +1,161 @@
+/** The home, and a page for each subject with all that it has. */
+import type { icons } from '../../build/pictures/icons.mjs';
+import type { Company } from '../company/company.ts';
+import type { OrderState } from '../company/orders.ts';
+import { answer } from '../framework/answers.ts';
+import type { Page } from '../framework/page.ts';
+
+type KeysOf<Group> = Group extends Group ? keyof Group : never;
+/** The client has these pictures. */
+export type Picture = KeysOf<(typeof icons)[keyof typeof icons]>;
+
+/** A row on the page of a subject. */
+export interface Entry {
+  title: string;
+  ico: Picture;
+  /** A server page below the application's root. */
+  url: string;
+  /** How many records there are, and the word for them. */
+  count?(company: Company): number;
+  unit?: string;
+}
+
+/** In this order, by the names of their folders. Those that have no entries aren't shown. */
+const subjects: Record<string, [title: string, ico: Picture]> = {
+  purchase: ['采购', 'purchase'],
+  stock: ['库存', 'warehouse'],
+  stocktaking: ['盘点', 'stocktaking'],
+  packing: ['包装', 'packing'],
+  quality: ['质检', 'quality'],
+  production: ['生产', 'production'],
+  reporting: ['报工', 'task'],
+  sales: ['销售', 'sales'],
+  engineering: ['工程', 'engineering'],
+  finance: ['财务', 'finance'],
+  office: ['办公', 'notice'],
+  schedule: ['日程', 'schedule'],
+  attendance: ['考勤', 'attendance'],
+  statistics: ['统计', 'analysis'],
+  equipment: ['设备', 'equipment'],
+  samples: ['示例', 'draft'],
+};
+
+const address = 'sysn/view/mobilephone/home.ashx';
+
+const tile = (title: string, ico: Picture, url: string, number = 0) => ({
+  title,
+  ico,
+  url,
+  number,
+  icotype: 'comico',
+});
+
+const subjectTile = (name: string) => tile(...subjects[name]!, `${address}?subject=${name}`);
+
+const list = 'sysn/view/store/caigou/CaiGouList.ashx';
+const customers = 'sysn/view/sales/customer/CustomerList.ashx';
+const products = 'sysa/mobilephone/salesManage/product/billlist.asp';
+
+function home(company: Company, names: string[]) {
+  /** The orders in some states, with their number. */
+  const orders = (title: string, ico: Picture, ...states: OrderState[]) =>
+    tile(
+      title,
+      ico,
+      `${list}?state=${encodeURIComponent(states.join())}`,
+      company.orders.filter(({ state }) => states.includes(state)).length,
+    );
+  const addCustomer = 'sysn/view/sales/customer/CustomerAdd.ashx';
+
+  return {
+    title: company.title,
+    caption: company.title,
+    tools: [],
+    header: {
+      uitype: 'icos',
+      // A scanned business card fills the first entry for a company, and the second for a person.
+      icos: [
+        tile('单位客户', 'customer-add', addCustomer),
+        tile('个人客户', 'person-add', `${addCustomer}?kind=person`),
+        tile('名片扫描', 'card-scan', 'script:App_Sys'),
+        orders('待审批', 'approval', '待审批'),
+      ],
+    },
+    areas: [
+      {
+        uitype: 'icos',
+        icos: [
+          { ...tile('采购单', 'purchase-order', list), icotype: 'longico' },
+          {
+            ...tile('采购添加', 'purchase-add', 'sysn/view/store/caigou/caigoubill.ashx'),
+            icotype: 'longico',
+          },
+        ],
+      },
+      {
+        uitype: 'icos',
+        icos: [
+          orders('采购草稿', 'draft', '草稿'),
+          orders('审批退回', 'returned', '审批退回'),
+          orders('待收货', 'receiving', '审批通过', '部分入库'),
+        ],
+      },
+      { uitype: 'icos', icos: names.map(subjectTile) },
+    ],
+    footer: {
+      icos: [
+        tile('首页', 'home', 'script:Home'),
+        tile('供应商', 'supplier', 'sysn/view/store/supplier/supplierlist.ashx'),
+        tile('客户', 'customer', customers),
+        tile('产品', 'product', products),
+      ],
+    },
+  };
+}
+
+const subjectHome = (title: string, company: Company, entries: Entry[]) => ({
+  title,
+  caption: title,
+  areas: [
+    {
+      uitype: 'list',
+      rowitem: entries.map(({ count, ...entry }) => ({ ...entry, number: count?.(company) ?? 0 })),
+    },
+  ],
+});
+
+/** The home, for the entries that each subject has. */
+export const homePages = (entries: Map<string, Entry[]>): Record<string, Page> => ({
+  [address]: (request) => {
+    const name = request.query.get('subject') ?? '';
+    const own = entries.get(name);
+    const chome = own
+      ? subjectHome(subjects[name]![0], request.company, own)
+      : home(
+          request.company,
+          Object.keys(subjects).filter((one) => entries.has(one)),
+        );
+    return answer(request, { model: 'chome', action: 'init', chome });
+  },
+});
+
+export const english = {
+  处: 'sites',
+  种: 'kinds',
+  库存: 'Stock',
+  生产: 'Production',
+  销售: 'Sales',
+  工程: 'Engineering',
+  财务: 'Finance',
+  日程: 'Calendar',
+  考勤: 'Attendance',
+  统计: 'Statistics',
+  示例: 'Samples',
+  单位客户: 'New company',
+  个人客户: 'New person',
+  名片扫描: 'Scan card',
+  采购草稿: 'Drafts',
+  采购: 'Purchase',
+  份: 'contracts',
+  家: 'companies',
+};

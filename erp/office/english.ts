@@ -1,0 +1,4 @@
+export const english = {
+  人: 'people',
+  通讯录: 'Address book',
+};

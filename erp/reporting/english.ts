@@ -1,0 +1,9 @@
+export const english = {
+  保存并继续分配: 'Save and go on',
+  请按两侧快捷键或者中间键扫码分配: 'Scan with the keys at the sides or in the middle',
+  '请先扫描派工单码/返工单码': 'Scan a work order first',
+  '请先添加派工单/返工单和工序': 'Add a work order and a process first',
+  '支持扫派工单码、返工单码、工序码、执行工序码、任务码、序列号码、周转码、批号码、结果码、设备码、人员码':
+    'Scan the code of a work order, a rework order, a process, a task, a serial number, a container, a batch, a result, a machine or a worker',
+  上料: 'Load materials',
+};

@@ -1,0 +1,232 @@
+/**
+ * Forms whose lines are picked on pages of their own. `/?open=sysn/view/service/SalesReturn.ashx` takes goods back that
+ * a customer has bought, `/?open=sysn/view/service/Repair.ashx` lists the parts of a machine that need repair.
+ */
+import type { ColumnHeader, Group } from '../../src/shell/page-document.ts';
+import type { Company } from '../company/company.ts';
+import type { Product } from '../company/products.ts';
+import { answer, form, message } from '../framework/answers.ts';
+import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from '../framework/details.ts';
+import * as field from '../framework/fields.ts';
+import { readonly, required } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
+import { listPage, pageOf } from '../framework/list.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import type { Entry } from '../home/home.ts';
+import { isInCategory } from '../stocktaking/categories.ts';
+
+interface Line {
+  id: number;
+  product: Product;
+  /** What the goods were sold with. */
+  contract: string;
+  quantity: number;
+}
+
+type Column = DetailColumn<Line>;
+
+const shown = (header: ColumnHeader, cell: Column['cell']): Column => ({
+  header: { uitype: 'textbox', visible: true, nshow: true, ...readonly, ...header },
+  cell,
+  shown: true,
+});
+
+/** The columns of both forms, and of the list of parts: its rows go into the form as they are. */
+const columns: Column[] = [
+  { header: { dbname: 'id', cansave: 1 }, cell: ({ id }) => id },
+  shown({ dbname: 'title', title: '产品名称' }, ({ product }) => product.title),
+  shown({ dbname: 'order1', title: '产品编号' }, ({ product }) => product.code),
+  shown(
+    {
+      dbname: 'contract',
+      title: '合同编号',
+      formathtml: "script:app.CLinkHtml('@contract','Contract.ashx?code=@contract',1,1)",
+    },
+    ({ contract }) => contract,
+  ),
+  { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
+  { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
+  shown(quantityColumn, ({ quantity }) => quantity),
+];
+
+/** A contract holds a few products; a machine is made of others. The customer or machine says which. */
+const linesOf = ({ products }: Company, owner: number): Line[] =>
+  Array.from({ length: 4 }, (_, place) => {
+    const id = owner * 4 + place;
+    return {
+      id,
+      product: products[(id * 7) % products.length]!,
+      contract: `HT${String(owner).padStart(4, '0')}-${1 + (place >> 1)}`,
+      quantity: 5 + place * 3,
+    };
+  });
+
+const lineOf = (company: Company, id: number): Line =>
+  linesOf(company, Math.floor(id / 4)).find((line) => line.id === id) ?? refuse('该明细已不存在');
+
+/** The lines as the form posts them, and what was picked for it. */
+function linesIn(request: PageRequest, list: string): Line[] {
+  const posted = readList(request.text(list)).filter(({ id }) => id);
+  const lines = posted.map(({ id, num1 }) => ({
+    ...lineOf(request.company, Number(id)),
+    quantity: Number(num1),
+  }));
+  const added = request.number('addData');
+  const isNew = added && !lines.some(({ id }) => id === added);
+  return isNew ? [...lines, { ...lineOf(request.company, added), quantity: 1 }] : lines;
+}
+
+interface Kind {
+  title: string;
+  /** The group and the field with the lines. */
+  lines: string;
+  list: string;
+  /** Which buttons for adding there are. */
+  buttons: string;
+  head(company: Company): Group;
+  columns?: Column[];
+}
+
+const details = ({ lines, list, buttons, columns: own = columns }: Kind, rows: Line[]): Group =>
+  field.group('details', lines, [
+    field.addingButtons(buttons),
+    detailList(list, lines, own, new OpenLines('', rows)),
+  ]);
+
+const pickingForm = (kind: Kind) =>
+  formPage({
+    open: ({ company }) => ({ title: kind.title, groups: [kind.head(company), details(kind, [])] }),
+    held: (request) => linesIn(request, kind.list),
+    changed: (_, lines) => ({ newbill: { groups: [details(kind, lines)] } }),
+    openLine: () => refuse('数量可在明细上直接修改'),
+    save(_, lines) {
+      if (!lines.length) refuse('请添加明细');
+      if (lines.some(({ quantity }) => !(quantity > 0))) refuse('数量必须大于0');
+      return '保存成功';
+    },
+  });
+
+const salesReturn: Kind = {
+  title: '销售退货添加',
+  lines: '退货明细',
+  list: 'thlist',
+  buttons: '0',
+  head: ({ customers }) =>
+    field.group('base', '基本信息', [
+      field.link(
+        'Company',
+        '客户',
+        customers[0],
+        '../../../../sysn/view/sales/customer/CustomerList.ashx',
+        required,
+      ),
+      field.select('bz', '币种', 1, field.choices(['人民币', '美元']), required),
+      field.lines('intro', '备注', ''),
+    ]),
+};
+
+const repair: Kind = {
+  title: '设备维修添加',
+  lines: '维修明细',
+  list: 'bjlist',
+  buttons: 'scan',
+  head: () =>
+    field.group('base', '基本信息', [
+      field.select(
+        'equipmentId',
+        '设备',
+        2,
+        field.choices(['数控车床', '立式加工中心', '激光切割机']),
+        required,
+      ),
+      field.lines('intro', '故障描述', ''),
+    ]),
+  columns: columns.filter(({ header }) => header.dbname !== 'contract'),
+};
+
+const ownerIn = ({ query }: PageRequest, name: string) => Number(query.get(name));
+
+/** What a customer has bought, as the older server pages list it: each row has a button that adds it. */
+export const contractLines: Page = (request) => {
+  if (!request.command) {
+    const title = '合同明细';
+    return answer(request, { model: 'report', action: 'init', report: { id: '', title, caption: title } });
+  }
+  const lines = linesOf(request.company, ownerIn(request, 'company')).filter(({ product }) =>
+    isInCategory(request, product),
+  );
+  const table = {
+    cols: ['id', 'title', 'order1', 'contract', 'num1', 'opens'].map((id) => ({ id })),
+    rows: lines.map(({ id, product, contract, quantity }) => [
+      id,
+      product.title,
+      product.code,
+      contract,
+      `${quantity}${product.unit}`,
+      '_url',
+    ]),
+    layout: {
+      fields: [
+        { text: '{@title}' },
+        { caption: '产品编号', text: '{@order1}' },
+        { caption: '合同编号', text: '{@contract}' },
+        { caption: '数量', text: '{@num1}' },
+        { text: '加入退货', uitype: 'add', url: 'AddToReturn.ashx?line={@id}', action: '{@opens}' },
+      ],
+    },
+    page: pageOf(lines.length),
+  };
+  return answer(request, { source: { table } });
+};
+
+/** The parts of a machine. */
+const parts = listPage<Line>({
+  title: '设备部件',
+  rows: (request) => linesOf(request.company, 1000 + ownerIn(request, 'id')),
+  search: ({ product }) => [product.title, product.code],
+  columns: repair.columns!.map(({ header: { dbname = '', title }, cell, shown }) => ({
+    dbname,
+    caption: dbname === 'title' ? '主题' : shown ? title : undefined,
+    value: (line) => cell(line) as string | number,
+  })),
+});
+
+const products = 'sysa/mobilephone/salesManage/product/';
+
+export const pages: Pages = {
+  'sysn/view/service/SalesReturn.ashx': pickingForm(salesReturn),
+  'sysn/view/service/Repair.ashx': pickingForm(repair),
+  'sysn/view/service/Contract.ashx': (request) =>
+    form(request, {
+      title: '合同查看',
+      groups: [
+        field.group('base', '基本信息', [
+          field.text('code', '合同编号', request.query.get('code') ?? '', readonly),
+        ]),
+      ],
+    }),
+  [`${products}AddToReturn.ashx`]: (request) =>
+    message(request, '加入退货成功', { data: lineOf(request.company, ownerIn(request, 'line')).id }),
+  'sysn/view/appEquipment/structure': parts,
+};
+
+export const entries: Entry[] = [
+  { title: '销售退货添加', ico: 'returned', url: 'sysn/view/service/SalesReturn.ashx' },
+  { title: '设备维修添加', ico: 'equipment', url: 'sysn/view/service/Repair.ashx' },
+];
+
+export const english = {
+  退货明细: 'Lines of the return',
+  加入退货: 'Add to the return',
+  加入退货成功: 'Added to the return successfully',
+  合同明细: 'Lines of contracts',
+  合同查看: 'Contract',
+  设备维修添加: 'Repair of a machine',
+  维修明细: 'Lines of the repair',
+  设备: 'Machine',
+  设备部件: 'Parts of the machine',
+  数控车床: 'Lathe',
+  立式加工中心: 'Machining centre',
+  激光切割机: 'Laser cutter',
+  数量可在明细上直接修改: 'Change the quantity on the line itself',
+};

@@ -1,0 +1,17 @@
+export const english = {
+  客户池: 'Customer pool',
+  放弃日期: 'Given up on',
+  项目编号: 'Project number',
+  发现日期: 'Found on',
+  受理单: 'Request',
+  工程师: 'Engineer',
+  建议售价: 'Suggested price',
+  行业: 'Trade',
+  客户信息: 'Company',
+  该客户不存在: 'There is no such customer',
+  往来记录: 'Contact history',
+  方式: 'Kind',
+  故障描述: 'What is wrong',
+  请添加明细: 'Please add lines',
+  最新跟进: 'Latest negotiations',
+};

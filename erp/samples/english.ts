@@ -1,0 +1,3 @@
+export const english = {
+  快递单号: 'Parcel number',
+};
