@@ -88,11 +88,10 @@ test('a page is asked for anew at its own address, and stays when nothing comes'
 test('a deleted bill isn’t asked for again while its page closes, whatever closes it', async () => {
   // Pages that have closed by now don't hold up those of other tests.
   vi.useFakeTimers({ now: Date.now() - 3_600_000 });
-  const script = (scripttext: string) => ({ callback: { scripttext } });
   const answers = [
     { message: { text: '删除成功', target: 'close' } },
-    script('ui.toast("删除成功");app.RefreshPage();ui.close()'),
-    script('ui.Redirect("list.ashx")'),
+    { callback: { scripttext: 'ui.toast("删除成功");app.RefreshPage();ui.close()' } },
+    { callback: { scripttext: 'ui.Redirect("list.ashx")' } },
   ];
   for (const body of answers) {
     const { page } = openDetail({});
