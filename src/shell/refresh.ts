@@ -33,7 +33,9 @@ export const isClosing = () => Date.now() < closesBy;
  * may have been deleted.
  */
 export function renewOn<Data>(message: string, renew: (data: Data) => unknown): void {
-  app.addMessageEvent<Data>(message, (data) => void (isClosing() || renew(data)));
+  app.addMessageEvent<Data>(message, (data) => {
+    if (!isClosing()) renew(data);
+  });
 }
 
 const refreshWindow = (recid: string | null | undefined) =>

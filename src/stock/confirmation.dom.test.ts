@@ -135,7 +135,10 @@ test('what is picked for the bill is told to the server, and confirmed with the 
   const contract = { dbname: 'contract', callback: [{ procname: 'ContractChange' }] };
   const base = { dbname: 'base', fields: [contract, { dbname: 'company', value: 3 }] };
   const page = open({}, [['1', 'a']], '出库确认', [base]);
-  vi.mocked(post).mockResolvedValue({ header: { status: 0 }, body: { callback: { newbill: { groups: [] } } } });
+  vi.mocked(post).mockResolvedValue({
+    header: { status: 0 },
+    body: { callback: { newbill: { groups: [] } } },
+  });
   await page.listCallback({ title: '合同', Company: '5', src: contract });
   await page.commit();
   const company = vi
@@ -149,7 +152,10 @@ test('what is picked for the bill is told to the server, and confirmed with the 
 
 test('goods can be scanned, but not added by hand', () => {
   const buttons = { uitype: 'ScanfButtonBG', title: '明细' };
-  const fields = [{ ...buttons, dbname: 'ScanfButtonBG', visible: false }, { ...buttons, visible: true }];
+  const fields = [
+    { ...buttons, dbname: 'ScanfButtonBG', visible: false },
+    { ...buttons, visible: true },
+  ];
   const page = open({}, [], '入库确认', [{ dbname: 'list', title: '入库明细', visible: true, fields }]);
   const props = { page, group: page.bill.groups![0]! };
   const components = { ...fieldComponents, ...frameComponents };

@@ -32,10 +32,10 @@ export function quantityText(quantity: number): string {
 
 /** How far a quantity is from the books. Where the page has no decimals, those of the more precise of the two count. */
 export function differenceText(quantity: number, book: number): string {
-  const places = Number(windowDocument()?.header.numberbit);
   const difference = quantity - book;
   if (Number.isNaN(difference)) return '';
-  return fixedDecimals(difference, places || Math.max(...[quantity, book].map(Bill.getDotNum)));
+  const [one, other] = [quantity, book].map((number) => Bill.getDotNum(withoutNoise(number)));
+  return fixedDecimals(difference, Number(windowDocument()?.header.numberbit) || Math.max(one!, other!));
 }
 
 /** How a quantity reads in the assist unit: `abl` pieces are `ubl` units. */
