@@ -280,6 +280,11 @@ test('an edited line comes back into its own row, whatever was tapped while it o
   app.sendMessage('refreshListItem', [{ groups: [{ fields: [{ dbname: 'num2', value: '7' }] }] }]);
   receive();
   expect([row(page, 'a').num2, row(page, 'b').num2]).toEqual(['7', '']);
+
+  const takenBack = { num2: '', num3: '-5.00' };
+  const fields = Object.entries(takenBack).map(([dbname, value]) => ({ dbname, value }));
+  page.takeLine(cardOf(page, 'a'), { groups: [{ fields }] });
+  expect([tabs(page), field(page, 'a', 'num3').value]).toEqual([[['a', 'b'], []], '0.00']);
 });
 
 test('a product that is scanned while all lines are cleared stays', async () => {

@@ -173,6 +173,8 @@ export class StockCount extends StocktakingPage {
     const line = this.details.line(card);
     const batch = fieldNamed(card.details, 'ph');
     if (line && batch) batch.display = batchOfLine((name) => line.get(name));
+    // Its page takes a quantity that was taken back for none at all: a shortage of everything.
+    if (!isCounted(card) && numberOf(line?.get('num3'))) writeCount(this.details, card, '');
     this.refreshDetailList();
   }
   override async sureDelete() {
