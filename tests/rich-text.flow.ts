@@ -12,6 +12,16 @@ flow('formatted text with a picture is written, saved and there again', async ({
   const text = phone.page.locator('.ql-editor').first();
   await text.tap();
   await phone.window.keyboard.type('发货前');
+  // The server may lock the field for a while; the text is there before and after.
+  for (const display of ['readonly', 'editable']) {
+    await phone.page.locator('body').evaluate((_body, display) => {
+      const fields = window.newApp!.bill!.groups!.flatMap(({ fields }) => fields);
+      fields.find(({ dbname }) => dbname === 'editorbox')!.display = display;
+    }, display);
+    await phone.page.locator('.rich-text').first().getByText('发货前').waitFor();
+  }
+  await text.tap();
+  await phone.window.keyboard.press('Control+End');
   const bar = phone.display.getByRole('toolbar', { name: '文字格式' });
   await bar.getByText('B').tap();
   await bar.locator('.on', { hasText: 'B' }).waitFor();

@@ -101,9 +101,21 @@ flow(
     expect(await bearing.getByLabel('实盘数量').inputValue()).toBe('500.00');
     expect(await bearing.getByLabel('批号').inputValue()).toBe('P1');
 
+    // A quantity can be taken back; a tap alone leaves it.
+    const counted = bearing.getByLabel('实盘数量');
+    await counted.focus();
+    await counted.blur();
+    expect(await counted.inputValue()).toBe('500.00');
+    await counted.fill('3');
+    await counted.fill('');
+    await counted.blur();
+    await phone.tap('未盘点(7)');
+    await phone.scrollTo('深沟球轴承');
+    expect(await bearing.textContent()).toContain('盈亏数量0.00');
+
     await phone.swipe(bearing.getByRole('heading'));
     await phone.tap(bearing.getByText('删除'));
     await phone.tap('确定');
-    await phone.sees('已盘点(0)');
+    await phone.sees('未盘点(6)');
   },
 );

@@ -83,6 +83,7 @@ export const english = {
   正在上传: 'Uploading',
   文件上传失败: 'The file could not be uploaded',
   文件无法打开: 'The file cannot be opened',
+  链接无法打开: 'The link cannot be opened',
   下载: 'Download',
   '手机现在会用合适的应用打开这个文件，这里可以下载。':
     'A phone would open this file in an app. Here you can download it.',

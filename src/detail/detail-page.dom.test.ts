@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
+import { runTool } from './bill-commands';
 import { decisionOf } from './decision';
 import { listField, openDetail, posted } from './fake-detail';
 import { groupKind } from './group-kinds';
@@ -82,6 +83,32 @@ test('a page is asked for anew at its own address, and stays when nothing comes'
   expect(posted.mock.calls.map(([url]) => url)).toEqual(Array(2).fill('http://erp/sysn/view/a.ashx?ord=1'));
   expect(JSON.parse(posted.mock.lastCall![1] as string)).toMatchObject({ model: 'bill', action: 'init' });
   expect([page.topbar.topbarTitle, page.bottomBar, page.wState]).toEqual(['B', [], 0]);
+});
+
+test('a deleted bill isn’t asked for again while its page closes, whatever closes it', async () => {
+  // Pages that have closed by now don't hold up those of other tests.
+  vi.useFakeTimers({ now: Date.now() - 3_600_000 });
+  const answers = [
+    { message: { text: '删除成功', target: 'close' } },
+    { callback: { scripttext: 'ui.toast("删除成功");app.RefreshPage();ui.close()' } },
+    { callback: { scripttext: 'ui.Redirect("list.ashx")' } },
+  ];
+  for (const body of answers) {
+    const { page } = openDetail({});
+    const heard = vi.spyOn(app.MessagePoll, 'onPostMessage');
+    posted.mockReset();
+    posted.mockResolvedValue({ header: {}, body });
+    page.curData = { url: 'delete.ashx' };
+    await runTool(page);
+    for (let passed = 0; passed < 1500; passed += 100) {
+      app.MessagePoll.TryRecSystemMessage();
+      await vi.advanceTimersByTimeAsync(100);
+    }
+    expect(heard).toHaveBeenCalledWith('onrefreshmessage', expect.anything());
+    expect(posted).toHaveBeenCalledOnce();
+    await vi.advanceTimersByTimeAsync(5000);
+  }
+  vi.useRealTimers();
 });
 
 test('a tab is marked at once, and its document takes the place of the other', async () => {

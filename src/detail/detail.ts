@@ -2,6 +2,7 @@
 import { installDocumentHelpers } from '@/document/document';
 import { previewTap, showPictures } from '@/frame/previews';
 import { mountPage } from '@/shell/page';
+import { renewOn } from '@/shell/refresh';
 import { installShell } from '@/shell/shell';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { AddressPicker } from './address-picker';
@@ -41,6 +42,6 @@ export function startAddresses(state: AddressPicker): void {
   const document = windowDocument();
   if (!document) return;
   const page = mountPage(state, AddressList);
-  app.addMessageEvent('SysRefreshOpenerPage', () => page.billdoReresh());
+  renewOn('SysRefreshOpenerPage', () => page.billdoReresh());
   page.pageReady(document);
 }

@@ -10,6 +10,7 @@ import { changePath, storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Field, Group, ListView, PageDocument } from '@/shell/page-document';
+import { renewOn } from '@/shell/refresh';
 import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { DetailPage } from './detail-page';
@@ -28,10 +29,10 @@ export function startPage(state: DetailPage, view: Component): void {
   detailHooks().Formathtml ??= showDisplays;
   state.hosturl = changePath(storedHostUrl(), (path) => path.replace('/sysa', ''));
   const page = mountPage(state, view, { ...fieldComponents, ...frameComponents });
-  app.addMessageEvent<{ recid?: string }>('SysRefreshOpenerPage', (message) => {
+  renewOn<{ recid?: string } | null>('SysRefreshOpenerPage', (message) => {
     if (message && message.recid === currentWindow()?.id) void page.billdoReresh();
   });
-  app.addMessageEvent('onRefreshMessage', () => setTimeout(() => page.billdoReresh(), 100));
+  renewOn('onRefreshMessage', () => setTimeout(() => page.billdoReresh(), 100));
   page.pageReady(document);
 }
 

@@ -14,6 +14,9 @@ const titledWith =
 /** A line of a stocktaking, on a page of its own. */
 export const isCountedLine = titled('盘点明细编辑');
 export const isDirectStocktaking = titled('直接盘点');
+/** Where goods are counted: a list of them, or a line of it. */
+export const isCount = (title?: string): boolean =>
+  [titledWith('直接盘点'), titled('盘点'), isCountedLine].some((isIt) => isIt(title));
 export const isStocktakingPlan = titled('盘点计划添加');
 /** Where quality checks are approved. */
 export const isApproval = titled('审批执行');

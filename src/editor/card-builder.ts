@@ -44,13 +44,23 @@ export function createCard(rowKey: string, index: number, timeStamp: DetailCard[
   };
 }
 
-/** Shows the parts below a parent row, or hides them. */
-export function toggleParts(list: DetailList, parent: DetailCard): void {
-  for (const card of list.cards.filter(({ index }) => index === parent.index)) {
-    if (!card.isParentNode) card.isShow = !card.isShow;
-    else if (card.srcImg === arrows.down) card.srcImg = arrows.up;
-    else if (card.srcImg === arrows.up) card.srcImg = arrows.down;
-  }
+/** A parent row and its parts: those that were added with it, up to the next parent. */
+export function familyOf(list: DetailList, meant: DetailCard | undefined): DetailCard[] {
+  const parent = list.current(meant);
+  if (!parent) return [];
+  const cards = list.rawCards();
+  const place = cards.indexOf(parent);
+  const isOther = (card: DetailCard) => card.isParentNode || card.index !== parent.index;
+  const end = cards.findIndex((card, at) => at > place && isOther(card));
+  return list.cards.slice(place, end < 0 ? undefined : end);
+}
+
+/** Shows the parts of a parent row, or hides them. */
+export function toggleParts(list: DetailList, meant: DetailCard): void {
+  const [parent, ...parts] = familyOf(list, meant);
+  if (parent?.srcImg === arrows.down) parent.srcImg = arrows.up;
+  else if (parent?.srcImg === arrows.up) parent.srcImg = arrows.down;
+  for (const part of parts) part.isShow = !part.isShow;
 }
 
 /** What tells a row's card from the others on the screen: its number, or else the moment at which it was made. */

@@ -127,6 +127,19 @@ test('in a list of parts, the rows of whole products have columns of their own',
   expect(parent.infos.pInfos[0]!.dynattributes![0]!.v).toBe('父件产品');
 });
 
+test('the arrow of a parent row hides its own parts only, and shows them again', () => {
+  const rows = [['p', 1], ['a', 0], ['q', 1], ['b', 0], ['c', 0], ['r', 1], ['d', 0]]; // prettier-ignore
+  const page = openEditor({ groups: [detailGroup({ id: {}, '-isParentNode': {} }, rows)] });
+  const [, , parent] = page.detailList as DetailCard[];
+  const hidden = () =>
+    page.detailList.flatMap(({ isShow, timeStamp }) => (isShow ? [] : [timeStamp])).join('');
+  const turned = () => page.detailList.filter(({ srcImg }) => srcImg.includes('uparrow')).length;
+  page.contractAndExpand(parent!);
+  expect([hidden(), turned()]).toEqual(['bc', 1]);
+  page.contractAndExpand(parent!);
+  expect([hidden(), turned()]).toEqual(['', 0]);
+});
+
 const threeLines = () =>
   detailGroup({ '-id': {}, title: {}, price: { ...editable, uitype: 'moneybox' } }, [
     ['7', '茶叶', '1'],

@@ -13,6 +13,7 @@ import { t } from '@/shell/language';
 import type { Field, ToolButton } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import { currentWindow } from '@/shell/surface';
+import { familyOf } from './card-builder';
 import type { EditorPage } from './editor-page';
 import type { Choice } from './field-answers';
 import { scanTask } from './scan-posts';
@@ -154,17 +155,6 @@ function removeCards(page: EditorPage, list: DetailList, cards: DetailCard[]): v
   list.remove(cards);
   page.hideDetailInfoBox();
   page.sumvUpdate();
-}
-
-/** A parent row and the parts that were added with it. */
-function familyOf(list: DetailList, meant: DetailCard | undefined): DetailCard[] {
-  const parent = list.current(meant);
-  if (!parent) return [];
-  const cards = list.rawCards();
-  const place = cards.indexOf(parent);
-  const isOther = (card: DetailCard) => card.isParentNode || card.index !== parent.index;
-  const end = cards.findIndex((card, at) => at > place && isOther(card));
-  return cards.slice(place, end < 0 ? undefined : end);
 }
 
 function removeBlock(

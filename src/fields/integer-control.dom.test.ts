@@ -15,8 +15,29 @@ it.each<[field: Field, value: Value]>([
   expect(openFakeForm({ numberbit: 2 }).show(IntegerControl, field).datas.value).toBe(value);
 });
 
+const low = ['不可低于下限:10'];
+const high = '不可高于上限:50';
+
 it.each<[what: string, field: Field, texts: string[], value: Value, ...toasts: string[]]>([
   ['rises to its minimum at once', { min: 10 }, ['5'], 10, '不可低于下限:10'],
+  [
+    'is typed on, and back, behind its minimum',
+    { min: 10 },
+    ['2', '105', '2', '1', '3', '106'],
+    36,
+    ...low,
+    ...low,
+    ...low,
+  ],
+  [
+    'is judged as it was typed',
+    { min: 10, max: 50 },
+    ['7', '105', '1', '4', '105'],
+    45,
+    ...low,
+    high,
+    ...low,
+  ],
   ['goes back from above its maximum', { max: 50 }, ['5', '51'], 5, '不可高于上限:50'],
   ['has nine digits', {}, ['123456789', '1234567890'], 123456789],
   ['can be given a fraction', {}, ['2', '2.', '2.5'], 2.5],

@@ -10,6 +10,9 @@ import { NumberInput, type Value } from './number-input';
 const MOST = 999999999;
 
 export class IntegerControl extends NumberInput {
+  /** What has been typed so far, while the input shows the least number that is allowed in its place. */
+  private low = '';
+
   created(): void {
     super.created();
     this.dropTinyMinimum();
@@ -47,9 +50,22 @@ export class IntegerControl extends NumberInput {
   }
 
   take(text: string): string | undefined {
-    const draft = super.take(text);
+    const typed = this.goOn(text);
+    const draft = super.take(typed);
+    const value = Number(this.datas.value);
+    if (Number(typed) < value) this.low = typed;
+    // A digit that led too high is dropped; those before it stay.
+    else if (!(Number(typed) > value)) this.low = '';
     // The number of "2." is 2 already, but decimals may follow.
-    return draft ?? (text.includes('.') && Number(text) === this.datas.value ? text : undefined);
+    return draft ?? (typed.includes('.') && Number(typed) === value ? typed : undefined);
+  }
+
+  /** A key adds to what was typed, or deletes its end, whatever the input shows in its place. */
+  private goOn(text: string): string {
+    const { low } = this;
+    const shown = String(this.datas.value);
+    if (low && text.startsWith(shown)) return low + text.slice(shown.length);
+    return low && text === shown.slice(0, -1) ? low.slice(0, -1) : text;
   }
 
   validate(): void {
@@ -81,6 +97,7 @@ export class IntegerControl extends NumberInput {
   }
 
   format(): void {
+    this.low = '';
     const wasEmptied = isEmpty(this.datas.value);
     this.restore();
     // The page has computed with what was typed before.

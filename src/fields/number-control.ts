@@ -1,5 +1,5 @@
 /** The number field. */
-import { isCountedLine } from '@/document/known-forms';
+import { isCount, isCountedLine } from '@/document/known-forms';
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -142,3 +142,17 @@ export class NumberControl extends NumberInput {
     this.datas.value = this.fixed(result);
   }
 }
+
+/** A counted quantity can be taken back: a line that is left without one is still to be counted. */
+class CountedQuantity extends NumberControl {
+  restore(): void {
+    this.draft = undefined;
+  }
+
+  finished(value: Value): Value {
+    return isEmpty(value) ? value : super.finished(value);
+  }
+}
+
+export const specialNumber = ({ dbname }: Field) =>
+  dbname === 'num2' && isCount(formTitle()) ? CountedQuantity : undefined;

@@ -132,7 +132,8 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
   format(): void {
     const { datas } = this;
     const told = Number(datas.value);
-    const isBounce = this.draft === '' && Date.now() - this.currentTime < this.bounce;
+    const isUntouched = this.draft === '' && datas.value === this.beforeValue;
+    const isBounce = isUntouched && Date.now() - this.currentTime < this.bounce;
     this.restore();
     if (this.readonly || isBounce) return;
     datas.value = datas.text = this.finished(datas.value);

@@ -10,6 +10,7 @@ import { formIsSaved } from '@/document/saved';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import { post, readsAsSuccess, type RequestOptions } from '@/shell/requests';
+import { isClosing } from '@/shell/refresh';
 import { currentWindow } from '@/shell/surface';
 
 export interface Command {
@@ -57,18 +58,15 @@ export class Reply {
 export type Outcome = 'ends' | 'last' | void;
 export type ReplyStep = (reply: Reply) => Outcome | Promise<Outcome>;
 
+export { expectClose } from '@/shell/refresh';
+
 let running = 0;
-let closesBy = 0;
-const CLOSING = 2000;
 
 /**
  * Whether taps on commands have to wait: one is on its way, or has ended and the page is about to close. So
  * nothing is posted twice, however slow the server is.
  */
-export const isBusy = () => running > 0 || Date.now() < closesBy;
-
-/** The page is about to close: now, or after a notice. */
-export const expectClose = (delay = 0) => void (closesBy = Date.now() + delay + CLOSING);
+export const isBusy = () => running > 0 || isClosing();
 
 /** Does something during which no other tap counts. */
 export async function holdTaps<T>(work: () => Promise<T> | T): Promise<T> {

@@ -19,12 +19,13 @@ function open(url: string): LinkViewer {
 }
 
 test.each([
-  ['https://site.example/a', 'https://site.example/a'],
-  ['javascript:alert(1)', ''],
-  ['file:///sdcard/a.html', ''],
-])('%s shows as “%s”', (url, shown) => {
+  ['https://site.example/a', 'https://site.example/a', ''],
+  ['javascript:alert(1)', '', '链接无法打开'],
+  ['file:///sdcard/a.html', '', '链接无法打开'],
+])('%s shows as “%s%s”', (url, shown, notice) => {
   const page = open(url);
-  expect([page.url, page.topbar.topbarTitle, document.title]).toEqual([shown, '说明书', '说明书']);
+  expect([page.url, page.notice]).toEqual([shown, notice]);
+  expect([page.topbar.topbarTitle, document.title]).toEqual(['说明书', '说明书']);
 });
 
 test('where frames stay blank, the page is fetched; it learns nothing and commands nothing', async () => {

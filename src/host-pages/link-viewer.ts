@@ -1,6 +1,6 @@
 /** Shows a page from outside the ERP server under the client's own title bar. */
 import type { TopBarRecord } from '@/frame/top-bar';
-import { cleanSite } from '@/shell/markup';
+import { cleanSite, followLink } from '@/shell/markup';
 import { fetchForeign } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { isAppleDevice } from './apple-device';
@@ -11,17 +11,21 @@ export class LinkViewer {
   url = '';
   /** What takes the place of the frame where it would stay blank. */
   markup = '';
+  /** Why there is nothing to show. */
+  notice = '';
 
   onPageLoad(): void {
     const page = currentWindow() as ReturnType<typeof currentWindow> & { title?: string };
     window.__currwin = page;
     this.topbar.topbarTitle = document.title = page?.title ?? '';
-    this.load(page?.url ?? '');
+    followLink(
+      page?.url ?? '',
+      (url) => this.load(url),
+      (notice) => (this.notice = notice),
+    );
   }
 
   load(url: string): void {
-    // A script, or a file of the phone, is no page of another site.
-    if (!/^https?:\/\//i.test(url)) return;
     if (isAppleDevice()) void this.loadHtml(url);
     else this.loadIframe(url);
   }
@@ -41,7 +45,7 @@ export class LinkViewer {
     const link = (event.target as Element).closest('a');
     if (!link) return;
     event.preventDefault();
-    this.load(link.href);
+    followLink(link.href, (url) => this.load(url));
   }
 }
 

@@ -7,6 +7,7 @@ import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import { readCall, tryLiteral } from '@/shell/literals';
 import type { PageDocument } from '@/shell/page-document';
+import { renewOn } from '@/shell/refresh';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { load } from './list-data';
 import type { ListPage } from './list-page';
@@ -26,11 +27,11 @@ export function listenToPages(page: ListPage): void {
   if (page.takesCodes) app.addMessageEvent<string>('scanSearch', (code) => void searchForCode(page, code));
 
   const refresh = onceInARow(() => void load(page));
-  app.addMessageEvent('onRefreshMessage', refresh);
-  app.addMessageEvent<{ recid?: string } | null>('SysRefreshOpenerPage', (target) => {
+  renewOn('onRefreshMessage', refresh);
+  renewOn<{ recid?: string } | null>('SysRefreshOpenerPage', (target) => {
     if (page.refreshesForAll || !target?.recid || target.recid === currentWindow()?.id) refresh();
   });
-  app.addMessageEvent('onRefreshAllMessage', () => void renewDocument());
+  renewOn('onRefreshAllMessage', () => void renewDocument());
   app.addMessageEvent<PageDocument | null>('SysRefreshAddToContract', (answer) => {
     const text = answer?.body?.message?.text ?? '';
     if (page.selectProCb && isAddition(text)) app.sendMessage(page.selectProCb);

@@ -17,6 +17,7 @@ import { plainQuery } from '@/list/report-query';
 import { type SearchAnswer, searchEvent } from '@/list/search-bar';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
+import { renewOn } from '@/shell/refresh';
 import TalkCard from './TalkCard.vue';
 
 const recordRules: CardRule[] = [
@@ -68,7 +69,7 @@ export class OlderRecords extends ListPage {
   }
 
   listen(): void {
-    app.addMessageEvent('onRefreshMessage', () => this.loadAll());
+    renewOn('onRefreshMessage', () => this.loadAll());
     app.addMessageEvent<SearchAnswer>(searchEvent, ({ keywords = '' }) => {
       this.searchData.val = keywords;
       void loadAnew(this);

@@ -3,6 +3,7 @@ import './dialogs.css';
 import { takeBackKey } from './back-key';
 import { t } from './language';
 import { showText } from './markup';
+import { expectClose } from './refresh';
 import { currentWindow } from './surface';
 
 declare global {
@@ -248,6 +249,7 @@ export const dialogMembers = {
     else box.remove();
   },
   close() {
+    expectClose(CLOSE_AFTER);
     setTimeout(() => {
       const page = currentWindow();
       if (page) page.close();

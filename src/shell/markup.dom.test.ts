@@ -75,13 +75,19 @@ test('what does more than format words has a box of its own', () => {
 
 test('a link opens outside the pages of the client', () => {
   const page = openFakePage({ url: 'http://erp/sysn/view/a.ashx' }, { hosturl: 'http://erp/sysa' });
-  document.body.innerHTML = cleanMarkup('<a href="http://other.test/x?a=1"><b>x</b></a><a href="#">y</a>');
+  const links = ['http://other.test/x?a=1', '#', 'sysn/view/b.htm', 'ftp://other.test/x/y'];
+  document.body.innerHTML = cleanMarkup(links.map((link) => `<a href="${link}"><b>x</b></a>`).join(''));
   document.body.addEventListener('click', tapMarkup);
   expect(document.querySelector('[href]')).toBeNull();
   page.asked();
-  for (const element of document.querySelectorAll<HTMLElement>('b, a + a')) element.click();
+  ui.toast = vi.fn();
+  for (const element of document.querySelectorAll('b')) element.click();
   document.body.removeEventListener('click', tapMarkup);
-  expect(page.asked()).toEqual([['openWebVC', 'http://other.test/x?a=1']]);
+  expect(page.asked()).toEqual([
+    ['openWebVC', 'http://other.test/x?a=1'],
+    ['openWebVC', 'http://erp/sysn/view/b.htm'],
+  ]);
+  expect(vi.mocked(ui.toast).mock.calls).toEqual([['链接无法打开']]);
 });
 
 test('a tap runs the known command of a link, or opens the page of an element', () => {

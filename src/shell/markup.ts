@@ -6,6 +6,7 @@
  */
 import DOMPurify from 'dompurify';
 import { leadsElsewhere } from './addresses';
+import { t } from './language';
 import { callService } from './native';
 import { runServerScript } from './server-script';
 
@@ -148,14 +149,26 @@ export function showText(element: HTMLElement, text: string): void {
   element.style.whiteSpace = 'pre-line';
 }
 
+/**
+ * Follows a link: the phone calls, writes a message or a mail, and `openPage` shows a page of the web. What else an
+ * address may name, such as a file of the phone, can't be opened; `refuse` says so.
+ */
+export function followLink(
+  address: string,
+  openPage: (address: string) => void,
+  refuse: (notice: string) => void = ui.toast,
+): void {
+  if (/^(?:tel|sms|mailto):/i.test(address)) location.href = address;
+  else if (/^https?:\/\//i.test(address)) openPage(address);
+  else refuse(t('链接无法打开'));
+}
+
 /** Opens the address of a link outside the client's pages. */
 function openLink(href: string): void {
-  if (/^(?:tel|sms|mailto):/i.test(href)) {
-    location.href = href;
-    return;
-  }
-  const address = window.getvirurl(href);
-  if (/^https?:/i.test(address)) callService('ServiceManager', 'openWebVC', [address]);
+  const isWhole = /^[a-z][a-z\d+-]*:/i.test(href);
+  followLink(isWhole ? href : window.getvirurl(href), (address) =>
+    callService('ServiceManager', 'openWebVC', [address]),
+  );
 }
 
 /**

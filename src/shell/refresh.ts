@@ -20,6 +20,24 @@ declare global {
   }
 }
 
+let closesBy = 0;
+const CLOSING = 2000;
+
+/** The page is about to close: now, or after a notice. */
+export const expectClose = (delay = 0) => void (closesBy = Date.now() + delay + CLOSING);
+
+export const isClosing = () => Date.now() < closesBy;
+
+/**
+ * Renews the page when a message tells of changes. A page that is about to close hears nothing more: what it shows
+ * may have been deleted.
+ */
+export function renewOn<Data>(message: string, renew: (data: Data) => unknown): void {
+  app.addMessageEvent<Data>(message, (data) => {
+    if (!isClosing()) renew(data);
+  });
+}
+
 const refreshWindow = (recid: string | null | undefined) =>
   app.sendMessage('SysRefreshOpenerPage', { recid: recid ?? '', tabindex: 0 });
 

@@ -1,5 +1,9 @@
+import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import GroupSection from '@/editor/GroupSection.vue';
+import { fieldComponents } from '@/fields/components';
+import { frameComponents } from '@/frame/components';
 import type { Cell, ColumnHeader, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { StockConfirmation } from './confirmation';
@@ -125,6 +129,38 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
   page.changeSelDi(1);
   page.billGbtnClick();
   expect([page.isEditModel, page.scanned.ticks]).toEqual([false, [1]]);
+});
+
+test('what is picked for the bill is told to the server, and confirmed with the goods', async () => {
+  const contract = { dbname: 'contract', callback: [{ procname: 'ContractChange' }] };
+  const base = { dbname: 'base', fields: [contract, { dbname: 'company', value: 3 }] };
+  const page = open({}, [['1', 'a']], '出库确认', [base]);
+  vi.mocked(post).mockResolvedValue({
+    header: { status: 0 },
+    body: { callback: { newbill: { groups: [] } } },
+  });
+  await page.listCallback({ title: '合同', Company: '5', src: contract });
+  await page.commit();
+  const company = vi
+    .mocked(post)
+    .mock.calls.map(([, envelope]) => datas(envelope).find((one) => 'id' in one && one.id === 'company'));
+  expect(company).toEqual([
+    { id: 'company', val: '5' },
+    { id: 'company', val: '5' },
+  ]);
+});
+
+test('goods can be scanned, but not added by hand', () => {
+  const buttons = { uitype: 'ScanfButtonBG', title: '明细' };
+  const fields = [
+    { ...buttons, dbname: 'ScanfButtonBG', visible: false },
+    { ...buttons, visible: true },
+  ];
+  const page = open({}, [], '入库确认', [{ dbname: 'list', title: '入库明细', visible: true, fields }]);
+  const props = { page, group: page.bill.groups![0]! };
+  const components = { ...fieldComponents, ...frameComponents };
+  const view = mount(GroupSection, { props, global: { components } });
+  expect(view.findAll('button').map((button) => button.text())).toEqual(['扫码入库']);
 });
 
 test('goods that are still to be packed cannot come in', () => {

@@ -10,7 +10,8 @@ import { type CardStyles, generalCards, linesNamed } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
 import { EditorPage } from '@/editor/editor-page';
 import { addressRule } from '@/editor/field-rules';
-import { type FieldRule, isNamed, isShownAs } from '@/editor/form-place';
+import { editorKinds, fieldKind } from '@/editor/field-kinds';
+import { type FieldRule, type FormPlace, isNamed, isShownAs } from '@/editor/form-place';
 import { hideColumns, takeBill } from '@/editor/page-start';
 import { tickedQuantity } from '@/editor/totals';
 import { isBusy } from '@/frame/commands';
@@ -21,11 +22,16 @@ import { currentWindow } from '@/shell/surface';
 import { ConfirmationCards } from './confirmation-cards';
 import ListTools from './ListTools.vue';
 
+/** The buttons above the lines. None of these is added by hand here, so one is left: the one that scans. */
+const isButtons = ({ field }: FormPlace) =>
+  field.dbname === 'ScanfButtonBG' || editorKinds[fieldKind(field)] === 'detail-buttons';
+
 const fieldRules: FieldRule[] = markRaw([
   addressRule,
   { applies: isShownAs('kuoutlist', 'kuinlist', 'Scanflist'), view: DetailLines },
   { applies: isNamed('handlemenuButton'), view: ListTools },
-  { applies: isShownAs('ScanfButtonBG'), view: ListTools },
+  { applies: (place) => isButtons(place) && isSet(place.field.visible ?? true), view: ListTools },
+  { applies: isButtons },
 ]);
 
 /** What is typed goes into the row, and so does what follows from it. */
@@ -50,6 +56,7 @@ export class StockConfirmation extends EditorPage {
   override cardStyles = cardStyles;
   override CardBuilder = ConfirmationCards;
   override isEditModel = true;
+  override choicesFillForm = true;
   declare topbar: EditorPage['topbar'] & { tipTitle?: string };
 
   readonly scanned = registerList(this, {

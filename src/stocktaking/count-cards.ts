@@ -6,7 +6,7 @@ import { CardBuilder } from '@/editor/card-builder';
 import { t } from '@/shell/language';
 import { tryLiteral } from '@/shell/literals';
 import type { Cell } from '@/shell/page-document';
-import { batchDisplay, countType, isNumber, isSerials, numberOf, quantityText } from './count-quantities';
+import { batchOfLine, countType, isNumber, isSerials, numberOf, quantityText } from './count-quantities';
 
 /** The columns that say what a product is; the server may leave their titles to the client. */
 export const labels: Record<string, string | undefined> = { order1: '编号', type1: '型号' };
@@ -59,7 +59,7 @@ export class CountCards extends CardBuilder {
     }
     if (field.display !== 'editable') return undefined;
     if (dbname === 'num2') field.value = field.text = quantity(cell('num2')) as CardField['value'];
-    else if (dbname === 'ph') field.display = batchDisplay(cell('IsNoKu'), cell('num3'));
+    else if (dbname === 'ph') field.display = batchOfLine(cell);
     else if (isSerials(field)) {
       field.value = field.text = serialNumbers(cell(dbname));
       if (countType() !== '1') field.display = 'readonly';

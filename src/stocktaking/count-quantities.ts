@@ -2,7 +2,7 @@
 import { cellContent } from '@/document/cells';
 import { serialNumberSet } from '@/document/card-values';
 import type { DetailList } from '@/document/detail-list';
-import type { CardField, DetailCard } from '@/document/detail-rows';
+import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed } from '@/document/form-fields';
 import { type Cells, writeCells } from '@/document/line-formulas';
 import { decimalText, fixedDecimals, withoutNoise } from '@/document/numbers';
@@ -30,6 +30,14 @@ export function quantityText(quantity: number): string {
   return places ? fixedDecimals(quantity, places) : decimalText(withoutNoise(quantity));
 }
 
+/** How far a quantity is from the books. Where the page has no decimals, those of the more precise of the two count. */
+export function differenceText(quantity: number, book: number): string {
+  const difference = quantity - book;
+  if (Number.isNaN(difference)) return '';
+  const [one, other] = [quantity, book].map((number) => Bill.getDotNum(withoutNoise(number)));
+  return fixedDecimals(difference, Number(windowDocument()?.header.numberbit) || Math.max(one!, other!));
+}
+
 /** How a quantity reads in the assist unit: `abl` pieces are `ubl` units. */
 export interface Ratio {
   ubl: number;
@@ -45,7 +53,7 @@ export function assistQuantities(book: number, counted: number, { ubl, abl, isFl
   if (abl === 0) return {};
   const [BookAssistNum, ConfirmAssistNum] = [book, counted].map((one) => quantityText((one * ubl) / abl));
   if (isFloating && counted < book) return { BookAssistNum, ConfirmAssistNum: '', AssistNum: '' };
-  const AssistNum = quantityText(Number(ConfirmAssistNum || NaN) - Number(BookAssistNum || NaN));
+  const AssistNum = differenceText(Number(ConfirmAssistNum || NaN), Number(BookAssistNum || NaN));
   return { BookAssistNum, ConfirmAssistNum, AssistNum };
 }
 
@@ -54,6 +62,13 @@ export const batchDisplay = (withoutRecords: Cell, difference: unknown) =>
   String(withoutRecords) !== '0' || (countType() === '1' && numberOf(difference) > 0)
     ? 'editable'
     : 'readonly';
+
+/** The same for a line, given its cells. The server may have left the difference as it was. */
+export function batchOfLine(cell: (name: string) => Cell): string {
+  const counted = cell('num2');
+  const difference = isNumber(counted) ? Number(counted) - numberOf(cell('num1')) : cell('num3');
+  return batchDisplay(cell('IsNoKu'), difference);
+}
 
 export const isSerials = ({ title }: Field) => title === t('序列号');
 
@@ -68,8 +83,9 @@ export function writeCount(list: DetailList, card: DetailCard, counted: Cell, ty
   const line = list.line(card);
   if (!line) return;
   const book = numberOf(line.get('num1'));
-  const difference = isNumber(counted) ? Number(counted) - book : 0;
-  const cells: Cells = { num1: quantityText(book), num2: counted, num3: quantityText(difference) };
+  const quantity = isNumber(counted) ? Number(counted) : book;
+  const difference = quantity - book;
+  const cells: Cells = { num1: quantityText(book), num2: counted, num3: differenceText(quantity, book) };
   if (!isEmpty(cellContent(line.get('AssistUnit')).value)) {
     const mode = fieldNamed(list.list?.headers, 'IsOpenAssistUnitConversion')?.defvalue;
     const [ubl, abl] = ['ubl', 'abl'].map((name) => Number(line.get(name))) as [number, number];
@@ -85,4 +101,12 @@ export function writeCount(list: DetailList, card: DetailCard, counted: Cell, ty
     if (isSerials(field) && isMatched) field.value = field.text = '';
   }
   if (isMatched) line.set('pyxlh', serialNumberSet(''));
+}
+
+/** The server has written other books into a line that is counted: the difference, and what that opens, follow. */
+export function followBooks(line: DetailLine, card: DetailCard): void {
+  const num3 = differenceText(Number(line.get('num2')), numberOf(line.get('num1')));
+  if (quantityText(numberOf(line.get('num3'))) !== num3) writeCells(line, card, { num3 }, {});
+  const batch = fieldNamed(card.details, 'ph');
+  if (batch) batch.display = batchOfLine((name) => line.get(name));
 }

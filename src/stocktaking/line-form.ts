@@ -10,6 +10,7 @@ import {
   assistQuantities,
   batchDisplay,
   countType,
+  differenceText,
   isFloating,
   isNumber,
   numberOf,
@@ -32,7 +33,7 @@ function followers(typed: string, value: Cell): { cells: Cells; display?: string
   const num1 = isNumber(given) ? given : quantityText(0);
   if (isEmpty(cellContent(lineField('AssistUnit')?.value).value)) {
     if (typed !== 'num2') return { cells: { num1 } };
-    const num3 = isNumber(value) ? quantityText(Number(value) - book) : '';
+    const num3 = isNumber(value) ? differenceText(Number(value), book) : '';
     return { cells: { num1, num3 }, display: 'readonly' };
   }
   const [ubl, abl] = ['ubl', 'abl'].map((name) => numberOf(valueOf(lineField(name)))) as [number, number];
@@ -40,18 +41,18 @@ function followers(typed: string, value: Cell): { cells: Cells; display?: string
   const quantity = numberOf(value);
   if (typed === 'num2') {
     const isSurplus = quantity > book;
-    const cells = { num1, num3: quantityText(quantity - book), ...assistQuantities(book, quantity, ratio) };
+    const cells = { num1, num3: differenceText(quantity, book), ...assistQuantities(book, quantity, ratio) };
     const isLocked = ratio.isFloating && !isSurplus && countType() === '1';
     return { cells, display: isLocked ? 'readonly' : 'editable' };
   }
   const { BookAssistNum } = assistQuantities(book, book, ratio);
   if (typed !== 'ConfirmAssistNum') return { cells: { num1, BookAssistNum }, display: 'editable' };
-  const AssistNum = quantityText(quantity - numberOf(BookAssistNum));
+  const AssistNum = differenceText(quantity, numberOf(BookAssistNum));
   const cells: Cells = { num1, BookAssistNum, AssistNum };
   const isEven = quantity === numberOf(BookAssistNum);
   if (!ratio.isFloating && ubl) {
     const counted = (quantity * abl) / ubl;
-    Object.assign(cells, { num2: quantityText(counted), num3: quantityText(counted - book) });
+    Object.assign(cells, { num2: quantityText(counted), num3: differenceText(counted, book) });
   } else if (ratio.isFloating && isEven) {
     Object.assign(cells, { num2: quantityText(book), num3: quantityText(0) });
   }

@@ -4,7 +4,7 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { InputControl } from '@/fields/input-control';
 import { enterPage } from '@/fields/present-fields';
 import { runScript } from '@/frame/reply-steps';
-import type { Cell, ColumnHeader } from '@/shell/page-document';
+import type { Cell, ColumnHeader, DocumentHeader } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { AddedLine } from './added-lines';
 import { countForm } from './count-form';
@@ -34,7 +34,13 @@ const columns: Record<string, ColumnHeader> = {
 
 type Row = [ord: Cell, isUnknown: Cell, title: Cell, num1: Cell, num2: Cell, ...more: Cell[]];
 
-function open(rows: Row[], { type = '1', more = {} as Record<string, ColumnHeader> } = {}): StockCount {
+interface Options {
+  type?: string;
+  more?: Record<string, ColumnHeader>;
+  header?: DocumentHeader;
+}
+
+function open(rows: Row[], { type = '1', more = {}, header }: Options = {}): StockCount {
   const lines = detailGroup({ ...columns, ...more }, rows, { dbname: 'detailInfoListView' });
   const fields = [
     { dbname: 'sort1', value: type },
@@ -50,6 +56,7 @@ function open(rows: Row[], { type = '1', more = {} as Record<string, ColumnHeade
     },
     {
       page: new StockCount(),
+      header,
       url: 'http://erp/sysn/view/store/kupd/StocktakingAdd.ashx',
       script: () => editorScript(countForm()),
     },
@@ -273,6 +280,11 @@ test('an edited line comes back into its own row, whatever was tapped while it o
   app.sendMessage('refreshListItem', [{ groups: [{ fields: [{ dbname: 'num2', value: '7' }] }] }]);
   receive();
   expect([row(page, 'a').num2, row(page, 'b').num2]).toEqual(['7', '']);
+
+  const takenBack = { num2: '', num3: '-5.00' };
+  const fields = Object.entries(takenBack).map(([dbname, value]) => ({ dbname, value }));
+  page.takeLine(cardOf(page, 'a'), { groups: [{ fields }] });
+  expect([tabs(page), field(page, 'a', 'num3').value]).toEqual([[['a', 'b'], []], '0.00']);
 });
 
 test('a product that is scanned while all lines are cleared stays', async () => {
@@ -311,6 +323,16 @@ test('the books of a line are renewed wherever it stands by then', async () => {
   await refreshed;
   expect([row(page, 'a').num1, row(page, 'a').num3]).toEqual(['6.00', '1.00']);
   expect([row(page, 'c').num1, row(page, 'c').BookAssistNum]).toEqual(['(9,5)', '3']);
+});
+
+test('new books change the difference, and whether a batch can be entered', async () => {
+  const page = open([['1', '0', 'a', '1000', '1']], { header: { numberbit: undefined } });
+  const state = () => [row(page, 'a').num3, field(page, 'a', 'num3').value, field(page, 'a', 'ph').display];
+  enter(page, 'a', 'num2', '1000.2');
+  expect(state()).toEqual(['0.2', '0.2', 'editable']);
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { scripttext: update(0, '1000.25') } } });
+  await page.runButton({ dbname: 'RefreshBookQuantity', title: '账面数量' });
+  expect(state()).toEqual(['-0.05', '-0.05', 'readonly']);
 });
 
 /** What the server answers to the code of a product. */

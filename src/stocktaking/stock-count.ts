@@ -23,9 +23,10 @@ import { addLine, type AddedLine } from './added-lines';
 import { CountCards } from './count-cards';
 import { countRules } from './count-saving';
 import {
-  batchDisplay,
+  batchOfLine,
   countedField,
   countType,
+  followBooks,
   isCounted,
   isNumber,
   isSerials,
@@ -171,7 +172,9 @@ export class StockCount extends StocktakingPage {
     super.takeLine(card, bill);
     const line = this.details.line(card);
     const batch = fieldNamed(card.details, 'ph');
-    if (line && batch) batch.display = batchDisplay(line.get('IsNoKu'), line.get('num3'));
+    if (line && batch) batch.display = batchOfLine((name) => line.get(name));
+    // Its page takes a quantity that was taken back for none at all: a shortage of everything.
+    if (!isCounted(card) && numberOf(line?.get('num3'))) writeCount(this.details, card, '');
     this.refreshDetailList();
   }
   override async sureDelete() {
@@ -205,11 +208,12 @@ export class StockCount extends StocktakingPage {
     this.posted = undefined;
     // The server doesn't know what was counted since: that is held against its new books here.
     const before = new Map(posted.map(({ rowKey, counted }) => [rowKey, counted]));
-    for (const card of posted.length ? details.cards : []) {
-      const field = countedField(card);
-      if (field && isCounted(card) && before.get(card.rowKey) !== field.value) {
-        writeCount(details, card, field.value, field);
-      }
+    const places = details.places();
+    for (const card of posted.length ? details.cards.filter(isCounted) : []) {
+      const field = countedField(card)!;
+      const row = details.rows[places.get(toRaw(card)) ?? -1];
+      if (before.get(card.rowKey) !== field.value) writeCount(details, card, field.value, field);
+      else if (row) followBooks(new DetailLine(details.list!.headers, row), card);
     }
   }
   /** Takes a new cell from the server, which numbers the lines as they were when it was asked. */
