@@ -18,6 +18,7 @@ import { type MergeRules, type Place, changed, idOrDbname, mergeAnswer } from '.
 import { undoesEntries } from './entered-since';
 import { completeChange } from './form-changes';
 import { fixedDecimals, writtenPlaces } from './numbers';
+import { takeIntoForm } from './seen-choices';
 import { renewDetails, takeEvent } from './stocktaking-events';
 
 declare global {
@@ -92,7 +93,7 @@ function askServer(event: string, isCurrent: boolean, take: TakeAnswer): Promise
     // Scripts take whole fields from an answer. A newer question has told the server what was entered since.
     if (window.radioChange && undoesEntries(answer?.body?.callback, values))
       return isOvertaken ? undefined : askServer(event, isCurrent, take);
-    return answer && take(answer);
+    return answer && takeIntoForm(() => take(answer));
   };
   return ask(post(url, envelope), use, event);
 }

@@ -3,6 +3,7 @@
  * answer is there, the form holds what belonged to the value before, and must not be posted.
  */
 import { isAxiosError } from 'axios';
+import { completeAsSeen } from './seen-choices';
 
 /** What has become of the question to the server. */
 type Outcome = 'answered' | 'refused' | 'lost';
@@ -36,14 +37,17 @@ export async function completeChange(event: string, ask: Change['ask']): Promise
 export const isIncomplete = (event?: string) => (event === undefined ? open.size > 0 : open.has(event));
 
 /**
- * Waits for what the form lacks. Gives false when the server can't be reached, of which the user has been told. What
- * it refuses again is left to its own check of the form.
+ * Waits for what the form lacks. Gives false when the server can't be reached, or when the answers have changed what the
+ * user sees as chosen. The user has been told of either. What the server refuses again is left to its own check of the
+ * form.
  */
-export async function completeForm(): Promise<boolean> {
+export const completeForm = (): Promise<boolean> => completeAsSeen(completeChanges);
+
+async function completeChanges(): Promise<boolean> {
   for (const [event, change] of open) {
     const outcome = await change.outcome;
     // Meanwhile it may have been changed once more.
-    if (open.has(event) && open.get(event) !== change) return completeForm();
+    if (open.has(event) && open.get(event) !== change) return completeChanges();
     if (outcome !== 'answered' && (await completeChange(event, change.ask)) === 'lost') return false;
   }
   return true;

@@ -25,6 +25,8 @@ export interface CardForm {
   groups: Group[];
   /** How many cards the page holds already. */
   cardCount: number;
+  /** Numbers to read get the decimals of their columns at once, and none without such a setting. */
+  roundsOnce?: boolean;
 }
 
 /** The arrow on a parent row whose parts are shown, and hidden. */
@@ -111,7 +113,7 @@ export class CardBuilder {
     private readonly form: CardForm,
   ) {
     const { pageTitle, billTitle, url } = form;
-    this.columns = new CardColumns(list);
+    this.columns = new CardColumns(list, form.roundsOnce);
     this.isParts = this.columns.parentPlace !== undefined;
     this.is = {
       reportPage: isProcessReport(pageTitle),
@@ -254,7 +256,7 @@ export class CardBuilder {
   private writtenNumber(field: CardField): CardField['value'] {
     const { value } = field;
     if (value === undefined || Number.isNaN(Number(value))) return '';
-    return withDecimals(value, this.placesOf(field));
+    return withDecimals(value, this.placesOf(field) ?? (this.form.roundsOnce ? 0 : undefined));
   }
 
   private setDetailsLink(card: DetailCard, field: CardField, row: Cell[]): void {

@@ -54,7 +54,7 @@ export class CardColumns {
   private unit: string | undefined;
   private unitName: string | undefined;
 
-  constructor(list: ListView) {
+  constructor(list: ListView, roundsOnce = false) {
     this.headers = toRaw(list.headers).map((header) => toRaw(header));
     this.headers.forEach(({ dbname, id }, place) => {
       const name = dbname || id || '';
@@ -67,7 +67,7 @@ export class CardColumns {
     if (parent !== undefined) this.parentPlace = this.headers[parent]!.index ?? parent;
     this.shown = toRaw(list.showmaps ?? []).flatMap((place) => {
       const header = this.headers[place];
-      return header ? [new CardColumn(header, place)] : [];
+      return header ? [new CardColumn(header, place, roundsOnce)] : [];
     });
   }
 
@@ -138,10 +138,11 @@ export class CardColumn {
   constructor(
     readonly header: ColumnHeader,
     readonly place: number,
+    roundsOnce = false,
   ) {
     this.name = header.dbname ?? '';
     this.copy = copier<CardField>(header);
-    this.isWritten = isNotSupportEditState(header) && Bill.isSupportFormatNumber(header);
+    this.isWritten = !roundsOnce && isNotSupportEditState(header) && Bill.isSupportFormatNumber(header);
     if (header.uitype === 'moneybox' && (header.numbit || header.typejson)) {
       const own = parseJson<{ numbit?: number | string }>(header.typejson)?.numbit;
       this.moneyPlaces = Number(isEmpty(own) ? header.numbit || 2 : own);

@@ -8,6 +8,7 @@ import type { CommitLayer } from '@/document/commit-layer';
 import { type DetailList, listOfCard, listOfField, registerList, shownList } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
 import type { BottomTools } from '@/document/sales-discount';
+import { takeIntoForm } from '@/document/seen-choices';
 import type { Tick } from '@/fields/tick-control';
 import { approvalSteps } from '@/frame/approval-steps';
 import type { ApproverChoice } from '@/frame/approver-layer';
@@ -327,7 +328,7 @@ export class EditorPage implements PageRoot {
     return undefined;
   }
   updateBillDatasToDatas(answer: PageDocument) {
-    keepCards(this, () => takeWholeAnswer(this, answer));
+    takeIntoForm(() => keepCards(this, () => takeWholeAnswer(this, answer)));
   }
   checkIsUpdateGruops(answer: PageDocument) {
     if (!this.keepsGroups) arrangeGroups(this, answer);

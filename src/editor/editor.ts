@@ -1,5 +1,6 @@
 /** Sets the document editor up. Its functions are there before the private script, which may replace them. */
 import type { Component } from 'vue';
+import { takeIntoForm } from '@/document/seen-choices';
 import { isNotSupportEditState } from './card-columns';
 import { dealListview, keepCards } from './detail-cards';
 import { form } from './editor-script';
@@ -13,7 +14,7 @@ export function installEditor(
 ): void {
   const functions = {
     dealListview: (_page, groups, answer) => dealListview(form(), groups, answer),
-    dealPageData: (answer) => keepCards(form(), () => dealPageData(form(), answer)),
+    dealPageData: (answer) => takeIntoForm(() => keepCards(form(), () => dealPageData(form(), answer))),
     syncBill: (groups) => syncBill(form(), groups),
     btmToolsBtnEvent: (button) => void runBottomButton(form(), button),
     confirmDialog: (answer, origin) => askAgain(form(), answer, origin),

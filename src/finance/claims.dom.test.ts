@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { isIncomplete } from '@/document/form-changes';
 import { privateScript } from '@/shell/private-script';
@@ -5,6 +6,7 @@ import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { ExpensePage } from '@/editor/expense-page';
+import { runBottomButton } from '@/editor/saving';
 import { numberWithCommas } from './amounts';
 import { claimForm } from './claim-form';
 import { claimLine } from './claim-line';
@@ -89,6 +91,26 @@ it('switches the payee once a second, and takes the one that the server names', 
   expect(page.bill.groups![2]!.fields.map(({ value }) => value)).toEqual(['1', 'b', '2', '']);
   expect(page.payeeTypeStyle).toMatchObject({ sBgcolor: '#3480FF', sColor: 'white' });
   vi.useRealTimers();
+});
+
+it('asks the user to look at a payee that a save has brought', async () => {
+  const kind = { ...field('PayeeType', '0'), callback: [{ procname: 'PayeeChange' }] };
+  const payee = { ...field('Payee', 'a'), title: '收款人' };
+  const page = openClaim([{ dbname: 'PaybackInfo', fields: [kind, payee] }]);
+  const renewed = { dbname: 'PaybackInfo', fields: [{ ...payee, value: 'b' }] };
+  const callback = { layouts: [{}, {}, { dbname: 'PaybackInfo', fields: [{}, { dbname: 'Payee' }] }], newbill: { groups: [renewed] } }; // prettier-ignore
+  vi.mocked(post)
+    .mockRejectedValueOnce(new AxiosError('no network'))
+    .mockResolvedValueOnce({ header: {}, body: { callback } })
+    .mockResolvedValue({ header: {}, body: {} });
+  const toast = (ui.toast = vi.fn());
+  page.selectDi = [0];
+  page.payeeTypeFieClick();
+  await runBottomButton(page, {});
+  expect(toast).toHaveBeenLastCalledWith('收款人 已变更，请核对后重试');
+  expect(post).toHaveBeenCalledTimes(2);
+  await runBottomButton(page, {});
+  expect(vi.mocked(post).mock.lastCall![1]).toMatch(/"cmdkey":"SysBillSave"/);
 });
 
 it('saves the head of a claim as it stands, and only that once', () => {

@@ -33,6 +33,8 @@ export class Reply {
      * when the answer was a script, which has been run.
      */
     readonly answer?: PageDocument | string,
+    /** The request has failed on its way, so it can be made again. */
+    readonly isLost = false,
   ) {}
 
   get text(): string {
@@ -88,7 +90,7 @@ export const mayPost = async (): Promise<boolean> =>
  */
 export async function runCommand(command: Command, steps: ReplyStep[]): Promise<void> {
   const reply = await holdTaps(async () => {
-    const reply = new Reply(command, await answerOf(command));
+    const reply = await replyTo(command);
     if (savesForm(reply)) await formIsSaved();
     return reply;
   });
@@ -102,22 +104,19 @@ function savesForm({ command, answer, text, layers, script }: Reply): boolean {
   return isDone && /"cmdkey":"[\w.]*save"/i.test(command.envelope);
 }
 
-async function answerOf({
-  url,
-  envelope,
-  mayGo,
-  options,
-}: Command): Promise<PageDocument | string | undefined> {
+async function replyTo(command: Command): Promise<Reply> {
+  const { url, envelope, mayGo, options } = command;
   const page = currentWindow();
   try {
-    if (mayGo && !(await mayGo())) return undefined;
+    if (mayGo && !(await mayGo())) return new Reply(command);
     page?.addEventListener('close', renewOthers);
     const answer = await post<PageDocument | string>(url, envelope, options);
     page?.removeEventListener('close', renewOthers);
-    return answer;
+    return new Reply(command, answer);
   } catch (failure) {
-    if (!(failure instanceof Error)) page?.removeEventListener('close', renewOthers);
-    return undefined;
+    const isLost = failure instanceof Error;
+    if (!isLost) page?.removeEventListener('close', renewOthers);
+    return new Reply(command, undefined, isLost);
   }
 }
 

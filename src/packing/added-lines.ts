@@ -21,6 +21,8 @@ function linesNow(): DetailList {
   return new DetailList({ bill }, findDetailList(bill?.groups, 'shown'));
 }
 
+export const hasLines = (): boolean => linesNow().rows.length > 0;
+
 /** Takes lines whose cells have the names of their columns in lower case. */
 export function addLines(_status: string, _list: string, lines: (Line | null)[] = []): void {
   const details = linesNow();
@@ -30,8 +32,8 @@ export function addLines(_status: string, _list: string, lines: (Line | null)[] 
   else details.append(rows);
 }
 
-/** Has the server make lines of the chosen rows. */
-export async function takeChosenGoods(chosen: Line[]): Promise<void> {
+/** Has the server make lines of the chosen rows, or say why it doesn't. */
+export async function takeChosenGoods(chosen: Line[], isFull: () => boolean): Promise<void> {
   const { list } = form().details;
   if (!list) return;
   const rows = chosen.map((line) =>
@@ -41,8 +43,10 @@ export async function takeChosenGoods(chosen: Line[]): Promise<void> {
     }),
   );
   await bringRows(async () => {
+    if (isFull()) return;
     const asked = purpose();
     const script = await postRows('ScanfChildrenRefresh', rows, '0', 6);
-    if (purpose() === asked && addsLines(script) && script.includes('__js_v_vr1')) runScript(script);
+    const isStray = addsLines(script) && (purpose() !== asked || !script.includes('__js_v_vr1'));
+    if (!isStray) runScript(script);
   });
 }

@@ -43,7 +43,9 @@ export async function postRows(
     ...formValues(),
   });
   const answer = await post<PageDocument | string | undefined>(windowDocument()?.url ?? '', envelope);
-  // Whatever came in its place, the server has to be asked again.
-  if (typeof answer !== 'object') throw new AxiosError('No answer has come');
+  // A script in its place has been carried out by now: the server has refused, and told why.
+  if (answer === undefined) throw new Error('The server has refused');
+  // Whatever else came, the server has to be asked again.
+  if (!answer || typeof answer !== 'object') throw new AxiosError('No answer has come');
   return answer.body?.callback?.scripttext ?? '';
 }

@@ -16,7 +16,10 @@ const query = (values: Record<string, unknown>) =>
     .map(([name, value]) => `${name}=${addressValue(value)}`)
     .join('&');
 
-export async function openGoods({ folder, canForbidMixing }: StationKind): Promise<void> {
+export async function openGoods(
+  { folder, canForbidMixing }: StationKind,
+  isFull: () => boolean,
+): Promise<void> {
   if (isBusy()) return;
   const what = query({
     pid: setting('BillTitle'),
@@ -28,7 +31,7 @@ export async function openGoods({ folder, canForbidMixing }: StationKind): Promi
   const tell = () =>
     postForDocument(window.getvirurl(`../../../../../${page}`), refreshEnvelope(valuesToStore()));
   // The user has been told of a failure by then.
-  if (!(await holdTaps(() => scanTask(tell).catch(() => undefined)))) return;
+  if (!(await holdTaps(() => scanTask(tell).catch(() => undefined))) || isFull()) return;
   const { details, cbName } = form();
   const ChooseIds = details.rows.map((row) => row[KEY] ?? '').join();
   await openPicker({

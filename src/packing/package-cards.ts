@@ -24,7 +24,7 @@ export class PackageCards extends CardBuilder {
     const headers = list.headers.map((header) =>
       quantities.includes(header.dbname ?? '') ? { ...header, display } : header,
     );
-    super({ ...list, headers, showmaps: shownColumns(list) }, form);
+    super({ ...list, headers, showmaps: shownColumns(list) }, { ...form, roundsOnce: true });
   }
 
   protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {

@@ -1,7 +1,9 @@
 /** What follows a saved package: its label is printed, and the station is free for the next one. */
-import { expectClose, type ReplyStep, runCommand } from '@/frame/commands';
+import { type Command, expectClose, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, runScript } from '@/frame/reply-steps';
 import { addressValue } from '@/shell/addresses';
+import { agrees } from '@/shell/dialogs';
+import { t } from '@/shell/language';
 import { callService } from '@/shell/native';
 import { windowDocument } from '@/shell/surface';
 import { isInPackAutoPrint, isProductPack } from './settings';
@@ -23,12 +25,19 @@ const prints: ReplyStep = ({ script, document }) => {
   return 'ends';
 };
 
+/** The package is saved, so nothing else would bring its label again. */
+const asksAgain: ReplyStep = async ({ isLost, command }) => {
+  if (isLost && (await agrees(t('标签没有打印成功，是否重试？')))) void print(command);
+};
+
 /** The page says why there is no label, and stays. */
 const refuses: ReplyStep = ({ message }) => {
   if (!message) return undefined;
   ui.error(message.text);
   return 'ends';
 };
+
+const print = (command: Command) => runCommand(command, [asksAgain, nothingCame, prints, refuses, end]);
 
 /** The server's script calls this with the kind of the label, the package, and whether its bill is packed by now. */
 export function PackPrintTemplete(sort: string, ord: string | number, packComplete: unknown): void {
@@ -42,7 +51,7 @@ export function PackPrintTemplete(sort: string, ord: string | number, packComple
   const envelope = window.getParams(body.bill && Bill.NetVerGetBillCBParams(), body.model, body.action);
   const query = `?sort=${addressValue(sort)}&ord=${addressValue(ord)}`;
   const url = window.getvirurl(`../../../../../SYSN/view/comm/AppTemplatePrint.ashx${query}`);
-  return void runCommand({ url, envelope, button: {} }, [nothingCame, prints, refuses, end]);
+  return void print({ url, envelope, button: {} });
 }
 
 /** Labels come out of a printer of their own. */

@@ -21,6 +21,7 @@ export class PackageQuantity extends QuantityControl {
     const number = Number(this.plainNumber(this.datas.value));
     if (!(number > 0)) {
       ui.toast(t('必须大于0'));
+      this.draft = undefined;
       return this.settle(1);
     }
     if (this.floor && number === this.floor) ui.toast(`${t('不可低于下限:下限为')}${this.datas.min}`);

@@ -3,6 +3,7 @@ import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import { installDocumentHelpers } from '@/document/document';
+import { completeForm } from '@/document/form-changes';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
@@ -163,6 +164,17 @@ test('where products may not mix, the package takes one', async () => {
   expect(hasAddButtons(other)).toBe(true);
 });
 
+test('of codes that are scanned quickly, only the first fills a package of one product', async () => {
+  const page = open(inbound, [], { ...chosen, KuinPackMix: '0' });
+  answerWith(adding({ title: '螺栓' }));
+  window.getResult('C1');
+  window.getResult('C2');
+  receive('inpackworkbillSd', [{ Title: 'c', Id: 43 }]);
+  expect(await completeForm()).toBe(true);
+  expect([page.details.rows.length, posted.mock.calls.length]).toEqual([1, 1]);
+  expect(document.body.textContent).not.toContain('扫描失败 C2');
+});
+
 test('the list to choose from knows the lines that are there, and what is chosen becomes lines', async () => {
   const page = open(inbound, [['a', '', 1, 41, ''], ['b', '', 1, 42, '']], { ...chosen, KuinPackMix: '1' }); // prettier-ignore
   page.cbName = 'choice';
@@ -183,6 +195,11 @@ test('the list to choose from knows the lines that are there, and what is chosen
   expect(Object.keys(rest)).toEqual(['session']);
   expect(values).toMatchObject({ __msgid: 'ScanfChildrenRefresh', __lvwid: 'lvw', BillTitle: '12' });
   expect(JSON.parse(values.__currrowdatas as string)).toEqual([{ Title: 'c', unitname: '', Num1: 1, Id: 43, Xlh: '' }]); // prettier-ignore
+
+  answerWith('ui.toast("该产品已打包")');
+  receive('inpackworkbillSd', [{ Title: 'c', Id: 43 }]);
+  await vi.waitFor(() => expect(seen).toContainEqual(['该产品已打包']));
+  expect(page.details.rows).toHaveLength(3);
 });
 
 test('new cells that a choice brings are in their lines', async () => {

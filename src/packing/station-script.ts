@@ -17,7 +17,7 @@ import { receiveScans } from '@/shell/scanner';
 import { windowDocument } from '@/shell/surface';
 import { rowTexts } from '@/stock/row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from '@/stock/serial-entry';
-import { addLines, addsLines, takeChosenGoods } from './added-lines';
+import { addLines, addsLines, hasLines, takeChosenGoods } from './added-lines';
 import { openGoods } from './open-goods';
 import { packageIsSaved } from './package-saving';
 import type { StationKind } from './station-kinds';
@@ -77,6 +77,8 @@ export function stationScript(kind: StationKind): EditorScript {
 
   async function addProduct(code: string): Promise<void> {
     await packageIsSaved();
+    // The code before may have filled the package since this one was read.
+    if (isFull()) return;
     const asked = purpose();
     const values = { company: '0', invoiceType: '0' };
     const { body } = await askAboutCode(window.getvirurl(SCAN_PAGE), code, values);
@@ -98,7 +100,7 @@ export function stationScript(kind: StationKind): EditorScript {
   }
 
   const mixes = () => !kind.canForbidMixing || (setting('KuinPackMix') ?? '1') === '1';
-  const isFull = () => !mixes() && form().detailList.length > 0;
+  const isFull = () => !mixes() && hasLines();
 
   function takeFromTerminal(code: string): void {
     if (!isReady() || (kind.canForbidMixing && !hasAddButtons()) || isFull()) return;
@@ -110,14 +112,14 @@ export function stationScript(kind: StationKind): EditorScript {
     page.fromtype = kind.fromtype;
     page.editCbName = kind.product;
     page.bottomTools = { onlyHasBtns: true } as typeof page.bottomTools;
-    page.sdAdd = () => (isReady() ? openGoods(kind) : undefined);
+    page.sdAdd = () => (isReady() ? openGoods(kind, isFull) : undefined);
     app.addMessageEvent<string>(kind.product, runScript);
     app.addMessageEvent<string>(kind.packageCode, (code) => {
       for (const field of fieldsOf(page.bill.groups)) {
         if (field.dbname === 'PackCode') field.value = field.text = code;
       }
     });
-    app.addMessageEvent<Record<string, Cell>[]>(kind.chosen, takeChosenGoods);
+    app.addMessageEvent<Record<string, Cell>[]>(kind.chosen, (chosen) => takeChosenGoods(chosen, isFull));
     receiveScans(takeFromTerminal);
   }
 

@@ -33,10 +33,12 @@ const columns = {
   num1: { display: 'readonly', uitype: 'numberbox', dynattributes: [{ n: 'max', v: '@left' }] },
   '-left': {},
   xlh: { display: 'readonly' },
+  // Rounded once, however few decimals the page has.
+  money1: { display: 'readonly', uitype: 'moneybox', numbit: 3 },
 };
 const rows: Cell[][] = [
-  [1, '轴承', 'B1', '套', 2, 9, 'S1'],
-  [2, '螺母', 'B2', '个', 4, 4, ''],
+  [1, '轴承', 'B1', '套', 2, 9, 'S1', 12.3456],
+  [2, '螺母', 'B2', '个', 4, 4, '', ''],
 ];
 
 function open(more: Record<string, Cell> = {}, title = '入库打包台') {
@@ -92,8 +94,8 @@ test.each([
     {},
     '入库打包台',
     [
-      ['轴承', '2.00', 'S1'],
-      ['螺母', '4.00', ''],
+      ['轴承', '2.00', '12.346,S1'],
+      ['螺母', '4.00', ','],
     ],
   ],
   [
@@ -101,8 +103,8 @@ test.each([
     { KuinPackNumCanUpdate: '0' },
     '入库打包台',
     [
-      ['轴承', undefined, '2.00套,S1'],
-      ['螺母', undefined, '4.00个,'],
+      ['轴承', undefined, '2.00套,12.346,S1'],
+      ['螺母', undefined, '4.00个,,'],
     ],
   ],
   [
@@ -110,8 +112,8 @@ test.each([
     { KuinPackNumCanUpdate: '0' },
     '出库打包台',
     [
-      ['轴承', '2.00', 'S1'],
-      ['螺母', '4.00', ''],
+      ['轴承', '2.00', '12.346,S1'],
+      ['螺母', '4.00', ','],
     ],
   ],
   [
@@ -143,14 +145,19 @@ test('a quantity stays within its bounds, and the row has what is shown', () => 
   expect([Number(pNum.value), Number(page.details.rows[1]![4])]).toEqual([1, 1]);
   type('7');
   expect(page.details.rows[1]![4]).toBe('4');
-  type('');
-  expect(page.details.rows[1]![4]).toBe(1);
+  for (const typed of ['', '-5', '1e5']) {
+    control.focus();
+    control.typed = '3';
+    control.typed = typed;
+    control.format();
+    expect([control.typed, page.details.rows[1]![4]]).toEqual(['1', 1]);
+  }
   expect(notices).toEqual([
     '不可高于上限:上限为4',
     '必须大于0',
     '不可低于下限:下限为0',
     '不可高于上限:上限为4',
-    '必须大于0',
+    ...Array(3).fill('必须大于0'),
   ]);
 });
 
@@ -199,7 +206,10 @@ test.each([
   const page = open({ InPackAutoPrint: '1' });
   const print = vi.fn();
   privateScript({ hooks: {}, commands: { templatePrint: print } });
+  ui.confirm = answers('confirm');
   answerOnce(saved(complete));
+  // The first request for it is lost.
+  posted.mockRejectedValueOnce(new Error('Network Error'));
   answerOnce({
     header: { pagesign: 'apptemplateprint.x' },
     body: { callback: { scripttext: 'templatePrint("label")' } },

@@ -110,6 +110,9 @@ it('seals as the user says, with a password that no log line holds', async () =>
 
 it('keeps what is shown when the server makes no file, and says why', async () => {
   await open();
+  page.sealObj.value = '9';
+  page.typedPassword = 'right';
+  await page.sealConfirm();
   page.selectSeal();
   answers.getpdfurl = { message: 'Wrong Password' };
   await page.getPdfurl();
@@ -129,6 +132,50 @@ it('keeps what is shown when the server makes no file, and says why', async () =
   page.retry();
   await settle();
   expect([page.preview, page.shareObject, page.failed]).toEqual(['http://sysa.erp/files/only.jpg', {}, []]);
+});
+
+it('sends nothing but what is seen: an unused seal goes, a used one stays, an old preview waits', async () => {
+  await open();
+  const choose = (seal: string) => {
+    page.sealObj.value = seal;
+    page.selectSeal();
+  };
+  const template = (id: string) => {
+    page.printObj.value = id;
+    return page.getPdfurl();
+  };
+  const right = answers.getpdfurl;
+  choose('9');
+  page.closeCondition();
+  await template('2');
+  expect([lastQuery(), page.isCurrent]).toEqual([file.replace('templateid=1', 'templateid=2'), true]);
+
+  choose('9');
+  page.typedPassword = 'wrong';
+  answers.getpdfurl = { message: 'Wrong Password' };
+  await page.sealConfirm();
+  expect(page.isCurrent).toBe(true);
+  page.closeCondition();
+  expect([page.sealObj.value, page.failed]).toEqual(['', []]);
+
+  choose('9');
+  page.typedPassword = 'right';
+  answers.getpdfurl = right;
+  await page.sealConfirm();
+  choose('8');
+  page.closeCondition();
+  answers.getpdfurl = { message: 'Wrong Password' };
+  await template('1');
+  expect(lastQuery()).toBe(`${file}&Hsignature=8&password=right`);
+
+  posted.mockClear();
+  await page.topBarClick();
+  page.shareToApp();
+  expect(posted).not.toHaveBeenCalled();
+  expect(host.asked().some(([action]) => action === 'share')).toBe(false);
+  await template('2');
+  await page.topBarClick();
+  expect(page.showSpLayer).toBe(true);
 });
 
 it('shows the template that was chosen last, whichever file comes first', async () => {

@@ -78,6 +78,10 @@ export class PrintingPage {
   shareObject: Partial<SharedFile> = {};
   /** The address of the picture of the file. */
   preview = '';
+  /** The template of the file. Another one may have been chosen since, of which there is no file. */
+  shownTemplate?: string;
+  /** The server has once sealed a file, so it knows the password. */
+  hasSealed = false;
   /** What is typed into the password's field. */
   typedPassword = '';
   loading: Loading[] = [];
@@ -90,6 +94,11 @@ export class PrintingPage {
   /** What is shown may not be what is wanted. */
   get isWaiting(): boolean {
     return this.loading.some((name) => name !== 'getSealTypes');
+  }
+
+  /** What is seen is what was chosen, and can go out. */
+  get isCurrent(): boolean {
+    return this.shownTemplate === this.printObj.value;
   }
 
   pageReady(): void {
@@ -151,19 +160,26 @@ export class PrintingPage {
 
   getPdfurl(): Promise<void> {
     const { sort, ord, DataType, ModeType, printObj, sealObj, redioGroupArr, password } = this;
+    const template = printObj.value;
+    const seal = sealParameters(sealObj.value, redioGroupArr, password);
     this.msg = '';
     const reply = askPreview<PrintedFile | string>({
       sort,
       ord,
-      templateid: printObj.value,
+      templateid: template,
       __msgid: 'getpdfurl',
       getimg: '1',
-      ...sealParameters(sealObj.value, redioGroupArr, password),
+      ...seal,
       ...(DataType && { DataType, ModeType }),
     });
+    const show = (file: PrintedFile | string) => {
+      this.showFile(file);
+      this.shownTemplate = template;
+      this.hasSealed ||= 'password' in seal;
+    };
     return this.load('getPdfurl', async () => {
       try {
-        await askFile(reply.then(fileOf), reading(this.showFile.bind(this)));
+        await askFile(reply.then(fileOf), reading(show));
       } catch (failure) {
         if (failure instanceof NoFile) this.explain(failure.message);
         throw failure;
@@ -190,6 +206,7 @@ export class PrintingPage {
       return;
     }
     this.msg = t('密码不正确');
+    if (!this.hasSealed) this.password = '';
     // The place for it is out of sight.
     if (!this.showSetInfo) ui.toast(this.msg);
   }
@@ -199,8 +216,13 @@ export class PrintingPage {
     this.showSetInfo = true;
   }
 
+  /** A seal whose password was never given isn't used; otherwise all stays as it was chosen. */
   closeCondition(): void {
     this.showSetInfo = false;
+    if (this.hasSealed || this.password) return;
+    Object.assign(this.sealObj, { value: '', text: '' });
+    this.msg = '';
+    if (this.isCurrent) this.failed = this.failed.filter((name) => name !== 'getPdfurl');
   }
 
   async sealConfirm(): Promise<void> {
@@ -213,6 +235,7 @@ export class PrintingPage {
   /** The button at the foot: prints, or shares on a page that was opened for that. */
   async topBarClick(): Promise<void> {
     if (!this.shareObject.pdfurl) return ui.toast(t(NOTHING_TO_SHARE));
+    if (!this.isCurrent) return undefined;
     if (this.topbar.topbarTitle === t('分享')) return this.shareToApp();
     return this.getprinterlist();
   }
@@ -253,6 +276,7 @@ export class PrintingPage {
   shareToApp(): void {
     const { pdfurl } = this.shareObject;
     if (!pdfurl) return ui.toast(t(NOTHING_TO_SHARE));
+    if (!this.isCurrent) return;
     this.shareObject.shareTitle = this.shareTitle ? this.fileName(pdfurl) : pdfurl;
     app.Share(JSON.stringify(this.shareObject));
   }

@@ -1,0 +1,58 @@
+/**
+ * What the user sees as chosen in a form, such as who is paid and on which account. An answer that comes while the form
+ * is being saved may change it; then the user looks at it before it goes out.
+ */
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import { nameOf } from './bill-values';
+import { fieldsOf } from './form-fields';
+import { isSet } from './values';
+
+/** The labels of choices that have changed unseen, by the names of their fields. Only there during a save. */
+let unseen: Map<string, string> | undefined;
+
+/** Amounts, rates and the numbers of documents follow from the rest of the form: nobody has to look at them again. */
+function isNumber(field: Field): boolean {
+  const { uitype, source, value } = field;
+  if (source?.options?.length) return false;
+  const isWritten = typeof value === 'number' || /^-?[\d,]+\.\d+$/.test(String(value));
+  return isWritten || uitype === 'autosnbox' || Bill.isSupportFormatNumber(field);
+}
+
+const isShown = ({ uitype, display, visible }: Field) =>
+  uitype !== 'listview' && display !== 'hidden' && isSet(visible ?? true);
+
+function choices(): Map<string, Field> {
+  const groups = window.newApp?.bill?.groups?.filter(({ visible }) => isSet(visible ?? true));
+  const fields = fieldsOf(groups).flatMap((field) =>
+    isShown(field) ? [field, ...(field.children ?? [])] : [],
+  );
+  return new Map(
+    fields.filter((field) => isShown(field) && !isNumber(field)).map((field) => [nameOf(field), field]),
+  );
+}
+
+const held = ({ value, text }: Field) => String(value || text || '');
+
+/** Takes an answer of the server into the form. */
+export function takeIntoForm(take: () => void): void {
+  if (!unseen) return take();
+  const before = new Map([...choices()].map(([name, field]) => [name, held(field)]));
+  take();
+  for (const [name, field] of choices()) {
+    if (held(field) !== (before.get(name) ?? '')) unseen.set(name, field.caption || field.title || '');
+  }
+}
+
+/** Completes the form for a save. Gives false when that fails, or when the user has to look at the form again. */
+export async function completeAsSeen(complete: () => Promise<boolean>): Promise<boolean> {
+  const changed = (unseen = new Map<string, string>());
+  try {
+    if (!(await complete())) return false;
+  } finally {
+    unseen = undefined;
+  }
+  if (changed.size)
+    ui.toast(`${[...changed.values()].filter(Boolean).join('、')} ${t('已变更，请核对后重试')}`);
+  return !changed.size;
+}
