@@ -31,6 +31,7 @@ function shownItem(item: CardItem, kind: GroupKind): CardItem {
     return { ...shown, text: pageMarkup(`<img src="${escaped(first.fileUrl)}">`) };
   }
   if (isLong(type)) return { ...shown, singleLine: true, isLong: true };
+  shown.anyPictures = true;
   if (type === 'netintro' && (kind === 'traces' || kind === 'replies'))
     return { ...shown, text: replyMarkup(text) };
   // Pictures and files in such a text open, and no page.
@@ -76,7 +77,7 @@ export const commented = (reply: ReplyCard): ListCard => ({
   childs: (reply.replys ?? []).map(({ name, date, intro }) => ({
     ...blankCard({ cols: [], row: [] }),
     headers: [{ text: name }, { text: `${t('添加的点评')} ${date}` }],
-    fields: [{ text: replyMarkup(intro) }],
+    fields: [{ text: replyMarkup(intro), anyPictures: true }],
   })),
 });
 

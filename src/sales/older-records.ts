@@ -19,7 +19,10 @@ import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
 import TalkCard from './TalkCard.vue';
 
+const anyPictures: Step = ({ item }) => void (item.anyPictures = true);
+
 const recordRules: CardRule[] = [
+  [{}, anyPictures],
   [{ when: ({ item }) => item.url && item.text && !item.caption }, button],
   [{ when: ({ item, card }) => !item.caption && item.text && card.headers.length < 2 }, title],
   [{}, filledLine],
@@ -45,7 +48,7 @@ const talkRules: CardRule[] = [
   [{ when: ({ field }) => field?.text === '{@dp}' }, comments],
   [{}, withAddresses],
   [{ caption: '头像' }, hidden],
-  ...recordRules.slice(0, 2),
+  ...recordRules.slice(0, 3),
   [{ caption: '数量' }, quantity],
   [{}, filledLine],
 ];
