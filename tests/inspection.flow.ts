@@ -12,7 +12,11 @@ flow('a delivery is inspected: some of it fails, and the rest is stocked in', as
 
   // What isn't inspected leaves: one product, and then several.
   const blade = phone.card('硬质合金刀片');
-  await phone.swipe(blade.getByRole('heading'));
+  const name = blade.getByRole('heading');
+  const { x } = (await name.boundingBox())!;
+  await phone.swipe(name);
+  expect((await blade.locator('.swipe-buttons').boundingBox())!.width).toBe(110);
+  expect((await name.boundingBox())!.x).toBeCloseTo(x, 0);
   await phone.tap(blade.getByText('删除'));
   await phone.sees('质检总数：1250.00');
   await phone.tap(page.locator('.group-title').getByText('编辑'));

@@ -28,6 +28,8 @@ flow('a warehouse is counted by hand and by scanning, and its stock follows', as
   const calliper = phone.card('数显卡尺');
   expect(await calliper.getByLabel('实盘数量').inputValue()).toBe('3.00');
   await phone.scrollTo('塑壳断路器');
+  const tabs = phone.page.getByRole('tablist');
+  expect(await tabs.evaluate((strip) => strip.getBoundingClientRect().top)).toBeGreaterThan(0);
   const surplus = phone.card('塑壳断路器');
   await surplus.getByLabel('批号').fill('P9');
   await phone.tap(surplus.getByText('请选择序列号'));

@@ -32,6 +32,13 @@ test.each<[string, CardItem, string, string]>([
   ['a link', { url: 'a', text: '<b>A</b>' }, 'button b', 'A'],
   ['a share', { uitype: 'progressbar', text: 0.256 }, 'i[style="width: 25.6%;"]', ''],
   ['a progress', { uitype: 'progress', progress: 120, text: '提前' }, 'i[style="width: 100%;"]', ''],
+  [
+    'a picture of another host',
+    { text: '<img src="http://other/a.png">', anyPictures: true },
+    '[src^="http"]',
+    '',
+  ],
+  ['no such picture in other texts', { text: '<img src="http://other/a.png">' }, 'img:not([src])', ''],
   ['markup without its scripts', { text: '<i onclick="x()">A</i>' }, 'i:not([onclick])', 'A'],
 ])('a field shows %s', (_, field, selector, text) => {
   expect(

@@ -127,6 +127,46 @@ test('a tab is marked at once, and its document takes the place of the other', a
   expect(page.qvml.body.bill!.caption).toBe('B');
 });
 
+test('only the document of the current tab is drawn, whatever comes late', async () => {
+  const tabs = [
+    { title: 'a', value: 'a.ashx' },
+    { title: 'b', value: 'b.ashx' },
+  ];
+  const { page } = openDetail({
+    caption: '产品追溯',
+    groups: [group('', tabs, { dbname: 'base', visible: false })],
+  });
+  const [a, b] = page.groups as [Field, Field];
+  const shown = () => [page.groupIndex, page.bill.caption];
+  const answers: Record<string, (caption?: string) => Promise<void>> = {};
+  posted.mockImplementation(
+    (url) =>
+      new Promise((resolve, reject) => {
+        answers[url.slice(-6)] = async (caption) => {
+          if (caption) resolve(answer(caption));
+          else reject(new Error('told'));
+          await new Promise((done) => void setTimeout(done));
+        };
+      }),
+  );
+
+  // The slow tab answers when the user has gone back, and the way back fails.
+  void page.listTabChange(b, 1);
+  void page.listTabChange(a, 0);
+  await answers['b.ashx']!('B');
+  await answers['a.ashx']!();
+  expect(shown()).toEqual([0, '产品追溯']);
+
+  // The page's own document comes under the other tab: that one is fetched anew.
+  void page.listTabChange(b, 1);
+  await answers['b.ashx']!('B');
+  void page.billdoReresh();
+  await answers['x.ashx']!('A');
+  expect(shown()).toEqual([1, 'B']);
+  await answers['b.ashx']!('B2');
+  expect(shown()).toEqual([1, 'B2']);
+});
+
 test('a link opens its page, unless the user has no right to', async () => {
   const { page } = openDetail({});
   ui.toast = vi.fn();

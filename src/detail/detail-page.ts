@@ -34,7 +34,7 @@ import {
   type Route,
   routeOf,
 } from './links';
-import { changeTab, noStatus, refresh, showDocument } from './page-start';
+import { changeTab, noStatus, refreshTabs, showDocument } from './page-start';
 import { answerPhaseQuestion } from './phase-buttons';
 import { productCards } from './product-cards';
 import { replyCards } from './replies';
@@ -77,6 +77,8 @@ export class DetailPage implements CardHost {
   /** The tabs of a page that traces a product, each with the address of its document. */
   groups: Field[] = [];
   groupIndex = 0;
+  /** The tab whose document is there: that of the current one may still be on its way. */
+  shownTab = 0;
 
   /** The user has jumped to a group, and not scrolled since. */
   scrollByNav = false;
@@ -111,7 +113,7 @@ export class DetailPage implements CardHost {
     showDocument(this, document);
   }
   billdoReresh() {
-    return refresh(this);
+    return refreshTabs(this);
   }
   listTabChange(tab: Field, index: number) {
     return changeTab(this, tab, index);

@@ -7,11 +7,13 @@ import { isAddress, isPhone } from './links';
 
 export type LineForm =
   | 'state'
+  | 'dial'
   | 'phone'
   | 'link'
   | 'address'
   | 'markup'
   | 'files'
+  | 'attachments'
   | 'more'
   | 'logistics'
   | 'signature'
@@ -27,8 +29,10 @@ export interface ShownLine extends Field {
   srcUrl?: string;
 }
 
+type Forms = [LineForm, (field: Field, page: DetailPage) => unknown][];
+
 /** The first that applies counts. */
-const forms: [LineForm, (field: Field, page: DetailPage) => unknown][] = [
+const forms: Forms = [
   ['state', ({ dbname }, page) => dbname === 'title' && page.baseGroupTitleStatus.isCombinationRow],
   ['phone', isPhone],
   ['link', ({ links, url, uitype }) => links?.length || (url && uitype !== 'billurllinkbox')],
@@ -43,8 +47,15 @@ const forms: [LineForm, (field: Field, page: DetailPage) => unknown][] = [
   ['numbers', ({ dbname, value }) => dbname === 'SeriNums' && String(value).includes(',')],
 ];
 
-export const lineForm = (field: Field, page: DetailPage): LineForm =>
-  forms.find(([, applies]) => applies(field, page))?.[0] ?? 'text';
+/** What the lines of a product have before the others. */
+const productForms: Forms = [
+  ['dial', ({ dbtype = '' }) => /phone|mobile|lxfs/.test(dbtype)],
+  ['attachments', ({ uitype, dbname }) => uitype === 'uploadbox' && dbname === 'FileID'],
+  ...forms,
+];
+
+export const lineForm = (field: Field, page: DetailPage, isProduct = false): LineForm =>
+  (isProduct ? productForms : forms).find(([, applies]) => applies(field, page))?.[0] ?? 'text';
 
 export const isShown = ({ type, uitype = '', nshow, visible }: Field) =>
   type !== 'hidden' && !['hiddenbox', 'nullspace'].includes(uitype) && (isSet(nshow) || isSet(visible));

@@ -64,7 +64,7 @@ export function openMore({ url = '' }: ToolButton): Promise<void> {
   return openAddress(fillTemplate(address, (name) => encodeURIComponent(String(values.get(name) ?? ''))));
 }
 
-const isPhoneWord = (text = '') => /fax|phone|mobile|lxfs/.test(text);
+export const isPhoneWord = (text = '') => /fax|phone|mobile|lxfs/.test(text);
 
 export const isPhone = ({ uitype = '', dbtype, type, dbname }: Field) =>
   Boolean(dbtype && (uitype.includes('phone') || /phone|mobile|lxfs/.test(dbtype))) ||

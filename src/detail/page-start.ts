@@ -8,10 +8,11 @@ import { frameComponents } from '@/frame/components';
 import type { Tool } from '@/frame/tools';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
+import { latest } from '@/shell/latest';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Field, Group, ListView, PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
-import { post } from '@/shell/requests';
+import { post, type RequestOptions } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { DetailPage } from './detail-page';
 import { anchorOf, groupTitle } from './group-kinds';
@@ -36,19 +37,41 @@ export function startPage(state: DetailPage, view: Component): void {
   page.pageReady(document);
 }
 
+/** Asks for a document. An answer that comes after a newer one is dropped. */
+const ask = latest();
+
+const fetchPage = () => post(window.getvirurl(currentWindow()?.url), ownEnvelope(), { unguarded: true });
+
 /** Asks for the page anew. When that fails, it keeps what it shows. */
-export async function refresh(page: Pick<DetailPage, 'pageReady'>): Promise<void> {
-  const url = window.getvirurl(currentWindow()?.url);
-  takeAnswer(page, await post(url, ownEnvelope(), { unguarded: true }));
+export function refresh(page: Pick<DetailPage, 'pageReady'>): Promise<void> {
+  return ask(fetchPage(), (answer) => takeAnswer(page, answer));
 }
 
-export async function changeTab(page: DetailPage, { value }: Field, index: number): Promise<void> {
-  const { groupIndex } = page;
-  if (index === groupIndex) return;
+/** The page's own document is that of the first tab. Under another one, that tab's document comes anew, too. */
+export async function refreshTabs(page: DetailPage): Promise<void> {
+  await ask(fetchPage(), (answer) => takeTab(page, answer, 0), 0);
+  const { groups, groupIndex } = page;
+  if (groupIndex) await openTab(page, groups[groupIndex]!, groupIndex, { unguarded: true });
+}
+
+export async function changeTab(page: DetailPage, tab: Field, index: number): Promise<void> {
+  if (index === page.groupIndex) return;
   page.groupIndex = index;
   // The user has been told of a failure by then.
-  const answer = await post(window.getvirurl(String(value ?? '')), window.getParams()).catch(() => undefined);
-  if (!takeAnswer(page, answer) && page.groupIndex === index) page.groupIndex = groupIndex;
+  await openTab(page, tab, index).catch(() => undefined);
+  if (page.groupIndex === index) page.groupIndex = page.shownTab;
+}
+
+const openTab = (page: DetailPage, { value }: Field, index: number, options?: RequestOptions) =>
+  ask(
+    post(window.getvirurl(String(value ?? '')), window.getParams(), options),
+    (answer) => takeTab(page, answer, index),
+    index,
+  );
+
+/** The user may have gone to another tab meanwhile. */
+function takeTab(page: DetailPage, answer: PageDocument | undefined, index: number): void {
+  if (page.groupIndex === index && takeAnswer(page, answer)) page.shownTab = index;
 }
 
 /** Shows what the server has answered, if it is a bill. */

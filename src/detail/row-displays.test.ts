@@ -20,6 +20,8 @@ test.each<[what: string, template: string, row: [need: Cell, own: Cell], shown: 
     [2, 5],
     '否',
   ],
+  ['the same for a stricter comparison', "script:'@NeedQC'===0?'---':'@NumQCBF'", ['0', 5], '---'],
+  ['no empty text as 0', "script:'@NeedQC'==0?'---':'@NumQCBF'", ['', 5], '5'],
   ['a plain cell', "'@NeedQC'=='0'?'---':''", ['0', 5], 5],
   ['the cell of an expression about others', "script:'@x'=='0'?'---':''", ['0', 5], 5],
   ['the cell of an expression that does more', "script:alert('@NeedQC')", ['0', 5], 5],
@@ -27,6 +29,11 @@ test.each<[what: string, template: string, row: [need: Cell, own: Cell], shown: 
   const given = list({ NeedQC: {}, NumQCBF: { formathtml } }, row);
   expect(showDisplays(given).rows).toEqual([[row[0], shown]]);
   expect(given.rows).toEqual([row]);
+});
+
+test('a column that is no quantity is empty where it names itself', () => {
+  const formathtml = "script:'@NeedQC'!=='0'?'@NumYS':'---'";
+  expect(showDisplays(list({ NeedQC: {}, NumYS: { formathtml } }, ['1', 5])).rows).toEqual([['1', '']]);
 });
 
 test('a row that can be traced on has a button; serial numbers are read out of their record', () => {

@@ -16,11 +16,15 @@ const TRACE = 'sorttype';
 
 /** The columns that expressions are about. The first one that an expression names says what else it may name. */
 const subjects = ['NeedQC', 'CanOutStore', 'IsDiffProduct', 'sort1', 'djzt'];
-/** Columns whose expressions name themselves, too. */
+/** Columns whose expressions name themselves, too. Any other one is empty there. */
 const quantities = 'NumQCBF NumKrk numBh Num2 Num3 NumSH NumSJ NumQC EcgInNum ztbilltype'.split(' ');
 
-/** All that may stand between quoted texts. */
-const FORM = /^(?:@q\d+|\d+(?:\.\d+)?|[=!]==?|&&|\|\||[?:\s])+$/;
+/** Two operands that are compared. "===" and "!==" say no more than "==" and "!=". */
+const COMPARISON = /(@q\d+|\d+(?:\.\d+)?)\s*([=!]=)=?\s*(@q\d+|\d+(?:\.\d+)?)/g;
+/** All that may stand around comparisons and quoted texts. */
+const FORM = /^(?:@q\d+|\d+(?:\.\d+)?|true|false|&&|\|\||[?:\s])+$/;
+
+const numberIn = (text: string) => (text.trim() ? Number(text) : NaN);
 
 /**
  * The text of an expression; nothing for one that isn't understood. Its form is read before the values are put into
@@ -28,11 +32,21 @@ const FORM = /^(?:@q\d+|\d+(?:\.\d+)?|[=!]==?|&&|\|\||[?:\s])+$/;
  */
 function textOf(expression: string, fill: (text: string) => string): string | undefined {
   const quoted: string[] = [];
-  const form = expression.replace(/'([^']*)'|"([^"]*)"/g, (_, single?: string, double?: string) => {
-    return `@q${quoted.push(single ?? double ?? '') - 1}`;
-  });
+  const valueOf = (operand: string) =>
+    operand[0] === '@' ? fill(quoted[Number(operand.slice(2))] ?? '') : operand;
+  const form = expression
+    .replace(/'([^']*)'|"([^"]*)"/g, (_, single?: string, double?: string) => {
+      return `@q${quoted.push(single ?? double ?? '') - 1}`;
+    })
+    .replace(COMPARISON, (_, left: string, operator: string, right: string) => {
+      const areTexts = left[0] === '@' && right[0] === '@';
+      const [a, b] = [valueOf(left), valueOf(right)];
+      // Beside a number both count as numbers, and a text that is none equals no number.
+      const areEqual = areTexts ? a === b : numberIn(a) === numberIn(b);
+      return String(areEqual === (operator === '=='));
+    });
   if (!FORM.test(form)) return undefined;
-  const value = evaluate(form, (name) => fill(quoted[Number(name.slice(1))]!), undefined);
+  const value = evaluate(form, (name) => valueOf(`@${name}`), undefined);
   return typeof value === 'string' || typeof value === 'number' ? String(value) : undefined;
 }
 
@@ -40,8 +54,7 @@ function textOf(expression: string, fill: (text: string) => string): string | un
 function namesIn(template: string, column = ''): string[] {
   const subject = subjects.find((name) => template.includes(`@${name}`));
   if (!subject || (subject === 'sort1' && column !== TRACE)) return [];
-  if (subject === 'djzt') return [subject, 'ztbilltype'];
-  return quantities.includes(column) ? [subject, column] : [subject];
+  return [subject, subject === 'djzt' ? 'ztbilltype' : column];
 }
 
 /** A copy of a list, with the texts that its cards are to show. */
@@ -54,9 +67,11 @@ export function showDisplays(given: ListView): ListView {
   function display(row: Cell[], { formathtml = '', dbname }: Column): Cell {
     const names = namesIn(formathtml, dbname);
     if (!names.length) return undefined;
+    const [subject] = names;
     const valueOf = (name: string) => {
       const value = row[places.get(name) ?? -1];
-      return quantities.includes(name) ? value || '' : (value ?? '');
+      if (name === subject) return value ?? '';
+      return quantities.includes(name) ? value || '' : '';
     };
     const fill = (text: string) =>
       text.replace(/@(\w+)/g, (mark, name: string) => (names.includes(name) ? String(valueOf(name)) : mark));

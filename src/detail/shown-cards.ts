@@ -7,7 +7,7 @@ import type { Field } from '@/shell/page-document';
 import type { DetailPage } from './detail-page';
 import { fileRecords, isPictureName } from './files';
 import type { GroupKind } from './group-kinds';
-import type { LinkRecord } from './links';
+import { isPhoneWord, type LinkRecord } from './links';
 import type { PhaseCard } from './phases';
 import type { ProductCard } from './product-cards';
 import type { ReplyCard } from './replies';
@@ -23,6 +23,9 @@ function shownItem(item: CardItem, kind: GroupKind): CardItem {
   const { type = '', dbname = type } = item;
   const text = String(item.text ?? '');
   const shown: CardItem = { ...item, dbname, type: undefined };
+  const isDetail = kind === 'products' || kind === 'list';
+  // A fax has a number to dial, too.
+  if (isDetail && (isPhoneWord(type) || isPhoneWord(dbname))) shown.dbname = 'phone';
   if (isFiles(type)) return { ...shown, files: fileRecords(text) };
   if (type === 'Drawing') {
     const files = fileRecords(text);
@@ -31,10 +34,11 @@ function shownItem(item: CardItem, kind: GroupKind): CardItem {
     return { ...shown, text: pageMarkup(`<img src="${escaped(first.fileUrl)}">`) };
   }
   if (isLong(type)) return { ...shown, singleLine: true, isLong: true };
+  shown.anyPictures = true;
   if (type === 'netintro' && (kind === 'traces' || kind === 'replies'))
     return { ...shown, text: replyMarkup(text) };
   // Pictures and files in such a text open, and no page.
-  const opensFiles = type === 'html' && (kind === 'products' || kind === 'list');
+  const opensFiles = type === 'html' && isDetail;
   return { ...shown, text: pageMarkup(text), url: opensFiles ? undefined : item.url };
 }
 
@@ -76,7 +80,7 @@ export const commented = (reply: ReplyCard): ListCard => ({
   childs: (reply.replys ?? []).map(({ name, date, intro }) => ({
     ...blankCard({ cols: [], row: [] }),
     headers: [{ text: name }, { text: `${t('添加的点评')} ${date}` }],
-    fields: [{ text: replyMarkup(intro) }],
+    fields: [{ text: replyMarkup(intro), anyPictures: true }],
   })),
 });
 

@@ -25,6 +25,19 @@ export const isNotSupportEditState = ({ display = '' }: Pick<ColumnHeader, 'disp
 /** A column name as attributes write it. */
 const named = (reference: string) => reference.replace('@', '');
 
+/** Columns that conditions also name in quotes, as in `'@ProductAttr1'=='0'`. Any other quoted text is itself. */
+const quotedColumns = ['AssistUnit_HasOtherUnit', 'AssistUnit_UnitIsNull', 'ProductAttr1', 'ProductAttr2'];
+
+/** A condition in which quoted names are references of their own, "@@name". Their cells are texts. */
+export const withReferences = (condition: string): string =>
+  condition.replace(/(["'])@(\w+)\1/g, (quoted, _quote, name: string) =>
+    quotedColumns.includes(name) ? `@@${name}` : quoted,
+  );
+
+/** The column of such a reference. */
+export const quotedColumn = (reference: string): string | undefined =>
+  quotedColumns.find((name) => reference === `@${name}`);
+
 /** A number with exactly so many decimals. Texts that are no numbers stay, and so does a number without places. */
 export function withDecimals<T>(value: T, places: number | undefined): T | string {
   const number = Number(value ?? 0);
@@ -89,8 +102,11 @@ export class CardColumns {
 
   /** Sets the attributes that the server computes from the row, such as whether the cell can be edited. */
   setAttributes(field: CardField, row: readonly Cell[]): void {
-    const bind = (name: string) => plainCell(this.cell(row, name));
-    for (const { n, v } of field.dynattributes ?? []) set(field, n, attributeValue(v, bind));
+    const bind = (reference: string) => {
+      const quoted = quotedColumn(reference);
+      return quoted ? String(plainCell(this.cell(row, quoted)) ?? '') : plainCell(this.cell(row, reference));
+    };
+    for (const { n, v } of field.dynattributes ?? []) set(field, n, attributeValue(withReferences(v), bind));
   }
 
   /** Sets the attributes that name a column: its cell is the attribute. */

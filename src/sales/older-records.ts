@@ -20,7 +20,10 @@ import type { PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
 import TalkCard from './TalkCard.vue';
 
+const anyPictures: Step = ({ item }) => void (item.anyPictures = true);
+
 const recordRules: CardRule[] = [
+  [{}, anyPictures],
   [{ when: ({ item }) => item.url && item.text && !item.caption }, button],
   [{ when: ({ item, card }) => !item.caption && item.text && card.headers.length < 2 }, title],
   [{}, filledLine],
@@ -46,7 +49,7 @@ const talkRules: CardRule[] = [
   [{ when: ({ field }) => field?.text === '{@dp}' }, comments],
   [{}, withAddresses],
   [{ caption: '头像' }, hidden],
-  ...recordRules.slice(0, 2),
+  ...recordRules.slice(0, 3),
   [{ caption: '数量' }, quantity],
   [{}, filledLine],
 ];

@@ -43,6 +43,15 @@ test.each([
   expect(shown!.isEqualNode(expected!), shown!.innerHTML).toBe(true);
 });
 
+test('where a page says so, pictures of other hosts are shown, which learn nothing of it', () => {
+  const shown = document.createElement('p');
+  const picture = '<img src="//other.test/a.png" crossorigin="use-credentials" referrerpolicy="unsafe-url">';
+  shown.innerHTML = cleanMarkup(`${picture}<img src="/b.png"><img src="javascript:x">`, true);
+  expect(shown.innerHTML).toBe(
+    '<img src="//other.test/a.png" referrerpolicy="no-referrer"><img src="/b.png"><img>',
+  );
+});
+
 test('formatted content stays as the server sent it', () => {
   const markup =
     '<table class="grid" border="1" cellpadding="4" width="100%" style="border-collapse:collapse"><tbody><tr>' +

@@ -15,6 +15,7 @@ const COMMAND = 'data-command';
 const OPENS_PAGE = /\bapp\.OpenUrl\(\s*(?:"[^"]*"|'[^']*')[^()]*\)/;
 /** The address of a link, kept as data too: a link that is followed would replace the page. */
 const LINK = 'data-link';
+const REFERRER = 'referrerpolicy';
 
 const words = (text: string) => text.trim().split(/\s+/);
 
@@ -59,8 +60,14 @@ function keepShape(picture: HTMLImageElement): void {
   if (/^\d+(?:px)?$/.test(width) && parseInt(width) > 300) picture.style.height = 'auto';
 }
 
-/** `isForbidden` tells from where no picture may come. */
-function createPurifier(isForbidden: (address: string) => boolean): typeof DOMPurify {
+/** Where pictures may come from. */
+interface Pictures {
+  isAllowed(address: string): boolean;
+  /** Other hosts don't learn which page shows their pictures. */
+  hidesPage?: boolean;
+}
+
+function createPurifier({ isAllowed, hidesPage }: Pictures): typeof DOMPurify {
   const created = DOMPurify(window);
   created.addHook('beforeSanitizeAttributes', (element) => {
     const take = (name: string) => {
@@ -73,6 +80,7 @@ function createPurifier(isForbidden: (address: string) => boolean): typeof DOMPu
 
     take(COMMAND);
     take(LINK);
+    take(REFERRER);
     const href = take('href');
     const script = take('onclick') || (/^javascript:/i.test(href) ? href : '');
     const [command] = OPENS_PAGE.exec(script) ?? [];
@@ -88,27 +96,40 @@ function createPurifier(isForbidden: (address: string) => boolean): typeof DOMPu
     put('style', boxStyle(take('style')));
     if (element.tagName === 'IMG') keepShape(element as HTMLImageElement);
     const source = take('src');
-    if (/^data:image\//i.test(source) || !isForbidden(source)) put('src', source);
+    if (/^data:image\//i.test(source) || isAllowed(source)) put('src', source);
+    if (hidesPage && namesHost(source) && leadsElsewhere(source)) put(REFERRER, 'no-referrer');
   });
   return created;
 }
 
-let purifier: typeof DOMPurify | undefined;
-let sitePurifier: typeof DOMPurify | undefined;
+const namesHost = (address: string) => /^(?:https?:)?\/\//i.test(address);
+
+const sources = {
+  company: { isAllowed: (address: string) => !leadsElsewhere(address) },
+  anyHost: {
+    isAllowed: (address: string) => namesHost(address) || !leadsElsewhere(address),
+    hidesPage: true,
+  },
+  site: { isAllowed: () => true },
+} satisfies Record<string, Pictures>;
+
+const purifiers: { [source in keyof typeof sources]?: typeof DOMPurify } = {};
 
 /**
  * Markup that only formats text, shows pictures, and opens pages when it is tapped. The element that shows it has the
  * attribute `data-markup`, which keeps what is large, or has classes of the page, within that element (`theme.css`).
+ * Pictures come from the company's servers, and from any other host only where the page says so.
  */
-export const cleanMarkup = (markup: string) => clean((purifier ??= createPurifier(leadsElsewhere)), markup);
+export const cleanMarkup = (markup: string, anyPictures = false) =>
+  clean(anyPictures ? 'anyHost' : 'company', markup);
 
 /** The same for the page of another site that the user has opened: its pictures come from where it says. */
-export const cleanSite = (markup: string) => clean((sitePurifier ??= createPurifier(() => false)), markup);
+export const cleanSite = (markup: string) => clean('site', markup);
 
-function clean(by: typeof DOMPurify, markup: string): string {
-  return by.sanitize(markup, {
+function clean(source: keyof typeof sources, markup: string): string {
+  return (purifiers[source] ??= createPurifier(sources[source])).sanitize(markup, {
     ALLOWED_TAGS: ['#text', ...tags],
-    ALLOWED_ATTR: [COMMAND, LINK, ...attributes],
+    ALLOWED_ATTR: [COMMAND, LINK, REFERRER, ...attributes],
     ADD_URI_SAFE_ATTR: [COMMAND],
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,
@@ -136,9 +157,9 @@ const looksFormatted = (text: string) => /<\/?[a-z][^<>]*>|&(?:[a-z]+|#\d+);/i.t
 export const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(markup);
 
 /** Shows a text in an element, line breaks included; as cleaned markup when the server formatted it. */
-export function showText(element: HTMLElement, text: string): void {
+export function showText(element: HTMLElement, text: string, anyPictures?: boolean): void {
   if (looksFormatted(text)) {
-    element.innerHTML = cleanMarkup(text);
+    element.innerHTML = cleanMarkup(text, anyPictures);
     element.dataset.markup = formatsWords(element) ? 'words' : hasLines(text) ? 'lines' : 'box';
     element.style.whiteSpace = hasLines(text) ? 'normal' : 'pre-line';
     if (element.textContent?.trim() || element.querySelector('img')) return;

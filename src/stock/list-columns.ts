@@ -2,6 +2,7 @@
 import { titleHolds } from '@/document/titles';
 import { evaluate, unknownName } from '@/document/expressions';
 import { plainCell } from '@/document/cells';
+import { quotedColumn, withReferences } from '@/editor/card-columns';
 import type { Cell, ColumnHeader, Field, Group, ListView } from '@/shell/page-document';
 
 /** Groups with other lists in them; whatever doesn't change stays as it is, so that cards find their rows. */
@@ -118,19 +119,21 @@ function displayOf(
   const conditions = fixed.includes(dbname) ? [] : dynattributes.filter(({ n }) => n === 'display');
   const condition = conditions[conditions.length - 1]?.v;
   if (!condition) return undefined;
-  const absent = (name: string) => (knowsAbsent && names.includes(name) ? undefined : unknownName(name));
+  const columns = list.headers.map(({ dbname }) => dbname);
+  const operand = (row: Cell[]) => (reference: string) => {
+    const quoted = quotedColumn(reference);
+    const name = quoted ?? reference;
+    if (!names.includes(name)) return unknownName(name);
+    const place = columns.lastIndexOf(name);
+    if (place < 0 && knowsAbsent) return undefined;
+    const text = String(plainCell(row[place]) ?? '');
+    if (quoted) return text;
+    return text.trim() && !Number.isNaN(Number(text)) ? Number(text) : unknownName(name);
+  };
   for (let place = list.rows.length - 1; place >= 0; place--) {
     const row = list.rows[place];
-    const display = row && evaluate(withCells(condition, list, row, names), absent, undefined);
+    const display = row && evaluate(withReferences(condition), operand(row), undefined);
     if (typeof display === 'string') return display;
   }
   return undefined;
-}
-
-/** The condition with the cells of a row in the place of their columns' names. */
-function withCells(rule: string, { headers }: ListView, row: Cell[], names: string[]): string {
-  return names.reduce((text, name) => {
-    const place = headers.map(({ dbname }) => dbname).lastIndexOf(name);
-    return place < 0 ? text : text.replace(`@${name}`, () => String(plainCell(row[place]) ?? ''));
-  }, rule);
 }

@@ -116,6 +116,19 @@ test('batch and serial number are entered on each card, once, and each row says 
   expect([page.bottomTools.info.nums, page.bottomTools.info.price]).toEqual(['4.00', 0]);
 });
 
+test('a condition may name its columns in quotes; what they hold is a text, whatever it reads like', () => {
+  const v = "'@AssistUnit_HasOtherUnit'=='0'||'@AssistUnit_UnitIsNull'=='1'?'disedit':'editable'";
+  const quantity = columns.AssistNum!;
+  columns.AssistNum = { ...quantity, dynattributes: [{ n: 'display', v }] };
+  const rows = [row(1), row(2, 1), row(3)];
+  rows[2]![5] = "0'=='0'||'";
+  open(application, {}, rows);
+  columns.AssistNum = quantity;
+  const canEdit = page.detailList.map(({ details }) => details.some(({ dbname }) => dbname === 'AssistNum'));
+  expect(canEdit).toEqual([true, false, true]);
+  expect(page.lvwData.listview!.headers.pop()!.display).toBe('editable');
+});
+
 test('another assist unit changes the row that it was chosen in, whatever is edited meanwhile', async () => {
   open(application);
   let reply!: (document: PageDocument) => void;

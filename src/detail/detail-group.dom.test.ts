@@ -1,0 +1,41 @@
+import { mount } from '@vue/test-utils';
+import { expect, test, vi } from 'vitest';
+import { fieldComponents } from '@/fields/components';
+import { frameComponents } from '@/frame/components';
+import type { Field } from '@/shell/page-document';
+import DetailGroup from './DetailGroup.vue';
+import { openDetail } from './fake-detail';
+
+vi.mock('@/shell/requests', async (load) => ({ ...(await load<object>()), post: vi.fn() }));
+
+/** A group of a bill, as it is drawn. */
+function draw(title: string, fields: Field[]) {
+  const group = { title, visible: true, fields: fields.map((field) => ({ ...field, visible: true })) };
+  const { page, asked } = openDetail({ groups: [group] });
+  asked();
+  const components = { ...fieldComponents, ...frameComponents };
+  return { asked, view: mount(DetailGroup, { props: { page, group }, global: { components } }) };
+}
+
+test('the result of an inspection lists all its files, and opens those that the user may see', async () => {
+  const files = ['1', 0, undefined].map((isDetailsPower, place) => ({
+    filename: `${place}.jpg`,
+    filepath: `/up/${place}.jpg`,
+    isDetailsPower,
+  }));
+  const { asked, view } = draw('产品质检信息', [
+    { caption: '附件', dbname: 'FileID', uitype: 'uploadbox', value: '', files },
+    { caption: '电话', dbname: 'tel', dbtype: 'mobile', text: '138' },
+  ]);
+  expect(view.findAll('.file-name').map((name) => name.text())).toEqual(['0.jpg', '1.jpg', '2.jpg']);
+  for (const file of view.findAll('.file')) await file.trigger('click');
+  expect(asked()).toEqual([['previewFile', 'http://erp/up/0.jpg', '0.jpg']]);
+  expect(view.find('a[href="tel:138"]').text()).toBe('138');
+});
+
+test('formatted texts show pictures of other hosts; other texts have none', () => {
+  const text = '<img src="http://other/a.png">';
+  const { view } = draw('基本信息', [{ text, type: 'webbox' }, { text }]);
+  const [first, second] = view.findAll('img').map(({ element }) => element.outerHTML);
+  expect([first, second]).toEqual(['<img src="http://other/a.png" referrerpolicy="no-referrer">', '<img>']);
+});
