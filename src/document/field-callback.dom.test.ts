@@ -246,39 +246,6 @@ describe('a field callback', () => {
   });
 });
 
-const rows = (...rows: string[][]) => ({ dbname: 'detailInfoListView', listview: { headers: [], rows } });
-
-const plan = () => [
-  { title: '基本信息', fields: Array.from({ length: 9 }, () => ({ value: '1' })) },
-  { title: '明细过滤', fields: [{ dbname: 'ck' }, { dbname: 'btnHtml' }] },
-  { title: '盘点明细', fields: [rows(['1'])] },
-];
-
-describe('stocktaking', () => {
-  it('empties the counted rows of a plan whose method changes, and renews only their list', async () => {
-    const form = openBill(plan());
-    Object.assign(window.newApp!, { detailList: [{}], detailGroup: { fields: [rows(['1'])] } });
-    const newbill = { groups: [{ fields: [] }, { fields: [] }, { fields: [rows(['2'])] }] };
-    const layouts = [{}, {}, { deleted: true, fields: [{ dbname: 'detailInfoListView', updated: true }] }];
-    expect(await answered({ layouts, newbill }, 'PdMethodChangeEvent')).toBe(form);
-    expect(window.newApp!.detailList).toEqual([]);
-    expect(form[2]!.fields[0]!.listview!.rows).toEqual([]);
-    expect(window.newApp!.detailGroup!.fields[0]!.listview!.rows).toEqual([['2']]);
-  });
-
-  it('shows the filter or the rows of a plan without asking the server', async () => {
-    openBill(plan(), 'net', '盘点计划添加');
-    const [, filter, details] = await answered({}, 'PdPdFormChangeEvent');
-    expect(posted).not.toHaveBeenCalled();
-    expect(window.newApp!.isShowTab).toBe(true);
-    expect(filter!.visible).toBe(false);
-    expect(details).toMatchObject({
-      visible: true,
-      fields: [{ dbname: 'ck' }, { dbname: 'btnHtml', visible: false }],
-    });
-  });
-});
-
 const boxes = () => document.querySelectorAll<HTMLElement>('.msg-mask');
 const tap = (box: number, button: number) => boxes()[box]!.querySelectorAll('button')[button]!.click();
 

@@ -19,9 +19,14 @@ import { undoesEntries } from './entered-since';
 import { completeChange } from './form-changes';
 import { fixedDecimals, writtenPlaces } from './numbers';
 import { takeIntoForm } from './seen-choices';
-import { renewDetails, takeEvent } from './stocktaking-events';
 
 declare global {
+  interface PageRoot {
+    /** Does at once what an event means for the page. Gives whether the server is asked about it, too. */
+    takeEvent?(event: string): boolean;
+    /** Takes from an answer what the page wants of it, and gives true when that was all. */
+    takesItself?(event: string, callback: CallbackRecord): boolean;
+  }
   interface BillMembers {
     /** Runs a field's event: a "client:" formula here, anything else on the server. Pages take more arguments. */
     doFieldCallBack(event: string, ...more: unknown[]): void;
@@ -67,8 +72,7 @@ export function runClientFormula(event: string): void {
 const ask = inOrder();
 
 export function doFieldCallBack(event: string): void {
-  const page = window.newApp;
-  if (!page || takeEvent(event, page)) runEvent(event, (answer) => takeAnswer(event, answer));
+  if (window.newApp?.takeEvent?.(event) ?? true) runEvent(event, (answer) => takeAnswer(event, answer));
 }
 
 type TakeAnswer = (answer: PageDocument) => void;
@@ -107,11 +111,7 @@ function takeAnswer(event: string, answer: PageDocument): void {
   if (!page?.bill?.groups) return;
 
   let groups = mergeAnswer(page.bill.groups, callback, rulesFor(event, callback));
-  const keepsForm = event === 'PdMethodChangeEvent';
-  if (keepsForm) {
-    renewDetails(page, callback);
-    groups = clone(groups);
-  }
+  const keepsForm = page.takesItself?.(event, callback);
   if (callback.newbill?.groups && window.updateBillGroup) {
     // The form's own records stay as they are until the new ones take their place.
     groups = groups.map((group) => ({ ...group, fields: group.fields.map((field) => ({ ...field })) }));

@@ -2,7 +2,7 @@
  * The document editor: its state, and what can be done on it. Private scripts read and change this root by name;
  * the rules behind each member are in the module of its topic.
  */
-import { markRaw } from 'vue';
+import { markRaw, toRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import type { CommitLayer } from '@/document/commit-layer';
 import { type DetailList, listOfCard, listOfField, registerList, shownList } from '@/document/detail-list';
@@ -55,7 +55,6 @@ import {
   indexFields,
   languagePrefix,
   listenToEquipment,
-  openEditorScan,
   showDocument,
 } from './page-start';
 import {
@@ -238,7 +237,7 @@ export class EditorPage implements PageRoot {
     showDocument(this, document);
   }
   topBarClick(_tool?: ToolButton): unknown {
-    return openEditorScan(this);
+    return window.getIntoScanfPage(toRaw(this.qvml));
   }
   backConfirm() {
     window.backConfirm?.();
@@ -327,6 +326,10 @@ export class EditorPage implements PageRoot {
     if (field.dbname === 'CompanyName') this.returnLastPage();
     return undefined;
   }
+  /** A choice has brought these groups: whether the page takes them in a way of its own. */
+  takeNewGroups(_groups: Group[]): boolean {
+    return false;
+  }
   updateBillDatasToDatas(answer: PageDocument) {
     takeIntoForm(() => keepCards(this, () => takeWholeAnswer(this, answer)));
   }
@@ -379,7 +382,7 @@ export class EditorPage implements PageRoot {
   sumvUpdate(field?: Field, position?: number, row?: number) {
     updateTotals(this, field, position, row);
   }
-  updateProduct(field: Field, position?: number) {
+  updateProduct(field?: Field, position?: number) {
     endInput(this, field, position);
   }
   dealBottomBtns() {

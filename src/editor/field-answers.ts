@@ -4,7 +4,6 @@ import { cellContent } from '@/document/cells';
 import { listsOf } from '@/document/detail-list';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { isCountedLine } from '@/document/known-forms';
 import { isEmpty } from '@/document/values';
 import { runScript } from '@/frame/reply-steps';
 import { addressValue, withParameter } from '@/shell/addresses';
@@ -33,8 +32,6 @@ declare global {
     addTaskUtensils?(choice: unknown): void;
     /** Changes the groups of an acceptance: the form's own, and those of the answer. */
     listCallbackListview?(groups: Group[]): void;
-    /** Takes over what follows from a choice on the page of a counted line. */
-    RefreshBill?(groups: Group[]): void;
     /** Looked for, like `andenginsert`: the cards stay as they are. */
     meshandle?: unknown;
     longterminsert?: unknown;
@@ -137,7 +134,7 @@ function takeAnswer(page: EditorPage, choice: Choice, event: string, answer: Pag
     runScript(script);
   } else {
     const groups = callback.newbill?.groups;
-    if (groups && isCountedLine(page.topbar.topbarTitle)) return window.RefreshBill?.(groups);
+    if (groups && page.takeNewGroups(groups)) return;
     if (groups) takeGroups(page, chosen, groups, callback);
     if (chosen !== 'ReworkMode') page.updateBillDatasToDatas(answer);
     if (/HandleFieldFormul|UpdateMobilContractDetailFields/.test(script)) runScript(script);

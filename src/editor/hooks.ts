@@ -23,7 +23,6 @@ declare global {
     ShenPiData?(bill: BillRecord): void;
     /** Looked for: the bottom bar shows the bill's own buttons. */
     mesupdatebtn?: unknown;
-    RefreshBillFields?(): void;
     /** Called when the page has been drawn. */
     geXingHua?(): void;
     dealBxBtnData?(): void;

@@ -2,7 +2,6 @@
 import { toRaw } from 'vue';
 import { calculate } from '@/document/expressions';
 import { eventName } from '@/document/field-callback';
-import { isCountedLine } from '@/document/known-forms';
 import { readNumber, withoutNoise } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import type { InputControl } from '@/fields/input-control';
@@ -14,12 +13,10 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 
 declare global {
   interface FormHooks {
-    // Called in this order. The first five take the end of the input over.
+    // Called in this order. The first four take the end of the input over.
 
     sumData?(field?: Field, position?: number): void;
     inputBxMxCallback?(page: PageRoot, field?: Field): void;
-    /** On the page of a counted line. */
-    RefreshPdBill?(field: Field): void;
     qtNumChange?(value: Field['value']): void;
     serialNumberchange?(value: Field['value'], position?: number): void;
     NumberCellChange?(field: Field, position?: number): void;
@@ -32,7 +29,6 @@ export function endInput(page: EditorPage, field?: Field, position?: number): vo
   if (window.inputBxMxCallback) return window.inputBxMxCallback(page, field);
   if (field) {
     const { dbname, value } = field;
-    if (isCountedLine(page.bill.ui?.title)) return window.RefreshPdBill?.(field);
     const isChanged = !isOnlyTouched(field);
     const { qtNumChange, serialNumberchange } = window;
     if (dbname === 'NumTesting' && qtNumChange) return isChanged ? qtNumChange(value) : undefined;

@@ -4,10 +4,12 @@ import { installDocumentHelpers } from '@/document/document';
 import { fieldComponents } from '@/fields/components';
 import { frameComponents } from '@/frame/components';
 import { installShell } from '@/shell/shell';
+import { windowDocument } from '@/shell/surface';
 import { installEditor } from './editor';
 import { EditorPage } from './editor-page';
 import EditorView from './EditorView.vue';
 import { needsExpenses, openExpenses } from './expense-forms';
+import { broughtForm } from './form-kind';
 import type { OpenedForm } from './page-start';
 
 /** Sets a page up that is chosen when its document and its private script are there. */
@@ -34,6 +36,10 @@ export function openForm(
   Object.assign(window, functions);
 }
 
-/** Sets the page up that shows any bill. */
+/** Sets the page up that shows any bill. Its private script has loaded when the page is chosen. */
 export const openAnyForm = (): void =>
-  install(() => (needsExpenses() ? openExpenses() : { page: new EditorPage(), view: EditorView }));
+  install(() => {
+    const { page: Page, ...form } = broughtForm(windowDocument()!) ?? {};
+    if (Page) return { view: EditorView, ...form, page: new Page() };
+    return needsExpenses() ? openExpenses() : { page: new EditorPage(), view: EditorView };
+  });

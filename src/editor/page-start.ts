@@ -1,8 +1,6 @@
 /** How the editor starts: the order in which it, its private script and its document come together. */
-import { type Component, toRaw } from 'vue';
+import type { Component } from 'vue';
 import { evaluate } from '@/document/expressions';
-import { isCountedLine } from '@/document/known-forms';
-import { mayPost } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
@@ -35,6 +33,7 @@ declare global {
 export interface OpenedForm {
   page: EditorPage;
   view: Component;
+  components?: Record<string, Component>;
 }
 
 /** Draws the page and starts it, once the shell has loaded its private script. */
@@ -45,7 +44,8 @@ export function startPage(
   window.__currwin = currentWindow();
   const document = windowDocument();
   if (!document) return;
-  const start = ({ page, view }: OpenedForm) => mountPage(page, view, components).start(document);
+  const start = ({ page, view, components: own }: OpenedForm) =>
+    mountPage(page, view, { ...components, ...own }).start(document);
   const form = choose();
   if ('page' in form) start(form);
   else void form.then(start);
@@ -150,10 +150,6 @@ export function showDocument(page: EditorPage, document: PageDocument): void {
     page.bottomTools.btns = (bill.cmdbuttons ?? []).slice(0, 2);
     page.bottomTools.onlyHasBtns = true;
   }
-  if (isCountedLine(page.topbar.topbarTitle)) {
-    lockAssistantNumbers(groups);
-    window.RefreshBillFields?.();
-  }
   if (isLinePage(page.topbar.topbarTitle)) page.dealCommUnitAttr();
   showBudgetCurrency(groups);
   page.dealBottomBtns();
@@ -163,33 +159,12 @@ export function showDocument(page: EditorPage, document: PageDocument): void {
 
 const isLinePage = (title: string) => holds(title, '编辑明细项') || title.startsWith(t('明细编辑'));
 
-function lockAssistantNumbers(groups: Group[]): void {
-  for (const field of fieldsOf(groups.filter(({ title }) => holds(title, '基本信息')))) {
-    if (field.dbname === 'BookAssistNum' || field.dbname === 'AssistNum') field.display = 'readonly';
-  }
-}
-
 /** The remaining budget is shown in the form's currency. */
 function showBudgetCurrency(groups: Group[]): void {
   const fields = fieldsOf(groups.filter(({ title, caption }) => holds(title || caption, '基本信息')));
   const named = (name: string) => fields.filter(({ dbname }) => dbname === name);
   const currency: Field | undefined = named('BzName').pop();
   for (const field of named('BudMoney')) field.fronttext = String(currency?.value ?? '');
-}
-
-/** The scan tool of the top bar; on the page of a counted line, its save button. */
-export async function openEditorScan({ topbar, qvml, bill }: EditorPage): Promise<void> {
-  if (!isCountedLine(topbar.topbarTitle)) {
-    window.getIntoScanfPage(toRaw(qvml));
-    return;
-  }
-  if (!(await mayPost()) || !window.commitBillVeriffields()) return;
-  const { detialListIndex, rowIndex } = qvml as PageDocument & {
-    detialListIndex?: unknown;
-    rowIndex?: unknown;
-  };
-  app.sendMessage('refreshListItem', [bill, detialListIndex, rowIndex]);
-  currentWindow()?.close();
 }
 
 /** What the names of pictures with words in them begin with; empty in Chinese. */

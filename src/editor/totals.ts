@@ -2,7 +2,6 @@
 import { plainCell } from '@/document/cells';
 import { type DetailList, shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
-import { isCountedLine } from '@/document/known-forms';
 import { decimalText, fixedDecimals, leadingNumber } from '@/document/numbers';
 import type { Cell, Field, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -34,7 +33,6 @@ export function updateTotals(page: EditorPage, field?: Field, position?: number,
   if (field) {
     window.updateFtData?.(field, position, row);
     if (field.uitype === 'datetimebox' && window.dateTimeChange) return window.dateTimeChange(field);
-    if (isCountedLine(page.bill.ui?.title)) return undefined;
   }
   if (window.sumDateData) return window.sumDateData(field);
   if (field?.dbname === 'num0') window.updatelllvwByNum0?.(position, field);

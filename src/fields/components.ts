@@ -23,7 +23,7 @@ import { MoneyControl } from './money-control';
 import { NoneControl } from './none-control';
 import NoneBox from './NoneBox.vue';
 import NothingShown from './NothingShown.vue';
-import { NumberControl, specialNumber } from './number-control';
+import { NumberControl } from './number-control';
 import { EmailControl, HiddenControl, TextareaControl } from './plain-controls';
 import PnumBox from './PnumBox.vue';
 import { QuantityControl } from './quantity-control';
@@ -71,7 +71,7 @@ export const fieldComponents = {
   'none-box': field(NoneControl, NoneBox),
   'none-gongxu-box': ofReports('none-gongxu-box'),
   'null-space': NothingShown,
-  'num-box': field(NumberControl, InputRow, specialNumber),
+  'num-box': field(NumberControl, InputRow),
   'num-gongxu-box': ofReports('num-gongxu-box'),
   'num-gongxu1-box': ofReports('num-gongxu1-box'),
   'number-box': ofReports('number-box'),

@@ -67,8 +67,8 @@ it('leaves a result of the server alone, until an answer changes the form', () =
   expect(copy.value).toBe('30.00');
 });
 
-it('rests on the page of a counted line until its field was edited', async () => {
-  const { change, field } = open({ formula: '@num1' }, { topbar: { topbarTitle: '盘点明细编辑' } });
+it('rests where the page works the numbers out, until its field was edited', async () => {
+  const { change, field } = open({ formula: '@num1' }, { formulasRest: true });
   const control = form.show(NumberControl, field);
   await change(1, 4);
   expect(field.value).toBe('');

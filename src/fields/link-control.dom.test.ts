@@ -239,22 +239,6 @@ describe('a tap on a link field', () => {
     await openLink(show({ url: 'a.ashx' }));
     expect([form.toasts(), opened.mock.calls]).toEqual([['没有可选的单据'], []]);
   });
-
-  it('leaves it to pages that must ask first', async () => {
-    const asks = (window.onSwitch = vi.fn());
-    open([], { topbar: { topbarTitle: '直接盘点' } }, [{ a: '1' }]);
-    const sent = (app.sendMessage = vi.fn());
-    const packed = show({ dbname: 'BillTitle', title: '入库单', url: 'a.ashx', value: 2 });
-    expect(await openLink(packed)).toBeUndefined();
-    const request = { url: packed.url, dbname: 'BillTitle', cbName: packed.cbName, defaultVal: 2 };
-    expect(asks.mock.lastCall).toEqual(['3', request]);
-    await openLink(show({ dbname: 'PdwarehouseId', url: 'a.ashx' }));
-    expect(sent.mock.lastCall).toEqual([
-      'ckSwitckMsg',
-      [expect.objectContaining({ header: {} }), expect.stringContaining('?cbName=linkEvent_PdwarehouseId')],
-    ]);
-    expect(opened).not.toHaveBeenCalled();
-  });
 });
 
 describe('the answer of a picker', () => {

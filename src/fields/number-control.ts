@@ -1,15 +1,18 @@
 /** The number field. */
-import { isCount, isCountedLine } from '@/document/known-forms';
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { isBlank } from './field-control';
-import { formHeader, formTitle } from './form';
+import { formHeader } from './form';
 import { followFormula, formulaResult } from './formulas';
 import { isNothing } from './input-control';
 import { BOUNCE, MOST, NumberInput, type Value } from './number-input';
 
 declare global {
+  interface PageRoot {
+    /** Formulas leave the numbers as the page has worked them out. */
+    formulasRest?: boolean;
+  }
   interface FormHooks {
     /** Judges a number before a save, and says itself what is wrong. */
     checkNum?(field: Field): boolean;
@@ -35,7 +38,7 @@ export class NumberControl extends NumberInput {
     this.dropTinyMinimum();
     if (Number.isNaN(Number(datas.value ?? NaN))) datas.value = '';
     datas.currentValue = datas.value ?? '';
-    this.noNeedEvelFormula = isCountedLine(formTitle());
+    this.noNeedEvelFormula = Boolean(window.newApp?.formulasRest);
     this.computeAtStart();
   }
 
@@ -142,17 +145,3 @@ export class NumberControl extends NumberInput {
     this.datas.value = this.fixed(result);
   }
 }
-
-/** A counted quantity can be taken back: a line that is left without one is still to be counted. */
-class CountedQuantity extends NumberControl {
-  restore(): void {
-    this.draft = undefined;
-  }
-
-  finished(value: Value): Value {
-    return isEmpty(value) ? value : super.finished(value);
-  }
-}
-
-export const specialNumber = ({ dbname }: Field) =>
-  dbname === 'num2' && isCount(formTitle()) ? CountedQuantity : undefined;

@@ -1,10 +1,7 @@
 /** Serial numbers are put together on pages of their own, which answer with them joined by ",". */
 import { toRaw } from 'vue';
 import { listOfField } from '@/document/detail-list';
-import { fieldNamed } from '@/document/form-fields';
-import { isCountedLine, isStocktakingPlan } from '@/document/known-forms';
 import { refreshEnvelope } from '@/document/lines-refresh';
-import { titleHolds } from '@/document/titles';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
 import { openPage } from '@/shell/open-page';
@@ -41,6 +38,10 @@ declare global {
   interface PageRoot {
     /** A stocktaking goes on after it was saved for later. */
     isEdit?: boolean;
+    /** How many more, or fewer, were counted of the page's only line. */
+    countedDifference?: Value;
+    /** A count is planned: nothing is known of differences yet. */
+    isCountPlan?: boolean;
   }
 }
 
@@ -104,11 +105,9 @@ function takeSerialNumbers(field: TextControl, numbers: string): void {
 
 /** How many more, or fewer, were counted than there should be. */
 function countedDifference(field: TextControl): Value {
-  if (!isCountedLine(formTitle())) {
-    return cardOf(field)?.infos.pInfos.find(({ title }) => title === t('盈亏数量'))?.value;
-  }
-  const groups = (window.newApp?.bill?.groups ?? []).filter(({ title }) => titleHolds(title, '基本信息'));
-  return groups.map(({ fields }) => fieldNamed(fields, 'num3')).find(Boolean)?.value;
+  const { newApp: page } = window;
+  if (page && 'countedDifference' in page) return page.countedDifference;
+  return cardOf(field)?.infos.pInfos.find(({ title }) => title === t('盈亏数量'))?.value;
 }
 
 /** On stocktakings: those that are there beyond what should be. */
@@ -116,7 +115,7 @@ export function enterSurplus(field: TextControl): void {
   const { datas } = field;
   const num = countedDifference(field);
   const status = num === undefined ? '' : (Math.sign(Number(num)) as 1 | 0 | -1);
-  if (!isStocktakingPlan(formTitle()) && status !== 1) return ui.toast(t('无需录入序列号！'));
+  if (!window.newApp?.isCountPlan && status !== 1) return ui.toast(t('无需录入序列号！'));
   const cbName = answerName('xlh_');
   awaitMessage(field, cbName, (field, numbers: string) => {
     field.set(numbers);

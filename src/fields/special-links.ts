@@ -1,13 +1,11 @@
 /** Link fields of certain forms, known by their names or titles: each has a rule that no other field has. */
 import { fieldCallback } from '@/document/field-callback';
-import { isDirectStocktaking } from '@/document/known-forms';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import type { ScannedItem } from './chosen-control';
-import { formField, formTitle } from './form';
+import { formField } from './form';
 import { billAddress, fillFromRow } from './link-address';
 import { LinkControl, plainTitle } from './link-control';
-import type { Picker } from './picker';
 
 declare global {
   interface PageRoot {
@@ -107,25 +105,6 @@ class WorkOrderProcess extends LinkControl {
   }
 }
 
-/** The bill that is packed: the page asks first, since the choice clears what was packed. */
-class PackedBill extends LinkControl {
-  protected ask(): void {
-    const { datas, url, cbName, defaultVal } = this;
-    const { dbname = '', title = '' } = datas;
-    const isPacking = [t('入库单'), t('出库单')].includes(title) && window.newApp?.detailList?.length;
-    if (isPacking) window.onSwitch?.('3', { url, dbname, cbName, defaultVal });
-    else super.ask();
-  }
-}
-
-/** The warehouse that is counted: the page asks first, since another one clears what was counted. */
-class CountedWarehouse extends LinkControl {
-  protected show(picker: Picker): void {
-    if (isDirectStocktaking(formTitle())) app.sendMessage('ckSwitckMsg', [picker.document, picker.url]);
-    else super.show(picker);
-  }
-}
-
 /** The purchase or the task that a quality check is for has a scan of its own. */
 class CheckedBill extends LinkControl {
   nextScan(): string {
@@ -146,11 +125,9 @@ class ParentStage extends LinkControl {
 }
 
 const links = new Map<string | undefined, typeof LinkControl>([
-  ['BillTitle', PackedBill],
   ['BtnAppointTools', AppointedTools],
   ['Department', Department],
   ['MaterialUseListLink', LoadedMaterials],
-  ['PdwarehouseId', CountedWarehouse],
   ['WFPAID', WorkOrderProcess],
   ['WareHousePositionID', StorageLocation],
   ['plan_hk', PaybackPlan],

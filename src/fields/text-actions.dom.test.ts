@@ -122,19 +122,16 @@ it('whoever taps again while the page for serial numbers is on its way gets no s
   expect(create).toHaveBeenCalledTimes(1);
 });
 
-it.each<[title: string, difference: number | undefined, status?: number | '']>([
-  ['盘点明细编辑', 2, 1],
-  ['盘点明细编辑', -2],
-  ['盘点明细编辑', undefined],
-  ['盘点计划添加', undefined, ''],
-])(
-  'on the form "%s" with a difference of %s, serial numbers of a surplus: %s',
-  async (title, num, status) => {
-    open(num === undefined ? [] : [{ dbname: 'num3', value: num }], { topbar: { topbarTitle: title } });
-    const field = show({ dbname: 'pyxlh', uitype: 'serialnumberbox', value: 'S1' });
-    const { serialData } = await openSerials(field);
-    expect([serialData?.pandianSatus, ...form.toasts()]).toEqual(
-      status === undefined ? [undefined, '无需录入序列号！'] : [status],
-    );
-  },
-);
+it.each<[page: PageRoot, status?: number | '']>([
+  [{ countedDifference: 2 }, 1],
+  [{ countedDifference: -2 }],
+  [{ countedDifference: undefined }],
+  [{ isCountPlan: true }, ''],
+])('on a page with %j, serial numbers of a surplus: %s', async (page, status) => {
+  open([], page);
+  const field = show({ dbname: 'pyxlh', uitype: 'serialnumberbox', value: 'S1' });
+  const { serialData } = await openSerials(field);
+  expect([serialData?.pandianSatus, ...form.toasts()]).toEqual(
+    status === undefined ? [undefined, '无需录入序列号！'] : [status],
+  );
+});

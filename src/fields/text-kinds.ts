@@ -1,9 +1,8 @@
 /** The many kinds of text that one component shows. */
-import { isStocktakingPlan } from '@/document/known-forms';
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field, Flag } from '@/shell/page-document';
-import { formTitle } from './form';
+import {} from './form';
 import type { Keypad } from './input-control';
 import { offersScan } from './scan-action';
 import { chooseSerialNumbers, enterSurplus } from './serial-numbers';
@@ -91,7 +90,7 @@ const kinds: TextKind[] = [
     holds: 'text',
     placeholder: '请选择序列号',
     opens: enterSurplus,
-    isClosed: ({ value }) => isStocktakingPlan(formTitle()) && isEmpty(value),
+    isClosed: ({ value }) => Boolean(window.newApp?.isCountPlan) && isEmpty(value),
   },
   { fits: ({ dbtype }) => dbtype === 'money', holds: 'number', keypad: 'decimal', unit: 'always' },
   { fits: ({ dbtype }) => dbtype === 'number', holds: 'number', keypad: 'decimal', unit: 'beside the input' },

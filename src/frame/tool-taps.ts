@@ -1,5 +1,4 @@
 /** Where a tap on a tool of the top bar leads. */
-import { isCountedLine } from '@/document/known-forms';
 import { titleHolds } from '@/document/titles';
 import type { CardKind } from '@/shell/business-card-scan';
 import { t } from '@/shell/language';
@@ -107,7 +106,7 @@ const roads: Road[] = [
   finishesDetail,
   scripted('showSelectGongxu'),
   leftToPage(({ bar, tool: { cmdkey }, title }) => {
-    const isOwn = isCountedLine(title) || title === t('设置库存预警显示策略');
+    const isOwn = title === t('设置库存预警显示策略');
     return bar.isPrivate || isOwn || cmdkey === 'bill.dodelete' || cmdkey === 'bill.doscan';
   }),
   scansCard,

@@ -4,6 +4,7 @@ import type { FieldPlace } from '@/fields/field-control';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
+import { billLink } from './bill-link';
 import { PackageQuantity } from './package-quantity';
 import { PackingStation } from './station';
 import { stationForm } from './station-form';
@@ -180,7 +181,10 @@ test('another job or bill clears the station once the user agrees', async () => 
 
   const other = open({}, '出库打包台');
   const confirm = (ui.confirm = answers('confirm'));
-  window.onSwitch!('3', { url: 'http://erp/bills.ashx', dbname: 'BillTitle', cbName: 'linkEvent_1' });
+  const bill = { dbname: 'BillTitle', title: '出库单', url: 'http://erp/bills.ashx' };
+  const link = new (billLink.controlFor(bill))(bill, {}, () => {});
+  link.created();
+  link.openlink();
   await vi.waitFor(() => expect(posted.mock.lastCall![0]).toBe('http://erp/bills.ashx'));
   expect(confirm.mock.lastCall![0]).toBe('切换出库单将清空打包区数据，是否继续？');
   expect([other.detailList.length, held(other).BillTitle]).toEqual([0, '']);

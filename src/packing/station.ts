@@ -28,6 +28,7 @@ export interface BillChoice {
 }
 
 const cardStyles = { lvw: { ...generalCards, buttons: ['delete'], lines: { UDIBM: UdiCodes } } } as const;
+const JOB_CHANGE = 'ChooseWorkType';
 const { ScanfButtonBG: _, ...kindsOfFull } = editorKinds;
 
 export class PackingStation extends EditorPage {
@@ -76,6 +77,12 @@ export class PackingStation extends EditorPage {
   private async mayClear(question: string): Promise<boolean> {
     return !this.details.cards.length || agrees(t(question));
   }
+  takeEvent(event: string): boolean {
+    if (event !== JOB_CHANGE) return true;
+    const isAsked = this.details.cards.length > 0;
+    void this.switchJob();
+    return !isAsked;
+  }
   /** The job has been changed. While something is packed, the server is told only when the user agrees. */
   switchJob(): Promise<void> | void {
     return this.details.cards.length ? this.askAboutJob() : this.sureSwitch();
@@ -83,7 +90,7 @@ export class PackingStation extends EditorPage {
   private async askAboutJob() {
     if (!(await this.mayClear('切换作业类型将清空打包区数据，是否确定？'))) return this.cancelSwitch();
     this.sureSwitch();
-    return Bill.doFieldCallBack('ChooseWorkType');
+    return Bill.doFieldCallBack(JOB_CHANGE);
   }
   cancelSwitch() {
     for (const field of fieldsOf(this.bill.groups)) {

@@ -9,7 +9,6 @@ import type { Cell } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { placeScans } from '@/stock/place-scan';
 import { addLine } from './added-lines';
-import { countType } from './count-quantities';
 import type { StockCount } from './stock-count';
 import { endTyping } from './typing';
 
@@ -41,10 +40,8 @@ export function countForm(): EditorScript {
       },
       startscan: () => count().openCamera(),
       btmToolsBtnEvent: (button) => void count().runButton(button),
-      getSort1: countType,
       updateBillGroup: (groups) => count().takeNewList(groups),
       dealHtm: () => count().hideHtml(),
-      onSwitch: () => void count().switchType(),
       getIntoCkScanfPage: (...scan) =>
         void count().switchWarehouse(() => places.getIntoCkScanfPage?.(...scan)),
       ScanfResultAddList(...line) {

@@ -116,6 +116,13 @@ export class StockCount extends StocktakingPage {
     for (const field of fieldsOf(this.bill.groups)) if (field.uitype === 'htmlfield') field.visible = false;
   }
 
+  /** The type concerns all that was counted: the server is asked as soon as the user agrees. */
+  takeEvent(event: string): boolean {
+    if (event !== TYPE_CHANGE || !this.details.cards.length) return true;
+    void this.switchType();
+    return false;
+  }
+
   // The lines and their tabs
 
   override shownCards(list: DetailList) {

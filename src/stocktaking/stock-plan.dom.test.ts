@@ -147,6 +147,16 @@ test('which products are counted is found by a filter or listed by hand', async 
   expect([changed.bill.groups![2]!.visible, changed.isShowTab]).toEqual([true, false]);
 });
 
+test('a new plan whose products are listed begins with the filter, without its button', () => {
+  const page = open([], { base: { PdForm: '1' } });
+  page.bill.groups![1]!.fields.push({ dbname: 'btnHtml' });
+  Bill.doFieldCallBack('PdPdFormChangeEvent');
+  const [, filter, details] = page.bill.groups!;
+  expect([filter!.visible, page.isShowTab]).toEqual([false, true]);
+  expect(details!.fields).toMatchObject([{ dbname: 'category' }, { dbname: 'btnHtml', visible: false }]);
+  expect(post).not.toHaveBeenCalled();
+});
+
 test('products that were listed by hand stay, whatever the server says of the filter', async () => {
   const page = open([['1', '0', 'a', '5', 'x']], { base: { PdForm: '1' } });
   const lines = { ...detailGroup(columns, [], { dbname: 'detailInfoListView' }), title: '盘点明细' };

@@ -14,13 +14,15 @@ import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame } from '@/frame/reply-steps';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import type { AddedLine } from './added-lines';
 import { PlanCards } from './plan-cards';
+import { clearLines, showChosenWay, takeLinesAnew } from './plan-groups';
 import { planRules } from './plan-saving';
 import { lineCards, LINES, StocktakingPage } from './stocktaking-page';
 
 const cardStyles = { [LINES]: lineCards };
+const METHOD_CHANGE = 'PdMethodChangeEvent';
 
 const isList = ({ uitype }: Field) => uitype === 'listview';
 const holdsLines = ({ fields }: Group) => fields.some(isList);
@@ -34,7 +36,10 @@ export class StockPlan extends StocktakingPage {
   override CardBuilder = PlanCards;
   protected override readonly buttonCount = 1;
 
+  readonly isCountPlan = true;
+
   isShowTab = false;
+  /** Which tab is open: 0 for the filter, 1 for the lines. */
   isDetail = 0;
   detailGroup?: Group = undefined;
   screenGroup?: Group = undefined;
@@ -83,6 +88,19 @@ export class StockPlan extends StocktakingPage {
       if (dbname === 'IsLockSortck') this.isLockSortck = String(value) === '1';
       if (dbname === 'PdForm') this.isShowTab = String(value) === '1';
     }
+  }
+
+  takeEvent(event: string): boolean {
+    if (event !== METHOD_CHANGE && event !== 'PdPdFormChangeEvent') return true;
+    clearLines(this);
+    if (event === METHOD_CHANGE) return true;
+    showChosenWay(this);
+    return false;
+  }
+  takesItself(event: string, callback: CallbackRecord): boolean {
+    if (event !== METHOD_CHANGE) return false;
+    takeLinesAnew(this, callback);
+    return true;
   }
 
   // The tabs

@@ -1,5 +1,5 @@
 /** The form of a count brings its own functions; a line that is edited has a page of its own. */
 import { editorScript } from '@/editor/editor-script';
-import { lineForm } from '@/stocktaking/line-form';
+import { countedLine } from '@/stocktaking/counted-line';
 
-editorScript(lineForm);
+editorScript({ form: countedLine });

@@ -2,10 +2,12 @@
 import { writeEntry } from '@/document/line-formulas';
 import { editorScript, form } from '@/editor/editor-script';
 import { placeScans } from '@/stock/place-scan';
+import { countedLine } from '@/stocktaking/counted-line';
 
 const places = placeScans({ bill: 'kuout', warehouseCheck: '../CkScan.ashx?Billtype=kuin' });
 
 editorScript({
+  form: countedLine,
   hooks: {
     handleFieldFormul: writeEntry,
     getIntoCkScanfPage: (field) => places.getIntoCkScanfPage?.(field),

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { completeChange } from '@/document/form-changes';
 import { fieldNamed } from '@/document/form-fields';
-import { editorScript, form } from '@/editor/editor-script';
+import { form } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
-import { lineForm } from './line-form';
+import { CountedLine } from './counted-line';
 
 beforeEach(() => vi.unstubAllGlobals());
 
@@ -13,7 +13,7 @@ function open(values: Values): void {
   const fields = Object.entries(values).map(([dbname, value]) => ({ dbname, value }));
   const title = '盘点明细编辑';
   const groups = [{ dbname: 'base', title: '基本信息', fields }];
-  openEditor({ ui: { title }, groups }, { script: () => editorScript(lineForm) });
+  openEditor({ ui: { title }, groups }, { page: new CountedLine() });
 }
 
 const field = (name: string) => fieldNamed(form().bill.groups![0]!.fields, name)!;
@@ -63,7 +63,7 @@ test.each([
 
 test('another unit brings another ratio', () => {
   open({ AssistUnit: '3', ubl: '1', abl: '12', num1: '24', num2: '24', num3: '', ConfirmAssistNum: '' });
-  window.RefreshBill!([{ dbname: 'base', fields: [{ dbname: 'abl', value: '', defvalue: '6' }] }]);
+  form().takeNewGroups([{ dbname: 'base', fields: [{ dbname: 'abl', value: '', defvalue: '6' }] }]);
   expect(field('ConfirmAssistNum').value).toBe('4.00');
 });
 
@@ -74,7 +74,7 @@ test('a line goes back with what the server says of a choice', async () => {
   let answer!: () => void;
   void completeChange('unit', async () => {
     await new Promise<void>((resolve) => (answer = resolve));
-    window.RefreshBill!([{ dbname: 'base', fields: [{ dbname: 'abl', value: '6' }] }]);
+    form().takeNewGroups([{ dbname: 'base', fields: [{ dbname: 'abl', value: '6' }] }]);
   });
   form().topBarClick();
   answer();

@@ -4,7 +4,7 @@ import { cellContent } from '@/document/cells';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type Cells, showValue } from '@/document/line-formulas';
 import { isEmpty } from '@/document/values';
-import { type EditorScript, form } from '@/editor/editor-script';
+import { form } from '@/editor/editor-script';
 import type { Cell, Field, Group } from '@/shell/page-document';
 import {
   assistQuantities,
@@ -60,7 +60,7 @@ function followers(typed: string, value: Cell): { cells: Cells; display?: string
 }
 
 /** Which fields a difference opens: a surplus may have a batch and serial numbers of its own. */
-function showStates(): void {
+export function showStates(): void {
   const difference = lineField('num3')?.value;
   const batch = lineField('ph');
   if (batch) batch.display = batchDisplay(lineField('IsNoKu')?.value, difference);
@@ -70,7 +70,7 @@ function showStates(): void {
   serials.text = '';
 }
 
-function takeQuantity(typed: Field): void {
+export function takeQuantity(typed: Field): void {
   const { dbname = '' } = typed;
   if (!entered.includes(dbname)) return;
   const { cells, display } = followers(dbname, typed.value);
@@ -87,19 +87,13 @@ function takeQuantity(typed: Field): void {
   showStates();
 }
 
-export const lineForm: EditorScript = {
-  hooks: {
-    RefreshPdBill: takeQuantity,
-    RefreshBillFields: showStates,
-    /** A choice, such as another unit, has brought other values. */
-    RefreshBill(groups) {
-      const renewed = fieldsOf(groups.filter(isBase).slice(-1));
-      for (const field of lineFields()) {
-        const made = fieldNamed(renewed, field.dbname);
-        if (made) showValue(field, valueOf(made));
-      }
-      const counted = lineField('num2');
-      if (counted) takeQuantity(counted);
-    },
-  },
-};
+/** A choice, such as another unit, has brought other values. */
+export function takeValues(groups: Group[]): void {
+  const renewed = fieldsOf(groups.filter(isBase).slice(-1));
+  for (const field of lineFields()) {
+    const made = fieldNamed(renewed, field.dbname);
+    if (made) showValue(field, valueOf(made));
+  }
+  const counted = lineField('num2');
+  if (counted) takeQuantity(counted);
+}
