@@ -32,4 +32,6 @@ export const rooms = [
   'statistics',
   'equipment',
   'legacy',
+  // Pages that stand on several rooms.
+  'main',
 ];

@@ -43,7 +43,7 @@ const aside: Record<string, { kind: string; entries: RegExp } | undefined> = {
 };
 
 /** The page for forms. What it doesn't need of the rooms that it stands on lies apart, for the pages that do. */
-const form = /\/editor\/pages\/view\/bill\.ts$/;
+const form = /\/main\/pages\/view\/bill\.ts$/;
 const underForms = ['fields', 'frame', 'editor'];
 
 /** Packages, and the helpers that the build itself adds. */

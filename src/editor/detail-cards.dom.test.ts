@@ -286,22 +286,3 @@ test('rows that are not stored yet have cards of their own, though they have the
   answer(page, `Bill.ListViewAddRows;${update(0, 'id', '0')}`);
   expect(new Set(page.detailList.map(({ timeStamp }) => timeStamp)).size).toBe(3);
 });
-
-test('the approval of expenses shows a table of templates', () => {
-  const table = {
-    cols: [{ id: 'id' }, { id: 'title' }, { id: 'money' }],
-    rows: [[5, '差旅', 80]],
-    layout: {
-      fields: [
-        { dbname: 'title', text: '{@title}' },
-        { dbname: 'pay', caption: '审批金额', text: '{@money}', maxv: '{@money}' },
-      ],
-    },
-  };
-  const field = { type: 'listview', uitype: 'bill.listinfo.hidden.paybxlist', source: { table } };
-  const page = openEditor({ caption: '费用报销审批', groups: [{ caption: '报销明细', fields: [field] }] });
-  const [card] = page.detailList as [DetailCard];
-  expect(card.infos.pInfos[0]).toMatchObject({ title: '主题', value: '差旅' });
-  expect(card.details[0]).toMatchObject({ title: '审批金额', value: '80', max: '80' });
-  expect(card.timeStamp).toBe('5');
-});

@@ -11,7 +11,6 @@ import type { CardForm } from './card-builder';
 import { distinctStamps } from './card-stamps';
 import { holdsCellUpdates, readCellUpdates } from './cell-updates';
 import type { EditorPage } from './editor-page';
-import { buildExpenseCards } from './expense-cards';
 import { takeDetailList } from './form-answers';
 import { keepState } from './kept-fields';
 
@@ -70,9 +69,9 @@ function showRows(page: EditorPage, details: DetailList, groups: Group[], answer
   const field = page.linesIn(groups, details, 'shown');
   if (field) takeDetailList(page, details, field, groups);
   const form = formOf(page);
-  const expenses = field && buildExpenseCards(toRaw(field), form.pageTitle, form.cardCount);
-  if (expenses) {
-    details.cards = expenses;
+  const own = field && page.ownCards(toRaw(field), form);
+  if (own) {
+    details.cards = own;
   } else if (field?.listview?.headers && field.listview.showmaps) {
     const list = toRaw(field.listview);
     const before = details.rawCards();

@@ -38,7 +38,7 @@ import {
   takeSupplier,
   takeUser,
 } from './field-answers';
-import { CardBuilder, toggleParts } from './card-builder';
+import { CardBuilder, type CardForm, toggleParts } from './card-builder';
 import { cardStyles } from './card-lists';
 import { keepCards } from './detail-cards';
 import { isEditableLink, isLink, openDetails, openLink } from './detail-links';
@@ -473,6 +473,10 @@ export class EditorPage implements PageRoot {
     if (list !== this.details) return undefined;
     const first = groups[0]?.fields?.[0];
     return findDetailList(groups, rule) ?? (rule === 'synced' && first?.listview ? first : undefined);
+  }
+  /** The cards of a list whose columns are laid out in a way of their own; nothing for any other. */
+  ownCards(_field: Field, _form: CardForm): DetailCard[] | undefined {
+    return undefined;
   }
   /** The cards of a list that the user sees. */
   shownCards(list: DetailList): readonly DetailCard[] {

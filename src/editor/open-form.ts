@@ -8,7 +8,6 @@ import { windowDocument } from '@/shell/surface';
 import { installEditor } from './editor';
 import { EditorPage } from './editor-page';
 import EditorView from './EditorView.vue';
-import { needsExpenses, openExpenses } from './expense-forms';
 import { broughtForm } from './form-kind';
 import type { OpenedForm } from './page-start';
 
@@ -36,10 +35,13 @@ export function openForm(
   Object.assign(window, functions);
 }
 
-/** Sets the page up that shows any bill. Its private script has loaded when the page is chosen. */
-export const openAnyForm = (): void =>
+/**
+ * Sets the page up that shows any bill. Its private script has loaded when the page is chosen, and may bring one. Some
+ * documents have a page of their own, whatever sends them.
+ */
+export const openAnyForm = (known: () => Promise<OpenedForm> | undefined): void =>
   install(() => {
     const { page: Page, ...form } = broughtForm(windowDocument()!) ?? {};
     if (Page) return { view: EditorView, ...form, page: new Page() };
-    return needsExpenses() ? openExpenses() : { page: new EditorPage(), view: EditorView };
+    return known() ?? { page: new EditorPage(), view: EditorView };
   });

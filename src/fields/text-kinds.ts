@@ -2,7 +2,6 @@
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field, Flag } from '@/shell/page-document';
-import {} from './form';
 import type { Keypad } from './input-control';
 import { offersScan } from './scan-action';
 import { chooseSerialNumbers, enterSurplus } from './serial-numbers';

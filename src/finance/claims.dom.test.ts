@@ -5,7 +5,7 @@ import { privateScript } from '@/shell/private-script';
 import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
-import { ExpensePage } from '@/editor/expense-page';
+import { ExpensePage } from './expense-page';
 import { runBottomButton } from '@/editor/saving';
 import { numberWithCommas } from './amounts';
 import { claimForm } from './claim-form';

@@ -8,19 +8,21 @@ import type { Tick } from '@/fields/tick-control';
 import { t } from '@/shell/language';
 import type { Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 import { ApprovedAmount } from './approved-amount';
-import { type CardStyles, cardStyles, generalCards } from './card-lists';
+import type { CardForm } from '@/editor/card-builder';
+import { type CardStyles, cardStyles, generalCards } from '@/editor/card-lists';
+import { buildExpenseCards } from './expense-cards';
 import { lineButtonTitle, tapLineButton } from './claim-lines';
 import ClaimHead from './ClaimHead.vue';
-import DetailLines from './DetailList.vue';
-import { EditorPage } from './editor-page';
+import DetailLines from '@/editor/DetailList.vue';
+import { EditorPage } from '@/editor/editor-page';
 import ExpenseCard from './ExpenseCard.vue';
-import { cardEvents } from './field-events';
-import { editorRules } from './field-rules';
-import type { FieldRule, FormPlace } from './form-place';
+import { cardEvents } from '@/editor/field-events';
+import { editorRules } from '@/editor/field-rules';
+import type { FieldRule, FormPlace } from '@/editor/form-place';
 import { changeKinds, openPaymentDetails } from './payment-details';
 import PaymentHead from './PaymentHead.vue';
-import { type FootButton, saveMarked } from './save-buttons';
-import { Sum } from './sum';
+import { type FootButton, saveMarked } from '@/editor/save-buttons';
+import { Sum } from '@/editor/sum';
 
 export { default as ExpenseView } from './ExpenseView.vue';
 
@@ -104,6 +106,10 @@ export class ExpensePage extends EditorPage {
   override pageReady(document: PageDocument) {
     super.pageReady(document);
     if (window.dealBxData && this.payeeTypeFie.value === '1' && this.payee) this.showPayee(false);
+  }
+
+  override ownCards(field: Field, { pageTitle, cardCount }: CardForm) {
+    return buildExpenseCards(field, pageTitle, cardCount);
   }
 
   // The head of a claim

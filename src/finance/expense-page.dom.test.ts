@@ -1,8 +1,7 @@
 import { expect, it, vi } from 'vitest';
 
-import { needsExpenses } from './expense-forms';
 import { ExpensePage } from './expense-page';
-import { detailGroup, openEditor } from './fake-editor';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
 
 const readonly = { display: 'readonly', uitype: 'textbox' };
 
@@ -63,9 +62,24 @@ it('a choice of the form shows its second group', () => {
   openEditor({ groups: [] }).shareChange({ n: '是', v: 1 });
 });
 
-it('lists of expenses are known wherever they stand', () => {
-  openApproval();
-  expect(needsExpenses()).toBe(true);
-  openEditor({ groups: [detailGroup({}, [])] });
-  expect(needsExpenses()).toBe(false);
+it('the approval of expenses shows a table of templates', () => {
+  const table = {
+    cols: [{ id: 'id' }, { id: 'title' }, { id: 'money' }],
+    rows: [[5, '差旅', 80]],
+    layout: {
+      fields: [
+        { dbname: 'title', text: '{@title}' },
+        { dbname: 'pay', caption: '审批金额', text: '{@money}', maxv: '{@money}' },
+      ],
+    },
+  };
+  const field = { type: 'listview', uitype: 'bill.listinfo.hidden.paybxlist', source: { table } };
+  const page = openEditor(
+    { caption: '费用报销审批', groups: [{ caption: '报销明细', fields: [field] }] },
+    { page: new ExpensePage() },
+  );
+  const [card] = page.detailList;
+  expect(card!.infos.pInfos[0]).toMatchObject({ title: '主题', value: '差旅' });
+  expect(card!.details[0]).toMatchObject({ title: '审批金额', value: '80', max: '80' });
+  expect(card!.timeStamp).toBe('5');
 });

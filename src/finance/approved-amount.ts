@@ -3,7 +3,7 @@ import { shownList } from '@/document/detail-list';
 import type { CardField } from '@/document/detail-rows';
 import { MOST } from '@/fields/number-input';
 import { windowDocument } from '@/shell/surface';
-import type { EditorPage } from './editor-page';
+import type { EditorPage } from '@/editor/editor-page';
 
 export class ApprovedAmount {
   isOpen = false;

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { ExpensePage } from './expense-page';
-import { detailGroup, openEditor } from './fake-editor';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
 
 vi.mock('@/shell/requests', async (load) => ({ ...(await load<object>()), post: vi.fn() }));
 const posted = vi.mocked(post);

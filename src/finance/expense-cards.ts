@@ -6,8 +6,8 @@ import { rowKeys } from '@/document/row-key';
 import { fillTemplate } from '@/document/templates';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, SourceTable } from '@/shell/page-document';
-import { cardStamp, createCard } from './card-builder';
-import { CardColumns } from './card-columns';
+import { cardStamp, createCard } from '@/editor/card-builder';
+import { CardColumns } from '@/editor/card-columns';
 
 /** The table of an expense approval: its texts are templates over the columns. */
 interface ExpenseTable extends SourceTable {

@@ -11,8 +11,8 @@ import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { applicationRoot } from '@/shell/addresses';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import type { EditorPage } from './editor-page';
-import { askServer, fieldEvent } from './form-questions';
+import type { EditorPage } from '@/editor/editor-page';
+import { askServer, fieldEvent } from '@/editor/form-questions';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/MobilePayBackSure';
 

@@ -1,3 +1,0 @@
-import { openAnyForm } from '@/editor/open-form';
-
-openAnyForm();
