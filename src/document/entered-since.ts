@@ -11,11 +11,13 @@ import { isSet } from './values';
 const isEntered = ({ uitype, display, visible }: Field) =>
   uitype !== 'listview' && display !== 'readonly' && isSet(visible);
 
-/** The fields that the user has changed since the form held these values. */
+/** The fields that the user has changed since the form held these values, in themselves or in a field inside. */
 function enteredSince(posted: BillValues): Field[] {
   const now = Bill.NetVerGetBillCBParams();
-  const isNewer = (field: Field) => isEntered(field) && posted.get(nameOf(field)) !== now.get(nameOf(field));
-  return fieldsOf(window.newApp?.bill?.groups).filter(isNewer);
+  const isNewer = (field: Field) => posted.get(nameOf(field)) !== now.get(nameOf(field));
+  return fieldsOf(window.newApp?.bill?.groups).filter(
+    (field) => isEntered(field) && [field, ...(field.children ?? [])].some(isNewer),
+  );
 }
 
 /** An answer without what it would undo. For answers that can't be had again, as those to a scan. */
@@ -57,8 +59,10 @@ export function withEntries(answer: CallbackRecord, posted: BillValues): Callbac
       groups: newbill.groups?.map((group) => ({
         ...group,
         fields: group.fields?.map((field) => {
-          const { value, text, links } = entered.get(nameOf(field)) ?? {};
-          return entered.has(nameOf(field)) ? { ...field, value, text, links, defvalue: value } : field;
+          const { value, text, links, children } = entered.get(nameOf(field)) ?? {};
+          return entered.has(nameOf(field))
+            ? { ...field, value, text, links, children, defvalue: value }
+            : field;
         }),
       })),
     },
