@@ -28,14 +28,13 @@ flow('a delivery is inspected: some of it fails, and the rest is stocked in', as
   await phone.tap('取消编辑');
   await phone.sees('质检总数：590.00');
 
-  // Only a sample is taken of them, and then everything is looked at after all.
+  // Only a sample is taken of them, and then everything is looked at after all. What failed stays.
   await phone.tap('抽检');
   const bearing = phone.card('深沟球轴承');
   await bearing.getByLabel('抽检比例').fill('10');
   await bearing.getByLabel('不合格数量').fill('3');
   await bearing.getByText('94.74').waitFor();
   await phone.tap('全检');
-  await bearing.getByLabel('不合格数量').fill('3');
   await bearing.getByText('99.47').waitFor();
   const filter = phone.card('气源处理三联件');
   for (const numbers of [['YX-10039-7', 'YX-10039-9'], ['YX-10039-8']]) {

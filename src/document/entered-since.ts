@@ -11,12 +11,18 @@ import { isSet } from './values';
 const isEntered = ({ uitype, display, visible }: Field) =>
   uitype !== 'listview' && display !== 'readonly' && isSet(visible);
 
+/** The fields that the user has changed since the form held these values, in themselves or in a field inside. */
+function enteredSince(posted: BillValues): Field[] {
+  const now = Bill.NetVerGetBillCBParams();
+  const isNewer = (field: Field) => posted.get(nameOf(field)) !== now.get(nameOf(field));
+  return fieldsOf(window.newApp?.bill?.groups).filter(
+    (field) => isEntered(field) && [field, ...(field.children ?? [])].some(isNewer),
+  );
+}
+
 /** An answer without what it would undo. For answers that can't be had again, as those to a scan. */
 export function withoutUndoing(answer: CallbackRecord, posted: BillValues): CallbackRecord {
-  const now = Bill.NetVerGetBillCBParams();
-  const isNewer = (field: Field) => isEntered(field) && posted.get(nameOf(field)) !== now.get(nameOf(field));
-  const groups = window.newApp?.bill?.groups;
-  const newer = fieldsOf(groups).filter(isNewer).map(nameOf);
+  const newer = enteredSince(posted).map(nameOf);
   if (!newer.length) return answer;
   const without = <T extends { fields?: { dbname?: string }[] }>(groups?: T[]) =>
     groups?.map((group) => ({
@@ -28,6 +34,38 @@ export function withoutUndoing(answer: CallbackRecord, posted: BillValues): Call
     ...answer,
     layouts: without(layouts),
     newbill: newbill && { ...newbill, groups: without(newbill.groups) as Group[] },
+  };
+}
+
+/** What a layout may say of the value of a field. */
+const ofValue = ['value', 'text', 'defvalue'];
+
+/** An answer in which the fields hold what the user has entered since, with all else that it says of them. */
+export function withEntries(answer: CallbackRecord, posted: BillValues): CallbackRecord {
+  const entered = new Map(enteredSince(posted).map((field) => [nameOf(field), field]));
+  const { layouts, newbill } = answer;
+  return {
+    ...answer,
+    layouts: layouts?.map((group) => ({
+      ...group,
+      fields: group.fields?.map((field) =>
+        entered.has(field.dbname ?? '')
+          ? { ...field, newattributes: field.newattributes?.filter(({ n }) => !ofValue.includes(n)) }
+          : field,
+      ),
+    })),
+    newbill: newbill && {
+      ...newbill,
+      groups: newbill.groups?.map((group) => ({
+        ...group,
+        fields: group.fields?.map((field) => {
+          const { value, text, links, children } = entered.get(nameOf(field)) ?? {};
+          return entered.has(nameOf(field))
+            ? { ...field, value, text, links, children, defvalue: value }
+            : field;
+        }),
+      })),
+    },
   };
 }
 

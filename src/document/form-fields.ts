@@ -1,3 +1,6 @@
+import type { Field } from '@/shell/page-document';
+import { isEmpty } from './values';
+
 /** All fields of a form, in the order of the screen. */
 export const fieldsOf = <Field>(groups?: { fields?: Field[] }[]): Field[] =>
   (groups ?? []).flatMap(({ fields }) => fields ?? []);
@@ -7,3 +10,7 @@ export const fieldNamed = <Named extends { dbname?: string }>(
   records: readonly Named[] | undefined,
   name: string | undefined,
 ): Named | undefined => records?.find(({ dbname }) => dbname === name);
+
+/** What a field holds, or else what it started with. A field that holds 0 isn't empty. */
+export const heldBy = ({ value, defvalue }: Pick<Field, 'value' | 'defvalue'> = {}): Field['value'] =>
+  isEmpty(value) ? defvalue : value;

@@ -2,6 +2,7 @@
 import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { listsOf } from '@/document/detail-list';
+import { withEntries } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
@@ -30,6 +31,11 @@ declare global {
   interface FormHooks {
     /** Called at each choice, before anything else. */
     addTaskUtensils?(choice: unknown): void;
+    /**
+     * For events whose answers leave alone what was entered since the choice: gives what judges those entries when
+     * the answer has come.
+     */
+    judgeEntries?(event: string): (() => void) | undefined;
     /** Changes the groups of an acceptance: the form's own, and those of the answer. */
     listCallbackListview?(groups: Group[]): void;
     /** Looked for, like `andenginsert`: the cards stay as they are. */
@@ -52,7 +58,18 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
     addConsent(posted);
     addChoice(posted, choice);
   };
-  return tellServer({ ...question, complete }, (answer) => takeAnswer(page, choice, question.event, answer));
+  const judge = window.judgeEntries?.(question.event);
+  if (!judge)
+    return tellServer({ ...question, complete }, (answer) =>
+      takeAnswer(page, choice, question.event, answer),
+    );
+  const before = Bill.NetVerGetBillCBParams();
+  return tellServer({ ...question, complete, keepsEntries: true }, (answer) => {
+    const callback = callbackOf(answer);
+    if (typeof answer === 'object' && callback) answer.body.callback = withEntries(callback, before);
+    takeAnswer(page, choice, question.event, answer);
+    judge();
+  });
 }
 
 const ACCEPTANCE = 'AcceptanceType';

@@ -19,6 +19,8 @@ export interface Question {
   /** Adds to what is posted. */
   complete?(posted: BillValues): void;
   options?: RequestOptions;
+  /** Whoever asks sees to it that the answer undoes nothing: it needn't be asked for again. */
+  keepsEntries?: boolean;
 }
 
 /** The question after what an event of a field means for the rest of the form. */
@@ -46,7 +48,7 @@ export async function askServer(question: Question, take: Take): Promise<void> {
   question.complete?.(posted);
   const use = (answer: PageDocument | string | undefined, isOvertaken: boolean) => {
     // A newer question has told the server what was entered since.
-    if (undoesEntries(callbackOf(answer), values, valuesNow))
+    if ((isOvertaken || !question.keepsEntries) && undoesEntries(callbackOf(answer), values, valuesNow))
       return isOvertaken ? undefined : askServer(question, take);
     return answer && take(answer);
   };

@@ -9,7 +9,7 @@ import { findPresent } from '@/fields/present-fields';
 import { t } from '@/shell/language';
 import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 
 declare global {
   interface FormHooks {
@@ -57,7 +57,7 @@ export function computeFormulas(groups?: Group[], changed?: string): void {
   const fields = fieldsOf(groups);
   const valueOf = (name: string) => {
     const operand = fieldNamed(fields, name);
-    return operand && (operand.value || operand.defvalue || 0);
+    return operand && (heldBy(operand) || 0);
   };
   for (const field of fields) {
     if (!field.formula || (changed && !namesIn(field.formula).includes(changed))) continue;

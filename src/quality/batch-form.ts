@@ -163,6 +163,7 @@ export class BatchForm extends ToldForm {
   inputTextChange(field: Field, position = -1) {
     this.inputID = position;
     const card = this.detailList[position];
+    if (card) this.lines.enter(card, nameOf(field));
     // Where something is picked for the product, the server is told what its row holds.
     if (card) this.details.set(card, nameOf(field), field.value);
     runClientFormula(eventName(field) ?? '');

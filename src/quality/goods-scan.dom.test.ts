@@ -90,6 +90,27 @@ test('the next code hands in what follows from a count that is empty, and the ra
   expect(posted()).toMatchObject({ QTRate: '33.3333', OkNum: '100.00', FailNum: '' });
 });
 
+test('while the next product is on its way, nothing is entered that it would replace', async () => {
+  open(qualityScan);
+  says(`window.AddScanfItem(${JSON.stringify({ id: 5, Recnum: 10, OkNum: 10, FailNum: 0 })})`);
+  window.getResult('a');
+  await settled();
+  const panel = document.querySelector('.quality-panel')!;
+  const failed = [...panel.querySelectorAll<HTMLInputElement>('input.typed')].pop()!;
+  failed.focus();
+  failed.value = '7';
+  failed.dispatchEvent(new Event('input'));
+  let refuse!: (reason: string) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((_, failed) => (refuse = failed)));
+  window.getResult('b');
+  await settled();
+  const enabled = () => panel.querySelectorAll('.quality-row :enabled').length;
+  expect([enabled(), posted()]).toMatchObject([0, { __currcodetext: 'b', FailNum: '7.00', OkNum: '3.00' }]);
+  refuse('没有');
+  await settled();
+  expect([enabled() > 0, failed.value]).toEqual([true, '7.00']);
+});
+
 test('a product that the form saves is told to it, also when the next one is scanned at once', async () => {
   const page = open(qualityScan);
   const back = vi.spyOn(page, 'back').mockReturnValue();

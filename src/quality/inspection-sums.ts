@@ -53,6 +53,7 @@ export function sumsAfter(
 const others: Record<string, InspectionNumber | undefined> = { recnum: 'Recnum', NumQc: 'NumQC' };
 const numberNamed = (name = ''): InspectionNumber | undefined =>
   others[name] ?? names.find((known) => known === name);
+export const isInspectionNumber = (name?: string) => numberNamed(name) !== undefined;
 
 /**
  * Works out what follows from a field, among the fields of one product. The one that is typed into keeps what was

@@ -15,7 +15,6 @@ import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
 import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import {
-  held,
   heldNumber,
   modeOf,
   processLines,
@@ -23,7 +22,6 @@ import {
   productionForm,
   setFields,
   sumsIn,
-  written,
 } from './production-form';
 
 const TASK = 'SJName';
@@ -31,7 +29,7 @@ const baseFields = () => form().bill.groups?.[0]?.fields ?? [];
 
 /** A sample may be destroyed, where that is allowed; of all that was sent, nothing is. */
 function showDestruction(mode: '0' | '1'): void {
-  const isAllowed = String(fieldNamed(baseFields(), 'BreakQCControlStrategy')?.value) === '1';
+  const isAllowed = readNumber(fieldNamed(baseFields(), 'BreakQCControlStrategy')?.value) === 1;
   const fields = fieldsOf(form().bill.groups);
   // The question follows the mode where it stands behind it.
   const place = fields.findIndex(({ dbname }) => dbname === 'QTMode');
@@ -48,14 +46,13 @@ const kind: ProductionForm = {
     !fieldsOf(groups).some(
       (field) => field.dbname === TASK && isEmpty(field.value) && isEmpty(field.defvalue),
     ),
-  send(sent) {
-    const limit = heldNumber('UpperLimit');
+  task: 'SJID',
+  limit() {
     const isFree = heldNumber('QCBusiness') === 2 && heldNumber('InsQCControlType') === 0;
-    const taken = isFree || readNumber(sent) <= limit ? sent : written(limit);
-    return { NumTesting: taken, SerialNumber: taken, QTMode: 0 };
+    return isFree ? Infinity : heldNumber('UpperLimit');
   },
-  test(tested) {
-    const sent = held('SerialNumber');
+  send: (sent) => ({ NumTesting: sent, SerialNumber: sent, QTMode: 0 }),
+  test(tested, sent) {
     const mode = modeOf(readNumber(tested), readNumber(sent));
     showDestruction(mode);
     return { NumTesting: readNumber(tested) > readNumber(sent) ? sent : tested, QTMode: mode };

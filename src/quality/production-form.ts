@@ -2,10 +2,11 @@
  * The forms on which a process or a work order is inspected: how much was sent, how much of that was looked at, and what
  * came of it. The results may be entered line by line, on a page of their own, which then sends the sums.
  */
-import { fieldsOf } from '@/document/form-fields';
+import { eventName } from '@/document/field-callback';
+import { isIncomplete } from '@/document/form-changes';
+import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { fixedDecimals, readNumber } from '@/document/numbers';
-import { isEmpty } from '@/document/values';
 import { saveWithApprovers } from '@/editor/approver-save';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { computeFormulas } from '@/editor/input-end';
@@ -59,8 +60,7 @@ export const showSaving = (lines?: LinesPage): void =>
 /** What a field holds, or starts with; of several with one name, the last counts. */
 export function held(name: string, groups = form().bill.groups): Value {
   const fields = fieldsOf(groups).filter(({ dbname }) => dbname === name);
-  const { value, defvalue } = fields.pop() ?? {};
-  return isEmpty(value) ? defvalue : value;
+  return heldBy(fields.pop());
 }
 export const heldNumber = (name: string) => readNumber(held(name)) || 0;
 
@@ -90,10 +90,14 @@ export interface ProductionForm {
   lines: LinesPage;
   /** Whether something is chosen that can be inspected. */
   isOpen?(groups: Group[]): boolean;
+  /** The field whose event tells the server of another task. */
+  task: string;
+  /** How much can be sent at most. */
+  limit(): number;
   /** What follows from another quantity that was sent. */
   send(sent: Value): Values;
-  /** What follows from another quantity that was looked at. */
-  test(tested: Value): Values;
+  /** What follows from another quantity that was looked at, of what was sent. */
+  test(tested: Value, sent: Value): Values;
   /** The sums have come from the page of the lines. */
   takeSums(text: string): void;
 }
@@ -105,6 +109,28 @@ export function productionForm(kind: ProductionForm): EditorScript {
     setFields(values);
     compute();
   };
+  /** With a task comes its limit: until then, quantities are taken as they are entered. */
+  const taskEvent = () => eventName(fieldNamed(fieldsOf(form().bill.groups), kind.task) ?? {});
+  const isWaiting = () => {
+    const event = taskEvent();
+    return event !== undefined && isIncomplete(event);
+  };
+  let unjudged: 'sent' | 'tested' | undefined;
+  const limited = (sent: Value) => {
+    const limit = kind.limit();
+    return readNumber(sent) > limit ? written(limit) : sent;
+  };
+  /** Judges the quantities that were entered before the limit was known. The results for them stand if they may. */
+  const judge = () => {
+    if (!unjudged) return;
+    // What the server says of it needs no limit.
+    const sent = unjudged === 'sent' ? limited(held('SerialNumber')) : held('SerialNumber');
+    unjudged = undefined;
+    const tested = held('NumTesting');
+    const results = kind.test(tested, sent);
+    const isTooMuch = readNumber(tested) > readNumber(sent);
+    change({ SerialNumber: sent, ...(isTooMuch ? results : { QTMode: results.QTMode }) });
+  };
   app.addMessageEvent<string | null>('wadetialpagesaved', (text) => void (text && kind.takeSums(text)));
   return {
     hooks: {
@@ -114,8 +140,21 @@ export function productionForm(kind: ProductionForm): EditorScript {
         else showSaving(isByLine ? kind.lines : undefined);
       },
       updateProduct: compute,
-      serialNumberchange: (sent) => change(kind.send(sent)),
-      qtNumChange: (tested) => change(kind.test(tested)),
+      serialNumberchange(sent) {
+        unjudged = isWaiting() ? 'sent' : undefined;
+        change(kind.send(unjudged ? sent : limited(sent)));
+      },
+      qtNumChange(tested) {
+        const sent = held('SerialNumber');
+        unjudged = isWaiting() ? (unjudged ?? 'tested') : undefined;
+        const isFree = unjudged && readNumber(tested) > readNumber(sent);
+        change(kind.test(tested, isFree ? tested : sent));
+      },
+      judgeEntries(event) {
+        if (event !== taskEvent()) return undefined;
+        unjudged = undefined;
+        return judge;
+      },
       confirmSp: (choice) => void saveWithApprovers(choice as ApproverChoice),
     },
   };

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { isIncomplete } from '@/document/form-changes';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { editorScript, type EditorScript, form } from '@/editor/editor-script';
 import type { InputControl } from '@/fields/input-control';
 import { enterPage } from '@/fields/present-fields';
-import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
+import type { Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { showResults } from './inspection-approval';
 import { processForm } from './process-form';
@@ -78,6 +79,13 @@ test.each<[string, Held, string, string, Held]>([
     '12',
     { SerialNumber: '10.00', QTConform: '10.00', NumBF: 0, QTMode: 0 },
   ],
+  [
+    'too much may not be sent, as a number with decimals says',
+    { orgNum: 10, isExcess: '0.00' },
+    'SerialNumber',
+    '12',
+    { SerialNumber: '10.00' },
+  ],
   ['too much may be sent', { orgNum: 10, isExcess: '1' }, 'SerialNumber', '12', { SerialNumber: '12' }],
   ['a sample', {}, 'NumTesting', '3', { NumTesting: '3', QTConform: '3', QTMode: '1', NumScrap: '0.00' }],
 ])('a work order: %s', (_, base, name, value, expected) => {
@@ -126,10 +134,62 @@ test('whoever only touches a quantity keeps the results that were entered for it
   expect(held(page)).toMatchObject({ QTConform: '9', NumScrap: '0.00' });
 });
 
-test('a result of 0 is shown, too', () => {
+test('a result of 0 is shown, too, whatever was entered before it', () => {
   const rate = { dbname: 'rate', value: '', formula: '@QTConform/@SerialNumber*100%' };
-  expect(held(open(workOrderForm, [rate], { ...numbers, QTConform: 0 })).rate).toBe(0);
+  const passed = { dbname: 'QTConform', value: 0, defvalue: 5 };
+  expect(held(open(workOrderForm, [rate, passed], { SerialNumber: '10' })).rate).toBe(0);
 });
+
+test('a sample may be destroyed where a number with decimals allows it', () => {
+  const asked = { dbname: 'IsDestoryQC', visible: false };
+  const rule = { dbname: 'BreakQCControlStrategy', value: '1.00' };
+  const page = open(processForm, [rule, { dbname: 'QTMode' }, asked], { SerialNumber: '10' });
+  type('NumTesting', '3');
+  expect(page.bill.groups![0]!.fields[2]!.visible).toBe(true);
+});
+
+const shownFields = (values: Held) =>
+  Object.keys(values).map((dbname) => ({ dbname, value: values[dbname], visible: true }) as Field);
+
+test.each<[string, () => EditorScript, string, string, Held, Held]>([
+  ['process', processForm, 'SJID', 'UpperLimit', { UpperLimit: 10 }, { SerialNumber: '10.00', QTMode: '1' }],
+  ['work order', workOrderForm, 'TaskName', 'orgNum', { orgNum: 50 }, { SerialNumber: '12' }],
+  ['work order', workOrderForm, 'TaskName', 'orgNum', {}, { SerialNumber: '0.00', NumTesting: '0.00' }],
+])(
+  'what is typed before the task of a %s has come stands, as far as that allows it',
+  async (_, script, task, limit, brought, expected) => {
+    const src = { dbname: 'SJName', title: '关联质检任务', callback: [{ procname: 'OnTask' }] };
+    const named = { dbname: task, callback: [{ procname: 'OnTask' }] };
+    const page = open(script, [src, named, { dbname: limit, value: 0 }]);
+    page.bill.groups![1]!.fields.push(...shownFields({ ...numbers, SerialNumber: '', remark: '' }));
+    let answer!: (document: PageDocument) => void;
+    posted.mockReturnValueOnce(new Promise((done) => (answer = done)));
+    void page.listCallback({ Title: '车削', ID: 7, src: page.bill.groups![0]!.fields[0]! });
+    const enter = (name: string, value: string) => {
+      const field = page.bill.groups![1]!.fields.find(({ dbname }) => dbname === name)!;
+      field.value = value;
+      page.updateProduct(field);
+    };
+    enter('SerialNumber', '12');
+    enter('NumTesting', '8');
+    enter('remark', '急');
+    expect(held(page)).toMatchObject({ SerialNumber: '12', NumTesting: '8' });
+
+    const result = shownFields({ SerialNumber: 50, NumTesting: 50, remark: '', QTMode: 0 });
+    const groups = [
+      { dbname: 'base', visible: true, fields: [{ dbname: limit, ...value(brought[limit]) }] },
+      { dbname: 'result', visible: true, fields: result },
+    ] as Group[];
+    answer({ header: {}, body: { callback: { newbill: { groups } } } } as PageDocument);
+    await vi.waitFor(() => expect(isIncomplete('OnTask')).toBe(false));
+    expect(held(page)).toMatchObject({ NumTesting: '8', remark: '急', ...expected });
+    expect(posted).toHaveBeenCalledOnce();
+    // From now on, the limit holds at once.
+    enter('SerialNumber', '60');
+    expect(held(page).SerialNumber).toBe(Number(brought[limit] ?? 0).toFixed(2));
+  },
+);
+const value = (value: Cell) => ({ value, defvalue: value });
 
 test('what was typed over a result stays until the quantities change', () => {
   const rate = { dbname: 'rate', formula: '@QTConform/@SerialNumber*100%' };

@@ -5,7 +5,6 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { computeFormulas } from '@/editor/input-end';
 import { share } from './inspection-sums';
 import {
-  held,
   heldNumber,
   modeOf,
   type ProductionForm,
@@ -15,7 +14,6 @@ import {
   type Values,
   withPlaces,
   workOrderLines,
-  written,
 } from './production-form';
 
 /** The form shows the sums a second time, among the shares. */
@@ -27,25 +25,23 @@ const twice = (values: Values): Values =>
 
 const kind: ProductionForm = {
   lines: workOrderLines,
-  send(sent) {
-    const limit = heldNumber('orgNum');
+  task: 'TaskName',
+  limit() {
     const excess = fieldsOf(form().bill.groups)
       .filter(({ dbname }) => dbname === 'isExcess')
       .pop();
-    const isLimited = String(excess?.defvalue ?? '0') === '0';
-    const taken = isLimited && readNumber(sent) > limit ? written(limit) : sent;
-    return {
-      NumTesting: taken,
-      QTConform: taken,
-      SerialNumber: taken,
-      NumBF: 0,
-      NumScrap: 0,
-      QTMode: 0,
-      QTResult: 0,
-    };
+    return readNumber(excess?.defvalue) === 0 ? heldNumber('orgNum') : Infinity;
   },
-  test(tested) {
-    const sent = held('SerialNumber');
+  send: (sent) => ({
+    NumTesting: sent,
+    QTConform: sent,
+    SerialNumber: sent,
+    NumBF: 0,
+    NumScrap: 0,
+    QTMode: 0,
+    QTResult: 0,
+  }),
+  test(tested, sent) {
     const taken = readNumber(tested) >= readNumber(sent) ? sent : tested;
     const none = withPlaces(0);
     const QTMode = modeOf(readNumber(tested), readNumber(sent));

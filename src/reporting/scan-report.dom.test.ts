@@ -1,6 +1,9 @@
+import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
+import GroupSection from '@/editor/GroupSection.vue';
+import { fieldComponents } from '@/fields/components';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { reportScript } from './report-script';
@@ -60,6 +63,57 @@ test('an answer sets values, counts quantities once, and shows or hides the repo
   };
   page.loadRefreshData({ header: {}, body: { callback: { newbill } } });
   expect([page.isShowInfo, field(page, 'new')]).toEqual([true, { dbname: 'new' }]);
+});
+
+test('a quantity is told when it is left, one inside another field with each change; more fields come once', async () => {
+  const quantity = { uitype: 'numberbox', visible: true, value: '0' };
+  const page = open(
+    { ...quantity, dbname: 'hgNum' },
+    { dbname: 'box', uitype: 'htmlfield', visible: true, children: [{ ...quantity, dbname: 'fgNum' }] },
+    { dbname: 'setmore', uitype: 'htmlfield', visible: true },
+    { dbname: 'ismore', value: 0 },
+  );
+  const [group] = page.bill.groups!;
+  const view = mount(GroupSection, {
+    props: { page, group: group! },
+    global: { components: fieldComponents },
+  });
+  await vi.waitFor(() => expect(view.findAll('input')).toHaveLength(2));
+  const [plain, inner] = view.findAll('input');
+  await plain!.setValue('1');
+  await plain!.setValue('12');
+  expect(posted()).toEqual([]);
+  await plain!.trigger('blur');
+  await vi.waitFor(() => expect(posted()).toHaveLength(1));
+  await inner!.setValue('3');
+  await vi.waitFor(() => expect(posted()).toHaveLength(2));
+  expect(posted()).toMatchObject([{ hgNum: '12.00' }, { fgNum: '3', callctrl: 'QuestionExecDate' }]);
+
+  await view.get('.more-toggle').trigger('click');
+  await vi.waitFor(() => expect(posted()).toHaveLength(3));
+  expect(posted()[2]).toMatchObject({ ismore: 1 });
+  expect(['ismore', 'setmore'].map((name) => field(page, name))).toMatchObject([
+    { value: '1', visible: false },
+    { nshow: false, visible: false },
+  ]);
+  view.unmount();
+});
+
+test('what is typed inside another field stands when the answer brings that anew', async () => {
+  const page = open({
+    dbname: 'box',
+    uitype: 'htmlfield',
+    visible: true,
+    children: [{ dbname: 'hgNum', value: '1' }],
+  });
+  const [child] = field(page, 'box')!.children!;
+  const old = { dbname: 'box', uitype: 'htmlfield', children: [{ dbname: 'hgNum', value: '1' }] };
+  vi.mocked(post).mockImplementationOnce(async () => {
+    child!.value = '12';
+    return answer({ newbill: { groups: [{ dbname: 'base', fields: [old] }] } });
+  });
+  await page.ask({ event: 'ExecNumChangeForWtime' });
+  expect(field(page, 'box')!.children![0]!.value).toBe('12');
 });
 
 test('a code names the work order, whose scans follow; one that is refused counts for nothing', async () => {

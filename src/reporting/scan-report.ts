@@ -8,6 +8,7 @@ import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
+import type { FieldEvents } from '@/editor/field-events';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { postForDocument, scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
@@ -77,8 +78,20 @@ function openDetails({ body }: PageDocument): Promise<void> | void {
   return page ? openPage(pageBeside(page)) : undefined;
 }
 
+/** A quantity is told when it is left; a field inside another one with each change. */
+const events = {
+  listcallback: 'listCallback',
+  applytypecallback: 'listCallback',
+  gongxucallback: 'gongxuCallback',
+  gongxujumpcallback: 'gongxujumpCallback',
+  setmore: 'setmore',
+  datechange: 'sumvUpdate',
+  inputtextend: 'sumvUpdate',
+} satisfies FieldEvents<ScanReport>;
+
 export class ScanReport extends EditorPage {
   override reflect = reportKinds;
+  override formEvents = events;
   /** Nothing is scanned yet: the page says what to scan. */
   isShowInfo = true;
   /** The report can be added to the summary. */
@@ -222,8 +235,12 @@ export class ScanReport extends EditorPage {
     const event = changes[field?.dbname ?? ''];
     if (event) void this.ask({ control: 'QuestionExecDate', event, isWritten: true });
   }
-  override updateProduct(field: Field) {
-    this.sumvUpdate(field);
+  /** All fields are asked for. The switch for it leaves until an answer shows it again. */
+  setmore(status: number) {
+    for (const field of fieldsOf(this.bill.groups)) {
+      if (field.dbname === 'ismore') field.value = status;
+      if (['ismore', 'setmore'].includes(field.dbname ?? '')) field.nshow = field.visible = false;
+    }
   }
 
   // Pages beside the report

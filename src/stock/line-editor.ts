@@ -1,15 +1,13 @@
 /** The page on which a line of a stock-in is edited. */
 import { type EditorScript, form } from '@/editor/editor-script';
 import { placeScans } from './place-scan';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { isEmpty } from '@/document/values';
+import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { type LineKind, LineSums } from '@/editor/line-sums';
 import { lineOfApplication } from './line-sums';
 
 /** A line that lacks a warehouse of its own is for that of the form. */
 function warehouse() {
-  const { value, defvalue } = fieldNamed(fieldsOf(form().bill.groups), 'ck') ?? {};
-  return isEmpty(value) ? defvalue : value;
+  return heldBy(fieldNamed(fieldsOf(form().bill.groups), 'ck'));
 }
 
 export function lineEditor(kind: LineKind): EditorScript {

@@ -157,6 +157,26 @@ test.each([
   expect(now).toMatchObject(expected);
 });
 
+const heldBefore = (dbname: string, value: Cell) =>
+  ({
+    dbname,
+    value,
+    defvalue: '2',
+    callback: [{ procname: `client:HandleFieldFormul("${dbname}",2)` }],
+  }) as Field;
+
+test('a quantity of 0 counts, and not the one that the line had before', () => {
+  const fields = [heldBefore('num1', 0), heldBefore('price1', '3'), heldBefore('money1', '6')];
+  const page = open(requestLineEditor, { caption: '明细编辑', fields });
+  const now = () => page.bill.groups![0]!.fields;
+  window.handleFieldFormul!(now()[0]!, undefined);
+  expect(now().map(({ value }) => value)).toEqual([0, '3', '0.00']);
+  // Nothing is divided by 0.
+  now()[2]!.value = '9';
+  window.handleFieldFormul!(now()[2]!, undefined);
+  expect(now().map(({ value }) => value)).toEqual([0, '3', '9']);
+});
+
 test('what the page of a confirmation is opened with goes with each code, once', async () => {
   const url = 'http://erp/KuoutExec.ashx?ord=7&company=%E7%94%B2%26&x=a%2Fb';
   open(stockOutConfirmation, { caption: '出库确认', url, page: new StockConfirmation() });

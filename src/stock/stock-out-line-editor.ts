@@ -1,8 +1,8 @@
 /** The pages on which a line of goods that go out is edited. */
 import { eventName } from '@/document/field-callback';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import type { FormulaCall } from '@/document/line-formulas';
-import { fixedDecimals } from '@/document/numbers';
+import { fixedDecimals, readNumber } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { type LineKind, LineSums, type Results } from '@/editor/line-sums';
 import type { Field } from '@/shell/page-document';
@@ -27,15 +27,18 @@ export function dispatchLineEditor(): EditorScript {
   };
 }
 
-/** Only what follows from a change is written; a default counts where there is no number. */
+function numberOf(name: string): number {
+  const field = fieldNamed(fieldsOf(form().bill.groups), name);
+  const number = readNumber(heldBy(field));
+  return Number.isNaN(number) ? readNumber(field?.defvalue) || 0 : number;
+}
+
+/** Only what follows from a change is written; a default counts where a field is empty, or holds no number. */
 const lineOfRequest: LineKind = {
   rules: {},
   others: ['num1', 'price1', 'money1'],
   prepare(typed, numbers) {
-    const fields = fieldsOf(form().bill.groups);
-    const [quantity, price, amount] = ['num1', 'price1', 'money1'].map(
-      (name) => numbers.get(name) || Number(fieldNamed(fields, name)?.defvalue) || 0,
-    ) as [number, number, number];
+    const [quantity, price, amount] = ['num1', 'price1', 'money1'].map(numberOf) as [number, number, number];
     numbers.clear();
     const results: Results = {};
     const places = moneyPlaces();
