@@ -50,7 +50,7 @@ export function mergeAnswer(
   const layouts = answer.layouts ?? [];
   const renewed = answer.newbill?.groups ?? [];
   const groupEntry = finder(layouts, entryName);
-  const fieldEntry = finder(fieldsOf(layouts), entryName);
+  const fieldEntry = finder(fieldsOf(layouts.filter(Boolean)), entryName);
   const newGroup = finder(renewed, dbname);
   const newField = finder(fieldsOf(renewed), dbname);
 
@@ -80,6 +80,7 @@ function present<T>(list: T[], take: (item: T, place: number) => T | undefined):
 
 /** Finds the record whose name is the `dbname` of another. */
 function finder<T extends Named>(records: T[], nameOf: (record: T) => string | undefined) {
-  const found = new Map(records.map((record) => [nameOf(record), record]));
+  // Null says nothing of the field at its place.
+  const found = new Map(records.filter(Boolean).map((record) => [nameOf(record), record]));
   return (record: Named) => (record.dbname ? found.get(record.dbname) : undefined);
 }

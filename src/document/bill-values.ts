@@ -2,6 +2,7 @@
 import { toRaw } from 'vue';
 import type { Cell, Field, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { keepsPlace } from '@/shell/tidy-document';
 import { listTextToPost } from './card-values';
 import { listsOf } from './detail-list';
 import { placesOf } from './detail-rows';
@@ -72,6 +73,7 @@ const amountLists = ['@paybxlist', '@payjk'];
 
 function postField(field: Field, values: BillValues): void {
   const name = nameOf(field);
+  if (keepsPlace(field)) return;
   if (isListView(field)) values.set(name, textOfList(field));
   else if (field.type === 'listview' && amountLists.includes(field.id ?? '')) postAmounts(field, values);
   else if (field.children?.length) {
