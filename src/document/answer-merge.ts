@@ -7,6 +7,7 @@
  * keep what is being typed, and a list view stays joined with its rows and cards.
  */
 import type { CallbackRecord, Field, FieldLayout, Group, GroupLayout } from '@/shell/page-document';
+import { keepsPlace } from '@/shell/tidy-document';
 import { fieldsOf } from './form-fields';
 
 /** What an answer says about one group or field of the form. Of several of one name, the last counts. */
@@ -50,16 +51,16 @@ export function mergeAnswer(
   const layouts = answer.layouts ?? [];
   const renewed = answer.newbill?.groups ?? [];
   const groupEntry = finder(layouts, entryName);
-  const fieldEntry = finder(fieldsOf(layouts.filter(Boolean)), entryName);
+  const fieldEntry = finder(fieldsOf(layouts), entryName);
   const newGroup = finder(renewed, dbname);
   const newField = finder(fieldsOf(renewed), dbname);
 
   return present(groups, (old, g) => {
-    const here = layouts[g];
+    const here = saidIn(layouts, g);
     const group = takeGroup(old, { here, named: groupEntry(old), renewed: newGroup(old) });
     if (!group?.fields) return group;
     const fields = present(group.fields, (field, f) => {
-      const answered = { here: here?.fields?.[f], named: fieldEntry(field), renewed: newField(field) };
+      const answered = { here: saidIn(here?.fields, f), named: fieldEntry(field), renewed: newField(field) };
       return takeField(field, answered, { group: g, field: f });
     });
     const isSame =
@@ -74,13 +75,18 @@ export function changed<T extends object>(record: T, changes: Partial<T>): T {
   return names.every((name) => record[name] === changes[name]) ? record : { ...record, ...changes };
 }
 
+/** What a list says of a place; a record may only keep it. */
+function saidIn<T extends object>(list: T[] | undefined, place: number): T | undefined {
+  const record = list?.[place];
+  return record && keepsPlace(record) ? undefined : record;
+}
+
 function present<T>(list: T[], take: (item: T, place: number) => T | undefined): T[] {
   return list.map(take).filter((item): item is T => item !== undefined);
 }
 
 /** Finds the record whose name is the `dbname` of another. */
 function finder<T extends Named>(records: T[], nameOf: (record: T) => string | undefined) {
-  // Null says nothing of the field at its place.
-  const found = new Map(records.filter(Boolean).map((record) => [nameOf(record), record]));
+  const found = new Map(records.map((record) => [nameOf(record), record]));
   return (record: Named) => (record.dbname ? found.get(record.dbname) : undefined);
 }

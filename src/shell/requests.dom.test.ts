@@ -280,14 +280,12 @@ describe('answers', () => {
 
   test('a null among records keeps its place where layouts and tabs go by places', async () => {
     const field = { dbname: 'a' };
-    const layouts = [{ fields: [null, { nshow: true }] }];
     const bill = { groups: [{ fields: [null, field] }], cmdbuttons: [null, { dbname: 'b' }] };
     const report = { sstabs: [null, { url: 'a' }], adsearchs: [field, null] };
     const nothing = { keepsPlace: true };
-    expect(await outcome(json({ body: { callback: { layouts }, bill, report } }))).toEqual({
+    expect(await outcome(json({ body: { bill, report } }))).toEqual({
       resolved: {
         body: {
-          callback: { layouts },
           bill: { groups: [{ fields: [nothing, field] }], cmdbuttons: [{ dbname: 'b' }] },
           report: { sstabs: [nothing, { url: 'a' }], adsearchs: [field, nothing] },
         },

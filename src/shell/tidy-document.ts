@@ -16,7 +16,9 @@ const optional = new Set(`${optionalLists} ${optionalTexts} ${optionalRecords}`.
  * A null among these records keeps its place, since layouts and tabs go by places: a record stands there that only says
  * so, and that no page draws.
  */
-const placedRecords = new Set('groups fields children tools group sstabs adsearchs headers'.split(' '));
+const placedRecords = new Set(
+  'groups layouts fields children tools group sstabs adsearchs headers'.split(' '),
+);
 /** Among these it means nothing. */
 const otherRecords = new Set('cmdbuttons commandbuttons options links'.split(' '));
 
@@ -24,11 +26,12 @@ interface Placeholder {
   keepsPlace?: true;
 }
 
+const placeholder = (): Placeholder => ({ keepsPlace: true });
+
 export const keepsPlace = (record: object): boolean => Boolean((record as Placeholder).keepsPlace);
 
 function tidyList(list: unknown[], name: string): void {
   if (list.includes(null)) {
-    const placeholder = (): Placeholder => ({ keepsPlace: true });
     if (placedRecords.has(name)) list.forEach((item, place) => (list[place] = item ?? placeholder()));
     else if (otherRecords.has(name)) list.splice(0, list.length, ...list.filter((item) => item !== null));
   }
@@ -48,7 +51,6 @@ export function tidyDocument(record: unknown, name = ''): void {
   for (const member of Object.keys(members)) {
     if (untouched.has(member)) continue;
     if (members[member] === null && optional.has(member)) delete members[member];
-    // In a layout, null is a field of which it says nothing.
-    else tidyDocument(members[member], name === 'layouts' ? '' : member);
+    else tidyDocument(members[member], member);
   }
 }
