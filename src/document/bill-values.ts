@@ -158,7 +158,8 @@ export const billValueMembers = {
 export function getPostDatas(callback: ReportValue, method: string): void {
   if (method !== 'post') return;
   const leavesOutRanges = windowDocument()?.header.version === 'net';
-  const isReported = (field: Field) => !isListView(field) && !(leavesOutRanges && field.drformat === 'range');
+  const isReported = (field: Field) =>
+    !keepsPlace(field) && !isListView(field) && !(leavesOutRanges && field.drformat === 'range');
   const fields = fieldsOf(window.newApp?.bill?.groups);
   for (const field of fields.filter(isReported)) {
     if (field.uitype === 'htmlfield') {
