@@ -7,6 +7,7 @@
  * keep what is being typed, and a list view stays joined with its rows and cards.
  */
 import type { CallbackRecord, Field, FieldLayout, Group, GroupLayout } from '@/shell/page-document';
+import { keepsPlace } from '@/shell/tidy-document';
 import { fieldsOf } from './form-fields';
 
 /** What an answer says about one group or field of the form. Of several of one name, the last counts. */
@@ -55,11 +56,11 @@ export function mergeAnswer(
   const newField = finder(fieldsOf(renewed), dbname);
 
   return present(groups, (old, g) => {
-    const here = layouts[g];
+    const here = saidIn(layouts, g);
     const group = takeGroup(old, { here, named: groupEntry(old), renewed: newGroup(old) });
     if (!group?.fields) return group;
     const fields = present(group.fields, (field, f) => {
-      const answered = { here: here?.fields?.[f], named: fieldEntry(field), renewed: newField(field) };
+      const answered = { here: saidIn(here?.fields, f), named: fieldEntry(field), renewed: newField(field) };
       return takeField(field, answered, { group: g, field: f });
     });
     const isSame =
@@ -72,6 +73,12 @@ export function mergeAnswer(
 export function changed<T extends object>(record: T, changes: Partial<T>): T {
   const names = Object.keys(changes) as (keyof T)[];
   return names.every((name) => record[name] === changes[name]) ? record : { ...record, ...changes };
+}
+
+/** What a list says of a place; a record may only keep it. */
+function saidIn<T extends object>(list: T[] | undefined, place: number): T | undefined {
+  const record = list?.[place];
+  return record && keepsPlace(record) ? undefined : record;
 }
 
 function present<T>(list: T[], take: (item: T, place: number) => T | undefined): T[] {

@@ -2,6 +2,7 @@
 import { toRaw } from 'vue';
 import type { Cell, Field, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { keepsPlace } from '@/shell/tidy-document';
 import { listTextToPost } from './card-values';
 import { listsOf } from './detail-list';
 import { placesOf } from './detail-rows';
@@ -72,6 +73,7 @@ const amountLists = ['@paybxlist', '@payjk'];
 
 function postField(field: Field, values: BillValues): void {
   const name = nameOf(field);
+  if (keepsPlace(field)) return;
   if (isListView(field)) values.set(name, textOfList(field));
   else if (field.type === 'listview' && amountLists.includes(field.id ?? '')) postAmounts(field, values);
   else if (field.children?.length) {
@@ -156,7 +158,8 @@ export const billValueMembers = {
 export function getPostDatas(callback: ReportValue, method: string): void {
   if (method !== 'post') return;
   const leavesOutRanges = windowDocument()?.header.version === 'net';
-  const isReported = (field: Field) => !isListView(field) && !(leavesOutRanges && field.drformat === 'range');
+  const isReported = (field: Field) =>
+    !keepsPlace(field) && !isListView(field) && !(leavesOutRanges && field.drformat === 'range');
   const fields = fieldsOf(window.newApp?.bill?.groups);
   for (const field of fields.filter(isReported)) {
     if (field.uitype === 'htmlfield') {

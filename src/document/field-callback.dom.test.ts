@@ -49,6 +49,16 @@ beforeEach(() => {
 });
 
 describe('a field callback', () => {
+  it('leaves a field alone where the layout only keeps its place', async () => {
+    const fields = [
+      { dbname: 'a', visible: true },
+      { dbname: 'b', visible: true },
+    ];
+    openBill([{ fields }]);
+    const [group] = await answered(layout({ keepsPlace: true } as FieldLayout, { nshow: false }));
+    expect(group!.fields.map(({ visible }) => visible)).toEqual([true, false]);
+  });
+
   it('posts the form with its event', async () => {
     openBill([{ dbname: 'base', fields: [{ dbname: 'a', value: 'x' }] }]);
     await answered({}, 'Change');

@@ -1,13 +1,15 @@
 /** Another way to take an answer into a form, which private scripts choose. */
 import { idOrDbname } from '@/document/answer-merge';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
+import { keepsPlace } from '@/shell/tidy-document';
 
 /** The fields that the server has made anew, in the groups in which they stand already. Nothing else changes. */
 export function dealCallbackData(_page: PageRoot, answer: PageDocument, groups: Group[]): Group[] {
   const { callback, bill } = answer.body;
   const renewed = (callback ? callback.newbill?.groups : bill?.groups) ?? [];
   return Bill.FieldUpdate(answer, groups).map((group, place) => {
-    const made = new Map((renewed[place]?.fields ?? []).map((field) => [idOrDbname(field), field]));
+    const fields = (renewed[place]?.fields ?? []).filter((field) => !keepsPlace(field));
+    const made = new Map(fields.map((field) => [idOrDbname(field), field]));
     // A form may have gaps among its fields.
     const newest = (field?: Field) => (field && made.get(idOrDbname(field))) ?? field;
     return group.fields ? { ...group, fields: group.fields.map(newest) as Field[] } : group;

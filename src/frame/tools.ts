@@ -1,6 +1,7 @@
 /** The tools of the top bar: the server's commands for the page. */
 import { t } from '@/shell/language';
 import type { ToolButton } from '@/shell/page-document';
+import { keepsPlace } from '@/shell/tidy-document';
 
 export interface Tool extends ToolButton {
   method?: 'post' | 'get';
@@ -36,6 +37,6 @@ function meaningOf({ cmdkey = '', dbname, url }: Tool): Partial<Tool> {
  */
 export function completeTools(tools: Tool[]): void {
   for (const tool of tools) {
-    if (!tool.action) Object.assign(tool, { caption: tool.title }, meaningOf(tool));
+    if (!tool.action && !keepsPlace(tool)) Object.assign(tool, { caption: tool.title }, meaningOf(tool));
   }
 }

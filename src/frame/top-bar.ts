@@ -5,6 +5,7 @@ import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business
 import type { ToolButton } from '@/shell/page-document';
 import { readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { keepsPlace } from '@/shell/tidy-document';
 import { holdTaps, isBusy, runCommand } from './commands';
 import type { Dialog, DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
@@ -50,9 +51,17 @@ export class TopBar {
   get isPrivate(): boolean {
     return Boolean(this.props.topbar?.privateBtnEvent);
   }
-  /** The tools as the menu shows them; a tool on its own is always there. */
+  /** The tool that stands in the bar, where there is only one. */
+  get singleTool(): Tool | undefined {
+    const [tool, other] = this.presentTools;
+    return other ? undefined : tool;
+  }
+  get presentTools(): Tool[] {
+    return this.tools.filter((tool) => !keepsPlace(tool));
+  }
+  /** The tools as the menu shows them. */
   get shownTools(): Tool[] {
-    return this.tools.length === 1 ? this.tools : this.tools.filter(({ visible }) => visible !== false);
+    return this.presentTools.filter(({ visible }) => visible !== false);
   }
 
   prepareTools(): void {

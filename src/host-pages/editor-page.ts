@@ -5,18 +5,13 @@ import { callService } from '@/shell/native';
 import type { RichText } from '@/shell/rich-text';
 import { installShell } from '@/shell/shell';
 
-/** Something to try the host's toolbar on. */
-const SAMPLE = '1111111111111';
-
 export async function startEditor(): Promise<void> {
   installShell();
   const area = Object.assign(document.createElement('div'), { id: 'editor' });
   document.getElementById('app')!.append(area);
   // The library stays out of what other pages load.
   const { RichText } = await import('@/shell/rich-text');
-  const editor = new RichText(area);
-  editor.replaceText(SAMPLE);
-  installEditor(editor);
+  installEditor(new RichText(area));
 }
 
 export function installEditor(editor: RichText): void {

@@ -1,5 +1,6 @@
 /** The tabs of a list, each with a query of its own, and the categories that narrow the list down. */
 import type { ListView } from '@/shell/page-document';
+import { keepsPlace } from '@/shell/tidy-document';
 import { prepareFilter } from './filter-records';
 import { beginQuery, loadAnew } from './list-data';
 import type { ListPage } from './list-page';
@@ -8,10 +9,13 @@ import type { ProductCategory, Report } from './report';
 import { endScanSearch } from './report-query';
 
 /** The tabs to choose from; a single one of the older interface is none. */
-export const shownTabs = ({ report: { group }, groups }: ListPage) =>
-  (group ? groups.length > 1 : groups.length > 0)
-    ? groups.map(({ caption, title }) => ({ caption: caption || title || '' }))
-    : [];
+export function shownTabs({ report: { group }, groups }: ListPage) {
+  const count = groups.filter((tab) => !keepsPlace(tab)).length;
+  if (count <= (group ? 1 : 0)) return [];
+  return groups.map((tab) =>
+    keepsPlace(tab) ? { caption: '', hidden: true } : { caption: tab.caption || tab.title || '' },
+  );
+}
 
 /** Shows another tab, with the keyword and the filter that it had. */
 export function changeTab(page: ListPage, index: number): Promise<void> | void {

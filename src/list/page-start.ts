@@ -8,6 +8,7 @@ import { store } from '@/shell/native';
 import { mountPage } from '@/shell/page';
 import type { PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { keepsPlace } from '@/shell/tidy-document';
 import { takeExpenseTools } from './expense-bar';
 import { load } from './list-data';
 import type { ListPage } from './list-page';
@@ -102,6 +103,12 @@ export function showReport(page: ListPage, document: PageDocument): void {
 
   page.pageType = report.listview ? 'listview' : 'source';
   page.groups = report.group ?? report.sstabs ?? [];
+  const tab = page.groups[page.groupIndex];
+  if (tab && keepsPlace(tab))
+    page.groupIndex = Math.max(
+      0,
+      page.groups.findIndex((other) => !keepsPlace(other)),
+    );
   const title = report.caption || report.title || '';
   page.isLabor = url.includes('ConstructionStatus') && title.includes(t('施工任务'));
   page.topbar = { topbarTitle: title, tools: page.isLabor ? [] : toolsOf(page, report) };

@@ -36,7 +36,7 @@ function addressesFor(products: readonly ProductUnit[]): string[] {
 }
 
 async function entriesAt(address: string): Promise<Entry[]> {
-  const options = { silent: true, unguarded: true, loadingAnim: 0 } as const;
+  const options = { silent: true, dispensable: true, unguarded: true, loadingAnim: 0 } as const;
   const answer = await post<PageDocument | undefined>(address, window.getParams(), options).catch(
     () => undefined,
   );

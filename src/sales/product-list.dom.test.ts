@@ -85,6 +85,7 @@ test('the stock of a long list is asked for in portions; one that fails leaves i
   posted.mockClear();
   posted.mockRejectedValueOnce('down').mockResolvedValue(stock([500, 1, 9]));
   await listHooks().dealPageData!(productsOf(500), page);
+  expect(posted.mock.lastCall![2]).toMatchObject({ silent: true, dispensable: true });
   const addresses = posted.mock.calls.map(([url]) => url);
   expect(addresses.length).toBeGreaterThan(1);
   expect(Math.max(...addresses.map(({ length }) => length))).toBeLessThan(2000);

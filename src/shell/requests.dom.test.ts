@@ -279,6 +279,23 @@ describe('answers', () => {
     expect(await outcome('', { mayBeEmpty: true })).toEqual({ resolved: undefined });
     expect(await outcome('', { silent: true })).toEqual({ resolved: undefined });
     expect(await outcome('{"header":', { silent: true })).toEqual(failed);
+    toast.mockClear();
+    expect(await outcome('{"header":', { dispensable: true })).toEqual({ rejected: expect.any(AxiosError) });
+  });
+
+  test('a null among records keeps its place where layouts and tabs go by places', async () => {
+    const field = { dbname: 'a' };
+    const bill = { groups: [{ fields: [null, field] }], cmdbuttons: [null, { dbname: 'b' }] };
+    const report = { sstabs: [null, { url: 'a' }], adsearchs: [field, null] };
+    const nothing = { keepsPlace: true };
+    expect(await outcome(json({ body: { bill, report } }))).toEqual({
+      resolved: {
+        body: {
+          bill: { groups: [{ fields: [nothing, field] }], cmdbuttons: [{ dbname: 'b' }] },
+          report: { sstabs: [nothing, { url: 'a' }], adsearchs: [field, nothing] },
+        },
+      },
+    });
   });
 
   test('what a server leaves out of a document is missing, and its lists are there', async () => {

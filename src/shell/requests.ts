@@ -45,6 +45,8 @@ export interface RequestOptions {
   loadingAnim?: 0 | 1;
   /** The caller looks for errors in the answer itself; none is shown, and none rejects. */
   silent?: boolean;
+  /** The page does without the answer: the user isn't told when none comes. */
+  dispensable?: boolean;
   /** More of what the page shows: it doesn't wait for the last tap, nor does the next tap wait for it. */
   unguarded?: boolean;
   /** The server says all that it has to by answering; the text may be empty. */
@@ -207,11 +209,14 @@ function showFailure(message: MessageRecord): void {
 
 function onFailure(failure: unknown): never {
   app.loadingAnim(0);
-  const notice = isAxiosError(failure) && noticeOf(failure);
+  const notice = isAxiosError(failure) && !isDispensable(failure) && noticeOf(failure);
   if (notice) ui.toast(t(notice));
   log(`请求错误：${withoutSecrets(failure instanceof Error ? failure.message : failure)}`);
   throw failure;
 }
+
+const isDispensable = ({ config }: AxiosError) =>
+  Boolean((config as RequestOptions | undefined)?.dispensable);
 
 /** What the user is told about a request without a good answer. */
 function noticeOf({ code, message, response }: AxiosError): string | undefined {

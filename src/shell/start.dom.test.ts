@@ -47,7 +47,8 @@ test.each([
 test('a page starts once, after its private script, even when that fails to load', async () => {
   const steps: string[] = [];
   const qvml = { header: {}, body: {}, url: 'http://h/sysn/view/a.ashx' };
-  openFakePage({ qvml }, {});
+  // The host has opened the page, with what servers send for nothing.
+  openFakePage({ qvml: { ...qvml, body: { callback: null as never } } }, {});
   window.onPageInit = () => steps.push('init');
   window.onPageLoad = () => steps.push('load');
   const started = window.___plusReady();

@@ -6,6 +6,7 @@ import type { LanguageObject } from './page-document';
 import { store, stored } from './native';
 import { clientRoot } from './open-page';
 import { currentWindow } from './surface';
+import { tidyDocument } from './tidy-document';
 
 declare global {
   interface InfoMembers {
@@ -76,6 +77,8 @@ export async function ___plusReady(): Promise<void> {
   const page = currentWindow();
   if (!page || started) return;
   started = true;
+  // The host may have opened the page itself, with a document as its server wrote it.
+  tidyDocument(page.qvml);
   window.__currwin = page.qvml;
   window.__session = stored('session');
   const hostUrl = stored('hosturl');

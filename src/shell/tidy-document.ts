@@ -12,13 +12,39 @@ const optionalRecords = 'callback newbill';
 /** What a record may lack. Readers have a default for it, which null would pass by. */
 const optional = new Set(`${optionalLists} ${optionalTexts} ${optionalRecords}`.split(' '));
 
+/**
+ * A null among these records keeps its place, since layouts and tabs go by places: a record stands there that only says
+ * so, and that no page draws.
+ */
+const placedRecords = new Set(
+  'groups layouts fields children tools group sstabs adsearchs headers'.split(' '),
+);
+/** Among these it means nothing. */
+const otherRecords = new Set('cmdbuttons commandbuttons options links'.split(' '));
+
+interface Placeholder {
+  keepsPlace?: true;
+}
+
+const placeholder = (): Placeholder => ({ keepsPlace: true });
+
+export const keepsPlace = (record: object): boolean => Boolean((record as Placeholder).keepsPlace);
+
+function tidyList(list: unknown[], name: string): void {
+  if (list.includes(null)) {
+    if (placedRecords.has(name)) list.forEach((item, place) => (list[place] = item ?? placeholder()));
+    else if (otherRecords.has(name)) list.splice(0, list.length, ...list.filter((item) => item !== null));
+  }
+  for (const item of list) tidyDocument(item, name);
+}
+
 /** Cells, among which null is one, and records that go back to the server as they came. */
 const untouched = new Set(['rows', 'ui', 'extinfos']);
 
 /** Tidies a record, or a list of them, that its document has under a name. */
 export function tidyDocument(record: unknown, name = ''): void {
   if (record === null || typeof record !== 'object') return;
-  if (Array.isArray(record)) return record.forEach((item) => tidyDocument(item, name));
+  if (Array.isArray(record)) return tidyList(record, name);
   const members = record as Record<string, unknown>;
   if (name === 'groups' || members.fields === null) members.fields ??= [];
   if (members.headers === null) members.headers = [];
