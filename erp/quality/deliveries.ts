@@ -26,7 +26,7 @@ import { hidden, readonly, required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { serialChoice } from '../framework/serials.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { scanButton } from '../stock/form-parts.ts';
 import {
@@ -290,14 +290,13 @@ const editLine = formPage({
 });
 
 /** What comes in small numbers has one on each piece. */
-const serials: Page = (request) => {
-  if (request.command) return run(request, call('window.onSaveXlhData'));
+const serials = serialChoice((request) => {
   const { line } = lineOf(request);
   if (line.quantity > 50) refuse('该产品没有序列号');
   const number = (place: number) => `${line.line.product.code}-${line.id + place}`;
   const numbers = Array.from({ length: line.quantity }, (_, place) => number(place));
-  return serialChoice(request, numbers, request.query.get('chosen') ?? '');
-};
+  return { numbers, chosen: request.query.get('chosen') };
+});
 
 // Saving
 
