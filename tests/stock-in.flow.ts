@@ -39,7 +39,8 @@ flow('goods are applied for, among them a device with two codes', async ({ phone
 });
 
 flow('goods come in at once, and the stock grows', async ({ phone }) => {
-  await phone.start({});
+  await phone.start();
+  await phone.tap('库存');
   await phone.tap('直接入库');
   await phone.sees('入库明细');
   await phone.scanByCamera('CK2');
@@ -55,6 +56,8 @@ flow('goods come in at once, and the stock grows', async ({ phone }) => {
   await phone.sees('数量 3.00');
   await phone.tap('确认入库');
   await phone.isTold('入库成功');
+  await phone.sees('待入库');
+  await phone.goBack();
   await phone.tap('产品');
   await phone.card('内六角圆柱头螺栓').getByText('815').waitFor();
 });

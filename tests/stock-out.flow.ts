@@ -4,7 +4,8 @@ import { flow } from './harness/flow.ts';
 const [bolt, nut] = ['2006800000019', '2006800000026'] as const;
 
 flow('goods go out at once, and the stock shrinks', async ({ phone }) => {
-  await phone.start({});
+  await phone.start();
+  await phone.tap('库存');
   await phone.tap('直接出库');
   await phone.sees('出库明细');
   await phone.scanByCamera('CK2');
@@ -21,6 +22,8 @@ flow('goods go out at once, and the stock shrinks', async ({ phone }) => {
   await vi.waitFor(async () => expect(await line.getByLabel('辅助数量').inputValue()).toBe('0.80'), 5000);
   await phone.tap('确认出库');
   await phone.isTold('出库成功');
+  await phone.sees('待出库');
+  await phone.goBack();
   await phone.tap('产品');
   await phone.card('内六角圆柱头螺栓').getByText('773').waitFor();
 });

@@ -2,8 +2,8 @@ import type { CallbackRecord, PageDocument } from '../../src/shell/page-document
 import { call, callback, done, type Form, form, run, saveButton } from './answers.ts';
 import { type Page, type PageRequest, refuse } from './page.ts';
 
-/** What a step comes to: nothing, what changes in the form, or a document of its own. */
-type Outcome = void | CallbackRecord | PageDocument;
+/** What a step comes to: nothing, what changes in the form, another form, or any document. */
+type Outcome = void | CallbackRecord | Form | PageDocument;
 type Step<Held, More = never> = (request: PageRequest, held: Held) => Outcome | More;
 
 interface FormPage<Held> {
@@ -40,6 +40,7 @@ const commands = {
 } as const;
 
 const isDocument = (answer: object): answer is PageDocument => 'header' in answer;
+const isForm = (answer: object): answer is Form => 'title' in answer;
 
 /** A form, with all that it asks for while it is open. */
 export function formPage<Held = undefined>({ open, held, others, ...steps }: FormPage<Held>): Page {
@@ -59,7 +60,8 @@ export function formPage<Held = undefined>({ open, held, others, ...steps }: For
     const step = known[request.command] ?? refuse('不支持该操作');
     const outcome = step(request, held?.(request) as Held) ?? { scripttext: '' };
     if (typeof outcome === 'string') return done(request, outcome);
-    return isDocument(outcome) ? outcome : callback(request, outcome);
+    if (isDocument(outcome)) return outcome;
+    return isForm(outcome) ? form(request, outcome) : callback(request, outcome);
   };
 }
 

@@ -1,8 +1,9 @@
 /** What is scanned, chosen and entered on the packing station. */
 import { knownSerials, serialsInStock } from '../company/packages.ts';
 import { productByCode } from '../company/products.ts';
+import type { PageDocument } from '../../src/shell/page-document.ts';
 import { call, callback, run } from '../framework/answers.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { serialPage } from '../stock/serials.ts';
 import { goesOut, heldLines, openLines, packsProducts, stationColumns, type StationLine } from './lines.ts';
 
@@ -17,7 +18,7 @@ function addLines(request: PageRequest, lines: StationLine[]) {
 }
 
 /** A product comes with all that is left of it, or a package as a whole. */
-const scanCode: Page = (request) => {
+export const scanCode = (request: PageRequest): PageDocument => {
   const code = request.text('__currcodetext');
   const name = packsProducts(request) ? productByCode(request.company, code).code : code;
   const line =
@@ -27,7 +28,7 @@ const scanCode: Page = (request) => {
   return addLines(request, [line]);
 };
 
-const scanPackage: Page = (request) => {
+const scanPackage = (request: PageRequest): PageDocument => {
   const code = request.text('PackCode');
   const isUsed = request.company.packages.some((one) => one.code === code);
   const problem = isUsed ? '该包装码已被使用' : /^BZ\d{8}$/.test(code) ? '' : '不是包装码';
@@ -43,7 +44,7 @@ interface Row {
 
 const rowsIn = (request: PageRequest) => request.json<Row[]>('__currrowdatas') ?? [];
 
-const takeChosen: Page = (request) => {
+const takeChosen = (request: PageRequest): PageDocument => {
   const lines = new Map(openLines(request).map((line) => [line.id, line]));
   const chosen = rowsIn(request).flatMap(({ Id, Num1 }) => {
     const line = lines.get(Number(Id));
@@ -53,7 +54,7 @@ const takeChosen: Page = (request) => {
 };
 
 /** Numbers that aren't in stock leave the line. */
-const checkSerials: Page = (request) => {
+const checkSerials = (request: PageRequest): PageDocument => {
   const [{ Id, Xlh = '' } = { Id: 0 }] = rowsIn(request);
   const product = openLines(request).find(({ id }) => id === Number(Id))?.code ?? '';
   const stock = serialsInStock(request.company, product);
@@ -68,14 +69,11 @@ const checkSerials: Page = (request) => {
   );
 };
 
-/** By the commands with which the client posts them to the station. */
-export const stationScans: Record<string, Page> = {
-  'sys.global.pagescanfcallback': scanCode,
+/** What the station asks for besides scanned codes, by the commands that it posts. */
+export const stationCommands = {
   ScanPackCode: scanPackage,
   ScanfChildrenRefresh: takeChosen,
   XlhChangeCallBack: checkSerials,
-  // What leaves the package has never been stored.
-  'sys.listview.handlebtnclick': (request) => callback(request, { scripttext: '' }),
 };
 
 const serials = serialPage(({ company }, code) => knownSerials(company).has(code));

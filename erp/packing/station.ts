@@ -2,16 +2,17 @@
 import type { Group } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { packageCode, packingBills } from '../company/packages.ts';
-import { call, callback, changes, form, places, run } from '../framework/answers.ts';
+import { call, callback, changes, places, run, saveButton } from '../framework/answers.ts';
 import { detailList, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required, tells } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { leaf, treePage } from '../framework/tree.ts';
 import type { Entry } from '../home/home.ts';
 import { scanButton } from '../stock/form-parts.ts';
+import { scanCode, stationCommands } from './scan.ts';
 import { billOf, goesOut, heldLines, openLines, packsProducts, stationColumns } from './lines.ts';
-import { stationScans } from './scan.ts';
 
 const folders = ['InPackManage', 'OutPackManage'].map((folder) => `sysn/uview/stock/Pages/${folder}/`);
 
@@ -112,22 +113,23 @@ function save(request: PageRequest) {
 const unitOf = (request: PageRequest) =>
   units.find(({ v }) => v === request.number('packUnit'))?.n ?? refuse('请选择包装单位');
 
-const station: Page = (request) => {
-  const scan = stationScans[request.command];
-  if (scan) return scan(request);
-  if (request.event === 'OnBillChange') return callback(request, changes(groups(request), ['packUnit']));
-  if (request.event === 'ChooseWorkType') return callback(request, changes(groups(request), []));
-  if (request.command === 'SysBillSave')
-    return hasForeignSerials(request) ? '打包序列号不在入库申请序列号内' : save(request);
-  return form(request, {
+const stationForm = formPage({
+  open: (request) => ({
     title: `${kindOf(request)}打包台`,
     groups: groups(request),
-    cmdbuttons: [
-      { title: '保存', cmdkey: 'bill.dosave' },
-      { title: '保存并继续', cmdkey: 'bill.dosave' },
-    ],
-  });
-};
+    cmdbuttons: [saveButton(), saveButton('保存并继续')],
+  }),
+  changed: (request) => changes(groups(request), request.event === 'OnBillChange' ? ['packUnit'] : []),
+  scan: scanCode,
+  save,
+  others: stationCommands,
+});
+
+/** What is wrong with serial numbers is a question, which the client itself puts. */
+const station: Page = (request) =>
+  request.command === 'SysBillSave' && hasForeignSerials(request)
+    ? '打包序列号不在入库申请序列号内'
+    : stationForm(request);
 
 const bills = (title: string, isOut: boolean) =>
   treePage(title, (company) => packingBills(company, isOut).map(({ id, code }) => leaf(id, code)));

@@ -1,58 +1,44 @@
 import { randomUUID } from 'node:crypto';
-import type { Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
+import type { CallbackRecord, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
 import { createLine, type OrderLine, type PurchaseOrder } from '../company/orders.ts';
-import { answer, call, callback, changes, done, form, message, run } from '../framework/answers.ts';
-import { cellValue, detailList, formSign, OpenLines } from '../framework/details.ts';
+import { answer, call, changes, done, form, message, run } from '../framework/answers.ts';
+import { cellValue, detailList, OpenLines } from '../framework/details.ts';
 import { group } from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { formPage, openLineOn } from '../framework/form.ts';
+import type { PageRequest, Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { orderDetails } from './details.ts';
 import { dependents, headGroups, newHead, readHead } from './head.ts';
 import { lineColumns } from './lines.ts';
-import {
-  checkEditable,
-  isEditable,
-  openOrder,
-  type OpenOrder,
-  orderPage,
-  remember,
-  takeLines,
-} from './open-order.ts';
 import { store, submit } from './submit.ts';
 import { print, tool } from './tools.ts';
+import { checkEditable, heldOrder, isEditable, type OpenOrder, orderPage, remember } from './open-order.ts';
 
 /** The order form: the page itself, and everything that it asks for while it is open. */
-const orderForm: Page = (request) => {
-  if (!request.command) return openPage(request);
-  const opened = openOrder(request, formSign(request));
-  takeLines(opened, request);
-
-  switch (request.command) {
-    case 'SYSBillFieldCallBack':
-      return fieldCallback(request, opened);
-    case 'sys.listview.cellcallback':
-      return cellCallback(request);
-    case 'SysBillMobileShowMoreEditPage': {
-      checkEditable(opened.order);
-      const page = '../../../../sysn/view/store/caigou/CaiGouMxEdit.ashx';
-      return run(request, call('app.OpenUrl', `${page}?line=${request.text('__selectlistid')}`));
-    }
-    case 'sys.listview.handlebtnclick':
-      checkEditable(opened.order);
-      opened.lines.remove(request.number('keyfieldvalue'));
-      return callback(request, { scripttext: '' });
-    case 'SysBillCallBack':
-      checkEditable(opened.order);
-      for (const { id } of opened.lines.lines) opened.lines.remove(id);
-      return run(request, call('ui.toast', '采购明细已清空'));
-    case 'OnTempSave':
-      return store(request, opened, '草稿') ?? message(request, '暂存成功', { target: 'close' });
-    case 'SysBillSave':
-      return submit(request, opened);
-    default:
-      return refuse('不支持该操作');
-  }
-};
+const orderForm = formPage({
+  open: openPage,
+  held: heldOrder,
+  changed: changedField,
+  cellChanged: changedCell,
+  openLine(request, { order }) {
+    checkEditable(order);
+    return openLineOn(request, 'CaiGouMxEdit.ashx');
+  },
+  deleteLine(request, { order, lines }) {
+    checkEditable(order);
+    lines.remove(request.number('keyfieldvalue'));
+  },
+  lineButton(request, { order, lines }) {
+    checkEditable(order);
+    for (const { id } of lines.lines) lines.remove(id);
+    return run(request, call('ui.toast', '采购明细已清空'));
+  },
+  save: submit,
+  others: {
+    OnTempSave: (request, opened) =>
+      store(request, opened, '草稿') ?? message(request, '暂存成功', { target: 'close' }),
+  },
+});
 
 function openPage(request: PageRequest): PageDocument {
   const { orders } = request.company;
@@ -146,23 +132,19 @@ const details = ({ lines }: OpenOrder): Group => ({
 });
 
 /** What a change of one field means for the others; or, after a scan, the lines as they are now. */
-function fieldCallback(request: PageRequest, opened: OpenOrder): PageDocument {
-  if (request.event === 'OnScanfChildrenRefresh') {
-    return callback(request, { newbill: { groups: [details(opened)] } });
-  }
+function changedField(request: PageRequest, opened: OpenOrder): CallbackRecord {
+  if (request.event === 'OnScanfChildrenRefresh') return { newbill: { groups: [details(opened)] } };
   const groups = [...headGroups(readHead(request), opened.lines.sign, opened.order?.code), lineGroup];
-  return callback(request, changes(groups, dependents[request.event] ?? []));
+  return changes(groups, dependents[request.event] ?? []);
 }
 
 /** The keeper follows the warehouse that was chosen on a line. */
-function cellCallback(request: PageRequest): PageDocument {
+function changedCell(request: PageRequest): CallbackRecord {
   const cells = request.json<unknown[]>('__currrowdata') ?? [];
   const chosen = Number(cellValue(cells[request.number('__cellindex')]));
   const warehouse = request.company.warehouses.find(({ id }) => id === chosen);
   const rowindex = request.number('__rowindex');
-  return callback(request, {
-    newdatas: [{ rowindex, celldbname: 'keeper', newvalue: warehouse?.keeper ?? '' }],
-  });
+  return { newdatas: [{ rowindex, celldbname: 'keeper', newvalue: warehouse?.keeper ?? '' }] };
 }
 
 export const pages: Pages = {

@@ -1,39 +1,33 @@
 import type { Group } from '../../src/shell/page-document.ts';
 import { lineTotal, type OrderLine, unitPrice } from '../company/orders.ts';
 import { invoiceTypes, priceFor, round, taxRate } from '../company/prices.ts';
-import { call, callback, changes, form, run, saveButton } from '../framework/answers.ts';
-import { formSign } from '../framework/details.ts';
+import { call, changes, run } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { formPage } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { computes } from './lines.ts';
-import { checkEditable, openOrder, takeLines } from './open-order.ts';
+import { checkEditable, heldOrder } from './open-order.ts';
+
+function lineOf(request: PageRequest) {
+  const { order, lines } = heldOrder(request);
+  checkEditable(order);
+  return { lines, line: lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除') };
+}
 
 /** One line of an open order on a page of its own. */
-const linePage: Page = (request) => {
-  const sign = formSign(request);
-  const { order, lines } = openOrder(request, sign);
-  checkEditable(order);
-  takeLines({ lines }, request);
-  const line = lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除');
-
-  switch (request.command) {
-    case '':
-      return form(request, {
-        title: '明细编辑',
-        value: line.id,
-        tools: [saveButton()],
-        groups: groups(line, sign),
-      });
-    case 'SYSBillFieldCallBack':
-      return callback(request, changes(groups(read(request, line), sign), dependents));
-    case 'SysBillSave':
-      lines.put(checked(read(request, line), request));
-      return run(request, call('ui.toast', '保存成功'), call('ui.close'));
-    default:
-      return refuse('不支持该操作');
-  }
-};
+const linePage = formPage({
+  open(request) {
+    const { lines, line } = lineOf(request);
+    return { title: '明细编辑', value: line.id, groups: groups(line, lines.sign) };
+  },
+  held: lineOf,
+  changed: (request, { lines, line }) => changes(groups(read(request, line), lines.sign), dependents),
+  save(request, { lines, line }) {
+    lines.put(checked(read(request, line), request));
+    return run(request, call('ui.toast', '保存成功'), call('ui.close'));
+  },
+});
 
 /** A price that follows from the others. */
 const price = (dbname: string, title: string, value: number) =>

@@ -1,5 +1,5 @@
 import type { OrderLine, PurchaseOrder } from '../company/orders.ts';
-import type { OpenLines } from '../framework/details.ts';
+import { formSign, type OpenLines } from '../framework/details.ts';
 import { type PageRequest, refuse } from '../framework/page.ts';
 import { inOrdersWords, readLines } from './lines.ts';
 
@@ -21,14 +21,21 @@ export function remember({ session: { forms } }: PageRequest, opened: OpenOrder)
   if (forms.size > limit) forms.delete(oldest!);
 }
 
-export function openOrder({ session }: PageRequest, sign: string): OpenOrder {
+function openOrder({ session }: PageRequest, sign: string): OpenOrder {
   return (session.forms.get(sign) as OpenOrder | undefined) ?? refuse('页面已过期，请关闭后重新打开');
 }
 
 /** Puts what the client shows of the lines into the open order, or request for goods, when it has posted them. */
-export function takeLines({ lines }: Pick<OpenOrder, 'lines'>, request: PageRequest): void {
+function takeLines({ lines }: OpenOrder, request: PageRequest): void {
   const text = request.text('caigoulist') || inOrdersWords(request.text('yugoulist'));
   if (text) lines.take(readLines(text, lines.lines, request.company), request);
+}
+
+/** The order that a request belongs to, with the lines as its form holds them. */
+export function heldOrder(request: PageRequest): OpenOrder {
+  const opened = openOrder(request, formSign(request));
+  takeLines(opened, request);
+  return opened;
 }
 
 export const isEditable = (order?: PurchaseOrder) => !order || ['草稿', '审批退回'].includes(order.state);

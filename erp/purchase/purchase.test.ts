@@ -163,7 +163,7 @@ test('a line comes back changed from its own page', async () => {
   const values = { __selectlistid: form.column('id')[row] };
   const opens = await form.post({ command: 'SysBillMobileShowMoreEditPage', values });
   const [, address] = /app\.OpenUrl\("(.*)"\)/.exec(opens.body.callback!.scripttext!)!;
-  const page = new URL(address!, client.root + folder).href;
+  const page = client.root + address;
   const line = formValues((await form.post({}, page)).body.bill!.groups!);
   const save = async (changes: object) =>
     JSON.stringify(await client.post(page, { command: 'SysBillSave', values: { ...line, ...changes } }));

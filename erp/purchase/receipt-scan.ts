@@ -1,30 +1,33 @@
 import type { PageDocument } from '../../src/shell/page-document.ts';
 import { productByCode } from '../company/products.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
-import { call, callback, places, run } from '../framework/answers.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { call, places, run } from '../framework/answers.ts';
+import { formPage } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { type OpenReceipt, openReceipt, owedLines } from './receipt-lines.ts';
 
 /**
  * Codes scanned into a receipt, from the form itself or over the camera. The line that was scanned last comes with the
  * next code, with what the user has made of its quantity.
  */
-const scanReceipt: Page = (request) => {
-  const opened = openReceipt(request);
-  const owed = owedLines(request);
-  const last = owed.find(({ id }) => id === request.number('orderDetailId'));
-  if (last) opened.receive(last, request.number('Num'));
-  switch (request.command) {
-    case 'SysBillSave':
-      return callback(request, { scripttext: '' });
-    case 'sys.global.pagescanfcallback':
-      return scan(opened, owed, request);
-    case 'SaveOkButtoninfo':
-      return choose(opened, owed, request);
-    default:
-      return refuse('不支持该操作');
-  }
-};
+const scanReceipt = formPage({
+  open: () => refuse('不支持该操作'),
+  held(request) {
+    const opened = openReceipt(request);
+    const owed = owedLines(request);
+    const last = owed.find(({ id }) => id === request.number('orderDetailId'));
+    if (last) opened.receive(last, request.number('Num'));
+    return { opened, owed };
+  },
+  scan,
+  save: () => {},
+  others: { SaveOkButtoninfo: choose },
+});
+
+interface Held {
+  opened: OpenReceipt;
+  owed: ReceivedLine[];
+}
 
 /** A line as the client knows it. */
 const record = ({ id, order, line: { product }, quantity }: ReceivedLine) => ({
@@ -36,7 +39,7 @@ const record = ({ id, order, line: { product }, quantity }: ReceivedLine) => ({
   UnitName: product.unit,
 });
 
-function scan(opened: OpenReceipt, owed: ReceivedLine[], request: PageRequest): PageDocument {
+function scan(request: PageRequest, { opened, owed }: Held): PageDocument {
   const product = productByCode(request.company, request.text('__currcodetext'));
   const fitting = owed.filter(({ line }) => line.product === product);
   const [line] = fitting;
@@ -47,7 +50,7 @@ function scan(opened: OpenReceipt, owed: ReceivedLine[], request: PageRequest): 
   return show(opened, line.id, request);
 }
 
-function choose(opened: OpenReceipt, owed: ReceivedLine[], request: PageRequest): PageDocument {
+function choose(request: PageRequest, { opened, owed }: Held): PageDocument {
   const chosen = request.json<{ orderDetailId: number; Num: string }[]>('shItem') ?? [];
   for (const { orderDetailId, Num } of chosen) {
     const line = owed.find(({ id }) => id === orderDetailId) ?? refuse('该明细已收货');

@@ -1,49 +1,41 @@
 import { randomUUID } from 'node:crypto';
-import type { Group, PageDocument } from '../../src/shell/page-document.ts';
+import type { CallbackRecord, Group } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
 import { openQuantity, receiptCode, type ReceivedLine } from '../company/receipts.ts';
-import { call, callback, changes, done, form, places, run, saveButton } from '../framework/answers.ts';
+import { call, changes, type Form, places, run } from '../framework/answers.ts';
 import { detailList, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
+import { formPage, openLineOn } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { columns, ofReceipt, OpenReceipt, openReceipt, owedLines } from './receipt-lines.ts';
 
 /** The form on which goods are received. */
-const receiptForm: Page = (request) => {
-  if (!request.command) return openPage(request);
-  const opened = openReceipt(request);
-  opened.take(request);
-  switch (request.command) {
-    case 'SYSBillFieldCallBack':
-      return refresh(opened, request);
-    case 'sys.listview.handlebtnclick':
-      opened.lines.remove(request.number('keyfieldvalue'));
-      return callback(request, { scripttext: call('ui.toast', '删除成功') });
-    case 'SysBillMobileShowMoreEditPage':
-      return run(
-        request,
-        call(
-          'app.OpenUrl',
-          `SYSN/uview/buy/shouhuo/MobileGoodsLine.ashx?line=${request.text('__selectlistid')}`,
-        ),
-      );
-    case 'SysBillSave':
-      return save(opened, request);
-    default:
-      return refuse('不支持该操作');
-  }
-};
+const receiptForm = formPage({
+  open: openPage,
+  held(request) {
+    const opened = openReceipt(request);
+    opened.take(request);
+    return opened;
+  },
+  changed: refresh,
+  openLine: (request) => openLineOn(request, 'MobileGoodsLine.ashx'),
+  deleteLine(request, { lines }) {
+    lines.remove(request.number('keyfieldvalue'));
+    return { scripttext: call('ui.toast', '删除成功') };
+  },
+  save,
+});
 
 /** An empty receipt; for a supplier or, to begin with, for none. */
-function openPage(request: PageRequest): PageDocument {
+function openPage(request: PageRequest): Form {
   const opened = new OpenReceipt(new OpenLines<ReceivedLine>(randomUUID(), []));
   request.session.forms.set(opened.lines.sign, opened);
   const supplier = request.named(request.company.suppliers, 'GYS');
-  return form(request, { title: '采购收货', value: '', groups: [head(opened, supplier), details(opened)] });
+  return { title: '采购收货', value: '', tools: [], groups: [head(opened, supplier), details(opened)] };
 }
 
 const head = ({ lines }: OpenReceipt, supplier?: Partner, title = ''): Group =>
@@ -71,16 +63,16 @@ const details = ({ lines }: OpenReceipt): Group =>
   ]);
 
 /** The lines as they are now. A receipt without a name gets that of its first order. */
-function refresh(opened: OpenReceipt, request: PageRequest): PageDocument {
+function refresh(request: PageRequest, opened: OpenReceipt): CallbackRecord {
   const [first] = opened.lines.lines;
   const supplier = request.company.suppliers.find(({ id }) => id === request.number('gys'));
   const title = request.text('Title') || first?.order.title;
   const lines = details(opened);
   const { layouts, newbill } = changes([head(opened, supplier, title), lines], ['Title']);
-  return callback(request, { layouts, newbill: { groups: [...(newbill?.groups ?? []), lines] } });
+  return { layouts, newbill: { groups: [...(newbill?.groups ?? []), lines] } };
 }
 
-function save(opened: OpenReceipt, request: PageRequest): PageDocument {
+function save(request: PageRequest, opened: OpenReceipt): string {
   const { company } = request;
   const { lines } = opened.lines;
   const supplier = company.suppliers.find(({ id }) => id === request.number('gys'));
@@ -111,32 +103,39 @@ function save(opened: OpenReceipt, request: PageRequest): PageDocument {
     remark: request.text('intro'),
     lines,
   });
-  return done(request, '收货成功');
+  return '收货成功';
+}
+
+function lineOf(request: PageRequest) {
+  const { lines } = openReceipt(request);
+  return { lines, line: lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除') };
 }
 
 /** One line of an open receipt on a page of its own. */
-const receiptLine: Page = (request) => {
-  const { lines } = openReceipt(request);
-  const line = lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除');
-  if (request.command === 'SysBillSave') {
+const receiptLine = formPage({
+  open(request) {
+    const { lines, line } = lineOf(request);
+    const { product } = line.line;
+    return {
+      title: '明细编辑',
+      value: line.id,
+      groups: [
+        field.group('product', '产品信息', [
+          field.text('title', '产品名称', product.title, field.readonly),
+          field.number('num1', '数量', line.quantity, { ...required, unit: product.unit }),
+          field.hidden('formsign', lines.sign),
+        ]),
+      ],
+    };
+  },
+  held: lineOf,
+  save(request, { lines, line }) {
     const quantity = request.number('num1');
     if (!(quantity > 0)) refuse('数量必须大于0');
     lines.put({ ...line, quantity });
     return run(request, call('ui.toast', '保存成功'), call('ui.close'));
-  }
-  return form(request, {
-    title: '明细编辑',
-    value: line.id,
-    tools: [saveButton()],
-    groups: [
-      field.group('product', '产品信息', [
-        field.text('title', '产品名称', line.line.product.title, field.readonly),
-        field.number('num1', '数量', line.quantity, { ...required, unit: line.line.product.unit }),
-        field.hidden('formsign', lines.sign),
-      ]),
-    ],
-  });
-};
+  },
+});
 
 const owedList = listPage<ReceivedLine>({
   title: '待收货明细',

@@ -5,48 +5,39 @@ import { day } from '../company/dates.ts';
 import { createLine, type OrderLine } from '../company/orders.ts';
 import { round } from '../company/prices.ts';
 import { type GoodsRequest, requestCode } from '../company/requests.ts';
-import { call, callback, done, form, places, run, saveButton } from '../framework/answers.ts';
-import { detailList, formSign, listToRead, OpenLines } from '../framework/details.ts';
+import { call, form, type Form, places, run } from '../framework/answers.ts';
+import { detailList, listToRead, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
+import { formPage, openLineOn } from '../framework/form.ts';
 import { addButton, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { taken } from '../sales/products.ts';
 import { computes, readColumns, requestColumns } from './lines.ts';
-import { type OpenOrder, openOrder, remember, takeLines } from './open-order.ts';
 import { reviewers, sheet } from './submit.ts';
+import { heldOrder, type OpenOrder, remember } from './open-order.ts';
 
 /** The form on which an employee asks for goods. Those who are to agree are chosen when it is saved. */
-const requestForm: Page = (request) => {
-  if (!request.command) return openPage(request);
-  const opened = openOrder(request, formSign(request));
-  const { lines } = opened;
-  takeLines(opened, request);
-  switch (request.command) {
-    case 'SYSBillFieldCallBack':
-      if (request.has('addData')) addProduct(opened, request);
-      return callback(request, { newbill: { groups: [details(opened)] } });
-    case 'sys.listview.handlebtnclick':
-      lines.remove(request.number('keyfieldvalue'));
-      return callback(request, { scripttext: '' });
-    case 'SysBillMobileShowMoreEditPage': {
-      const page = 'SYSN/uview/buy/preorder/MobilePreOrderListEdit.ashx';
-      return run(request, call('app.OpenUrl', `${page}?line=${request.text('__selectlistid')}`));
-    }
-    case 'SysBillSave':
-      return save(opened, request);
-    default:
-      return refuse('不支持该操作');
-  }
-};
+const requestForm = formPage({
+  open: openPage,
+  held: heldOrder,
+  changed(request, opened) {
+    if (request.has('addData')) addProduct(opened, request);
+    return { newbill: { groups: [details(opened)] } };
+  },
+  openLine: (request) => openLineOn(request, 'MobilePreOrderListEdit.ashx'),
+  deleteLine: (request, { lines }) => lines.remove(request.number('keyfieldvalue')),
+  save,
+});
 
-function openPage(request: PageRequest): PageDocument {
+function openPage(request: PageRequest): Form {
   const opened: OpenOrder = { version: 0, lines: new OpenLines<OrderLine>(randomUUID(), []) };
   remember(request, opened);
-  return form(request, {
+  return {
     title: '预购添加',
     value: '',
+    tools: [],
     groups: [
       field.group('base', '基本信息', [
         field.text('title', '预购主题', '', required),
@@ -56,7 +47,7 @@ function openPage(request: PageRequest): PageDocument {
       ]),
       details(opened),
     ],
-  });
+  };
 }
 
 const details = ({ lines }: OpenOrder): Group =>
@@ -77,7 +68,7 @@ function addProduct({ lines }: OpenOrder, request: PageRequest): void {
   );
 }
 
-function save({ lines: { lines } }: OpenOrder, request: PageRequest): PageDocument {
+function save(request: PageRequest, { lines: { lines } }: OpenOrder): PageDocument | string {
   const { requests, managers, user } = request.company;
   const title = request.text('title');
   if (!title) refuse('请填写预购主题');
@@ -99,41 +90,45 @@ function save({ lines: { lines } }: OpenOrder, request: PageRequest): PageDocume
     reviewers: approvers,
     lines,
   });
-  return done(request, '提交成功');
+  return '提交成功';
+}
+
+function lineOf(request: PageRequest) {
+  const { lines } = heldOrder(request);
+  return { lines, line: lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除') };
 }
 
 /** One line of an open request on a page of its own. */
-const requestLine: Page = (request) => {
-  const opened = openOrder(request, formSign(request));
-  takeLines(opened, request);
-  const { lines } = opened;
-  const line = lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除');
-  if (request.command === 'SysBillSave') {
+const requestLine = formPage({
+  open(request) {
+    const { lines, line } = lineOf(request);
+    const { id, product, quantity, price, arrival, remark } = line;
+    return {
+      title: '明细编辑',
+      value: id,
+      groups: [
+        field.group('product', '产品信息', [
+          field.text('title', '产品名称', product.title, readonly),
+          field.text('order1', '产品编号', product.code, readonly),
+          field.number('Num1', '数量', quantity, { ...required, ...computes('Num1'), unit: product.unit }),
+          field.money('Price1', '预计单价', price, { ...required, ...computes('Price1') }),
+          field.money('Money1', '预计金额', round(price * quantity), computes('Money1')),
+          field.date('Date1', '需求日期', arrival),
+          field.lines('intro', '备注', remark),
+          field.hidden('formsign', lines.sign),
+        ]),
+      ],
+    };
+  },
+  held: lineOf,
+  save(request, { lines, line }) {
     const [quantity, price] = [request.number('Num1'), request.number('Price1')];
     if (!(quantity > 0)) refuse('数量必须大于0');
     if (!(price >= 0)) refuse('单价不正确');
     lines.put({ ...line, quantity, price, arrival: request.text('Date1'), remark: request.text('intro') });
     return run(request, call('ui.toast', '保存成功'), call('ui.close'));
-  }
-  const { product, quantity, price, arrival, remark } = line;
-  return form(request, {
-    title: '明细编辑',
-    value: line.id,
-    tools: [saveButton()],
-    groups: [
-      field.group('product', '产品信息', [
-        field.text('title', '产品名称', product.title, readonly),
-        field.text('order1', '产品编号', product.code, readonly),
-        field.number('Num1', '数量', quantity, { ...required, ...computes('Num1'), unit: product.unit }),
-        field.money('Price1', '预计单价', price, { ...required, ...computes('Price1') }),
-        field.money('Money1', '预计金额', round(price * quantity), computes('Money1')),
-        field.date('Date1', '需求日期', arrival),
-        field.lines('intro', '备注', remark),
-        field.hidden('formsign', lines.sign),
-      ]),
-    ],
-  });
-};
+  },
+});
 
 const piecesOf = ({ lines }: GoodsRequest) => lines.reduce((sum, { quantity }) => sum + quantity, 0);
 

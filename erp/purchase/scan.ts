@@ -1,12 +1,12 @@
-import type { PageDocument } from '../../src/shell/page-document.ts';
 import { createLine, lineTotal, type OrderLine } from '../company/orders.ts';
 import { priceFor, round } from '../company/prices.ts';
 import { productByCode } from '../company/products.ts';
-import { callback, callWith, form, run } from '../framework/answers.ts';
-import { type DetailColumn, detailList, formSign, OpenLines, readList } from '../framework/details.ts';
+import { callWith, type Form, run } from '../framework/answers.ts';
+import { type DetailColumn, detailList, OpenLines, readList } from '../framework/details.ts';
 import { group, hidden } from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import { checkEditable, type OpenOrder, openOrder, takeLines } from './open-order.ts';
+import { formPage } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { checkEditable, heldOrder, type OpenOrder } from './open-order.ts';
 
 /** The list that the scan overlay keeps of what was scanned. */
 const columns: DetailColumn<OrderLine>[] = [
@@ -21,38 +21,34 @@ const columns: DetailColumn<OrderLine>[] = [
   { header: { dbname: 'unitname', title: '单位' }, cell: ({ product }) => product.unit, shown: true },
 ];
 
-/** Codes scanned into an order: the overlay's page, each code, and the quantities when the user has finished. */
-const scanPage: Page = (request) => {
-  const sign = formSign(request);
-  const opened = openOrder(request, sign);
+/** The order that is scanned into, and the lines that were scanned; with what the user made of their quantities. */
+function scannedOrder(request: PageRequest) {
+  const opened = heldOrder(request);
   checkEditable(opened.order);
-  takeLines(opened, request);
-
   const scanned = readList(request.text('scanlist')).map(({ id }) => Number(id));
   takeQuantities(opened, request);
-  switch (request.command) {
-    case '':
-      return overlay(request, sign);
-    case 'SysBillSave':
-      return callback(request, { scripttext: '' });
-    case 'sys.global.pagescanfcallback':
-      return scan(opened, scanned, request);
-    default:
-      return refuse('不支持该操作');
-  }
-};
+  return { opened, scanned };
+}
 
-const overlay = (request: PageRequest, sign: string): PageDocument =>
-  form(request, {
-    title: '扫描产品',
-    groups: [
-      group('base', '扫描明细', [
-        hidden('formsign', sign),
-        detailList('scanlist', '扫描明细', columns, new OpenLines<OrderLine>(sign, [])),
-      ]),
-    ],
-    script: `var ScanfItem=${JSON.stringify({ num1: '0.00', money1: '0.00', listcount: 0 })}`,
-  });
+/** Codes scanned into an order: the overlay's page, each code, and the quantities when the user has finished. */
+const scanPage = formPage({
+  open: (request) => overlay(scannedOrder(request).opened.lines.sign),
+  held: scannedOrder,
+  scan,
+  save: () => {},
+});
+
+const overlay = (sign: string): Form => ({
+  title: '扫描产品',
+  tools: [],
+  groups: [
+    group('base', '扫描明细', [
+      hidden('formsign', sign),
+      detailList('scanlist', '扫描明细', columns, new OpenLines<OrderLine>(sign, [])),
+    ]),
+  ],
+  script: `var ScanfItem=${JSON.stringify({ num1: '0.00', money1: '0.00', listcount: 0 })}`,
+});
 
 /** What the user made of the quantities over the camera; none of a product takes its line away. */
 function takeQuantities({ lines }: OpenOrder, request: PageRequest): void {
@@ -72,7 +68,7 @@ function withQuantity(line: OrderLine, quantity: number): OrderLine {
   return { ...line, quantity, ...(agreed && { price: priceFor(line.product, quantity).price }) };
 }
 
-function scan({ lines }: OpenOrder, scanned: number[], request: PageRequest): PageDocument {
+function scan(request: PageRequest, { opened: { lines }, scanned }: ReturnType<typeof scannedOrder>) {
   const { company } = request;
   const product = productByCode(company, request.text('__currcodetext'));
   const known = lines.lines.find((line) => line.product === product);

@@ -3,14 +3,14 @@
  * `/?open=SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx` begins one; with `?scan=1`, it begins with a scan.
  */
 import { randomUUID } from 'node:crypto';
-import type { ColumnHeader, Group, PageDocument } from '../../src/shell/page-document.ts';
+import type { CallbackRecord, ColumnHeader, Group, PageDocument } from '../../src/shell/page-document.ts';
 import { stockInLine } from '../company/applications.ts';
 import { day } from '../company/dates.ts';
 import { handlings, type InspectedPart } from '../company/inspections.ts';
 import type { PurchaseOrder } from '../company/orders.ts';
 import { round } from '../company/prices.ts';
 import type { Receipt, ReceivedLine } from '../company/receipts.ts';
-import { call, callback, done, form, run } from '../framework/answers.ts';
+import { call, run } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -23,9 +23,10 @@ import {
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { hidden, readonly, required, tells } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { serialChoice } from '../framework/serials.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { scanButton } from '../stock/form-parts.ts';
 import {
@@ -61,6 +62,10 @@ export class OpenInspection {
   order?: PurchaseOrder;
   task?: Receipt;
   lines: Line[] = [];
+
+  remove(...gone: number[]): void {
+    this.lines = this.lines.filter(({ id }) => !gone.includes(id));
+  }
 
   inspect(line: ReceivedLine): void {
     if (this.lines.some(({ id }) => id === line.id)) return;
@@ -197,43 +202,41 @@ function takeLine(open: OpenInspection, cell: (name: string) => string | undefin
 export const takeLines = (request: PageRequest, open: OpenInspection): void =>
   readList(request.text('batchlvf')).forEach((row) => takeLine(open, (name) => row[name]));
 
-const inspect: Page = (request) => {
-  if (!request.command) {
+const inspect = formPage({
+  open(request) {
     const open = new OpenInspection();
     request.session.forms.set(open.sign, open);
     const task = request.named(request.company.receipts, 'task');
     if (task) choose(request, open, task);
     const title = request.query.has('scan') ? '扫码来料质检' : '质检添加-多产品';
-    return form(request, { title, groups: groupsOf(request, open, subjectOf(open)) });
-  }
-  const open = openInspection(request);
-  const remove = (...gone: number[]) => {
-    open.lines = open.lines.filter(({ id }) => !gone.includes(id));
-  };
-  switch (request.command) {
-    case 'SYSBillFieldCallBack':
-      takeLines(request, open);
-      return change(request, open);
-    case 'sys.listview.handlebtnclick':
-      remove(request.number('keyfieldvalue'));
-      return run(request, call('ui.toast', '删除成功'));
-    case 'SysBillDelete':
-      remove(...readList(request.text('batchlvf')).map(({ Id }) => Number(Id)));
-      return callback(request, {});
-    case 'SysBillMobileShowMoreEditPage':
-      takeLine(open, (name) => request.text(name));
-      return goOn(request, `${address('MxEdit')}?line=${request.text('__selectlistid')}`);
-    case 'SysBillSave':
-      takeLines(request, open);
-      return save(request, open);
-    default:
-      return refuse('不支持该操作');
-  }
-};
+    return { title, tools: [], groups: groupsOf(request, open, subjectOf(open)) };
+  },
+  held: openInspection,
+  changed(request, open) {
+    takeLines(request, open);
+    return change(request, open);
+  },
+  openLine(request, open) {
+    takeLine(open, (name) => request.text(name));
+    return goOn(request, `${address('MxEdit')}?line=${request.text('__selectlistid')}`);
+  },
+  deleteLine(request, open) {
+    open.remove(request.number('keyfieldvalue'));
+    return run(request, call('ui.toast', '删除成功'));
+  },
+  save(request, open) {
+    takeLines(request, open);
+    return save(request, open);
+  },
+  others: {
+    SysBillDelete: (request, open) =>
+      open.remove(...readList(request.text('batchlvf')).map(({ Id }) => Number(Id))),
+  },
+});
 
 const subjectOf = ({ order }: OpenInspection) => (order ? `${order.title}来料质检` : '');
 
-function change(request: PageRequest, open: OpenInspection): PageDocument {
+function change(request: PageRequest, open: OpenInspection): CallbackRecord {
   const { receipts } = request.company;
   switch (request.event) {
     case 'OrderChange': {
@@ -255,7 +258,7 @@ function change(request: PageRequest, open: OpenInspection): PageDocument {
     }
   }
   const title = request.text('title') || subjectOf(open);
-  return callback(request, { newbill: { groups: groupsOf(request, open, title) } });
+  return { newbill: { groups: groupsOf(request, open, title) } };
 }
 
 /** The products of a delivery are inspected together. */
@@ -266,32 +269,34 @@ function choose(request: PageRequest, open: OpenInspection, task: Receipt | unde
   lines.forEach((line) => open.inspect(line));
 }
 
+const lineOf = (request: PageRequest) =>
+  request.named(openInspection(request).lines, 'line') ?? refuse('该明细已被删除');
+
 /** The result of one product, and what it is made up of. */
-const editLine: Page = (request) => {
-  const { lines } = openInspection(request);
-  const line = request.named(lines, 'line') ?? refuse('该明细已被删除');
-  if (request.command !== 'SysBillSave')
-    return form(request, { title: '明细编辑', groups: [resultOf(request, line)] });
-  const { failed, parts } = readResult(request, line);
-  Object.assign(line, {
-    failed,
-    parts,
-    sample: line.isSample ? request.number('NumQC') : 0,
-    OkJson: request.text('OkJson'),
-    FailJson: request.text('FailJson'),
-  });
-  return run(request, call('ui.toast', '保存成功'), call('ui.close'));
-};
+const editLine = formPage({
+  open: (request) => ({ title: '明细编辑', tools: [], groups: [resultOf(request, lineOf(request))] }),
+  save(request) {
+    const line = lineOf(request);
+    const { failed, parts } = readResult(request, line);
+    Object.assign(line, {
+      failed,
+      parts,
+      sample: line.isSample ? request.number('NumQC') : 0,
+      OkJson: request.text('OkJson'),
+      FailJson: request.text('FailJson'),
+    });
+    return run(request, call('ui.toast', '保存成功'), call('ui.close'));
+  },
+});
 
 /** What comes in small numbers has one on each piece. */
-const serials: Page = (request) => {
-  if (request.command) return run(request, call('window.onSaveXlhData'));
-  const { line } = request.named(openInspection(request).lines, 'line') ?? refuse('该明细已被删除');
+const serials = serialChoice((request) => {
+  const { line } = lineOf(request);
   if (line.quantity > 50) refuse('该产品没有序列号');
   const number = (place: number) => `${line.line.product.code}-${line.id + place}`;
   const numbers = Array.from({ length: line.quantity }, (_, place) => number(place));
-  return serialChoice(request, numbers, request.query.get('chosen') ?? '');
-};
+  return { numbers, chosen: request.query.get('chosen') };
+});
 
 // Saving
 
@@ -299,7 +304,7 @@ const serials: Page = (request) => {
 const isTaken = ({ failed, handling, parts }: Line) =>
   failed > 0 && [handlings[handling - 1], ...parts.map((part) => part.handling)].includes(CONSENT);
 
-function save(request: PageRequest, open: OpenInspection): PageDocument {
+function save(request: PageRequest, open: OpenInspection): PageDocument | string {
   const { lines } = open;
   if (!lines.length) refuse('请添加质检明细');
   for (const line of lines) {
@@ -312,7 +317,7 @@ function save(request: PageRequest, open: OpenInspection): PageDocument {
   const [title, date] = [request.text('title'), day(0)];
   for (const line of lines) record(request, { ...line, title, date, passed: passed(line) });
   const good = lines.filter((line) => passed(line) > 0);
-  return good.length ? stockIn(request, good) : done(request, '质检成功');
+  return good.length ? stockIn(request, good) : '质检成功';
 }
 
 /** What has passed is to be stocked in. */

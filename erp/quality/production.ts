@@ -6,17 +6,7 @@ import type { Field, Group } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import { checkCode, type ProductionCheck } from '../company/production-checks.ts';
 import type { Process, WorkOrder } from '../company/work-orders.ts';
-import {
-  call,
-  callback,
-  callWith,
-  changes,
-  done,
-  form,
-  places,
-  run,
-  saveButton,
-} from '../framework/answers.ts';
+import { call, callWith, changes, places, run, saveButton } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -29,8 +19,9 @@ import {
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { hidden, readonly, required, tells } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { askForReviewers } from './results.ts';
 
 const root = 'sysn/view/produceV2/QualityControl/';
@@ -206,28 +197,27 @@ function save(request: PageRequest, kind: Kind) {
     scrap,
     remark: request.text('remark'),
   });
-  return done(request, '保存成功');
+  return '保存成功';
 }
 
-const checkForm =
-  (kind: Kind): Page =>
-  (request) => {
-    if (request.command === 'SysBillSave') return save(request, kind);
-    const all = groups(request, kind);
-    if (request.command !== 'SYSBillFieldCallBack') return form(request, { title: kind.title, groups: all });
-    const names = [
-      'UpperLimit',
-      'orgNum',
-      'TaskID',
-      'SerialNumber',
-      'NumTesting',
-      'QTConform',
-      'NumScrap',
-      'NumBF',
-    ];
-    if (request.event === 'OnBusinessChange') return callback(request, {});
-    return callback(request, changes(all, names));
-  };
+const results = [
+  'UpperLimit',
+  'orgNum',
+  'TaskID',
+  'SerialNumber',
+  'NumTesting',
+  'QTConform',
+  'NumScrap',
+  'NumBF',
+];
+
+const checkForm = (kind: Kind) =>
+  formPage({
+    open: (request) => ({ title: kind.title, tools: [], groups: groups(request, kind) }),
+    changed: (request) =>
+      request.event === 'OnBusinessChange' ? {} : changes(groups(request, kind), results),
+    save: (request) => save(request, kind),
+  });
 
 // The lines
 
@@ -266,57 +256,61 @@ const splitColumns: DetailColumn<Line>[] = [
   carried('OldSerialNumber', ({ quantity }) => quantity),
 ];
 
-const linesForm =
-  (kind: Kind): Page =>
-  (request) => {
-    const list = kind === processes ? 'mxlvw' : 'detaillvf';
-    const shown = kind === processes ? columns : splitColumns;
-    const rows = readList(request.text(list));
-    if (request.event === 'callctrl') {
+const linesForm = (kind: Kind) => {
+  const list = kind === processes ? 'mxlvw' : 'detaillvf';
+  const shown = kind === processes ? columns : splitColumns;
+  const keyOf = ({ path, query }: PageRequest) =>
+    `${path}?${query.get(kind === processes ? 'SJID' : 'ordQT')}`;
+
+  return formPage({
+    open(request) {
+      const quantity = request.number('SerialNumber') || 1;
+      const known = request.session.forms.get(keyOf(request)) as Line[] | undefined;
+      const lines = new OpenLines('', known ?? [{ id: 1, number: 1, quantity }]);
+      return {
+        title: '质检明细',
+        tools: [],
+        groups: [field.group('details', '质检明细', [detailList(list, '质检明细', shown, lines)])],
+      };
+    },
+    held: (request) => readList(request.text(list)),
+    changed(request, rows) {
       const line = { id: 0, number: rows.length + 1, quantity: 0 };
       const added = {
         headers: shown.map(({ header }) => ({ name: header.dbname })),
         rows: [shown.map(({ cell }) => cell(line))],
       };
       return run(request, callWith('Bill.ListViewAddRows', { name: list }, added));
-    }
-    const { forms } = request.session;
-    const key = `${request.path}?${request.query.get(kind === processes ? 'SJID' : 'ordQT')}`;
-    if (request.command !== 'SysBillSave') {
-      const quantity = request.number('SerialNumber') || 1;
-      const lines = (forms.get(key) as Line[] | undefined) ?? [{ id: 1, number: 1, quantity }];
-      return form(request, {
-        title: '质检明细',
-        groups: [
-          field.group('details', '质检明细', [detailList(list, '质检明细', shown, new OpenLines('', lines))]),
-        ],
+    },
+    save(request, rows) {
+      const names = ['NumTesting', 'SerialNumber', 'QTConform', 'NumScrap', 'NumBF'];
+      const [tested = 0, sent = 0, ...results] = names.map((name) =>
+        rows.reduce((sum, row) => sum + Number(row[name]), 0),
+      );
+      if (Math.abs(results.reduce((sum, one) => sum + one) - tested) > 1e-6)
+        refuse('合格、返工、报废数量之和应等于质检数量');
+      const more =
+        kind === processes ? [Number(tested < sent), places.number] : [places.number, places.number];
+      const lines = rows.map((entered, place): Line => {
+        const number = place + 1;
+        return { id: number, number, quantity: Number(entered.SerialNumber), entered };
       });
-    }
-    const names = ['NumTesting', 'SerialNumber', 'QTConform', 'NumScrap', 'NumBF'];
-    const [tested = 0, sent = 0, ...results] = names.map((name) =>
-      rows.reduce((sum, row) => sum + Number(row[name]), 0),
-    );
-    if (Math.abs(results.reduce((sum, one) => sum + one) - tested) > 1e-6)
-      refuse('合格、返工、报废数量之和应等于质检数量');
-    const more = kind === processes ? [Number(tested < sent), places.number] : [places.number, places.number];
-    const lines = rows.map((entered, place): Line => {
-      const number = place + 1;
-      return { id: number, number, quantity: Number(entered.SerialNumber), entered };
-    });
-    forms.set(key, lines);
-    return run(
-      request,
-      call('app.sendMessage', 'wadetialpagesaved', [tested, sent, ...results, ...more].join('_')),
-      call('ui.close'),
-    );
-  };
+      request.session.forms.set(keyOf(request), lines);
+      return run(
+        request,
+        call('app.sendMessage', 'wadetialpagesaved', [tested, sent, ...results, ...more].join('_')),
+        call('ui.close'),
+      );
+    },
+  });
+};
 
 // The approval
 
 const found = (dbname: string, title: string, value: number) =>
   field.number(dbname, title, value, { ...readonly, unit: '件' });
 
-const results = (check: ProductionCheck, { company }: PageRequest): Field[] => {
+const resultsOf = (check: ProductionCheck, { company }: PageRequest): Field[] => {
   return [
     field.text('subject', '质检对象', check.process?.title ?? check.order.product.title, readonly),
     found('NumTesting', '质检数量', check.tested),
@@ -338,27 +332,33 @@ const results = (check: ProductionCheck, { company }: PageRequest): Field[] => {
   ];
 };
 
-const approval: Page = (request) => {
-  const check = request.named(request.company.productionChecks) ?? refuse('该质检单不存在');
-  if (request.command === 'SysBillSave') {
+const checkOf = (request: PageRequest) =>
+  request.named(request.company.productionChecks) ?? refuse('该质检单不存在');
+
+const approval = formPage({
+  open(request) {
+    const check = checkOf(request);
+    return {
+      title: '审批执行',
+      groups: [
+        field.group('base', '质检单', [field.text('code', '质检编号', check.code, readonly)]),
+        // The client writes up the results of processes.
+        field.group(check.process ? 'QCProjectGroup' : 'results', '质检结果', resultsOf(check, request)),
+        field.group('approve', '审批意见', [
+          field.select('result', '审批结果', 1, field.choices(['同意', '否决']), required),
+          field.lines('opinion', '审批意见', ''),
+        ]),
+      ],
+      tools: [saveButton('提交')],
+    };
+  },
+  save(request) {
+    const check = checkOf(request);
     if (check.isApproved !== undefined) refuse('该质检单已审批');
     check.isApproved = request.number('result') === 1;
-    return done(request, '审批成功');
-  }
-  return form(request, {
-    title: '审批执行',
-    groups: [
-      field.group('base', '质检单', [field.text('code', '质检编号', check.code, readonly)]),
-      // The client writes up the results of processes.
-      field.group(check.process ? 'QCProjectGroup' : 'results', '质检结果', results(check, request)),
-      field.group('approve', '审批意见', [
-        field.select('result', '审批结果', 1, field.choices(['同意', '否决']), required),
-        field.lines('opinion', '审批意见', ''),
-      ]),
-    ],
-    tools: [saveButton('提交')],
-  });
-};
+    return '审批成功';
+  },
+});
 
 const pagesOf = (kind: Kind): Pages => ({
   [`${kind.folder}${kind.page}.ashx`]: checkForm(kind),

@@ -7,35 +7,39 @@ import type { Company } from '../company/company.ts';
 import { handlings } from '../company/inspections.ts';
 import { productByCode } from '../company/products.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
-import { call, callback, form, run } from '../framework/answers.ts';
+import { call, run } from '../framework/answers.ts';
 import { carried, detailList, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { hidden } from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { formPage } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { type Line, type OpenInspection, openInspection, passed, share } from './deliveries.ts';
 import { waiting } from './results.ts';
-
-const CODE = 'sys.global.pagescanfcallback';
 
 /** Tells the form what a code stands for, and ends the scan. */
 const found = (request: PageRequest, record: object, ...more: string[]) =>
   run(request, call('app.sendMessage', 'returnZjData', record), ...more, call('ui.close'));
 
-const scanSource: Page = (request) => {
-  const sign = hidden('formsign', request.text('formsign'));
-  if (!request.command)
-    return form(request, { title: '扫码质检', groups: [field.group('base', '', [sign])] });
-  if (request.command !== CODE) return callback(request, {});
-  const { company } = request;
-  const code = request.text('__currcodetext');
-  const kind = request.query.get('fromtype');
-  const order = company.orders.find((one) => one.code === code);
-  if (order && kind !== 'zjrw') return found(request, { datatype: 'cg', id: order.ord, cgName: order.title });
-  const task = company.receipts.find((one) => one.code === code);
-  if (task && kind !== 'cg') return found(request, { datatype: 'zjrw', id: task.id, cgName: task.title });
-  if (kind !== 'sy') return refuse(kind === 'cg' ? '没有该采购单' : '没有该质检任务');
-  return findProduct(request, code);
-};
+const scanSource = formPage({
+  open: (request) => ({
+    title: '扫码质检',
+    tools: [],
+    groups: [field.group('base', '', [hidden('formsign', request.text('formsign'))])],
+  }),
+  scan(request) {
+    const { company } = request;
+    const code = request.text('__currcodetext');
+    const kind = request.query.get('fromtype');
+    const order = company.orders.find((one) => one.code === code);
+    if (order && kind !== 'zjrw')
+      return found(request, { datatype: 'cg', id: order.ord, cgName: order.title });
+    const task = company.receipts.find((one) => one.code === code);
+    if (task && kind !== 'cg') return found(request, { datatype: 'zjrw', id: task.id, cgName: task.title });
+    if (kind !== 'sy') return refuse(kind === 'cg' ? '没有该采购单' : '没有该质检任务');
+    return findProduct(request, code);
+  },
+  save: () => {},
+});
 
 /** A product belongs to what is inspected already, or else to every delivery that has it. */
 function findProduct(request: PageRequest, code: string): PageDocument {
@@ -64,31 +68,35 @@ const lineOf = ({ lines }: OpenInspection, id: number) =>
 
 // One product after the other
 
-/** The client looks in the sixth field for what may become of goods. */
-const productPage = (request: PageRequest) => {
-  const spare = [1, 2, 3, 4].map((place) => hidden(`spare${place}`, ''));
-  const options = field.choices(handlings);
-  const handling = { header: { dbname: 'SpResult', source: { options } }, cell: () => '' };
-  const list = detailList('scanlist', '质检明细', [carried('Id', () => ''), handling], new OpenLines('', []));
-  const fields = [hidden('formsign', request.text('formsign')), ...spare, list];
-  return form(request, { title: '扫码质检', groups: [field.group('base', '', fields)] });
-};
-
-const scanProducts: Page = (request) => {
-  if (!request.command) return productPage(request);
-  const open = openInspection(request);
-  takeEntries(request, open);
-  if (request.command !== CODE) return callback(request, {});
-  const { id: productID } = productByCode(request.company, request.text('__currcodetext'));
-  const line = lineOf(open, productID);
-  if (!line && !linesWith(waiting(request), productID).length) return refuse('没有待检的来料');
-  const record = line ? recordOf(line) : { productID, type: '1' };
-  return run(
-    request,
-    call('window.AddScanfItem', record),
-    ...(isTerminal(request) ? [call('ui.close')] : []),
-  );
-};
+const scanProducts = formPage({
+  // The client looks in the sixth field for what may become of goods.
+  open(request) {
+    const spare = [1, 2, 3, 4].map((place) => hidden(`spare${place}`, ''));
+    const options = field.choices(handlings);
+    const handling = { header: { dbname: 'SpResult', source: { options } }, cell: () => '' };
+    const columns = [carried('Id', () => ''), handling];
+    const list = detailList('scanlist', '质检明细', columns, new OpenLines('', []));
+    const fields = [hidden('formsign', request.text('formsign')), ...spare, list];
+    return { title: '扫码质检', tools: [], groups: [field.group('base', '', fields)] };
+  },
+  held(request) {
+    const open = openInspection(request);
+    takeEntries(request, open);
+    return open;
+  },
+  scan(request, open) {
+    const { id: productID } = productByCode(request.company, request.text('__currcodetext'));
+    const line = lineOf(open, productID);
+    if (!line && !linesWith(waiting(request), productID).length) return refuse('没有待检的来料');
+    const record = line ? recordOf(line) : { productID, type: '1' };
+    return run(
+      request,
+      call('window.AddScanfItem', record),
+      ...(isTerminal(request) ? [call('ui.close')] : []),
+    );
+  },
+  save: () => {},
+});
 
 const isTerminal = ({ query }: PageRequest) => query.get('fromtype') === 'pda';
 

@@ -7,7 +7,7 @@ import type { Field } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import { failureReasons, handlings } from '../company/inspections.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
-import { callback, done, form, places } from '../framework/answers.ts';
+import { places } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -20,8 +20,9 @@ import {
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import {
   askForReviewers,
@@ -74,58 +75,58 @@ function about(line: ReceivedLine | undefined, title: string): Field[] {
   ];
 }
 
-const begin: Page = (request) => {
-  const { company, session } = request;
+/** The product that is chosen, or that the address names. */
+function chosenLine(request: PageRequest): ReceivedLine | undefined {
   const product = request.number('product') || Number(request.query.get('product'));
-  const line = waiting(request).find(({ id }) => id === product);
-  if (request.command === 'SYSBillFieldCallBack') {
-    return callback(request, {
-      newbill: { groups: [field.group('base', '质检信息', about(line, request.text('title')))] },
-    });
-  }
-  if (request.command !== 'SysBillSave') {
-    const [title, ...others] = about(line, '');
-    return form(request, {
+  return waiting(request).find(({ id }) => id === product);
+}
+
+const begin = formPage({
+  open(request) {
+    const line = chosenLine(request);
+    const product = line && { id: line.id, title: line.line.product.title };
+    return {
       title: '质检添加-单产品',
+      tools: [],
       groups: [
         field.group('base', '质检信息', [
-          field.link(
-            'product',
-            '质检产品',
-            line && { id: line.id, title: line.line.product.title },
-            `../../../../${folder}${page('Choice')}`,
-            {
-              ...required,
-              ...tells('ProductChange'),
-            },
-          ),
-          title!,
-          ...others,
+          field.link('product', '质检产品', product, `../../../../${folder}${page('Choice')}`, {
+            ...required,
+            ...tells('ProductChange'),
+          }),
+          ...about(line, ''),
           field.select('QTMode', '质检方式', '0', [
             { n: '全检', v: '0' },
             { n: '抽检', v: '1' },
           ]),
-          field.text('Inspector', '质检人员', company.user.name, readonly),
+          field.text('Inspector', '质检人员', request.company.user.name, readonly),
           field.date('date1', '质检日期', day(0), required),
           field.field('uploadbox', 'FileID', '质检报告', ''),
         ]),
       ],
-    });
-  }
-  if (!line) return refuse('请选择质检产品');
-  const sign = randomUUID();
-  session.forms.set(sign, {
-    title: request.text('title') || refuse('请填写质检主题'),
-    line,
-    isSample: request.text('QTMode') === '1',
-    date: request.text('date1'),
-    quantity: line.quantity,
-    sample: 0,
-    failed: 0,
-    isSaved: false,
-  } satisfies Open);
-  return goOn(request, `${page('DetailedAdd')}?sign=${sign}`);
-};
+    };
+  },
+  changed: (request) => ({
+    newbill: {
+      groups: [field.group('base', '质检信息', about(chosenLine(request), request.text('title')))],
+    },
+  }),
+  save(request) {
+    const line = chosenLine(request) ?? refuse('请选择质检产品');
+    const sign = randomUUID();
+    request.session.forms.set(sign, {
+      title: request.text('title') || refuse('请填写质检主题'),
+      line,
+      isSample: request.text('QTMode') === '1',
+      date: request.text('date1'),
+      quantity: line.quantity,
+      sample: 0,
+      failed: 0,
+      isSaved: false,
+    } satisfies Open);
+    return goOn(request, `${page('DetailedAdd')}?sign=${sign}`);
+  },
+});
 
 function opened(request: PageRequest): Open {
   const open = request.session.forms.get(request.query.get('sign') ?? '') as Open | undefined;
@@ -157,47 +158,49 @@ const columns: DetailColumn<Open>[] = [
   input('intro', '备注', () => '', { uitype: 'textarea' }),
 ];
 
-const inspect: Page = (request) => {
-  const open = opened(request);
-  if (request.command !== 'SysBillSave') {
-    return form(request, {
+const inspect = formPage({
+  open(request) {
+    const open = opened(request);
+    const lines = new OpenLines('', [{ ...open, id: 1 }]);
+    const list = detailList('QcInfoDetailsListView', '质检明细', columns, lines);
+    return {
       title: '产品质检明细',
+      tools: [],
       groups: [
         field.group('head', '质检数量', quantities(open, true)),
-        {
-          ...field.group('lines', '质检明细', [
-            detailList('QcInfoDetailsListView', '质检明细', columns, new OpenLines('', [{ ...open, id: 1 }])),
-          ]),
-          cmdbuttons: [],
-        },
+        { ...field.group('lines', '质检明细', [list]), cmdbuttons: [] },
       ],
+    };
+  },
+  held: opened,
+  save(request, open) {
+    const quantity = request.number('recnum');
+    if (quantity > open.line.quantity) refuse(`质检数量超过收货数量：${open.line.quantity}`);
+    const failed = readList(request.text('QcInfoDetailsListView')).filter(({ Result }) => Result === '0');
+    Object.assign(open, {
+      quantity,
+      sample: open.isSample ? request.number('NumQC') : 0,
+      failed: failed.reduce((sum, { NumQC }) => sum + Number(NumQC), 0),
     });
-  }
-  const quantity = request.number('recnum');
-  if (quantity > open.line.quantity) refuse(`质检数量超过收货数量：${open.line.quantity}`);
-  const failed = readList(request.text('QcInfoDetailsListView')).filter(({ Result }) => Result === '0');
-  Object.assign(open, {
-    quantity,
-    sample: open.isSample ? request.number('NumQC') : 0,
-    failed: failed.reduce((sum, { NumQC }) => sum + Number(NumQC), 0),
-  });
-  return goOn(request, `${page('ResultSave')}?sign=${request.query.get('sign')}`);
-};
+    return goOn(request, `${page('ResultSave')}?sign=${request.query.get('sign')}`);
+  },
+});
 
-const conclude: Page = (request) => {
-  const open = opened(request);
-  if (request.command !== 'SysBillSave')
-    return form(request, { title: '质检结果', groups: [resultOf(request, open)] });
-  const result = readResult(request, open);
-  const { parts, passed, failed } = result;
-  if (!request.has('reviewers')) {
-    if (failed / (passed + failed) > 0.2) request.confirm('不合格率超过20%，是否继续？');
-    if (parts.some(({ handling }) => handling === CONSENT)) return askForReviewers(request);
-  }
-  record(request, { ...open, ...result });
-  open.isSaved = true;
-  return done(request, '质检成功');
-};
+const conclude = formPage({
+  open: (request) => ({ title: '质检结果', tools: [], groups: [resultOf(request, opened(request))] }),
+  held: opened,
+  save(request, open) {
+    const result = readResult(request, open);
+    const { parts, passed, failed } = result;
+    if (!request.has('reviewers')) {
+      if (failed / (passed + failed) > 0.2) request.confirm('不合格率超过20%，是否继续？');
+      if (parts.some(({ handling }) => handling === CONSENT)) return askForReviewers(request);
+    }
+    record(request, { ...open, ...result });
+    open.isSaved = true;
+    return '质检成功';
+  },
+});
 
 export const pages: Pages = {
   [folder + page('SummaryAdd')]: begin,

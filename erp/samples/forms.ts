@@ -81,17 +81,16 @@ const read: Page = (request) =>
   });
 
 /** Where the serial numbers of the form are put together. */
-const serialNumbers: Page = (request) =>
-  request.command === 'SysBillSave'
-    ? run(request, call('window.onSaveXlhData'))
-    : form(request, { title: '编辑序列号', groups: [] });
+const serialNumbers = formPage({
+  open: () => ({ title: '编辑序列号', tools: [], groups: [] }),
+  save: (request) => run(request, call('window.onSaveXlhData')),
+});
 
 /** Those in stock, to choose from. */
-const storedSerialNumbers: Page = (request) => {
-  if (request.command) return run(request, call('window.onSaveXlhData'));
-  const numbers = [1, 2, 3, 4, 5, 6].map((id) => `QC26-${String(id * 37).padStart(4, '0')}`);
-  return serialChoice(request, numbers, request.text('Xlh'));
-};
+const storedSerialNumbers = serialChoice((request) => ({
+  numbers: [1, 2, 3, 4, 5, 6].map((id) => `QC26-${String(id * 37).padStart(4, '0')}`),
+  chosen: request.text('Xlh'),
+}));
 
 /** The camera reads one code. */
 const parcel: Page = (request) => form(request, { title: '快递单号', groups: [] });

@@ -1,12 +1,13 @@
 /** A line of goods that go out takes them from certain batches of its warehouse. */
-import type { Field, PageDocument } from '../../src/shell/page-document.ts';
+import type { Field } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import type { DispatchLine } from '../company/dispatches.ts';
 import { locationsIn } from '../company/locations.ts';
-import { call, callback, form, places, run } from '../framework/answers.ts';
+import { call, places, run, saveButton } from '../framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, readList } from '../framework/details.ts';
 import { group, hidden, number, tells, text } from '../framework/fields.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { formPage } from '../framework/form.ts';
+import { type PageRequest, refuse } from '../framework/page.ts';
 
 interface Batch {
   id: number;
@@ -92,49 +93,57 @@ function listOf(request: PageRequest, batches: Batch[]): Field {
   return detailList('ku', '库存批次', columns, new OpenLines('', shown));
 }
 
-export const assignBatches: Page = (request): PageDocument => {
+/** The batches of a line's product, with what the form takes from each. */
+function batchesIn(request: PageRequest) {
   const line = lineOf(request);
-  const need = Number(request.query.get('need')) || line.quantity;
   const batches = batchesOf(request, line);
   const posted = new Map(readList(request.text('ku')).map((row) => [Number(row.id), row]));
   for (const batch of batches) {
     const row = posted.get(batch.id);
     if (row) batch.taken = row['@allselectcol'] === '1' ? Number(row.num1) : 0;
   }
-  if (request.command === 'SYSBillFieldCallBack') {
-    return callback(request, { newbill: { groups: [group('batches', '', [listOf(request, batches)])] } });
-  }
-  if (request.command === 'SysBillSave') {
+  const taken = batches.reduce((sum, { taken }) => sum + taken, 0);
+  return { line, batches, taken, need: Number(request.query.get('need')) || line.quantity };
+}
+
+export const assignBatches = formPage({
+  open(request) {
+    const { line, batches, taken, need } = batchesIn(request);
+    return {
+      title: '指定批次',
+      groups: [
+        group('base', '', [
+          text('sort1', '产品', line.product.title),
+          number('num1', '出库数量', need, { numbit: places.number }),
+          number('num2', '未指定', need - taken),
+          hidden('num3', 0),
+          { ...hidden('scanfbox', ''), ...tells('SearchBatches') },
+          ...Object.keys(orders).map((name) => ({
+            ...hidden(name, '0'),
+            title: orders[name]![0],
+            ...tells('SortBatches'),
+          })),
+          listOf(request, batches),
+        ]),
+      ],
+      cmdbuttons: [saveButton()],
+    };
+  },
+  held: batchesIn,
+  changed: (request, { batches }) => ({
+    newbill: { groups: [group('batches', '', [listOf(request, batches)])] },
+  }),
+  save(request, { line, batches, taken, need }) {
     const places = batches.flatMap(({ taken, stock }, place) => (taken > stock ? [place] : []));
     if (places.length) {
       const texts = places.map(() => '超过库存数量').join('|@@|');
       return run(request, call('ListView.SVR_ShowCellsVerifyInfo', 'ku', places.join(), 'num1', texts));
     }
-    if (batches.reduce((sum, { taken }) => sum + taken, 0) > need) refuse('指定数量不能超过出库数量');
+    if (taken > need) refuse('指定数量不能超过出库数量');
     line.taken = new Map(batches.flatMap(({ name, taken }) => (taken ? [[name, taken]] : [])));
     return run(request, call('assignSuccess'));
-  }
-  const rest = need - batches.reduce((sum, { taken }) => sum + taken, 0);
-  return form(request, {
-    title: '指定批次',
-    groups: [
-      group('base', '', [
-        text('sort1', '产品', line.product.title),
-        number('num1', '出库数量', need, { numbit: places.number }),
-        number('num2', '未指定', rest),
-        hidden('num3', 0),
-        { ...hidden('scanfbox', ''), ...tells('SearchBatches') },
-        ...Object.keys(orders).map((name) => ({
-          ...hidden(name, '0'),
-          title: orders[name]![0],
-          ...tells('SortBatches'),
-        })),
-        listOf(request, batches),
-      ]),
-    ],
-    cmdbuttons: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
-  });
-};
+  },
+});
 
 export const english = {
   指定数量: 'Assigned quantity',

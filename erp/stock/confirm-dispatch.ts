@@ -1,9 +1,9 @@
-import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
+import type { CallbackRecord, Field, Group, PageDocument } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { type Dispatch, type DispatchLine, dispatchLine as newLine } from '../company/dispatches.ts';
 import { locationsIn, type StorageLocation } from '../company/locations.ts';
 import { productByCode } from '../company/products.ts';
-import { call, callback, callWith, done, form, message, places, run } from '../framework/answers.ts';
+import { call, callWith, done, form, message, places, run } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -28,7 +28,8 @@ import {
   tells,
   text,
 } from '../framework/fields.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { formPage, openLineOn } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { assignBatches } from './batches.ts';
 import { scanButton, warehouseIn } from './form-parts.ts';
 
@@ -138,7 +139,9 @@ function details(company: Company, way: Way, dispatch: Dispatch, isScanned: bool
   return { ...group(name, `${way.word}明细`, fields), cmdbuttons: [clear] };
 }
 
-function openPage(request: PageRequest, way: Way, dispatch: Dispatch): PageDocument {
+function openPage(request: PageRequest): PageDocument {
+  const way = wayOf(request);
+  const dispatch = dispatchOf(request);
   const document = form(request, {
     title: `${way.word}确认`,
     ord: dispatch.id,
@@ -200,10 +203,25 @@ function takeLines(way: Way, dispatch: Dispatch, request: PageRequest, isScanned
   return new Set(shown.flatMap(([id, row]) => (row['@allselectcol'] === '1' ? [id] : [])));
 }
 
+interface Held {
+  way: Way;
+  dispatch: Dispatch;
+  /** The second of the two tabs is open. */
+  isScanned: boolean;
+  chosen: Set<number>;
+}
+
+function heldBy(request: PageRequest): Held {
+  const way = wayOf(request);
+  const dispatch = dispatchOf(request);
+  const isScanned = request.text('CkPageType') === '1';
+  return { way, dispatch, isScanned, chosen: takeLines(way, dispatch, request, isScanned) };
+}
+
 /** More pieces than this need an approver. */
 const MOST = 100;
 
-function confirm(way: Way, dispatch: Dispatch, chosen: Set<number>, request: PageRequest): PageDocument {
+function confirm(request: PageRequest, { way, dispatch, chosen }: Held): PageDocument | CallbackRecord {
   const { stock, managers } = request.company;
   const isChosen = ({ id }: DispatchLine) => chosen.has(id);
   const moving = [...dispatch.lines, ...dispatch.scanned.lines].filter(isChosen);
@@ -224,7 +242,7 @@ function confirm(way: Way, dispatch: Dispatch, chosen: Set<number>, request: Pag
   if (pieces > MOST && !request.text('approver')) {
     const approver = select('approver', '审批人', '', options(managers.map(({ id, name }) => ({ id, title: name })))); // prettier-ignore
     const layer = { title: '选择审批人', groups: [group('approval', '选择审批人', [approver])] };
-    return callback(request, { newbill: { layers: [layer] } });
+    return { newbill: { layers: [layer] } };
   }
   for (const { id, product, quantity } of moving) {
     stock.add(product, dispatch.warehouse, way.sign * quantity);
@@ -235,7 +253,7 @@ function confirm(way: Way, dispatch: Dispatch, chosen: Set<number>, request: Pag
   return request.has('approver') ? done(request, text) : message(request, text, { target: 'close' });
 }
 
-function scan({ scanned }: Dispatch, request: PageRequest): PageDocument {
+function scan(request: PageRequest, { dispatch: { scanned } }: Pick<Held, 'dispatch'>): PageDocument {
   const product = productByCode(request.company, request.text('__currcodetext'));
   const known = scanned.lines.find((line) => line.product === product);
   const line = known ?? newLine(request.company.nextId(), product, 0);
@@ -247,85 +265,71 @@ function scan({ scanned }: Dispatch, request: PageRequest): PageDocument {
 }
 
 /** A warehouse confirms what has left it or come in: lines picked by hand, or scanned ones. */
-const confirmDispatch: Page = (request) => {
-  const way = wayOf(request);
-  const dispatch = dispatchOf(request);
-  if (!request.command) return openPage(request, way, dispatch);
-  const isScanned = request.text('CkPageType') === '1';
-  const chosen = takeLines(way, dispatch, request, isScanned);
-  switch (request.command) {
-    case 'SYSBillFieldCallBack': {
-      const shown = details(request.company, way, dispatch, isScanned);
-      for (const line of dispatch.lines) line.isNews = false;
-      const { dbname, fields } = shown;
-      const layout = fields.map((field) => ({ dbname: field.dbname, nshow: field.nshow }));
-      return callback(request, {
-        layouts: [
-          { dbname: 'base', visible: true },
-          { dbname: 'tabs', visible: true },
-          { dbname, visible: true, fields: layout },
-        ],
-        newbill: { groups: [shown] },
-      });
-    }
-    case 'SysBillMobileShowMoreEditPage':
-      return run(
-        request,
-        call(
-          'app.OpenUrl',
-          `${request.path.replace(/[^/]*$/, '')}KuLine.ashx?ord=${dispatch.id}&line=${request.text('__selectlistid')}`,
-        ),
-      );
-    case 'sys.listview.handlebtnclick': {
-      dispatch.scanned.remove(request.number('keyfieldvalue'));
-      return callback(request, { scripttext: '' });
-    }
-    case 'SysBillCallBack':
-      dispatch.lines = [];
-      for (const { id } of dispatch.scanned.lines) dispatch.scanned.remove(id);
-      return run(request, call('ui.toast', `${way.word}明细已清空`));
-    case 'sys.global.pagescanfcallback':
-      return scan(dispatch, request);
-    case 'SysBillSave':
-      return confirm(way, dispatch, chosen, request);
-    default:
-      return refuse('不支持该操作');
-  }
-};
+const confirmDispatch = formPage({
+  open: openPage,
+  held: heldBy,
+  changed({ company }, { way, dispatch, isScanned }) {
+    const shown = details(company, way, dispatch, isScanned);
+    for (const line of dispatch.lines) line.isNews = false;
+    const { dbname, fields } = shown;
+    const layout = fields.map((field) => ({ dbname: field.dbname, nshow: field.nshow }));
+    return {
+      layouts: [
+        { dbname: 'base', visible: true },
+        { dbname: 'tabs', visible: true },
+        { dbname, visible: true, fields: layout },
+      ],
+      newbill: { groups: [shown] },
+    };
+  },
+  openLine: (request, { dispatch }) => openLineOn(request, 'KuLine.ashx', `&ord=${dispatch.id}`),
+  deleteLine: (request, { dispatch }) => dispatch.scanned.remove(request.number('keyfieldvalue')),
+  lineButton(request, { way, dispatch }) {
+    dispatch.lines = [];
+    for (const { id } of dispatch.scanned.lines) dispatch.scanned.remove(id);
+    return run(request, call('ui.toast', `${way.word}明细已清空`));
+  },
+  scan,
+  save: confirm,
+});
+
+function lineOf(request: PageRequest) {
+  const { lines, scanned } = dispatchOf(request);
+  const line = [...lines, ...scanned.lines].find(({ id }) => id === Number(request.query.get('line')));
+  return { scanned, line: line ?? refuse('该明细已被删除') };
+}
 
 /** One line on a page of its own. */
-const editDispatchLine: Page = (request) => {
-  const { lines: picked, scanned } = dispatchOf(request);
-  const line =
-    [...picked, ...scanned.lines].find(({ id }) => id === Number(request.query.get('line'))) ??
-    refuse('该明细已被删除');
-  if (request.command === 'SysBillSave') {
+const editDispatchLine = formPage({
+  open(request) {
+    const { product, quantity, batch, remark } = lineOf(request).line;
+    return {
+      title: '明细编辑',
+      groups: [
+        group('line', '产品信息', [
+          text('title', '产品名称', product.title, readonly),
+          number('num1', '数量', quantity, { ...required, unit: product.unit }),
+          text('ph', '批号', batch),
+          lines('intro', '备注', remark),
+        ]),
+      ],
+    };
+  },
+  held: lineOf,
+  save(request, { scanned, line }) {
     const quantity = request.number('num1');
     if (!(quantity > 0)) refuse('数量必须大于0');
-    const changed = { quantity, batch: request.text('ph'), remark: request.text('intro') };
-    Object.assign(line, changed);
+    Object.assign(line, { quantity, batch: request.text('ph'), remark: request.text('intro') });
     if (scanned.find(line.id)) scanned.put(line);
     else line.isNews = true;
     return run(request, call('ui.toast', '保存成功'), call('ui.close'));
-  }
-  return form(request, {
-    title: '明细编辑',
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
-    groups: [
-      group('line', '产品信息', [
-        text('title', '产品名称', line.product.title, readonly),
-        number('num1', '数量', line.quantity, { ...required, unit: line.product.unit }),
-        text('ph', '批号', line.batch),
-        lines('intro', '备注', line.remark),
-      ]),
-    ],
-  });
-};
+  },
+});
 
 const scanColumns = columns.filter(({ header }) => ['id', 'title', 'num1'].includes(header.dbname!));
 
-/** The page over the camera. The quantities that the user has changed come with each code, and at the end. */
-const scanDispatch: Page = (request) => {
+/** The quantities that the user has changed over the camera come with each code, and at the end. */
+function scannedInto(request: PageRequest) {
   const dispatch = dispatchOf(request);
   const { scanned } = dispatch;
   for (const { id, num1 } of readList(request.text('scanlist'))) {
@@ -333,23 +337,23 @@ const scanDispatch: Page = (request) => {
     if (line && Number(num1) > 0) scanned.put({ ...line, quantity: Number(num1) });
     else if (line) scanned.remove(line.id);
   }
-  switch (request.command) {
-    case '':
-      return form(request, {
-        title: '扫描产品',
-        groups: [
-          group('base', '扫描明细', [
-            detailList('scanlist', '扫描明细', scanColumns, new OpenLines<DispatchLine>(scanned.sign, [])),
-          ]),
-        ],
-        script: `var ScanfItem=${JSON.stringify({ listcount: 0 })}`,
-      });
-    case 'sys.global.pagescanfcallback':
-      return scan(dispatch, request);
-    default:
-      return callback(request, { scripttext: '' });
-  }
-};
+  return { dispatch };
+}
+
+const scanDispatch = formPage({
+  open(request) {
+    const lines = new OpenLines<DispatchLine>(scannedInto(request).dispatch.scanned.sign, []);
+    return {
+      title: '扫描产品',
+      tools: [],
+      groups: [group('base', '扫描明细', [detailList('scanlist', '扫描明细', scanColumns, lines)])],
+      script: `var ScanfItem=${JSON.stringify({ listcount: 0 })}`,
+    };
+  },
+  held: scannedInto,
+  scan,
+  save: () => {},
+});
 
 export const pages: Pages = Object.fromEntries(
   [goesOut, comesIn].flatMap((way) => {

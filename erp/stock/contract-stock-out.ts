@@ -1,10 +1,10 @@
 /** Goods of a contract go out: its lines are ticked, and the warehouse confirms them. */
-import type { Group, PageDocument } from '../../src/shell/page-document.ts';
+import type { Group } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import { dispatchLine, newDispatch } from '../company/dispatches.ts';
 import type { Product } from '../company/products.ts';
 import type { Contract } from '../company/sales.ts';
-import { callback, done, form, saveButton } from '../framework/answers.ts';
+import { type Form, saveButton } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -17,7 +17,8 @@ import {
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
-import { type Page, type PageRequest, refuse } from '../framework/page.ts';
+import { formPage } from '../framework/form.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { warehouseField, warehouseIn } from './form-parts.ts';
 
 interface Line {
@@ -44,8 +45,12 @@ const columns: DetailColumn<Line>[] = [
   info('intro', '备注', ({ remark }) => remark, { cansave: 1 }),
 ];
 
+const contractOf = (request: PageRequest): Contract =>
+  request.named(request.company.sales.contracts) ?? refuse('该合同已被删除');
+
 /** What the contract leaves to deliver, as the client has it. */
-function linesOf({ left }: Contract, request: PageRequest): Line[] {
+function linesOf(request: PageRequest): Line[] {
+  const { left } = contractOf(request);
   const posted = new Map(readList(request.text('kuoutlist')).map((cells) => [Number(cells.id), cells]));
   return [...left].flatMap(([product, left]) => {
     const { id } = product;
@@ -62,20 +67,21 @@ const details = (lines: Line[]): Group =>
   ]);
 
 /** One line on a page of its own. The form below takes what is saved there. */
-const linePage = (request: PageRequest): PageDocument =>
-  form(request, {
-    title: '出库明细编辑',
-    groups: [
-      field.group('line', '产品信息', [
-        field.text('title', '产品名称', request.text('title'), readonly),
-        field.number('num1', '数量', request.text('num1'), { ...required, unit: request.text('unitname') }),
-        field.lines('intro', '备注', request.text('intro')),
-      ]),
-    ],
-    tools: [saveButton()],
-  });
+const lineForm = (request: PageRequest): Form => ({
+  title: '出库明细编辑',
+  groups: [
+    field.group('line', '产品信息', [
+      field.text('title', '产品名称', request.text('title'), readonly),
+      field.number('num1', '数量', request.text('num1'), { ...required, unit: request.text('unitname') }),
+      field.lines('intro', '备注', request.text('intro')),
+    ]),
+  ],
+  tools: [saveButton()],
+});
 
-function save(contract: Contract, lines: Line[], request: PageRequest): PageDocument {
+function save(request: PageRequest, all: Line[]): string {
+  const contract = contractOf(request);
+  const lines = all.filter(({ isChosen }) => isChosen);
   const { company } = request;
   const warehouse = warehouseIn(request, 'ck') ?? refuse('请选择仓库');
   if (!lines.length) refuse('请选择出库明细');
@@ -90,42 +96,35 @@ function save(contract: Contract, lines: Line[], request: PageRequest): PageDocu
   }));
   const { customer } = contract;
   company.dispatches.unshift(newDispatch(company.nextId(), { customer, warehouse, lines: goods }));
-  return done(request, '出库申请成功');
+  return '出库申请成功';
 }
 
-export const contractStockOut: Page = (request) => {
-  const contract = request.named(request.company.sales.contracts) ?? refuse('该合同已被删除');
-  const lines = linesOf(contract, request);
-  switch (request.command) {
-    case '':
-      return form(request, {
-        title: '出库申请',
-        groups: [
-          field.group('base', '基本信息', [
-            field.text('htid', '合同编号', contract.code, readonly),
-            field.text('customer', '客户', contract.customer.title, readonly),
-            // The client doesn't scan it here.
-            { ...warehouseField('ck', '出库仓库'), remark: '' },
-            field.date('date3', '出库日期', day(0), required),
-          ]),
-          details(lines),
-        ],
-        tools: [saveButton('申请出库')],
-      });
-    case 'SYSBillFieldCallBack':
-      return callback(request, { newbill: { groups: [details(lines)] } });
-    case 'SysBillMobileShowMoreEditPage':
-      return linePage(request);
-    case 'SysBillSave':
-      return save(
-        contract,
-        lines.filter(({ isChosen }) => isChosen),
-        request,
-      );
-    default:
-      return refuse('不支持该操作');
-  }
-};
+const contractStockOut = formPage({
+  open(request) {
+    const contract = contractOf(request);
+    return {
+      title: '出库申请',
+      groups: [
+        field.group('base', '基本信息', [
+          field.text('htid', '合同编号', contract.code, readonly),
+          field.text('customer', '客户', contract.customer.title, readonly),
+          // The client doesn't scan it here.
+          { ...warehouseField('ck', '出库仓库'), remark: '' },
+          field.date('date3', '出库日期', day(0), required),
+        ]),
+        details(linesOf(request)),
+      ],
+      tools: [saveButton('申请出库')],
+    };
+  },
+  held: linesOf,
+  changed: (_, lines) => ({ newbill: { groups: [details(lines)] } }),
+  openLine: lineForm,
+  deleteLine: () => refuse('不支持该操作'),
+  save,
+});
+
+export const pages: Pages = { 'sysn/view/store/kuout/MContractKuout.ashx': contractStockOut };
 
 export const english = {
   未出库数量: 'Still to go out',

@@ -4,7 +4,7 @@ import { day } from '../company/dates.ts';
 import type { StockMove } from '../company/moves.ts';
 import { type Product, productByCode, productById } from '../company/products.ts';
 import type { Warehouse } from '../company/warehouses.ts';
-import { call, callback, done, form, message, run } from '../framework/answers.ts';
+import { call, type Form, message, run, saveButton } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -17,6 +17,7 @@ import {
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
 import { scanButton, warehouseIn } from './form-parts.ts';
@@ -130,63 +131,50 @@ function linesIn(request: PageRequest, kind: Kind): Line[] {
 
 // The forms
 
-const moveForm =
-  (kind: Kind): Page =>
-  (request) => {
-    switch (request.command) {
-      case '':
-        return openForm(request, kind);
-      case 'SYSBillFieldCallBack': {
-        const lines = linesIn(request, kind);
-        const keep = request.has('addData') ? 'window.UpdateListData' : 'window.UpdateScanListData';
-        return callback(request, {
-          newbill: { groups: [details(request, kind, lines)] },
-          scripttext: call(keep, chosenText(lines, kind)),
-        });
-      }
-      case 'sys.global.pagescanfcallback':
-        return scan(request, kind);
-      case 'SysBillMobileShowMoreEditPage':
-        return linePage(request);
-      case 'sys.listview.handlebtnclick':
-        return callback(request, { scripttext: '' });
-      case 'SysBillSave':
-        return save(request, kind);
-      default:
-        return refuse('不支持该操作');
-    }
-  };
-
-const openForm = (request: PageRequest, kind: Kind) =>
-  form(request, {
-    title: kind.title,
-    value: '',
-    groups: [
-      field.group('base', '基本信息', [
-        ...(kind.leaves ? [warehouseField(SOURCE, '调出仓库')] : []),
-        warehouseField('Ck2', '调入仓库', undefined, kind.leaves),
-        field.date('date3', '调拨日期', day(0), required),
-        field.hidden('listData', '[]'),
-      ]),
-      details(request, kind, []),
-    ],
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: kind.leaves ? '确认调拨' : '提交申请' }],
+const moveForm = (kind: Kind) =>
+  formPage({
+    open: (request) => openForm(request, kind),
+    changed(request) {
+      const lines = linesIn(request, kind);
+      const keep = request.has('addData') ? 'window.UpdateListData' : 'window.UpdateScanListData';
+      return {
+        newbill: { groups: [details(request, kind, lines)] },
+        scripttext: call(keep, chosenText(lines, kind)),
+      };
+    },
+    openLine: lineForm,
+    scan: (request) => scan(request, kind),
+    save: (request) => save(request, kind),
   });
+
+const openForm = (request: PageRequest, kind: Kind): Form => ({
+  title: kind.title,
+  value: '',
+  groups: [
+    field.group('base', '基本信息', [
+      ...(kind.leaves ? [warehouseField(SOURCE, '调出仓库')] : []),
+      warehouseField('Ck2', '调入仓库', undefined, kind.leaves),
+      field.date('date3', '调拨日期', day(0), required),
+      field.hidden('listData', '[]'),
+    ]),
+    details(request, kind, []),
+  ],
+  tools: [saveButton(kind.leaves ? '确认调拨' : '提交申请')],
+});
 
 /** One line on a page of its own. The form below takes what is saved there. */
-const linePage: Page = (request) =>
-  form(request, {
-    title: '调拨明细编辑',
-    value: request.text('id'),
-    groups: [
-      field.group('line', '产品信息', [
-        field.text('title', '产品名称', request.text('title'), readonly),
-        field.number('num1', '数量', request.text('num1'), { ...required, unit: request.text('unitname') }),
-        field.lines('remark', '备注', request.text('remark')),
-      ]),
-    ],
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
-  });
+const lineForm = (request: PageRequest): Form => ({
+  title: '调拨明细编辑',
+  value: request.text('id'),
+  groups: [
+    field.group('line', '产品信息', [
+      field.text('title', '产品名称', request.text('title'), readonly),
+      field.number('num1', '数量', request.text('num1'), { ...required, unit: request.text('unitname') }),
+      field.lines('remark', '备注', request.text('remark')),
+    ]),
+  ],
+  tools: [saveButton()],
+});
 
 function checkLines(request: PageRequest, lines: Line[], source?: Warehouse): void {
   if (!lines.length) refuse('请添加调拨明细');
@@ -196,7 +184,7 @@ function checkLines(request: PageRequest, lines: Line[], source?: Warehouse): vo
   }
 }
 
-function save(request: PageRequest, kind: Kind): PageDocument {
+function save(request: PageRequest, kind: Kind): string {
   const { company } = request;
   const lines = linesIn(request, kind);
   const to = warehouseIn(request, 'Ck2') ?? refuse('请选择调入仓库');
@@ -224,7 +212,7 @@ function save(request: PageRequest, kind: Kind): PageDocument {
     company.moves.unshift(move);
     if (source) company.stock.add(product, source, -quantity);
   }
-  return done(request, kind.saved);
+  return kind.saved;
 }
 
 const fullest = ({ company: { warehouses, stock } }: PageRequest, product: Product, to: Warehouse) =>
@@ -234,11 +222,9 @@ const fullest = ({ company: { warehouses, stock } }: PageRequest, product: Produ
 
 // Scanning
 
-const scanPage =
-  (kind: Kind): Page =>
-  (request) => {
-    if (request.command) return scan(request, kind);
-    return form(request, {
+const scanPage = (kind: Kind) =>
+  formPage({
+    open: (request) => ({
       title: '扫描产品',
       groups: [
         field.group('base', '扫描明细', [
@@ -251,8 +237,9 @@ const scanPage =
         ]),
       ],
       script: call('window.UpdateScanListData', request.text('listData') || '[]'),
-    });
-  };
+    }),
+    scan: (request) => scan(request, kind),
+  });
 
 /** A code of the terminal, or of the page over the camera. */
 function scan(request: PageRequest, kind: Kind): PageDocument {
@@ -307,55 +294,57 @@ const chooseProduct: Page = (request) =>
 
 // Approving
 
-const approval: Page = (request) => {
+/** What was asked for together and still waits, with what the form says of it. */
+function waitingMoves(request: PageRequest) {
   const { company, query } = request;
   const first = company.moves.find(({ id }) => id === Number(query.get('ord')));
   const moves = company.moves.filter(({ code, state }) => code === first?.code && state === '待审批');
-  const [move] = moves;
-  if (!move) return refuse('该调拨单已处理');
+  if (!moves.length) refuse('该调拨单已处理');
   const posted = new Map(readList(request.text('movelist')).map((cells) => [Number(cells.id), cells]));
   const lineOf = ({ id, product, quantity, remark = '' }: StockMove): Line => {
     const cells = posted.get(id);
     return { id, product, quantity: Number(cells?.num1 ?? quantity), remark: cells?.remark ?? remark };
   };
-  switch (request.command) {
-    case '':
-      return form(request, {
-        title: '调拨审批',
-        value: move.id,
-        groups: [
-          field.group('base', '基本信息', [
-            field.text('code', '调拨编号', move.code, readonly),
-            field.text('applicant', '申请人', move.applicant.name, readonly),
-            warehouseField(SOURCE, '调出仓库', move.from),
-            warehouseField('Ck2', '调入仓库', move.to),
-          ]),
-          field.group('details', '调拨明细', [list(request, moves.map(lineOf))]),
-        ],
-        tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '同意' }],
-      });
-    case 'SysBillMobileShowMoreEditPage':
-      return linePage(request);
-    case 'SYSBillFieldCallBack':
-    case 'sys.listview.handlebtnclick':
-      return callback(request, { scripttext: '' });
-    case 'SysBillSave': {
-      const from = warehouseIn(request, SOURCE) ?? refuse('请选择调出仓库');
-      const to = warehouseIn(request, 'Ck2') ?? refuse('请选择调入仓库');
-      if (from === to) refuse('调入仓库不能与调出仓库相同');
-      const approved = moves.filter(({ id }) => posted.has(id));
-      checkLines(request, approved.map(lineOf), from);
-      for (const one of approved) {
-        Object.assign(one, { ...lineOf(one), from, to, state: '调拨中' });
-        company.stock.add(one.product, from, -one.quantity);
-      }
-      for (const one of moves) if (!posted.has(one.id)) company.moves.splice(company.moves.indexOf(one), 1);
-      return done(request, '审批成功');
+  return { moves, posted, lineOf };
+}
+
+const approval = formPage({
+  open(request) {
+    const { moves, lineOf } = waitingMoves(request);
+    const { id, code, applicant, from, to } = moves[0]!;
+    return {
+      title: '调拨审批',
+      value: id,
+      groups: [
+        field.group('base', '基本信息', [
+          field.text('code', '调拨编号', code, readonly),
+          field.text('applicant', '申请人', applicant.name, readonly),
+          warehouseField(SOURCE, '调出仓库', from),
+          warehouseField('Ck2', '调入仓库', to),
+        ]),
+        field.group('details', '调拨明细', [list(request, moves.map(lineOf))]),
+      ],
+      tools: [saveButton('同意')],
+    };
+  },
+  held: waitingMoves,
+  changed: () => {},
+  openLine: lineForm,
+  save(request, { moves, posted, lineOf }) {
+    const { company } = request;
+    const from = warehouseIn(request, SOURCE) ?? refuse('请选择调出仓库');
+    const to = warehouseIn(request, 'Ck2') ?? refuse('请选择调入仓库');
+    if (from === to) refuse('调入仓库不能与调出仓库相同');
+    const approved = moves.filter(({ id }) => posted.has(id));
+    checkLines(request, approved.map(lineOf), from);
+    for (const one of approved) {
+      Object.assign(one, { ...lineOf(one), from, to, state: '调拨中' });
+      company.stock.add(one.product, from, -one.quantity);
     }
-    default:
-      return refuse('不支持该操作');
-  }
-};
+    for (const one of moves) if (!posted.has(one.id)) company.moves.splice(company.moves.indexOf(one), 1);
+    return '审批成功';
+  },
+});
 
 export const pages: Pages = {
   ...Object.fromEntries(

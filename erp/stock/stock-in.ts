@@ -1,14 +1,20 @@
 /** Goods that come in: applied for, at once, or as chosen lines of an application. */
 import { randomUUID } from 'node:crypto';
-import type { ColumnHeader, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
-import { type StockInApplication, type StockInLine, stockInLine } from '../company/applications.ts';
+import type {
+  CallbackRecord,
+  ColumnHeader,
+  Group,
+  PageDocument,
+  ToolButton,
+} from '../../src/shell/page-document.ts';
+import { type StockInApplication, stockInLine, type StockInLine } from '../company/applications.ts';
 import { day } from '../company/dates.ts';
 import { locationsIn } from '../company/locations.ts';
 import { round } from '../company/prices.ts';
 import { productByCode, productById } from '../company/products.ts';
 import { BOX } from '../company/units.ts';
 import type { Warehouse } from '../company/warehouses.ts';
-import { call, callback, callWith, done, form, places, run } from '../framework/answers.ts';
+import { call, callback, callWith, form, places, run, saveButton } from '../framework/answers.ts';
 import {
   carried,
   cellValue,
@@ -23,6 +29,7 @@ import {
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
+import { codePage, formPage, openLineOn } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
@@ -131,6 +138,13 @@ function takeLines({ lines }: Opened, request: PageRequest): void {
   lines.take(rows, request);
 }
 
+/** What is open, with the lines as the form holds them. */
+function heldBy(request: PageRequest): Opened {
+  const opened = openedBy(request);
+  takeLines(opened, request);
+  return opened;
+}
+
 export interface Kind {
   title: string;
   /** Goods go out. */
@@ -189,43 +203,20 @@ const details = (
     field.addingButtons('onlyScan', { title: '扫描添加' }),
   ]);
 
-/** The page of a line lies beside that of its form. */
-const openLine = (request: PageRequest, page: string, more = '') =>
-  run(
-    request,
-    call(
-      'app.OpenUrl',
-      `${request.path.replace(/[^/]*$/, page)}.ashx?line=${request.text('__selectlistid')}${more}`,
-    ),
-  );
-
-const stockInForm =
-  (kind: Kind): Page =>
-  (request) => {
-    if (!request.command) return openForm(request, kind);
-    const opened = openedBy(request);
-    takeLines(opened, request);
-    const { lines } = opened;
-    switch (request.command) {
-      case 'SYSBillFieldCallBack':
-        return callback(request, { newbill: { groups: [details(opened, kind)] } });
-      case 'sys.listview.cellcallback':
-        return changeUnit(request);
-      case 'sys.listview.handlebtnclick':
-        lines.remove(request.number('keyfieldvalue'));
-        return callback(request, { scripttext: '' });
-      case 'SysBillMobileShowMoreEditPage':
-        return openLine(request, kind.linePage ?? `${kind.page}Edit`);
-      case 'SysBillSave': {
-        checkLines(lines.lines);
-        const warehouse = warehouseIn(request, 'ck') ?? refuse('请选择仓库');
-        kind.save(lines.lines, warehouse, request);
-        return done(request, kind.saved);
-      }
-      default:
-        return refuse('不支持该操作');
-    }
-  };
+const stockInForm = (kind: Kind) =>
+  formPage({
+    open: (request) => openForm(request, kind),
+    held: heldBy,
+    changed: (_, opened) => ({ newbill: { groups: [details(opened, kind)] } }),
+    cellChanged: changeUnit,
+    openLine: (request) => openLineOn(request, `${kind.linePage ?? `${kind.page}Edit`}.ashx`),
+    deleteLine: (request, { lines }) => lines.remove(request.number('keyfieldvalue')),
+    save(request, { lines: { lines } }) {
+      checkLines(lines);
+      kind.save(lines, warehouseIn(request, 'ck') ?? refuse('请选择仓库'), request);
+      return kind.saved;
+    },
+  });
 
 function openForm(request: PageRequest, kind: Kind): PageDocument {
   const opened: Opened = { lines: new OpenLines(randomUUID(), []), scanned: new Set() };
@@ -252,16 +243,16 @@ function openForm(request: PageRequest, kind: Kind): PageDocument {
 }
 
 /** How many boxes there are follows from the unit, and can be edited with one. */
-function changeUnit(request: PageRequest): PageDocument {
+function changeUnit(request: PageRequest): CallbackRecord {
   const cells = request.json<unknown[]>('__currrowdata') ?? [];
   const isBoxed = String(cellValue(cells[request.number('__cellindex')])) === '1';
   const headers = request.json<ColumnHeader[]>('__lvwheaders') ?? [];
   const quantity = Number(cells[headers.findIndex(({ dbname }) => dbname === 'num1')]);
   const rowindex = request.number('__rowindex');
-  return callback(request, {
+  return {
     newdatas: [{ rowindex, celldbname: 'AssistNum', newvalue: isBoxed ? String(round(quantity / BOX)) : '' }],
     scripttext: `$('#AssistNum_${rowindex}')${isBoxed ? ".removeAttr('readonly')" : ".attr('readonly','readonly')"}`,
-  });
+  };
 }
 
 // Scanning
@@ -269,7 +260,7 @@ function changeUnit(request: PageRequest): PageDocument {
 /** The first code of a device names the product, the second one the piece. */
 const DEVICE = /^01(\d{13})$/;
 
-function scan(opened: Opened, request: PageRequest): PageDocument {
+function scan(request: PageRequest, opened: Opened): PageDocument {
   const { lines, scanned } = opened;
   const { company } = request;
   const code = request.text('__currcodetext');
@@ -311,89 +302,103 @@ function scan(opened: Opened, request: PageRequest): PageDocument {
   return run(request, callWith('window.AddScanfItem', summary, { id: line.id, title, num1, unitname: unit }));
 }
 
-const scanColumns = columns.filter(({ header }) => ['id', 'title', 'num1'].includes(header.dbname!));
-
-/** Codes of the terminal and of the page over the camera, and the quantities that were changed there. */
-const scanPage: Page = (request) => {
-  const opened = openedBy(request);
+function scannedBy(request: PageRequest): Opened {
+  const opened = heldBy(request);
   const { lines } = opened;
-  takeLines(opened, request);
   for (const { id, num1 } of readList(request.text('scanlist'))) {
     const line = lines.find(Number(id));
     if (line && Number(num1) > 0) lines.put({ ...line, quantity: Number(num1) });
     else if (line) lines.remove(line.id);
   }
-  if (request.command === 'sys.global.pagescanfcallback') return scan(opened, request);
-  if (request.command) return callback(request, { scripttext: '' });
-  opened.scanned.clear();
-  return form(request, {
-    title: '扫描产品',
-    groups: [
-      field.group('base', '扫描明细', [
-        field.hidden('formsign', lines.sign),
-        ...['CurrentProductId', 'scanCodeType', 'DiText', 'CurrentUnitId'].map((name) =>
-          field.hidden(name, ''),
-        ),
-        detailList('scanlist', '扫描明细', scanColumns, new OpenLines<StockInLine>(lines.sign, [])),
-      ]),
-    ],
-    script: `var ScanfItem=${JSON.stringify({ listcount: 0 })}`,
-  });
-};
+  return opened;
+}
+
+const scanColumns = columns.filter(({ header }) => ['id', 'title', 'num1'].includes(header.dbname!));
+
+/** Codes of the terminal and of the page over the camera, and the quantities that were changed there. */
+const scanPage = formPage({
+  open(request) {
+    const { lines, scanned } = scannedBy(request);
+    scanned.clear();
+    return {
+      title: '扫描产品',
+      tools: [],
+      groups: [
+        field.group('base', '扫描明细', [
+          field.hidden('formsign', lines.sign),
+          ...['CurrentProductId', 'scanCodeType', 'DiText', 'CurrentUnitId'].map((name) =>
+            field.hidden(name, ''),
+          ),
+          detailList('scanlist', '扫描明细', scanColumns, new OpenLines<StockInLine>(lines.sign, [])),
+        ]),
+      ],
+      script: `var ScanfItem=${JSON.stringify({ listcount: 0 })}`,
+    };
+  },
+  held: scannedBy,
+  scan,
+  save: () => {},
+});
 
 // One line on a page of its own
 
-const linePage: Page = (request) => {
-  const opened = openedBy(request);
-  takeLines(opened, request);
-  return editLine(request, opened.lines, (line) => opened.lines.put(line));
+type FindLine = (request: PageRequest) => { lines: OpenLines<StockInLine>; put(line: StockInLine): void };
+
+const linePageOf = (find: FindLine) => {
+  const lineOf = (request: PageRequest) =>
+    find(request).lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除');
+
+  return formPage({
+    open(request) {
+      const { product, quantity, price, batch, location, remark } = lineOf(request);
+      const locations = field.options(locationsIn(request.company, request.number('ck')));
+      return {
+        title: '明细编辑',
+        groups: [
+          field.group('line', '产品信息', [
+            field.text('title', '产品名称', product.title, readonly),
+            field.number('num1', '数量', quantity, { ...required, ...computes('num1'), unit: product.unit }),
+            field.money('price1', '单价', price, computes('price1')),
+            field.money('money1', '金额', round(price * quantity), computes('money1')),
+            // The client doesn't work these out on the page of a stock-out application.
+            ...(request.path.includes('MobileKuoutListEdit')
+              ? []
+              : [
+                  field.number('assistBl', '辅助单位比例', 1 / BOX, readonly),
+                  field.number('AssistNum', '辅助数量', round(quantity / BOX), { ...readonly, unit: '箱' }),
+                ]),
+            field.text('ph', '批号', batch),
+            field.select('WareHousePositionID', '库位', location, locations, {
+              remark: scanButton('getIntoKwScanfPage', '1', 'kuin'),
+            }),
+            field.hidden('ck', request.text('ck')),
+            field.lines('intro', '备注', remark),
+            field.hidden('formsign', find(request).lines.sign),
+          ]),
+        ],
+      };
+    },
+    save(request) {
+      const changed = typed(lineOf(request), {
+        num1: request.text('num1'),
+        price1: request.text('price1'),
+        ph: request.text('ph'),
+      });
+      checkLines([changed]);
+      find(request).put({
+        ...changed,
+        location: request.number('WareHousePositionID'),
+        remark: request.text('intro'),
+      });
+      return run(request, call('ui.toast', '保存成功'), call('ui.close'));
+    },
+  });
 };
 
-function editLine(
-  request: PageRequest,
-  lines: OpenLines<StockInLine>,
-  put: (line: StockInLine) => void,
-): PageDocument {
-  const line = lines.find(Number(request.query.get('line'))) ?? refuse('该明细已被删除');
-  if (request.command === 'SysBillSave') {
-    const changed = typed(line, {
-      num1: request.text('num1'),
-      price1: request.text('price1'),
-      ph: request.text('ph'),
-    });
-    checkLines([changed]);
-    put({ ...changed, location: request.number('WareHousePositionID'), remark: request.text('intro') });
-    return run(request, call('ui.toast', '保存成功'), call('ui.close'));
-  }
-  const { product, quantity, price } = line;
-  const locations = field.options(locationsIn(request.company, request.number('ck')));
-  return form(request, {
-    title: '明细编辑',
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
-    groups: [
-      field.group('line', '产品信息', [
-        field.text('title', '产品名称', product.title, readonly),
-        field.number('num1', '数量', quantity, { ...required, ...computes('num1'), unit: product.unit }),
-        field.money('price1', '单价', price, computes('price1')),
-        field.money('money1', '金额', round(price * quantity), computes('money1')),
-        // The client doesn't work these out on the page of a stock-out application.
-        ...(request.path.includes('MobileKuoutListEdit')
-          ? []
-          : [
-              field.number('assistBl', '辅助单位比例', 1 / BOX, readonly),
-              field.number('AssistNum', '辅助数量', round(quantity / BOX), { ...readonly, unit: '箱' }),
-            ]),
-        field.text('ph', '批号', line.batch),
-        field.select('WareHousePositionID', '库位', line.location, locations, {
-          remark: scanButton('getIntoKwScanfPage', '1', 'kuin'),
-        }),
-        field.hidden('ck', request.text('ck')),
-        field.lines('intro', '备注', line.remark),
-        field.hidden('formsign', lines.sign),
-      ]),
-    ],
-  });
-}
+const linePage = linePageOf((request) => {
+  const { lines } = heldBy(request);
+  return { lines, put: (line) => lines.put(line) };
+});
 
 export const pagesOf = (folder: string, kind: Kind): [string, Page][] => [
   [`${folder}${kind.page}.ashx`, stockInForm(kind)],
@@ -405,13 +410,11 @@ export const pagesOf = (folder: string, kind: Kind): [string, Page][] => [
 // The code of a warehouse is its number behind "CK"
 
 /** The page over the camera that scans a warehouse, and what its codes stand for. */
-const scanWarehouse: Page = (request) => {
-  if (!request.command) return form(request, { title: '仓库扫描', groups: [] });
-  const [, id] = /^CK(\d+)$/i.exec(request.text('__currcodetext')) ?? [];
-  const warehouse =
-    request.company.warehouses.find((one) => one.id === Number(id)) ?? refuse('没有登记的仓库码');
-  return run(request, call('app.sendMessage', 'returnCkData', { id: warehouse.id, ckName: warehouse.title }));
-};
+const scanWarehouse = codePage('仓库扫描', ({ company }, code) => {
+  const [, id] = /^CK(\d+)$/i.exec(code) ?? [];
+  const warehouse = company.warehouses.find((one) => one.id === Number(id)) ?? refuse('没有登记的仓库码');
+  return ['returnCkData', { id: warehouse.id, ckName: warehouse.title }];
+});
 
 // Lines of an application, chosen on the phone
 
@@ -419,46 +422,50 @@ const applicationOf = ({ company, query }: PageRequest) =>
   company.applications.find(({ id }) => id === Number(query.get('ord'))) ?? refuse('该入库申请不存在');
 
 /** The client posts the lines that are ticked, and no others. */
-const chooseLines: Page = (request) => {
+function chosenOf(request: PageRequest) {
   const application = applicationOf(request);
   const rows = new Map(readList(request.text('kuinlist')).map((cells) => [Number(cells.id), cells]));
   const chosen = application.lines
     .filter(({ id }) => rows.has(id))
     .map((line) => typed(line, rows.get(line.id)!));
   application.lines = application.lines.map((line) => chosen.find(({ id }) => id === line.id) ?? line);
-  const lines = new OpenLines(String(application.id), application.lines);
-  const list = details({ lines, scanned: new Set() }, applying);
-  switch (request.command) {
-    case '':
-      return form(request, {
-        title: '申请明细入库',
-        groups: [
-          field.group('base', '基本信息', [
-            field.text('code', '申请编号', application.code, readonly),
-            warehouseField('ck', '入库仓库', application.warehouse),
-            field.date('date3', '入库日期', day(0), required),
-            field.hidden('apply', application.id),
-          ]),
-          list,
-        ],
-      });
-    case 'SysBillMobileShowMoreEditPage':
-      return openLine(request, 'MobileKuinEdit', `&ord=${application.id}`);
-    case 'sys.listview.cellcallback':
-      return changeUnit(request);
-    case 'SYSBillFieldCallBack':
-      return callback(request, { newbill: { groups: [list] } });
-    case 'SysBillSave': {
-      checkLines(chosen);
-      const warehouse = warehouseIn(request, 'ck') ?? refuse('请选择入库仓库');
-      direct.save(chosen, warehouse, request);
-      application.lines = application.lines.filter((line) => !chosen.includes(line));
-      return done(request, '入库成功');
-    }
-    default:
-      return refuse('不支持该操作');
-  }
-};
+  return { application, chosen };
+}
+
+const linesGroup = ({ id, lines }: StockInApplication) =>
+  details({ lines: new OpenLines(String(id), lines), scanned: new Set() }, applying);
+
+const chooseLines = formPage({
+  open(request) {
+    const application = applicationOf(request);
+    const { id, code, warehouse } = application;
+    return {
+      title: '申请明细入库',
+      tools: [],
+      groups: [
+        field.group('base', '基本信息', [
+          field.text('code', '申请编号', code, readonly),
+          warehouseField('ck', '入库仓库', warehouse),
+          field.date('date3', '入库日期', day(0), required),
+          field.hidden('apply', id),
+        ]),
+        linesGroup(application),
+      ],
+    };
+  },
+  held: chosenOf,
+  changed: (_, { application }) => ({ newbill: { groups: [linesGroup(application)] } }),
+  cellChanged: changeUnit,
+  openLine: (request, { application }) =>
+    openLineOn(request, 'MobileKuinEdit.ashx', `&ord=${application.id}`),
+  deleteLine: () => refuse('不支持该操作'),
+  save(request, { application, chosen }) {
+    checkLines(chosen);
+    direct.save(chosen, warehouseIn(request, 'ck') ?? refuse('请选择入库仓库'), request);
+    application.lines = application.lines.filter((line) => !chosen.includes(line));
+    return '入库成功';
+  },
+});
 
 /** A product that was scanned on the form joins the application. */
 const addToApplication: Page = (request) => {
@@ -469,14 +476,21 @@ const addToApplication: Page = (request) => {
   const known = application.lines.find((line) => line.product === product);
   if (known) known.quantity += 1;
   else application.lines.push(stockInLine(request.company.nextId(), product, 1));
-  const lines = new OpenLines(String(application.id), application.lines);
-  return callback(request, { newbill: { groups: [details({ lines, scanned: new Set() }, applying)] } });
+  return callback(request, { newbill: { groups: [linesGroup(application)] } });
 };
 
-const chosenLine: Page = (request) => {
+const chosenLine = linePageOf((request) => {
   const { lines } = applicationOf(request);
-  return editLine(request, new OpenLines('', lines), (line) => lines.splice(lines.findIndex(({ id }) => id === line.id), 1, line)); // prettier-ignore
-};
+  return {
+    lines: new OpenLines('', lines),
+    put: (line) =>
+      lines.splice(
+        lines.findIndex(({ id }) => id === line.id),
+        1,
+        line,
+      ),
+  };
+});
 
 const applicationList = listPage<StockInApplication>({
   title: '待入库',
@@ -498,8 +512,21 @@ const applicationList = listPage<StockInApplication>({
 const rowHeaders = ['title', 'ProductID', 'order1', 'type1', 'unit', 'unitname', 'num1'];
 
 /** The client counts known products up, and posts all lines at the end. */
-const addByScan: Page = (request) => {
-  if (request.command === 'sys.global.pagescanfcallback') {
+const addByScan = formPage({
+  open({ company }) {
+    const names = ['ProductID', 'title', 'order1', 'type1', 'unitname', 'num1'];
+    const shown = columns.filter(({ header: { dbname = '' } }) => names.includes(dbname));
+    const lines = new OpenLines<StockInLine>('', []);
+    return {
+      title: '扫码入库',
+      groups: [
+        field.group('base', '基本信息', [warehouseField('ck', '入库仓库', company.warehouses[0])]),
+        details({ lines, scanned: new Set() }, { columns: shown }),
+      ],
+      tools: [scanTool, saveButton('确认入库')],
+    };
+  },
+  scan(request) {
     const product = productByCode(request.company, request.text('__currcodetext'));
     const { id, title, code, model, unit } = product;
     const headers = rowHeaders.map((name) => ({ name }));
@@ -508,36 +535,24 @@ const addByScan: Page = (request) => {
       request,
       `var __js_v_vr1=${JSON.stringify(rows)};;Bill.ListViewAddRows("kuinlist",__js_v_vr1)`,
     );
-  }
-  if (request.command === 'SysBillSave') {
+  },
+  save(request) {
     const lines = readList(request.text('kuinlist')).map(({ ProductID, num1 }) =>
       stockInLine(0, productById(request.company, ProductID), Number(num1)),
     );
     checkLines(lines);
     direct.save(lines, warehouseIn(request, 'ck') ?? refuse('请选择入库仓库'), request);
-    return done(request, '入库成功');
-  }
-  const shown = columns.filter(({ header: { dbname = '' } }) => ['ProductID', 'title', 'order1', 'type1', 'unitname', 'num1'].includes(dbname)); // prettier-ignore
-  const lines = new OpenLines<StockInLine>('', []);
-  return form(request, {
-    title: '扫码入库',
-    groups: [
-      field.group('base', '基本信息', [warehouseField('ck', '入库仓库', request.company.warehouses[0])]),
-      details({ lines, scanned: new Set() }, { columns: shown }),
-    ],
-    tools: [scanTool, { dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '确认入库' }],
-  });
-};
+    return '入库成功';
+  },
+});
 
 /** The page over the camera that scans a storage location, and what its codes stand for. */
-const scanLocation: Page = (request) => {
-  if (!request.command) return form(request, { title: '库位扫描', groups: [] });
-  const code = request.text('__currcodetext');
+const scanLocation = codePage('库位扫描', ({ company, query }, code) => {
   const { id, title, warehouse } =
-    request.company.locations.find((one) => one.code === code) ?? refuse('没有登记的库位码');
-  if (warehouse.id !== Number(request.query.get('CK'))) refuse('该库位不在所选仓库');
-  return run(request, call('app.sendMessage', 'returnKwData', { id, kwName: title }));
-};
+    company.locations.find((one) => one.code === code) ?? refuse('没有登记的库位码');
+  if (warehouse.id !== Number(query.get('CK'))) refuse('该库位不在所选仓库');
+  return ['returnKwData', { id, kwName: title }];
+});
 
 const serials = serialPage(({ company }, code) =>
   company.applications.some(({ lines }) => lines.some(({ serials }) => serials.split(',').includes(code))),

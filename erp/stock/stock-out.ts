@@ -6,7 +6,6 @@ import { places } from '../framework/answers.ts';
 import { carried, input } from '../framework/details.ts';
 import { type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
-import { contractStockOut } from './contract-stock-out.ts';
 import { type Column, columns, type Kind, pagesOf, priceColumns } from './stock-in.ts';
 
 /** The client works out how many boxes there are. */
@@ -57,7 +56,6 @@ const direct: Kind = {
 export const pages: Pages = Object.fromEntries([
   ...pagesOf('sysn/view/stock/Pages/Kuout/', applying),
   ...pagesOf('sysn/view/store/kuout/', direct),
-  ['sysn/view/store/kuout/MContractKuout.ashx', contractStockOut],
 ]);
 
 export const entries: Entry[] = [

@@ -1,9 +1,10 @@
 /** What the store looks at: goods that go out and come in, what is in stock, and what the stock list shows. */
 import type { Dispatch } from '../company/dispatches.ts';
 import type { Product } from '../company/products.ts';
-import { call, form, run } from '../framework/answers.ts';
+import { call, run } from '../framework/answers.ts';
 import { field, group } from '../framework/fields.ts';
-import type { Page, PageRequest, Pages } from '../framework/page.ts';
+import { formPage } from '../framework/form.ts';
+import type { PageRequest, Pages } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
 import type { Entry } from '../home/home.ts';
 import { comesIn, goesOut, type Way } from './confirm-dispatch.ts';
@@ -98,31 +99,34 @@ const stock = tablePage<Product>({
   ],
 });
 
-const settings: Page = (request) => {
-  const { stockOptions } = request.company;
-  if (request.command === 'SysBillSave') {
+const settings = formPage({
+  open(request) {
+    const option = (dbname: Option, visible: boolean) => {
+      const value = Number(request.company.stockOptions.has(dbname));
+      const source = { options: [{ n: options[dbname], v: 1 }] };
+      return field('switchbox', dbname, '', value, { defvalue: value, visible, source });
+    };
+    const hasEmpty = shows(request, 'storelist_sort1_warning');
+    return {
+      title: '显示设置',
+      tools: [],
+      groups: [
+        group('base', '显示设置', [
+          option('storelist_sort1_warning', true),
+          option('storelist_warning', hasEmpty),
+        ]),
+      ],
+    };
+  },
+  save(request) {
+    const { stockOptions } = request.company;
     for (const option of Object.keys(options) as Option[]) {
       if (request.text(option) === '1') stockOptions.add(option);
       else stockOptions.delete(option);
     }
     return run(request, call('ui.toast', '保存成功'));
-  }
-  const option = (dbname: Option, visible: boolean) => {
-    const value = Number(stockOptions.has(dbname));
-    const source = { options: [{ n: options[dbname], v: 1 }] };
-    return field('switchbox', dbname, '', value, { defvalue: value, visible, source });
-  };
-  const hasEmpty = shows(request, 'storelist_sort1_warning');
-  return form(request, {
-    title: '显示设置',
-    groups: [
-      group('base', '显示设置', [
-        option('storelist_sort1_warning', true),
-        option('storelist_warning', hasEmpty),
-      ]),
-    ],
-  });
-};
+  },
+});
 
 export const pages: Pages = {
   [`${folder}kuin/list.asp`]: dispatches(comesIn),

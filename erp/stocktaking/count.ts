@@ -3,7 +3,7 @@ import type { Group, PageDocument, ToolButton } from '../../src/shell/page-docum
 import { day } from '../company/dates.ts';
 import { type Product, productByCode, productById } from '../company/products.ts';
 import type { Warehouse } from '../company/warehouses.ts';
-import { call, callback, done, form, run } from '../framework/answers.ts';
+import { call, form, type Form, run, saveButton } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -16,8 +16,9 @@ import {
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
-import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { warehouseField, warehouseIn } from '../stock/form-parts.ts';
 
@@ -160,7 +161,7 @@ const rowsOf = (request: PageRequest) =>
   }));
 
 /** What was found is what there is from now on. */
-function save(request: PageRequest): PageDocument {
+function save(request: PageRequest): string {
   const { stock } = request.company;
   const warehouse = chosenWarehouse(request);
   const found = new Map<Product, number>();
@@ -174,7 +175,7 @@ function save(request: PageRequest): PageDocument {
   }
   const plan = planOf(request, request.text('plan'));
   if (plan) plan.state = '盘点结束';
-  return done(request, '盘点结果已保存');
+  return '盘点结果已保存';
 }
 
 const update = (row: number, column: string, value: number) =>
@@ -198,14 +199,14 @@ function refreshBooks(request: PageRequest): PageDocument {
 }
 
 /** A line on a page of its own. */
-const openLine = (request: PageRequest): PageDocument => {
+function lineForm(request: PageRequest): Form {
   const { num1, num2, num3, ph, pyxlh, IsNoKu, ord } = Object.fromEntries(
     ['num1', 'num2', 'num3', 'ph', 'pyxlh', 'IsNoKu', 'ord'].map((name) => [name, request.text(name)]),
   ) as Record<string, string>;
   const product = productById(request.company, ord);
-  return form(request, {
+  return {
     title: '盘点明细编辑',
-    tools: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave', title: '保存' }],
+    tools: [saveButton()],
     groups: [
       field.group('base', '基本信息', [
         field.text('title', '产品名称', product.title, readonly),
@@ -218,8 +219,8 @@ const openLine = (request: PageRequest): PageDocument => {
         field.hidden('sort1', request.text('sort1')),
       ]),
     ],
-  });
-};
+  };
+}
 
 /** Products of the warehouse that is counted. */
 const productChoice = listPage<Product>({
@@ -238,39 +239,30 @@ const productChoice = listPage<Product>({
   ],
 });
 
-const countPage: Page = (request) => {
-  switch (request.command) {
-    case '':
-      return openCount(request);
-    case 'SYSBillFieldCallBack': {
-      const { dbname, fields } = details([]);
-      const layout = fields.map((field, place) => ({ dbname: field.dbname, nshow: true, updated: !place }));
-      return callback(request, {
-        layouts: [
-          { dbname: 'base', visible: true },
-          { dbname, visible: true, fields: layout },
-        ],
-        newbill: { groups: [field.group('base', '基本信息', []), details([])] },
-      });
-    }
-    case 'sys.global.pagescanfcallback':
-      return offer(request, productByCode(request.company, request.text('__currcodetext')), true);
-    case 'ListViewRowAdd': {
+const countPage = formPage({
+  open: openCount,
+  changed() {
+    const { dbname, fields } = details([]);
+    const layout = fields.map((field, place) => ({ dbname: field.dbname, nshow: true, updated: !place }));
+    return {
+      layouts: [
+        { dbname: 'base', visible: true },
+        { dbname, visible: true, fields: layout },
+      ],
+      newbill: { groups: [field.group('base', '基本信息', []), details([])] },
+    };
+  },
+  openLine: lineForm,
+  lineButton: refreshBooks,
+  scan: (request) => offer(request, productByCode(request.company, request.text('__currcodetext')), true),
+  save,
+  others: {
+    ListViewRowAdd(request) {
       const [row] = request.json<{ ord: number }[]>('__lvwcurrowdata') ?? [];
       return offer(request, productById(request.company, row?.ord), false);
-    }
-    case 'SysBillMobileShowMoreEditPage':
-      return openLine(request);
-    case 'sys.listview.handlebtnclick':
-      return callback(request, { scripttext: '' });
-    case 'SysBillCallBack':
-      return refreshBooks(request);
-    case 'SysBillSave':
-      return save(request);
-    default:
-      return refuse('不支持该操作');
-  }
-};
+    },
+  },
+});
 
 export const pages: Pages = {
   'sysn/view/store/kupd/StocktakingAdd.ashx': countPage,

@@ -4,10 +4,11 @@ import { countStates, type PlanEntry, type StockCount } from '../company/counts.
 import { day } from '../company/dates.ts';
 import { categories, type Product, productById } from '../company/products.ts';
 import type { Warehouse } from '../company/warehouses.ts';
-import { callback, done, form, run } from '../framework/answers.ts';
+import { done, form, type Form, run } from '../framework/answers.ts';
 import { carried, type DetailColumn, info, input, numeric, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
@@ -237,44 +238,34 @@ function offer(request: PageRequest): PageDocument {
 }
 
 /** A line on a page of its own; the form takes it back. */
-const linePage = (request: PageRequest): PageDocument =>
-  form(request, {
-    title: '盘点明细编辑',
-    groups: [
-      field.group('line', '基本信息', [
-        field.text('title', '产品名称', request.text('title'), readonly),
-        field.text('num1', '账面数量', request.text('num1'), readonly),
-        field.lines('lineintro', '备注', request.text('lineintro')),
-      ]),
-    ],
-    tools: [{ dbname: 'save', title: '保存' }],
-  });
+const lineForm = (request: PageRequest): Form => ({
+  title: '盘点明细编辑',
+  groups: [
+    field.group('line', '基本信息', [
+      field.text('title', '产品名称', request.text('title'), readonly),
+      field.text('num1', '账面数量', request.text('num1'), readonly),
+      field.lines('lineintro', '备注', request.text('lineintro')),
+    ]),
+  ],
+  tools: [{ dbname: 'save', title: '保存' }],
+});
 
-const planPage: Page = (request) => {
-  switch (request.command) {
-    case '':
-      return request.has('Pdmethod') ? save(request) : openPlan(request);
-    case 'SYSBillFieldCallBack': {
-      const renewed = details([], true);
-      const layout = renewed.fields.map(({ dbname }, place) => ({ dbname, nshow: true, updated: !place }));
-      const groups = ['base', 'gpSearch'].map((dbname) => ({ dbname, fields: [] as Field[] }));
-      return callback(request, {
-        layouts: [...groups, { dbname: renewed.dbname, fields: layout }],
-        newbill: { groups: [...groups, renewed] },
-      });
-    }
-    case 'ListViewRowAdd':
-      return offer(request);
-    case 'SysBillMobileShowMoreEditPage':
-      return linePage(request);
-    case 'sys.listview.handlebtnclick':
-      return callback(request, { scripttext: '' });
-    case 'SysBillCallBack':
-      return run(request, 'ui.toast("盘点明细已清空")');
-    default:
-      return refuse('不支持该操作');
-  }
-};
+const planPage = formPage({
+  // What the form posts to save it says no more than that.
+  open: (request) => (request.has('Pdmethod') ? save(request) : openPlan(request)),
+  changed() {
+    const renewed = details([], true);
+    const layout = renewed.fields.map(({ dbname }, place) => ({ dbname, nshow: true, updated: !place }));
+    const groups = ['base', 'gpSearch'].map((dbname) => ({ dbname, fields: [] as Field[] }));
+    return {
+      layouts: [...groups, { dbname: renewed.dbname, fields: layout }],
+      newbill: { groups: [...groups, renewed] },
+    };
+  },
+  openLine: lineForm,
+  lineButton: (request) => run(request, 'ui.toast("盘点明细已清空")'),
+  others: { ListViewRowAdd: offer },
+});
 
 /** The products of a warehouse. */
 const productChoice = listPage<Product>({
