@@ -101,6 +101,10 @@ test.each([
   await vi.waitFor(() => expect(closings()).toBe(1));
 });
 
+const question = () => document.querySelector('.msg-body')?.textContent;
+const tap = (text: string) =>
+  [...document.querySelectorAll<HTMLElement>('.msg-btn')].find((one) => one.textContent === text)!.click();
+
 test('who ends the scan while codes are on their way is asked about those that fail, and may scan them again', async () => {
   const page = open({});
   const answers: (() => void)[] = [];
@@ -116,9 +120,6 @@ test('who ends the scan while codes are on their way is asked about those that f
     expect([closings(), page.hasCamera]).toEqual([0, false]);
     answers[place]!();
   }
-  const question = () => document.querySelector('.msg-body')?.textContent;
-  const tap = (text: string) =>
-    [...document.querySelectorAll<HTMLElement>('.msg-btn')].find((one) => one.textContent === text)!.click();
   await vi.waitFor(() => expect(question()).toBe('扫描失败 A2\n是否仍要离开？'));
   tap('取消');
   await new Promise((done) => void setTimeout(done));

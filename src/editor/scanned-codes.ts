@@ -44,12 +44,13 @@ export class ScannedCodes {
     private readonly findLost?: () => Promise<unknown>,
   ) {}
 
-  async send(code: string): Promise<void> {
-    if (isBeingSaved()) this.miss(code);
-    else await holdPage(this.deliver(code));
+  /** Sends a code. `again` does so once more, where that isn't for the page's script. */
+  async send(code: string, again = () => window.getResult(code)): Promise<void> {
+    if (isBeingSaved()) this.miss(code, again);
+    else await holdPage(this.deliver(code, again));
   }
 
-  private async deliver(code: string): Promise<void> {
+  private async deliver(code: string, again: () => void): Promise<void> {
     this.pending++;
     this.last = { text: code, isTicked: this.ticksAtOnce };
     const { last } = this;
@@ -59,14 +60,14 @@ export class ScannedCodes {
       await scanTask(() => this.post(code, last));
     } catch (failure) {
       const isRefused = !(failure instanceof Error) && logOuts === countLogOuts();
-      this.miss(code, undefined, isRefused);
+      this.miss(code, again, isRefused);
     } finally {
       this.pending--;
     }
   }
 
   /** Shows a code that isn't taken, or whose outcome can't be shown. */
-  miss(code: string, again = () => window.getResult(code), isRefused = false): void {
+  miss(code: string, again: () => void, isRefused = false): void {
     this.missed.push({ code, again, isRefused });
     this.show();
   }

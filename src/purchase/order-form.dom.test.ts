@@ -101,15 +101,16 @@ test('codes of the terminal are posted one after the other; a failed one is name
   expect(shown(page)).toEqual(['螺栓 1.00', '螺母 1.00']);
 });
 
+async function refuse(code: string, logsOut: boolean): Promise<void> {
+  vi.mocked(post).mockImplementationOnce(async () => {
+    if (logsOut) app.loginOut('');
+    throw '没有找到产品';
+  });
+  window.getResult(code);
+  await vi.waitFor(() => expect(notice()?.textContent).toContain(code));
+}
+
 test('a code that the server refuses holds back no save, unless the user had to log in', async () => {
-  const refuse = async (code: string, logsOut: boolean) => {
-    vi.mocked(post).mockImplementationOnce(async () => {
-      if (logsOut) app.loginOut('');
-      throw '没有找到产品';
-    });
-    window.getResult(code);
-    await vi.waitFor(() => expect(notice()?.textContent).toContain(code));
-  };
   await refuse('1', false);
   expect([await completeForm(), isIncomplete()]).toEqual([true, false]);
   await refuse('2', true);

@@ -64,6 +64,8 @@ const plan = {
   ],
 };
 
+const back = () => new TopBar({}, vi.fn()).back();
+
 test('a list that is left waits for the product that was tapped last; one that fails keeps it open', async () => {
   await import('./scripts/view/store/kupd/inventoryproductchoose');
   posted.mockResolvedValue(products);
@@ -75,7 +77,6 @@ test('a list that is left waits for the product that was tapped last; one that f
   await vi.waitFor(() => expect(page.list).toHaveLength(2));
   effects();
   const close = vi.spyOn(currentWindow()!, 'close').mockImplementation(() => app.sendMessage('closed'));
-  const back = () => new TopBar({}, vi.fn()).back();
   const pick = () => {
     let settle!: (answer?: object) => void;
     posted.mockImplementationOnce(

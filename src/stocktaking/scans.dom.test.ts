@@ -71,9 +71,10 @@ test('products are posted with the stocktaking, whose form reports what it has c
   expect(await hears('refreshScanNum', [0.2, 1, ''])).toBe('数量 2.3扫描完毕');
 });
 
+const shown = () => document.querySelector('.read-code')?.textContent?.trim();
+
 test('a code is ticked when the form says that its product counts, and not before', async () => {
   open(new CountScan(), countScan, 'http://erp/sysn/view/store/kupd/stocktakingscan.ashx?ord=1');
-  const shown = () => document.querySelector('.read-code')?.textContent?.trim();
   const scan = async (code: string, rows: unknown[]) => {
     const scripttext = `window.ScanfResultAddList("", "lines", ${JSON.stringify({ headers: [], rows })}, "", "", false)`;
     vi.mocked(post)
