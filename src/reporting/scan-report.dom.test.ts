@@ -85,10 +85,9 @@ test('a code without an answer is sent again, and the report stays', async () =>
   open();
   vi.mocked(post).mockRejectedValueOnce(new Error('no network'));
   scan('PG0000123');
-  const button = () => document.querySelector<HTMLElement>('.missed-again');
-  await vi.waitFor(() => expect(button()).not.toBeNull());
   const close = vi.spyOn(currentWindow()!, 'close');
-  button()!.click();
+  const again = await vi.waitUntil(() => document.querySelector<HTMLElement>('.missed-again'));
+  again.click();
   await vi.waitFor(() => expect(posted()).toHaveLength(2));
   expect(posted()[1]).toHaveProperty('__currcodetext', 'PG0000123');
   expect(close).not.toHaveBeenCalled();

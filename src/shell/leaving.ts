@@ -86,12 +86,15 @@ export async function leavePage(close: () => unknown = () => currentWindow()?.cl
 }
 
 async function isReleased(close: () => unknown): Promise<boolean> {
-  for (const work of onWay) await work;
-  let isAsking = true;
-  const answer = doesWithoutCodes('leave');
-  takeBackKey({ isOpen: () => isAsking, leave: close });
-  return answer.then((isAgreed) => {
+  // More may be scanned while the user is asked.
+  while (isHeld()) {
+    for (const work of onWay) await work;
+    let isAsking = true;
+    const answer = doesWithoutCodes('leave');
+    takeBackKey({ isOpen: () => isAsking, leave: close });
+    const isAgreed = await answer;
     isAsking = false;
-    return isAgreed;
-  });
+    if (!isAgreed) return false;
+  }
+  return true;
 }
