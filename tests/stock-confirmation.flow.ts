@@ -102,3 +102,30 @@ flow('goods that the camera has read stand under their own tab', async ({ phone 
   // The card has been there since the scan; what was added comes with the next refresh.
   await vi.waitFor(async () => expect(await bolt.getByLabel('数量').inputValue()).toBe('2.00'), 5000);
 });
+
+flow(
+  'codes that are on their way when the user leaves get there; a missed one is named first',
+  async ({ phone }) => {
+    const { page } = phone;
+    const codes = () => phone.posted.flatMap(({ values }) => (values.__currcodetext as string) ?? []);
+    await phone.start({ open, vendor: 'alps' });
+    await phone.tap('扫码出库');
+    await phone.trouble({ delay: 400 });
+    const scanned = ['2006800000019', '2006800000026', '2006800000033'];
+    for (const code of scanned) await phone.scan(code);
+    await phone.goBack();
+    await page.locator('.home').waitFor();
+    expect(codes()).toEqual(scanned);
+    await phone.trouble({ delay: 0 });
+
+    await phone.start({ open, vendor: 'alps' });
+    await phone.tap('扫码出库');
+    await phone.window.route('**/KuoutExec.ashx**', (route) => route.abort());
+    await phone.scan(scanned[0]!);
+    await phone.sees('扫描失败 2006800000019');
+    await phone.tap(page.getByLabel('返回').first());
+    await phone.sees(/是否仍要离开/);
+    await phone.goBack();
+    await page.locator('.home').waitFor();
+  },
+);

@@ -121,3 +121,15 @@ flow(
     await phone.sees('未盘点(6)');
   },
 );
+
+flow(
+  'a product that is picked last joins the count, also when the user goes back at once',
+  async ({ phone }) => {
+    await phone.start({ open });
+    await phone.tap('手动添加');
+    await phone.trouble({ delay: 600 });
+    await phone.tap(phone.card('深沟球轴承').getByRole('button'));
+    await phone.goBack();
+    await phone.sees('未盘点(7)');
+  },
+);

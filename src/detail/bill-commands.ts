@@ -10,6 +10,7 @@ import { toolCommand } from '@/frame/tool-command';
 import { asksForApprovers } from '@/frame/tool-replies';
 import type { Tool } from '@/frame/tools';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import type { ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { DetailPage } from './detail-page';
@@ -60,7 +61,7 @@ export const confirmApprover = (page: DetailPage, choice: ApproverChoice): Promi
 /** Adds the product to the contract that the page was opened from. */
 export async function addToContract({ url }: ToolButton): Promise<void> {
   if (isBusy()) return;
-  await runCommand({ url: window.getvirurl(url), envelope: ownEnvelope(), button: {} }, [
+  const done = runCommand({ url: window.getvirurl(url), envelope: ownEnvelope(), button: {} }, [
     nothingCame,
     ({ message, answer }) => {
       if (!message?.text) return;
@@ -70,6 +71,8 @@ export async function addToContract({ url }: ToolButton): Promise<void> {
       setTimeout(() => ui.close(), 2000);
     },
   ]);
+  // The contract learns of the product from here.
+  await holdPage(done);
 }
 
 /** Asks for all fields of the bill, or for the usual ones. */

@@ -38,7 +38,7 @@ export class BillScan extends ScanOverlay {
     // The list of work assignments opens a single result at once.
     store('isNeedDirectJumpDetail', '1');
     if (!document.isFromSearch) app.sendMessage('searchMobileWorkAssignList', code);
-    this.back();
+    this.end();
   }
 }
 

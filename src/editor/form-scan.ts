@@ -121,13 +121,12 @@ export class FormScan {
     if (code) await this.send(code);
   }
 
-  /** Sends a code, whatever it holds. While the form is being settled, nothing more goes into it. */
+  /** Sends a code, whatever it holds. */
   async send(code: string): Promise<void> {
     // The page for serial numbers runs the script of the form, too.
     if ((windowDocument()?.body.bill as SerialBill | undefined)?.serialData) {
       return app.sendMessage('addSerial', code);
     }
-    if (window.newApp?.commitLayerData?.show) return this.codes.miss(code);
     const sent = this.codes.send(code);
     this.codes.holdForm();
     await sent;

@@ -11,8 +11,9 @@ import { type Command, holdTaps, isBusy, type ReplyStep, runCommand } from '@/fr
 import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { askInPage, consentValues, endConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
+import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
-import { currentWindow, windowDocument } from '@/shell/surface';
+import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 
@@ -47,7 +48,7 @@ export async function runBottomButton(
   button: BottomButton,
   rules: SaveRules = { command: saveCommand, steps: replySteps },
 ): Promise<void> {
-  if (button.type === 'back') return currentWindow()?.close();
+  if (button.type === 'back') return leavePage();
   if (isBusy()) return undefined;
   if (isIncomplete() && !(await holdTaps(completeForm))) return endConsent();
   const command = button.type === 'mingxi' ? detailsCommand(page, button) : rules.command(page, button);

@@ -43,7 +43,7 @@ beforeEach(() => {
   Bill.dot = pagePlaces();
   sent = [];
   app.sendMessage = (name) => sent.push(name);
-  window.scanOverlay = { back, draw } as unknown as ScanOverlay;
+  window.scanOverlay = { end: back, draw } as unknown as ScanOverlay;
   const script = scanInto(new ScanList());
   privateScript(script);
   script.commands!.AddScanfItem!({ num1: '0.00', money1: '0.00', listcount: 0 } as never);
@@ -92,7 +92,7 @@ test('what the stepper or the keys make of the quantity is shown, stored and pos
   quantity.focus();
   quantity.typed = '';
   expect(rows()[1]).toBe('1 产品1 0.00 个');
-  quantity.typed = '-1.5';
+  quantity.typed = '1.5';
   expect([rows()[1], totals()]).toEqual(['1 产品1 1.5 个', ['1.5', '6.50', '']]);
   vi.advanceTimersByTime(1000);
   quantity.format();
@@ -101,6 +101,12 @@ test('what the stepper or the keys make of the quantity is shown, stored and pos
     ['2 产品2 5.00 个', '1 产品1 1.50 个'],
     ['1.50', '6.50', ''],
   ]);
+
+  quantity.focus();
+  quantity.typed = '-5';
+  expect([quantity.typed, rows()[1]]).toEqual(['-5', '1 产品1 1.50 个']);
+  quantity.format();
+  expect([quantity.typed, rows()[1]]).toEqual(['1.50', '1 产品1 1.50 个']);
 });
 
 test('codes are shown at once, and posted in order with what the one before has brought; finishing waits', async () => {

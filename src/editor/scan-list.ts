@@ -8,6 +8,7 @@ import { DetailList } from '@/document/detail-list';
 import { rowKey } from '@/document/row-key';
 import { runScript } from '@/frame/reply-steps';
 import type { Cell } from '@/shell/page-document';
+import { doesWithoutCodes, holdPage, lacksCodes } from '@/shell/leaving';
 import { readsAsSuccess } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { fieldsOf } from '@/document/form-fields';
@@ -166,19 +167,25 @@ export class ScanList {
   async finish(): Promise<void> {
     if (this.isFinishing) return;
     this.isFinishing = true;
+    if (!this.codes.pending && lacksCodes('leave') && !(await doesWithoutCodes('leave'))) {
+      this.isFinishing = false;
+      return;
+    }
     const { length } = this.codes.missed;
     const store = async () =>
       this.codes.missed.length <= length && (!this.storesAtEnd || (await this.store()));
-    const isStored = await scanTask(store).catch((failure) => {
-      // The server may have stored them all the same.
-      if (failure instanceof Error) this.refreshForm();
-      return false;
-    });
+    const isStored = await holdPage(
+      scanTask(store).catch((failure) => {
+        // The server may have stored them all the same.
+        if (failure instanceof Error) this.refreshForm();
+        return false;
+      }),
+    );
     this.isFinishing = false;
     // A code that was read meanwhile is still to be shown.
     if (!isStored || this.codes.pending) return;
     this.refreshForm();
-    window.scanOverlay?.back();
+    window.scanOverlay?.end();
   }
 
   /** What is posted when the scan is finished. */

@@ -5,7 +5,6 @@ import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { BillScan } from './bill-scan';
 import { installScanOverlay, type OverlayDocument } from './scan-overlay';
-import { scanTask } from './scan-posts';
 import { scannedCodes } from './scanned-codes';
 
 let fake: FakePage;
@@ -102,28 +101,32 @@ test.each([
   await vi.waitFor(() => expect(closings()).toBe(1));
 });
 
-test('the page waits with its end for codes on their way to the server, unless the user insists', async () => {
-  const page = open({});
-  let answer: (() => void) | undefined;
-  void scanTask(() => new Promise<void>((resolve) => (answer = resolve)));
-  page.back();
-  await new Promise((done) => void setTimeout(done));
-  expect(closings()).toBe(0);
-  answer!();
-  await vi.waitFor(() => expect(closings()).toBe(1));
-  page.back();
-  expect(closings()).toBe(2);
-});
+const question = () => document.querySelector('.msg-body')?.textContent;
+const tap = (text: string) =>
+  [...document.querySelectorAll<HTMLElement>('.msg-btn')].find((one) => one.textContent === text)!.click();
 
-test('a code that fails while the user leaves keeps the page open, so that it can be read', async () => {
+test('who ends the scan while codes are on their way is asked about those that fail, and may scan them again', async () => {
   const page = open({});
-  const codes = scannedCodes(() => Promise.reject('refused'));
-  const isSent = codes.send('A1');
+  const answers: (() => void)[] = [];
+  const codes = scannedCodes(
+    (code) => new Promise((taken, fail) => answers.push(() => (code === 'A2' ? fail('refused') : taken(1)))),
+  );
+  for (const code of ['A1', 'A2']) void codes.send(code);
   page.back();
-  await isSent;
-  await scanTask(async () => {});
-  expect(closings()).toBe(0);
-  expect(document.querySelector('[role=alert]')?.textContent).toContain('A1');
+  // The server may end the scan, too.
+  page.end();
+  for (const place of [0, 1]) {
+    await vi.waitFor(() => expect(answers).toHaveLength(place + 1));
+    expect([closings(), page.hasCamera]).toEqual([0, false]);
+    answers[place]!();
+  }
+  await vi.waitFor(() => expect(question()).toBe('扫描失败 A2\n是否仍要离开？'));
+  tap('取消');
+  await new Promise((done) => void setTimeout(done));
   page.back();
+  await vi.waitFor(() => expect(question()).toContain('A2'));
+  expect([closings(), codes.missedCodes]).toEqual([0, 'A2']);
+  tap('确定');
   await vi.waitFor(() => expect(closings()).toBe(1));
+  expect(codes.missedCodes).toBe('');
 });

@@ -9,12 +9,12 @@ import { scriptCommand } from '@/shell/commands';
 import { t } from '@/shell/language';
 import { callService } from '@/shell/native';
 import type { BillRecord, Flag } from '@/shell/page-document';
+import { isLeaving, isOnWay, leavePage, leaveWith } from '@/shell/leaving';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { scanHooks } from './editor-script';
 import { newRowSheet, type ScriptView } from './row-sheet';
-import { scanTask } from './scan-posts';
 
 /** The document of a scan, as the page below hands it over. */
 export interface OverlayDocument extends ScanDocument {
@@ -42,8 +42,6 @@ declare global {
 
 const READING = 500;
 
-const closePage = () => currentWindow()?.close();
-
 export class ScanOverlay {
   // What the page offers
 
@@ -69,7 +67,6 @@ export class ScanOverlay {
   /** Rows to tick, where a code may mean several things. */
   sheet = newRowSheet();
   hasCamera = true;
-  isLeaving = false;
 
   // The start, step by step
 
@@ -108,15 +105,25 @@ export class ScanOverlay {
   }
 
   /**
-   * Ends the scan: closes the camera, and this page as soon as the codes that were read are with the server. Who
-   * doesn't want to wait for that goes back once more.
+   * The user ends the scan. Nothing more is read while codes are on their way; who is only asked about missed ones may
+   * scan them again.
    */
   back(): void {
+    if (isOnWay()) this.closeCamera();
+    void leavePage(() => {
+      this.closeCamera();
+      currentWindow()?.close();
+    });
+  }
+
+  private closeCamera(): void {
     closeOpenersCamera();
     this.hasCamera = false;
-    if (this.isLeaving) closePage();
-    else void scanTask(async () => this.isLeaving && closePage());
-    this.isLeaving = true;
+  }
+
+  /** The scan has ended by itself. A user who is leaving already isn't hurried. */
+  end(): void {
+    if (!isLeaving()) this.back();
   }
 
   selectPic(): void {
@@ -176,7 +183,8 @@ export function installScanOverlay(state: ScanOverlay, view: Component): void {
     document.body.classList.add('over-camera');
     const page = (window.scanOverlay = reactive(state) as ScanOverlay);
     // A server that ends the scan means the camera, too. The user reads first what it has said.
-    ui.close = () => void setTimeout(() => page.back(), READING);
+    ui.close = () => void setTimeout(() => page.end(), READING);
+    leaveWith(() => page.back());
     page.start(windowDocument() ?? {});
     createApp(view, { page }).mount('#app');
   };

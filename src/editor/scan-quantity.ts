@@ -15,6 +15,9 @@ export function totalOf(quantities: Iterable<unknown>): string | number {
   return scanPlaces(withoutNoise(sum)) ?? '';
 }
 
+/** Whether a typed text is a negative number, or begins one. */
+export const isNegative = (text: string) => /^[^\d.]*[-−]/.test(text);
+
 /** The quantity of a scanned line, which the user types or changes by one. */
 export class ScanQuantity extends NumberInput {
   /** The quantity as it came from the server, and as it stands in the list. */
@@ -47,9 +50,19 @@ export class ScanQuantity extends NumberInput {
     this.write(value);
   }
 
+  /** Goods have no negative quantity. The input shows one until it is left; the line keeps what it had. */
   take(text: string): string | undefined {
-    return super.take(text.replace('-', ''));
+    if (!isNegative(text)) return this.takeNumber(text);
+    this.refuse();
+    return text;
   }
+
+  protected takeNumber(text: string): string | undefined {
+    return super.take(text);
+  }
+
+  /** What else comes of a negative quantity. */
+  protected refuse(): void {}
 
   finished(value: Value): Value {
     return scanPlaces(value);

@@ -3,6 +3,7 @@
  * the camera reads goes into it; on a terminal, which has a scanner of its own, it fills the screen.
  */
 import { t } from '@/shell/language';
+import { leavePage, leaveWith } from '@/shell/leaving';
 import { isTerminal } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';
 import { closeOpenersCamera } from '@/shell/scanning';
@@ -38,7 +39,10 @@ export class ScanWindow extends EditorPage {
     const view = currentWindow();
     // Over the camera a page gets nothing but its document.
     if (view) view.url ||= url;
-    if (!this.isPDA) document.body.classList.add('over-camera');
+    if (!this.isPDA) {
+      document.body.classList.add('over-camera');
+      leaveWith(() => window.back?.());
+    }
     if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));
     app.addMessageEvent<string | null>(
       'restRefreshScanBillPage',
@@ -81,8 +85,10 @@ export class ScanWindow extends EditorPage {
 
 /** Ends the scan, and leaves the form. */
 export function back(): void {
-  closeOpenersCamera();
-  app.sendMessage('closeMsg');
-  if (info.IsIOS()) ui.close();
-  else currentWindow()?.close();
+  void leavePage(() => {
+    closeOpenersCamera();
+    app.sendMessage('closeMsg');
+    if (info.IsIOS()) ui.close();
+    else currentWindow()?.close();
+  });
 }

@@ -1,52 +1,74 @@
 /**
  * Codes on their way to the server, one after the other. A code that the server hasn't taken, or of which nobody knows,
- * stays on the screen until the user has sent it again or let it go.
+ * stays on the screen until the user has sent it again or let it go. The form isn't saved without it, unless the server
+ * has refused it.
  */
 import { AxiosError } from 'axios';
 import { createApp, reactive } from 'vue';
 import { completeChange } from '@/document/form-changes';
 import { t } from '@/shell/language';
+import { holdPage, type MissedCode, watchCodes } from '@/shell/leaving';
+import { countLogOuts } from '@/shell/requests';
 import CodeNotices from './CodeNotices.vue';
 import { scanTask } from './scan-posts';
 
-interface MissedCode {
-  code: string;
+interface Missed extends MissedCode {
   /** What the user asks for by trying again. */
   again(): void;
 }
+
+/** A code as the page shows it. */
+export interface ReadCode {
+  text: string;
+  isTicked: boolean;
+}
+
+const namesOf = (codes: Missed[]) => codes.map(({ code }) => code).join('、');
+
+/** The server has asked for more before it ends a save. What it got then lacks whatever is scanned now. */
+const isBeingSaved = () => Boolean(window.newApp?.showSpLayer || window.newApp?.commitLayerData?.show);
 
 export class ScannedCodes {
   /** The number of codes without an answer. */
   pending = 0;
   /** The one that was read last. */
-  last = '';
-  missed: MissedCode[] = [];
+  last: ReadCode = { text: '', isTicked: false };
+  missed: Missed[] = [];
+  /** Codes are ticked as soon as they are read; some pages do so when they know what has become of each. */
+  ticksAtOnce = true;
   private isShown = false;
 
   constructor(
-    private readonly post: (code: string) => Promise<unknown>,
+    private readonly post: (code: string, read: ReadCode) => Promise<unknown>,
     /** Asks which codes the server has taken though it didn't get to answer; those are forgotten here. */
     private readonly findLost?: () => Promise<unknown>,
   ) {}
 
-  async send(code: string): Promise<void> {
+  /** Sends a code. `again` does so once more, where that isn't for the page's script. */
+  async send(code: string, again = () => window.getResult(code)): Promise<void> {
+    if (isBeingSaved()) this.miss(code, again);
+    else await holdPage(this.deliver(code, again));
+  }
+
+  private async deliver(code: string, again: () => void): Promise<void> {
     this.pending++;
-    this.last = code;
+    this.last = { text: code, isTicked: this.ticksAtOnce };
+    const { last } = this;
     this.show();
+    const logOuts = countLogOuts();
     try {
-      await scanTask(() => this.post(code));
-    } catch {
-      this.miss(code);
+      await scanTask(() => this.post(code, last));
+    } catch (failure) {
+      const isRefused = !(failure instanceof Error) && logOuts === countLogOuts();
+      this.miss(code, again, isRefused);
     } finally {
       this.pending--;
     }
   }
 
   /** Shows a code that isn't taken, or whose outcome can't be shown. */
-  miss(code: string, again = () => window.getResult(code)): void {
-    this.missed.push({ code, again });
-    // Whoever is leaving the page sees it first.
-    if (window.scanOverlay) window.scanOverlay.isLeaving = false;
+  miss(code: string, again: () => void, isRefused = false): void {
+    this.missed.push({ code, again, isRefused });
     this.show();
   }
 
@@ -56,10 +78,14 @@ export class ScannedCodes {
     createApp(CodeNotices, { codes: this }).mount(document.body.appendChild(document.createElement('div')));
   }
 
-  /** Waits until the server has answered; fails while it lacks a code. */
+  /** Waits until the server has answered; fails while it lacks a code that it hasn't refused. */
   async settle(): Promise<void> {
     await scanTask(async () => {});
-    if (this.missed.length) throw new AxiosError('The server lacks scanned codes');
+    if (this.unsettled.length) throw new AxiosError('The server lacks scanned codes');
+  }
+
+  private get unsettled(): Missed[] {
+    return this.missed.filter(({ isRefused }) => !isRefused);
   }
 
   /** The form isn't saved before the server has all codes. Who tries to save it reads which ones it lacks. */
@@ -67,14 +93,14 @@ export class ScannedCodes {
     let isSaving = false;
     void completeChange('scan', () => {
       const settled = this.settle();
-      if (isSaving) settled.catch(() => ui.toast(`${t('扫描失败')} ${this.missedCodes}`));
+      if (isSaving) settled.catch(() => ui.toast(`${t('扫描失败')} ${namesOf(this.unsettled)}`));
       isSaving = true;
       return settled;
     });
   }
 
   get missedCodes(): string {
-    return this.missed.map(({ code }) => code).join('、');
+    return namesOf(this.missed);
   }
 
   /** None is sent twice; while that can't be told, all wait. */
@@ -95,5 +121,8 @@ export class ScannedCodes {
   }
 }
 
-export const scannedCodes = (...given: ConstructorParameters<typeof ScannedCodes>) =>
-  reactive(new ScannedCodes(...given)) as ScannedCodes;
+export function scannedCodes(...given: ConstructorParameters<typeof ScannedCodes>): ScannedCodes {
+  const codes = reactive(new ScannedCodes(...given)) as ScannedCodes;
+  watchCodes(codes);
+  return codes;
+}

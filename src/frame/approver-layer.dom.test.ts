@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { watchCodes } from '@/shell/leaving';
 import type { FieldOption } from '@/shell/page-document';
 import { ApproverLayer } from './approver-layer';
 import type { ApproverRecord } from './approvers';
@@ -54,6 +55,26 @@ it('lets nobody out of a joint review', () => {
   expect(chosen()).toBe('陈李王');
   layer.checkAll(false);
   expect(chosen()).toBe('');
+});
+
+it('asks first about a code that was scanned since the save', async () => {
+  const missed = [{ code: '<b>A1' }, { code: 'refused', isRefused: true }];
+  watchCodes({
+    missed,
+    letGo: (code) =>
+      void missed.splice(
+        missed.findIndex((one) => one.code === code),
+        1,
+      ),
+  });
+  const ask = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValueOnce('confirm');
+  show({});
+  layer.checkAll(true);
+  await layer.confirm();
+  expect(emit).not.toHaveBeenCalled();
+  await layer.confirm();
+  expect(ask.mock.calls.map(([text]) => text)).toEqual(Array(2).fill('扫描失败 &lt;b>A1\n是否仍要提交？'));
+  expect([emit.mock.calls.length, missed.length]).toEqual([1, 1]);
 });
 
 it('posts the command again where it has one, and goes when the server has taken it', async () => {

@@ -1,6 +1,7 @@
 /** The layer in which approvers are chosen, or a question is answered, before the server ends a command. */
 import { withValues } from '@/shell/envelope';
 import { phrase, t } from '@/shell/language';
+import { doesWithoutCodes, lacksCodes } from '@/shell/leaving';
 import type { FieldOption } from '@/shell/page-document';
 import type { ApproverRecord } from './approvers';
 import { holdTaps, isBusy } from './commands';
@@ -65,6 +66,8 @@ export class ApproverLayer {
       ui.toast(phrase(t('请选择'), datas.title || t('审批人员')));
       return;
     }
+    // Codes that were scanned since aren't in what the server has got.
+    if (lacksCodes('post') && !(await holdTaps(() => doesWithoutCodes('post')))) return;
     const { url = '', params } = datas;
     if (params && !url.includes('MobileManuPlanPreAdd.ashx')) {
       const isTaken = await holdTaps(() => window.layerConfirm(url, withValues(params, this.values())));

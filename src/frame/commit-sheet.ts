@@ -10,6 +10,7 @@ import { completeChange, completeForm, isIncomplete } from '@/document/form-chan
 import { fieldNamed } from '@/document/form-fields';
 import { clone } from '@/shell/clone';
 import { inOrder } from '@/shell/latest';
+import { doesWithoutCodes, lacksCodes } from '@/shell/leaving';
 import type { CallbackRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
@@ -55,6 +56,7 @@ export class CommitSheet {
   /** A tap on a button of the sheet. */
   async btmToolsBtnEvent(button: SheetButton): Promise<void> {
     if (isBusy()) return undefined;
+    if (lacksCodes('post') && !(await holdTaps(() => doesWithoutCodes('post')))) return endConsent();
     if (isIncomplete() && !(await holdTaps(completeForm))) return endConsent();
     if (!this.commitVerify()) return endConsent();
     const values = this.values();

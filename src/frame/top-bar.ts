@@ -2,6 +2,7 @@
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import { isProcessReport } from '@/document/known-forms';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
+import { leavePage } from '@/shell/leaving';
 import type { ToolButton } from '@/shell/page-document';
 import { readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -75,7 +76,7 @@ export class TopBar {
   back(): void {
     if (window.bxBackData) window.bxBackData();
     else if (this.props.topbar?.needConfirm) this.emit('back');
-    else if (currentWindow()) currentWindow()!.close();
+    else if (currentWindow()) void leavePage();
     else history.back();
   }
 

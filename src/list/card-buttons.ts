@@ -6,6 +6,7 @@ import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, refreshListsSoon, runScript, tells } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import type { ListView } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import { currentWindow } from '@/shell/surface';
@@ -46,7 +47,9 @@ async function post(page: ListPage, button: CardItem): Promise<void> {
   if (isBusy()) return;
   const listData = window.msgData ?? page.upPageParams.listData;
   const values = listData === undefined ? null : { listData };
-  await runCommand(pageCommand(page, button.url, { values }), buttonSteps(page));
+  const done = runCommand(pageCommand(page, button.url, { values }), buttonSteps(page));
+  // A form that has asked for products learns of each from here.
+  await (page.selectProCb ? holdPage(done) : done);
 }
 
 /** The record was changed elsewhere: the answer only says so, and refreshes. */

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CardItem, ListCard } from '@/cards/card';
 import { listScript } from '@/cards/list-script';
+import { TopBar } from '@/frame/top-bar';
+import { currentWindow } from '@/shell/surface';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { lastRequest, listOf, openList, posted, valueOf } from './fake-list';
 
@@ -140,11 +142,18 @@ test('an added product is told to the form that counts them', async () => {
   window.msgData = '[1,2]';
   const data = '[{"totalNum":2,"buttonTxt":"选好了(2)"}]';
   posted.mockResolvedValueOnce(done('加入成功', { data }));
-  await page.toOtherPage(button);
+  const added = page.toOtherPage(button);
+  const close = vi.spyOn(currentWindow()!, 'close').mockImplementation(() => ui.toast('closed'));
+  // Whoever has what he needs goes back at once.
+  new TopBar({}, vi.fn()).back();
+  expect(close).not.toHaveBeenCalled();
+  await added;
   expect(valueOf('listData')).toBe('[1,2]');
+  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
   expect(effects()).toEqual([
     ['success', '加入成功'],
     ['message', 'add1', data],
+    ['toast', 'closed'],
   ]);
   expect(dealButtons).toHaveBeenCalledTimes(1);
 });

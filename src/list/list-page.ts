@@ -18,6 +18,7 @@ import type { Dialog, DialogOptions } from '@/frame/message-dialog';
 import type { ScrollAreaMethods } from '@/frame/scroll-area';
 import type { Tool } from '@/frame/tools';
 import type { TopBarRecord } from '@/frame/top-bar';
+import { leavePage } from '@/shell/leaving';
 import type { ListView, PageDocument, Paging, SourceRecord } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { answerDialog, tapButton } from './card-buttons';
@@ -354,7 +355,7 @@ export class ListPage implements CardHost {
     return chooseUnit(this, unit, name);
   }
   selectProConfirm() {
-    confirmProducts(this);
+    void leavePage(() => confirmProducts(this));
   }
   cfmBtnEvent() {
     answerWithTicked(this);

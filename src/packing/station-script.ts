@@ -46,10 +46,7 @@ function companyIn(address: string): Record<string, string> {
   return { company: values.get('company') ?? '0', invoiceType: values.get('invoiceType') ?? '0' };
 }
 
-function closeScan(): void {
-  const { scanOverlay } = window;
-  if (scanOverlay && !scanOverlay.isLeaving) scanOverlay.back();
-}
+const closeScan = () => window.scanOverlay?.end();
 
 async function askForPackage(code: string): Promise<void> {
   const values = { __sys_msgid: '', __msgid: 'ScanPackCode', __callname: 'OnScanPackCode', PackCode: code };

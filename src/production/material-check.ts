@@ -12,6 +12,7 @@ import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { consentValues, endConsent, giveConsent } from '@/frame/second-confirmation';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
+import { leavePage, leaveWith } from '@/shell/leaving';
 import { isTerminal } from '@/shell/native';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
@@ -133,8 +134,10 @@ export class MaterialCheck implements PageRoot {
   }
 
   back() {
-    closeOpenersCamera();
-    currentWindow()?.close();
+    void leavePage(() => {
+      closeOpenersCamera();
+      currentWindow()?.close();
+    });
   }
   backConfirm() {}
   loadInternationalWord(word: string) {
@@ -160,6 +163,8 @@ export function installMaterialCheck(view: Component, components: Record<string,
     if (document.markCb) app.addMessageEvent<string>(document.markCb, (code) => window.getResult(code));
     if (!isTerminal()) window.document.body.classList.add('over-camera');
     window.loadScript?.();
-    mountPage(new MaterialCheck(), view, components).pageReady(document);
+    const page = mountPage(new MaterialCheck(), view, components);
+    if (!page.isPDA) leaveWith(() => page.back());
+    page.pageReady(document);
   };
 }

@@ -31,6 +31,10 @@ export class ArrivedQuantity extends ScanQuantity {
     if (withoutNoise(Number(this.taken) + by) > 0) super.step(by);
   }
 
+  protected refuse(): void {
+    this.accept(this.scanned);
+  }
+
   finished(value: Value): Value {
     const isMissing = Number(formHeader().numberbit) && !(Number(value) > 0);
     return super.finished(isMissing ? this.scanned : value);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { nextTick } from 'vue';
+import { completeForm, isIncomplete } from '@/document/form-changes';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { Cell, PageDocument } from '@/shell/page-document';
@@ -72,9 +73,10 @@ beforeEach(() => {
 
 test('codes of the terminal are posted one after the other; a failed one is named and holds up no other', async () => {
   window.getResult('');
-  page.commitLayerData.show = true;
+  // What the server got before it asked for approvers lacks the code.
+  page.showSpLayer = true;
   window.getResult('0');
-  page.commitLayerData.show = false;
+  page.showSpLayer = false;
   await nextTick();
   expect(notice()?.textContent).toContain('扫描失败 0');
   window.getResult('1');
@@ -97,6 +99,25 @@ test('codes of the terminal are posted one after the other; a failed one is name
   expect(posted('__billbackevent', 'childrefreshEventbox')[3]).toEqual([...refresh, undefined, 'x']);
   await reply(answer({ newbill: { groups: [lines(['螺栓', 1], ['螺母', 1])] } }));
   expect(shown(page)).toEqual(['螺栓 1.00', '螺母 1.00']);
+});
+
+async function refuse(code: string, logsOut: boolean): Promise<void> {
+  vi.mocked(post).mockImplementationOnce(async () => {
+    if (logsOut) app.loginOut('');
+    throw '没有找到产品';
+  });
+  window.getResult(code);
+  await vi.waitFor(() => expect(notice()?.textContent).toContain(code));
+}
+
+test('a code that the server refuses holds back no save, unless the user had to log in', async () => {
+  await refuse('1', false);
+  expect([await completeForm(), isIncomplete()]).toEqual([true, false]);
+  await refuse('2', true);
+  expect(await completeForm()).toBe(false);
+  expect(document.querySelector('.toast-box')?.textContent).toBe('扫描失败 2');
+  document.querySelector<HTMLElement>('.missed-codes > button')!.click();
+  expect(await completeForm()).toBe(true);
 });
 
 /** As the overlay does after each code. */

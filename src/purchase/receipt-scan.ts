@@ -9,6 +9,7 @@ import { scanInto, ScanList, type ScannedRow } from '@/editor/scan-list';
 import { scanTask } from '@/editor/scan-posts';
 import { scanPlaces, totalOf } from '@/editor/scan-quantity';
 import { formHeader } from '@/fields/form';
+import { holdPage } from '@/shell/leaving';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { ArrivedQuantity, lineChoice, type OrderedLine } from './line-choice';
@@ -92,7 +93,7 @@ export function receiptScan(): ScanScript {
   const { hooks } = scanInto(scan);
   /** Of lines that may have been taken, the form looks for itself. */
   const send = (post: () => Promise<void>) =>
-    scanTask(post).catch((failure) => {
+    holdPage(scanTask(post)).catch((failure) => {
       if (failure instanceof Error) scan.refreshForm();
       throw failure;
     });

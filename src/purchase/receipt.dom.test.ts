@@ -166,6 +166,15 @@ test('over the camera each code brings a line, whose quantity goes with the next
   await settled();
   expect(foot()).toBe('轴承−+套数量5.00扫描完毕(2)');
 
+  const input = document.querySelector<HTMLInputElement>('.scan-quantity input')!;
+  input.focus();
+  input.value = '-5';
+  input.dispatchEvent(new Event('input'));
+  input.blur();
+  await settled();
+  expect(input.value).toBe('3.00');
+  tap('增加');
+
   answers({});
   document.querySelector<HTMLElement>('.scan-totals > button')!.click();
   await settled();

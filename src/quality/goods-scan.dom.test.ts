@@ -79,11 +79,16 @@ test('the next code hands in what follows from a count that is empty, and the ra
   says(`window.AddScanfItem(${JSON.stringify(product)})`);
   window.getResult('a');
   await settled();
-  const failed = [...document.querySelectorAll<HTMLInputElement>('input.typed')].pop()!;
-  for (const typed of ['7', '']) {
-    failed.value = typed;
-    failed.dispatchEvent(new Event('input'));
-  }
+  const [passed, failed] = [...document.querySelectorAll<HTMLInputElement>('input.typed')].slice(-2);
+  const type = async (text: string) => {
+    failed!.value = text;
+    failed!.dispatchEvent(new Event('input'));
+    await settled();
+  };
+  await type('7');
+  await type('-2');
+  expect(passed!.value).toBe('102.00');
+  await type('');
   says('');
   window.getResult('b');
   await settled();

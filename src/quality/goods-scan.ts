@@ -55,6 +55,11 @@ class Count extends ScanQuantity {
     if (isRate) this.taken = this.datas.value = value;
   }
 
+  /** A negative count is taken as it was typed. */
+  take(text: string): string | undefined {
+    return this.takeNumber(text);
+  }
+
   /** The other counts follow also from one that is emptied: it counts as 0. */
   accept(value: Value): void {
     super.accept(value);

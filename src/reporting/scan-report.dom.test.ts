@@ -6,6 +6,7 @@ import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { currentWindow } from '@/shell/surface';
 import { reportScript } from './report-script';
 import { ScanReport } from './scan-report';
 
@@ -132,6 +133,18 @@ test('a code names the work order, whose scans follow; one that is refused count
   page.waid = '0';
   scan('X0000&GYS=1');
   await vi.waitFor(() => expect(page.waid).toBe('%26GYS=1'));
+});
+
+test('a code without an answer is sent again, and the report stays', async () => {
+  open();
+  vi.mocked(post).mockRejectedValueOnce(new Error('no network'));
+  scan('PG0000123');
+  const close = vi.spyOn(currentWindow()!, 'close');
+  const again = await vi.waitUntil(() => document.querySelector<HTMLElement>('.missed-again'));
+  again.click();
+  await vi.waitFor(() => expect(posted()).toHaveLength(2));
+  expect(posted()[1]).toHaveProperty('__currcodetext', 'PG0000123');
+  expect(close).not.toHaveBeenCalled();
 });
 
 test('a saved report is followed by the next process; without one nothing is saved', async () => {

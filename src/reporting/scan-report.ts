@@ -119,7 +119,7 @@ export class ScanReport extends EditorPage {
     this.pageReady(document);
     if (!isTerminal()) void this.startscan();
     window.loadScript?.();
-    app.addMessageEvent<string>('scanBody', (code) => void (code && this.codes.send(code)));
+    app.addMessageEvent<string>('scanBody', (code) => code && this.takeCode(code));
     app.addMessageEvent('scancallback', () => this.followScan());
     app.addMessageEvent('scanfreportdetailcallback', () =>
       this.ask({ control: 'refreshSum', order: defaultsFirst }),
@@ -144,6 +144,9 @@ export class ScanReport extends EditorPage {
   startscan(): Promise<void> {
     const order = Number(this.waid) > 0 ? this.waid : '';
     return openPage(pageBeside(`ProcessReportScanfStart_Mobile.ashx?waid=${order}`));
+  }
+  private takeCode(code: string): void {
+    void this.codes.send(code, () => this.takeCode(code));
   }
   private async postCode(code: string): Promise<void> {
     const { waid } = this;

@@ -61,6 +61,10 @@ type RequestConfig = InternalAxiosRequestConfig & RequestOptions;
 
 const client = createClient();
 
+let logOuts = 0;
+/** How often the user had to log in again. The server hasn't looked at what was asked then. */
+export const countLogOuts = () => logOuts;
+
 const FOREIGN = '该地址不属于公司的服务器，无法访问';
 
 /** Posts an envelope, or an object, to a server page. No other host gets one, whoever names it. */
@@ -227,7 +231,10 @@ function noticeOf({ code, message, response }: AxiosError): string | undefined {
 
 export const requestMembers = {
   loadingAnim: (type) => callService('ServiceManager', 'loadingAnim', [type]),
-  loginOut: (message) => callService('ServiceManager', 'logOut', [message]),
+  loginOut(message) {
+    logOuts += 1;
+    callService('ServiceManager', 'logOut', [message]);
+  },
 } satisfies Partial<AppMembers>;
 
 export const requestFunctions = {

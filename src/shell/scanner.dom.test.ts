@@ -54,9 +54,6 @@ test('codes reach the page in front once, and its latest handler', async () => {
   // Its own camera.
   views.push('layer');
   scan('4');
-  window.newApp = { showSpLayer: true } as PageRoot;
-  scan('approvers are chosen');
-  window.newApp = undefined;
   views = ['home'];
   scan('closed');
   expect(second.mock.calls).toEqual([['2'], ['3'], ['4']]);

@@ -11,8 +11,6 @@ let take: ((code: string) => void) | undefined;
  * Hands the codes that the terminal reads to the page, as long as it is the one in front, or only has its camera over
  * it. What lies over the camera gets none. A later call replaces the earlier one. Phones have no scan engine: nothing
  * happens there.
- *
- * While approvers are chosen for what the page has posted, it takes no codes: they would be missing from it.
  */
 export function receiveScans(onCode: (code: string) => void): void {
   if (!isTerminal() || isCameraLayer(currentWindow())) return;
@@ -25,7 +23,7 @@ function register(): void {
   const activity = android.runtimeMainActivity();
   const receiver = android.implements(receiverProxy, {
     onReceive(_context, intent) {
-      if (isInFront() && !window.newApp?.showSpLayer) take?.(intent.getStringExtra(scanExtra));
+      if (isInFront()) take?.(intent.getStringExtra(scanExtra));
     },
   });
   const IntentFilter = android.importClass('android.content.IntentFilter')!;

@@ -16,7 +16,8 @@ export function takeAppliedCodes(isWanted = () => true): void {
     if (newbill?.groups) before.update(newbill.groups, body!.callback);
     if (layouts) form().updateBillDatasUi(layouts);
   });
+  const send = (code: string) => void codes.send(code, () => send(code));
   app.addMessageEvent<string>('kuinApply', (code) => {
-    if (code && window.newApp && isWanted()) void codes.send(code);
+    if (code && window.newApp && isWanted()) send(code);
   });
 }

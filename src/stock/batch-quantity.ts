@@ -1,5 +1,6 @@
 /** How much of a batch is taken. */
 import { fixedDecimals } from '@/document/numbers';
+import { isNegative } from '@/editor/scan-quantity';
 import { formHeader } from '@/fields/form';
 import { NumberInput, type Value } from '@/fields/number-input';
 
@@ -20,7 +21,10 @@ export class BatchQuantity extends NumberInput {
   }
 
   take(text: string): string | undefined {
-    return super.take(text.replace('-', ''));
+    if (!isNegative(text)) return super.take(text);
+    // Nothing is taken then; the input shows what was typed until it is left.
+    this.accept(0);
+    return text;
   }
 
   accept(value: Value): void {

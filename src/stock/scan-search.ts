@@ -13,7 +13,8 @@ const OVERLAY = 2;
 
 /** The list shows what belongs to the code. Scanned with the camera, it comes from the page over the list. */
 function findCode(code: string): void {
-  if (!code) return;
+  // Behind the layer of approvers, the list stays.
+  if (!code || window.newApp?.showSpLayer) return;
   app.sendMessage('scanSearch', code);
   if (isTerminal()) return;
   closeOpenersCamera();

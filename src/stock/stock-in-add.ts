@@ -16,7 +16,7 @@ export function stockInAdd(): EditorScript {
       company: '0',
       invoiceType: '0',
     });
-    if (answer?.scripttext) window.scanOverlay?.back();
+    if (answer?.scripttext) window.scanOverlay?.end();
   });
   takeAppliedCodes();
   app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => {

@@ -5,7 +5,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { tellText } from '@/editor/field-answers';
 import { FormScan } from '@/editor/form-scan';
 import { savingBar } from '@/frame/bottom-bar';
-import { currentWindow } from '@/shell/surface';
+import { leavePage } from '@/shell/leaving';
 import { deviceScan } from './device-codes';
 import { takeLinePrices } from './line-prices';
 import { showColumns } from './list-columns';
@@ -32,7 +32,7 @@ export function stockOutApplication(): EditorScript {
       async getResult(code) {
         await scan.takeCode(code);
         // Other pages run the script for a single code.
-        if (code && !window.newApp) currentWindow()?.close();
+        if (code && !window.newApp) void leavePage();
       },
       getIntoScanfPage: () => void scan.openCamera(),
       changeCallbackEvent: tellText,

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { TopBar } from '@/frame/top-bar';
+import { currentWindow } from '@/shell/surface';
 import { lastRequest, listOf, openList, posted, receive, rowOf, valueOf } from '@/list/fake-list';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -61,6 +63,50 @@ const plan = {
     },
   ],
 };
+
+const back = () => new TopBar({}, vi.fn()).back();
+
+test('a list that is left waits for the product that was tapped last; one that fails keeps it open', async () => {
+  await import('./scripts/view/store/kupd/inventoryproductchoose');
+  posted.mockResolvedValue(products);
+  const { page, effects } = openList(undefined, {
+    report: { title: '选择盘点产品' },
+    url: 'http://erp/sysn/view/store/kupd/InventoryProductChoose.ashx?IsAdd=true',
+    querystring: plan,
+  });
+  await vi.waitFor(() => expect(page.list).toHaveLength(2));
+  effects();
+  const close = vi.spyOn(currentWindow()!, 'close').mockImplementation(() => app.sendMessage('closed'));
+  const pick = () => {
+    let settle!: (answer?: object) => void;
+    posted.mockImplementationOnce(
+      () =>
+        new Promise(
+          (resolve, fail) => (settle = (answer) => (answer ? resolve(answer as never) : fail('no'))),
+        ),
+    );
+    page.toOtherPage(page.list[0]!.buttons[0]!);
+    return settle;
+  };
+  const fail = pick();
+  back();
+  fail();
+  await new Promise((done) => void setTimeout(done));
+  expect(effects()).toEqual([]);
+
+  const settle = pick();
+  back();
+  settle({ header: {}, body: {} });
+  await vi.waitFor(() => expect(close).toHaveBeenCalled());
+  expect(effects().map(([, name]) => name)).toEqual(['pandian_add_row', 'closed']);
+
+  const insisted = pick();
+  for (const closings of [1, 2]) {
+    back();
+    expect(close).toHaveBeenCalledTimes(closings);
+  }
+  insisted();
+});
 
 test.each([
   ['plan', 'kupd/InventoryProductChoose.ashx?IsAdd=true', 'StocktakingPlanAdd.ashx', 3, ''],

@@ -17,6 +17,7 @@ import { runCommand } from '@/frame/commands';
 import { nothingCame } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import type { BillRecord, Field, ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 
@@ -74,7 +75,10 @@ function formValues(): BillValues {
   return values.set('__uilayout', JSON.stringify(groups.map((group) => layoutOf(group, isShown))));
 }
 
-/** Another product may be tapped while one is on its way. The list stays open until all are there. */
+/**
+ * Another product may be tapped while one is on its way. The list stays open until all are there, also when the user is
+ * already leaving; of one that didn't get there, the user reads first.
+ */
 async function addProduct({ page, title, cell, key }: ChoosingForm, list: ListView, row: number) {
   const values = formValues();
   const added = {
@@ -92,16 +96,22 @@ async function addProduct({ page, title, cell, key }: ChoosingForm, list: ListVi
   };
   for (const [name, value] of Object.entries(added)) values.set(name, value);
   const url = window.getvirurl(page).replace('/pandian', '');
-  await runCommand(
-    { url, envelope: window.getParams(values, 'bill', 'init', 'ListViewRowAdd'), button: {} },
-    [nothingCame, ({ answer }) => app.sendMessage('pandian_add_row', answer)],
-  );
+  const envelope = window.getParams(values, 'bill', 'init', 'ListViewRowAdd');
+  let isThere = false;
+  await runCommand({ url, envelope, button: {} }, [
+    nothingCame,
+    ({ answer }) => {
+      app.sendMessage('pandian_add_row', answer);
+      isThere = true;
+    },
+  ]);
+  if (!isThere) throw new Error('The product has not joined the form');
 }
 
 export const productChoice = (form: ChoosingForm): void =>
   listScript({
     cards: showProducts,
-    rowActions: { SysAddNetListItemNoEdit: (list, row) => void addProduct(form, list, row) },
+    rowActions: { SysAddNetListItemNoEdit: (list, row) => void holdPage(addProduct(form, list, row)) },
     hooks: {
       dealButtons(document) {
         const page = window.newApp as ListPage | undefined;

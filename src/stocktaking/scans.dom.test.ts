@@ -7,7 +7,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { type PrivateScript, privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
-import { windowDocument } from '@/shell/surface';
+import { currentWindow, windowDocument } from '@/shell/surface';
 import { CountScan, countScan } from './count-scan';
 import { SerialScan, serialScan } from './serial-scan';
 
@@ -50,8 +50,9 @@ test('serial numbers go to the page below, which says which of them count', asyn
 test('a list that searches for a code offers the camera alone, and one code ends it', async () => {
   open(new SerialScan(), serialScan, 'http://erp/sysa/mobilephone/storeManage/kuin/list.asp');
   expect([foot(), document.querySelector('#hand-btn')]).toEqual([undefined, null]);
+  const close = vi.spyOn(currentWindow()!, 'close');
   await hears('code', 'A1');
-  expect(window.scanOverlay!.isLeaving).toBe(true);
+  expect(close).toHaveBeenCalledOnce();
 });
 
 test('products are posted with the stocktaking, whose form reports what it has counted', async () => {
@@ -68,4 +69,30 @@ test('products are posted with the stocktaking, whose form reports what it has c
   windowDocument()!.header.numberbit = 0;
   await hears('refreshScanNum', [0.1, 1, '']);
   expect(await hears('refreshScanNum', [0.2, 1, ''])).toBe('数量 2.3扫描完毕');
+});
+
+const shown = () => document.querySelector('.read-code')?.textContent?.trim();
+
+test('a code is ticked when the form says that its product counts, and not before', async () => {
+  open(new CountScan(), countScan, 'http://erp/sysn/view/store/kupd/stocktakingscan.ashx?ord=1');
+  const scan = async (code: string, rows: unknown[]) => {
+    const scripttext = `window.ScanfResultAddList("", "lines", ${JSON.stringify({ headers: [], rows })}, "", "", false)`;
+    vi.mocked(post)
+      .mockClear()
+      .mockResolvedValue({ header: {}, body: { callback: { scripttext } } });
+    await hears('code', code);
+    await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+  };
+  await scan('A', [['A']]);
+  await scan('refused', []);
+  // The report is about the first one.
+  await hears('refreshScanNum', [1, '0', 'A']);
+  expect(shown()).toBe('refused');
+  await scan('known', [['A']]);
+  await hears('pdplanIsAdd', true);
+  expect(shown()).toBe('known');
+  await scan('new', [['B']]);
+  expect(shown()).toBe('new');
+  await hears('pdplanIsAdd', false);
+  expect(shown()).toBe('✓ new');
 });

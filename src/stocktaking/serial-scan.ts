@@ -43,7 +43,7 @@ export function serialScan(): ScanScript {
       },
       getResult(code) {
         if (!code) return;
-        if (isSearch(windowDocument() ?? {})) window.scanOverlay?.back();
+        if (isSearch(windowDocument() ?? {})) window.scanOverlay?.end();
         app.sendMessage('addSerial', code);
       },
     },
