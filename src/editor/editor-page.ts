@@ -470,6 +470,10 @@ export class EditorPage implements PageRoot {
     const first = groups[0]?.fields?.[0];
     return findDetailList(groups, rule) ?? (rule === 'synced' && first?.listview ? first : undefined);
   }
+  /** The list that codes go into. */
+  get scannedList(): DetailList {
+    return this.details;
+  }
   /** The cards of a list that the user sees. */
   shownCards(list: DetailList): readonly DetailCard[] {
     return list.cards;
