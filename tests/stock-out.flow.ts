@@ -36,12 +36,27 @@ flow('goods are applied for; price and amount of a line follow each other', asyn
   for (const code of [bolt, nut]) await phone.scan(code);
   await phone.sees('数量 2.00');
   const line = phone.card('内六角圆柱头螺栓');
+  // A number is typed to its end while scanned lines arrive, those of its own product, too.
+  await phone.trouble({ delay: 300 });
+  for (const [code, begun, rest, total] of [
+    [nut, '3', '0', 32],
+    [bolt, '30', '5', 307],
+  ] as const) {
+    await phone.scan(code);
+    const answered = phone.window.waitForResponse(/MobileKuout\.ashx/);
+    await line.getByLabel('数量', { exact: true }).click();
+    await phone.window.keyboard.type(begun);
+    await answered;
+    await phone.window.keyboard.type(rest);
+    await phone.sees(`数量 ${total}.00`);
+  }
+  await phone.trouble({});
   await phone.swipe(line.getByRole('heading'));
   await phone.tap(line.getByText('编辑'));
   await phone.sees('明细编辑');
   await phone.page.getByLabel('数量').first().fill('40');
   await phone.tap('保存');
-  await phone.sees('数量 41.00');
+  await phone.sees('数量 42.00');
   await phone.tap('确认');
   await phone.isTold('出库申请成功');
 });

@@ -34,15 +34,17 @@ export function dealListview(page: EditorPage, given: Group[], answer?: Callback
     runScript(script);
     const details = shownList(page);
     const others = listsOf(page).filter((list) => list !== details && list.cards.length);
-    const numbers = others.map(numbersOf);
+    const rows = others.map(textOf);
     window.syncBill(groups);
     showRows(page, details, groups, answer);
-    // Cards that the user doesn't see belong to other rows now.
+    // Rows whose cards the user doesn't see may have changed, too.
     others.forEach((list, place) => {
-      if (numbersOf(list) !== numbers[place]) showRows(page, list, groups, answer);
+      if (textOf(list) !== rows[place]) showRows(page, list, groups, answer);
     });
   }
 }
+
+const textOf = ({ list }: DetailList) => JSON.stringify(toRaw(list?.rows));
 
 function adjusted(given: Group[]): Group[] {
   const groups = window.getSelectProductCallback?.(given) || given;
@@ -140,15 +142,23 @@ function newRow({ headers }: ListView, cells: Map<string, Cell>): Cell[] {
   );
 }
 
-/** Rows that the server hasn't stored yet may have the same number, such as 0: then their order tells them apart. */
-function tellApart(cards: DetailCard[]): void {
-  distinctStamps(cards).forEach((stamp, place) => (cards[place]!.timeStamp = stamp));
+/**
+ * The card of a row that has been there before is told by the same stamp. Rows that the server hasn't stored yet may have
+ * the same number, such as 0: then their order tells them apart.
+ */
+function tellApart(cards: DetailCard[], before: readonly DetailCard[]): void {
+  const stamps = new Map(before.map(({ rowKey, timeStamp }) => [rowKey, timeStamp]));
+  const isKnown = ({ rowKey }: DetailCard) => Boolean(rowKey) && stamps.has(rowKey);
+  const known = cards.filter(isKnown);
+  for (const card of known) card.timeStamp = stamps.get(card.rowKey)!;
+  const inOrder = [...known, ...cards.filter((card) => !isKnown(card))];
+  distinctStamps(inOrder).forEach((stamp, place) => (inOrder[place]!.timeStamp = stamp));
 }
 
 /** Puts cards into a list, in the place of those that it has or after them. */
 export function showCards(page: EditorPage, list: DetailList, made: DetailCard[], adds = false): void {
   const before = toRaw(list.cards);
-  tellApart(adds ? [...before, ...made] : made);
+  tellApart(adds ? [...before, ...made] : made, before);
   keepState(before, made);
   const cards = window.dealDataAgain ? window.dealDataAgain(made, 0) : made;
   list.show(adds ? [...before, ...cards] : cards);

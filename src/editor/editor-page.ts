@@ -478,6 +478,10 @@ export class EditorPage implements PageRoot {
   ownCards(_field: Field, _form: CardForm): DetailCard[] | undefined {
     return undefined;
   }
+  /** The list that codes go into. */
+  get scannedList(): DetailList {
+    return this.details;
+  }
   /** The cards of a list that the user sees. */
   shownCards(list: DetailList): readonly DetailCard[] {
     return list.cards;

@@ -3,7 +3,6 @@
  * them from there. Terminals post their codes from the form itself; on phones a scan page lies over the camera.
  */
 import type { BillValues } from '@/document/bill-values';
-import { shownList } from '@/document/detail-list';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { refreshEnvelope, refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
@@ -17,7 +16,7 @@ import { form } from './editor-script';
 import { LinesBefore } from './lines-before';
 import { lostCodeMessage, postCode, postForDocument, scanTask } from './scan-posts';
 import { scannedCodes } from './scanned-codes';
-import { goodsById, goodsIn } from './totals';
+import { goodsById } from './totals';
 
 /** How the forms of one kind scan. */
 export interface ScanForm {
@@ -75,7 +74,7 @@ interface Fetching extends Pick<ScanForm, 'renewsForm'> {
   lost?(): void;
 }
 
-const linesNow = () => goodsById(shownList(form()).list);
+const linesNow = () => goodsById(form().scannedList.list);
 
 export class FormScan {
   private readonly codes = scannedCodes(
@@ -158,19 +157,18 @@ export class FormScan {
     return isThere;
   }
 
-  /** Whether the server has more goods than the form. Shows them. */
+  /** Whether the server has more goods than the form had before the scan. Shows them. */
   private async hasMoreGoods(): Promise<boolean> {
     const { before = new LinesBefore() } = this;
-    const values = formValues();
-    const known = goodsIn(shownList(form()).list);
-    const { body } = await postRefresh(currentWindow()?.url, values);
+    before.tell();
+    const { body } = await postRefresh(currentWindow()?.url, formValues());
     this.before = undefined;
     this.isBehind = false;
     const groups = body?.callback?.newbill?.groups;
     if (!groups) return false;
-    const found = goodsIn(form().linesIn(groups, shownList(form()), 'shown')?.listview);
+    const growth = before.growth(groups, form().scannedList);
     before.update(groups, body.callback);
-    return found > known;
+    return growth > 0;
   }
 
   private post(code: string): Promise<void> {

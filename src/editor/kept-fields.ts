@@ -6,6 +6,8 @@ import { reactive, toRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { attributeNames } from '@/document/page-data';
 import { isEmpty } from '@/document/values';
+import type { FieldControl } from '@/fields/field-control';
+import { NumberInput } from '@/fields/number-input';
 import { findPresent } from '@/fields/present-fields';
 import type { Field, Group } from '@/shell/page-document';
 
@@ -27,9 +29,9 @@ export function keepField(old: Field | undefined, made: Field): Field {
 /** A ticked card stays ticked, and a choice goes on showing its text, which a plain cell doesn't hold. */
 export function keepState(old: readonly DetailCard[], made: readonly DetailCard[]): void {
   const before = new Map(old.map((card) => [card.timeStamp, toRaw(card)]));
-  const focused = findPresent(({ element }) => Boolean(element?.contains(document.activeElement)))?.datas;
+  const focused = findPresent(({ element }) => Boolean(element?.contains(document.activeElement)));
   const kept = (known: CardField | undefined, made: CardField) =>
-    known && toRaw(known) === toRaw(focused) ? keepInput(known, made) : keepHint(known, made);
+    known && toRaw(known) === toRaw(focused?.datas) ? keepInput(focused!, made) : keepHint(known, made);
   for (const card of made) {
     const known = before.get(card.timeStamp);
     if (!known) continue;
@@ -46,10 +48,14 @@ function keepText(old: CardField | undefined, made: CardField): void {
   if (isChoice && isSame && made.text === made.value) made.text = old!.text;
 }
 
-/** The input goes on. It shows another value only where that isn't what was typed. */
-function keepInput(old: CardField, { value, text }: CardField): CardField {
+/** The input goes on. The field takes another value only where that isn't what was typed. */
+function keepInput(control: FieldControl, { value, text }: CardField): CardField {
+  const old: CardField = toRaw(control.datas);
   const read = Bill.isSupportFormatNumber(old) ? Number : String;
   if (read(old.value ?? '') !== read(value ?? '')) {
+    // Whoever has typed the first digit of a number goes on from there.
+    const isTyping = document.activeElement?.matches('input');
+    if (isTyping && control instanceof NumberInput && !control.locked) control.draft = control.typed;
     Object.assign(reactive(old), { value, text, currentValue: value });
   }
   return old;

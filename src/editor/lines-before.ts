@@ -2,14 +2,19 @@
  * The lines of a form as they were when the server was asked for them. What the user has entered since then stands in
  * the lines that the answer brings.
  */
+import { toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
-import { shownList } from '@/document/detail-list';
+import { type DetailList, listsOf } from '@/document/detail-list';
 import { placeOf } from '@/document/detail-rows';
-import { rowKey } from '@/document/row-key';
+import { rowKey, setRowKey } from '@/document/row-key';
+import { isEmpty } from '@/document/values';
+import type { QuantityRecord } from '@/fields/quantity-control';
 import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
 import { isNotSupportEditState } from './card-columns';
-import { distinctStamps } from './card-stamps';
 import { form } from './editor-script';
+import { findSameLines, type Lines } from './same-lines';
+import { Sum } from './sum';
+import { quantityIn } from './totals';
 
 /** A line that holds something of both, so that its sums have to be worked out again. */
 interface MixedLine {
@@ -20,55 +25,37 @@ interface MixedLine {
 
 export class LinesBefore {
   private readonly page = form();
-  private readonly details = shownList(this.page);
-  private readonly lines = this.linesNow((row) => [...row]);
+  private readonly lists = listsOf(this.page).map((details) => new ListBefore(details));
 
   /** Shows the lines of an answer. */
   update(groups: Group[], answer?: CallbackRecord): void {
-    const list = this.page.linesIn(groups, this.details, 'shown')?.listview;
-    const mixed = list?.rows && this.details.list ? this.keepEntries(list) : [];
+    const kept = this.lists.map((list) => {
+      const made = this.linesIn(groups, list.details);
+      return { list, mixed: made && list.details.list ? list.keepEntries(made) : [] };
+    });
     window.dealListview?.(this.page, groups, answer);
-    for (const line of mixed) this.workOut(line);
+    for (const { list, mixed } of kept) for (const line of mixed) this.workOut(list.details, line);
   }
 
-  private linesNow(take = (row: Cell[]) => row): Map<string, Cell[]> {
-    const { details } = this;
-    details.writeCards();
-    return details.list ? linesOf(details.list, take) : new Map();
+  /** The server is told the lines as they are now. */
+  tell(): void {
+    for (const list of this.lists) list.tell();
   }
 
-  private keepEntries(list: ListView): MixedLine[] {
-    const { headers } = this.details.list!;
-    const columns = list.headers.map(({ dbname = '', index }, place) => ({
-      name: dbname,
-      from: placeOf(headers, dbname),
-      to: index ?? place,
-    }));
-    const mixed: MixedLine[] = [];
-    const lines = linesOf(list);
-    const now = this.linesNow();
-    for (const [name, line] of lines) {
-      const before = this.lines.get(name);
-      const own = now.get(name);
-      if (!before) continue;
-      if (!own) {
-        lines.delete(name);
-        continue;
-      }
-      const changed = columns.filter(({ from }) => from >= 0 && !isSame(own[from], before[from]));
-      if (!changed.length) continue;
-      for (const { from, to } of changed) line[to] = own[from];
-      const isMixed = columns.some(({ from, to }) => from >= 0 && !isSame(line[to], own[from]));
-      if (isMixed) mixed.push({ row: rowKey(line), entered: changed.map(({ name }) => name) });
-    }
-    for (const [name, own] of now) if (!this.lines.has(name) && !lines.has(name)) lines.set(name, own);
-    list.rows = [...lines.values()];
-    return mixed;
+  /** How many pieces more an answer has in a list, apart from those that the user has entered or taken away. */
+  growth(groups: Group[], details: DetailList): number {
+    const made = this.linesIn(groups, details);
+    const list = this.lists.find((list) => list.details === details);
+    return made && list ? list.growth(made) : 0;
+  }
+
+  private linesIn(groups: Group[], details: DetailList): ListView | undefined {
+    const made = this.page.linesIn(groups, details, 'shown')?.listview;
+    return made?.rows && made;
   }
 
   /** As if the user had typed it now. */
-  private workOut({ row, entered }: MixedLine): void {
-    const { details } = this;
+  private workOut(details: DetailList, { row, entered }: MixedLine): void {
     const position = details.position(row);
     const { infos, details: fields } = details.cards[position] ?? {};
     const typed = [infos?.pNum, ...(fields ?? [])].filter(
@@ -78,14 +65,129 @@ export class LinesBefore {
   }
 }
 
-/** Lines by the numbers that the server gave them; those without one of their own by their order too. */
-function linesOf({ headers, rows }: ListView, take = (row: Cell[]) => row): Map<string, Cell[]> {
-  const places = ['id', 'ord'].map((name) => placeOf(headers, name));
-  const present = (rows ?? []).filter(Boolean);
-  const numbers = present.map((row) => ({
-    timeStamp: places.map((place) => cellContent(row[place]).value ?? '').join(),
-  }));
-  return new Map(distinctStamps(numbers).map((name, place) => [name, take(present[place]!)]));
+/** A line of an answer, as it was before, and as the form has it. */
+interface JoinedLine {
+  row: Cell[];
+  old?: Cell[];
+  own?: Cell[];
+}
+
+function linesOf(details: DetailList): Lines {
+  details.writeCards();
+  const { list, rows } = details;
+  return { headers: list?.headers ?? [], ui: list?.ui, rows: toRaw(rows).filter(Boolean).map(toRaw) };
+}
+
+/** A copy with the key that joins the row with its card. */
+function copyRow(row: Cell[]): Cell[] {
+  const copy = [...row];
+  setRowKey(copy, rowKey(row));
+  return copy;
+}
+
+/** The lines as they are now, whatever becomes of them. */
+function noteLines(details: DetailList): Lines {
+  const lines = linesOf(details);
+  return { ...lines, rows: lines.rows.map(copyRow) };
+}
+
+/** One of the form's lists. */
+class ListBefore {
+  private readonly before: Lines;
+  /** What the server was told last. */
+  private told: Lines;
+
+  constructor(readonly details: DetailList) {
+    this.before = this.told = noteLines(details);
+  }
+
+  tell(): void {
+    this.told = noteLines(this.details);
+  }
+
+  /** Which lines of the form were there before. */
+  private findKnown(own: Lines): Map<Cell[], Cell[]> {
+    const byKey = new Map(this.before.rows.map((row) => [rowKey(row), row]));
+    const known = own.rows.filter((row) => byKey.has(rowKey(row)));
+    // Another answer may have brought all of them anew.
+    if (!known.length) return findSameLines(this.before, own);
+    return new Map(known.map((row) => [row, byKey.get(rowKey(row))!]));
+  }
+
+  /** Joins the lines of an answer with those of the form, and gives those that the form has beside them. */
+  private join(list: ListView, own: Lines): { lines: JoinedLine[]; others: Cell[][] } {
+    const known = this.findKnown(own);
+    const ownOf = new Map([...known].map(([row, old]) => [old, row]));
+    const added = { ...own, rows: own.rows.filter((row) => !known.has(row)) };
+
+    const made = { ...list, rows: list.rows.filter(Boolean) };
+    const before = findSameLines(this.before, made);
+    const isNew = (row: Cell[]) => !before.has(row);
+    const found = findSameLines(added, { ...made, rows: made.rows.filter(isNew) });
+    const lines = made.rows.map((row) => {
+      const old = before.get(row);
+      return { row, old, own: old ? ownOf.get(old) : found.get(row) };
+    });
+    const shown = new Set(found.values());
+    return { lines, others: added.rows.filter((row) => !shown.has(row)) };
+  }
+
+  /** Writes into an answer what the user has entered since, and tells which lines are mixed then. */
+  keepEntries(list: ListView): MixedLine[] {
+    const { headers } = this.details.list!;
+    const columns = list.headers.map(({ dbname = '', index }, place) => ({
+      name: dbname,
+      from: placeOf(headers, dbname),
+      to: index ?? place,
+    }));
+    const shared = columns.filter(({ from }) => from >= 0);
+    const { lines, others } = this.join(list, linesOf(this.details));
+    const typed = this.typedNumbers();
+    const mixed: MixedLine[] = [];
+    // What the user has deleted since doesn't come back.
+    const present = lines.filter(({ old, own }) => own || !old);
+    for (const { row, old, own } of present) {
+      if (!own) continue;
+      setRowKey(row, rowKey(own));
+      if (!old) continue;
+      const number = typed.get(own);
+      const now = [...own];
+      for (const { name, from } of shared) if (number && name === number.dbname) now[from] = number.value;
+      const changed = shared.filter(({ from }) => !isSame(now[from], old[from]));
+      if (!changed.length) continue;
+      for (const { from, to } of changed) row[to] = now[from];
+      const isMixed = shared.some(({ from, to }) => !isSame(row[to], now[from]));
+      const entered = number ? [number.dbname ?? ''] : changed.map(({ name }) => name);
+      if (isMixed) mixed.push({ row: rowKey(row), entered });
+    }
+    list.rows = [...present.map(({ row }) => row), ...others];
+    return mixed;
+  }
+
+  /** Quantities that are still being typed: they come into their rows when the input is left. */
+  private typedNumbers(): Map<Cell[], QuantityRecord> {
+    const rows = toRaw(this.details.rows);
+    const typed = new Map<Cell[], QuantityRecord>();
+    this.details.places().forEach((place, { infos }) => {
+      const number = infos.pNum as QuantityRecord | undefined;
+      if (number?.isInFocus && !isEmpty(number.value)) typed.set(toRaw(rows[place]!), number);
+    });
+    return typed;
+  }
+
+  growth(list: ListView): number {
+    const quantity = quantityIn(list.headers);
+    const quantityBefore = quantityIn(this.before.headers);
+    const sum = new Sum();
+    for (const { row, old, own } of this.join(list, this.told).lines) {
+      const count = quantity(row);
+      const [before = 0, now = before] = [old, own].map((line) => line && quantityBefore(line));
+      if (old ? own && before === now : !own) sum.add(count - before);
+      // The server may have what was entered, or not yet.
+      else if (count !== before && count !== now) sum.add(Math.max(count - before, count - now, 0));
+    }
+    return sum.value;
+  }
 }
 
 function isSame(one: Cell, other: Cell): boolean {

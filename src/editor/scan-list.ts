@@ -223,7 +223,7 @@ function askForm(): Promise<Record<string, number> | undefined> {
 }
 
 /** The lists of the document; scan pages have one. */
-function scanLists(): DetailList[] {
+export function scanLists(): DetailList[] {
   const bill = windowDocument()?.body.bill;
   const fields = fieldsOf(bill?.groups).filter(({ uitype, listview }) => uitype === 'listview' && listview);
   return fields.map((field) => new DetailList({ bill }, field));

@@ -69,22 +69,19 @@ const counted = ['Num1', 'num1', 'NumPlan'];
 
 const textAt = (row: Cell[], place: number) => String(plainCell(row[place]) ?? '');
 
-/** The numbers of the rows of a list, and how many pieces each has. */
-function quantitiesIn({ headers = [], rows }: Partial<ListView> = {}): [id: string, quantity: number][] {
-  const id = headers.findIndex(({ dbname }) => dbname?.toLowerCase() === 'id');
+/** Reads how many pieces a row has. */
+export function quantityIn(headers: ListView['headers']): (row: Cell[]) => number {
   const place = headers.findIndex(({ dbname = '' }) => counted.includes(dbname));
-  return (rows ?? []).filter(Boolean).map((row) => [textAt(row, id), leadingNumber(textAt(row, place)) || 0]);
+  return (row) => leadingNumber(textAt(row, place)) || 0;
 }
 
-/** How many pieces the rows of a list have together. */
-export function goodsIn(list?: ListView): number {
-  const sum = new Sum();
-  for (const [, quantity] of quantitiesIn(list)) sum.add(quantity);
-  return sum.value;
+/** How many pieces each row of a list has, of those with a number. */
+export function goodsById({ headers = [], rows }: Partial<ListView> = {}): Map<string, number> {
+  const id = headers.findIndex(({ dbname }) => dbname?.toLowerCase() === 'id');
+  const quantity = quantityIn(headers);
+  const present = (rows ?? []).filter((row) => row && Number(textAt(row, id)));
+  return new Map(present.map((row) => [textAt(row, id), quantity(row)]));
 }
-
-/** How many pieces each row has, of those with a number. */
-export const goodsById = (list?: ListView) => new Map(quantitiesIn(list).filter(([id]) => Number(id)));
 
 /** Of quantities only those of ticked cards count, where cards can be ticked; amounts always do. */
 function sumUp(cards: DetailCard[], ticked?: Set<number>): { quantity: number; amount: number } {

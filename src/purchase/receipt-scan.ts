@@ -2,12 +2,15 @@
 import { reactive } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { fixedDecimals } from '@/document/numbers';
+import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import type { ScanScript } from '@/editor/editor-script';
 import ScanBar from '@/editor/ScanBar.vue';
-import { scanInto, ScanList, type ScannedRow } from '@/editor/scan-list';
+import { columnReader } from '@/editor/same-lines';
+import { scanInto, ScanList, scanLists, type ScannedRow } from '@/editor/scan-list';
 import { scanTask } from '@/editor/scan-posts';
 import { scanPlaces, totalOf } from '@/editor/scan-quantity';
+import { quantityIn } from '@/editor/totals';
 import { formHeader } from '@/fields/form';
 import { holdPage } from '@/shell/leaving';
 import type { Cell } from '@/shell/page-document';
@@ -33,6 +36,17 @@ class ReceiptScan extends ScanList {
   private get productValues(): Record<string, string> {
     const { product, quantity } = this;
     return product ? ({ ...product, Num: String(quantity?.taken ?? '') } as Record<string, string>) : {};
+  }
+
+  /** The total also counts the lines that the form has had before the scan. */
+  countLines(): void {
+    for (const { list, rows } of scanLists()) {
+      const idOf = columnReader(list!, this.key);
+      const quantityOf = quantityIn(list!.headers);
+      for (const row of rows.filter(Boolean)) {
+        this.quantities.set(idOf?.(row) || rowKey(row), quantityOf(row));
+      }
+    }
   }
 
   /** A line that is scanned again keeps its quantity. */
@@ -104,6 +118,7 @@ export function receiptScan(): ScanScript {
       /** The bar is there before anything is scanned. */
       loadScript() {
         scan.summary = { num1: '0.00', listcount: 0 };
+        scan.countLines();
         window.scanOverlay!.draw(ScanBar, { list: scan });
       },
       checkBoxSelect: (isTicked) => choice.tickAll(isTicked),

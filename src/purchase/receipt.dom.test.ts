@@ -136,7 +136,7 @@ const foot = () => document.querySelector('#main-content')!.textContent!.replace
 const tap = (label: string) => document.querySelector<HTMLElement>(`[aria-label=${label}]`)!.click();
 
 test('over the camera each code brings a line, whose quantity goes with the next one', async () => {
-  const bill = { groups: [lines()] };
+  const bill = { groups: [lines([9, '电机', 11])] };
   const qvml = { header: { numberbit: 2 }, body: { bill }, url: SCAN, cbName: 'shouhuobillscan' };
   openFakePage({ qvml }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
@@ -149,22 +149,22 @@ test('over the camera each code brings a line, whose quantity goes with the next
   expect(foot()).toBe('数量0.00扫描完毕(0)');
 
   // The total is that of the server, until the user changes a quantity.
-  runs(null, line(1, 2), 7, 1);
+  runs(null, line(1, 2), 13, 1);
   window.getResult('a');
   await settled();
-  expect(foot()).toBe('轴承−+套数量7.00扫描完毕(1)');
+  expect(foot()).toBe('轴承−+套数量13.00扫描完毕(1)');
   tap('减少');
   tap('减少');
   await settled();
-  expect(foot()).toBe('轴承−+套数量1.00扫描完毕(1)');
+  expect(foot()).toBe('轴承−+套数量12.00扫描完毕(1)');
 
-  runs(null, line(2, 3), '8', 2);
+  runs(null, line(2, 3), '15', 2);
   window.getResult('b');
   await settled();
   expect(posted()).toMatchObject({ __currcodetext: 'b', orderDetailId: 1, Num: '1.00', scanType: '0' });
   tap('增加');
   await settled();
-  expect(foot()).toBe('轴承−+套数量5.00扫描完毕(2)');
+  expect(foot()).toBe('轴承−+套数量16.00扫描完毕(2)');
 
   const input = document.querySelector<HTMLInputElement>('.scan-quantity input')!;
   input.focus();
@@ -179,6 +179,6 @@ test('over the camera each code brings a line, whose quantity goes with the next
   document.querySelector<HTMLElement>('.scan-totals > button')!.click();
   await settled();
   expect(posted()).toMatchObject({ url: SCAN, cmdkey: 'SysBillSave', priceAfterTax: '0', orderDetailId: 2, Num: '4.00' }); // prettier-ignore
-  expect((posted().shouhuolist as string).split('\u0002\u0004')).toHaveLength(3);
+  expect((posted().shouhuolist as string).split('\u0002\u0004')).toHaveLength(4);
   expect(back).toHaveBeenCalledOnce();
 });

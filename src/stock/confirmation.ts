@@ -74,6 +74,9 @@ export class StockConfirmation extends EditorPage {
   get currentList(): DetailList {
     return this.groupIndex ? this.scanned : this.details;
   }
+  override get scannedList(): DetailList {
+    return this.scanned;
+  }
   get allSelectNum(): number {
     return tickedQuantity(this.currentList);
   }

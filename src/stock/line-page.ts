@@ -3,7 +3,7 @@
  * there. Both pages run the same private script.
  */
 import { nameOf } from '@/document/bill-values';
-import { DetailLine } from '@/document/detail-rows';
+import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldsOf } from '@/document/form-fields';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
@@ -60,26 +60,26 @@ export function lineHooks(message: string, namesChoices = false): Pick<PageHooks
 }
 
 /** Takes saved lines into the form. Columns that the page of the line doesn't have stay as they are. */
-export function takeSavedLines(message: string): void {
+export function takeSavedLines(message: string, taken?: (card: DetailCard) => void): void {
   app.addMessageEvent<SavedLine | null>(message, (line) => {
     const { rowIndex = -1, formView, texts = {}, ...values } = line ?? {};
     if (formView && formView !== currentWindow()?.__uuid__) return;
-    const { list, rows } = form().details;
+    const { details } = form();
+    const { list, rows } = details;
     const row = rows[rowIndex];
     if (!list || !row) return;
     const cells = new DetailLine(list.headers, row);
     for (const name of Object.keys(values)) cells.set(name, values[name] as Cell);
-    showLine(row, values, texts);
+    const card = details.cards[details.position(rowKey(row))];
+    if (card) showLine(card, values, texts);
+    if (card) taken?.(card);
     form().sumvUpdate();
   });
 }
 
-function showLine(row: Cell[], values: LineValues, texts: LineValues): void {
-  const { details } = form();
-  const card = details.cards[details.position(rowKey(row))];
-  if (!card) return;
-  const { pNum, pInfos } = card.infos;
-  for (const field of [pNum, ...card.details, ...pInfos]) {
+function showLine({ infos, details }: DetailCard, values: LineValues, texts: LineValues): void {
+  const { pNum, pInfos } = infos;
+  for (const field of [pNum, ...details, ...pInfos]) {
     const { dbname = '' } = field;
     if (!(dbname in values)) continue;
     const { value, text } = choice(field, values[dbname], texts[dbname]);

@@ -118,6 +118,28 @@ test('a scanned line that could not be added is in the list of the scan, and cou
   expect(page.detailList).toHaveLength(3);
 });
 
+test.each([
+  [accurateMove, 'Id'],
+  [moveApplication, 'Row_Id'],
+])('the list of lines goes out with what was typed and deleted on the form', async (kind, key) => {
+  open(kind, source('3'));
+  const list = [1, 2, 3].map((id) => ({ [key]: id, Num1: 2, batch: `P${id}` }));
+  tell('window.UpdateScanListData', JSON.stringify(list));
+  const [first, second] = page.detailList;
+  first!.infos.pNum.value = '7';
+  page.sumvUpdate(first!.infos.pNum, 0);
+  page.details.remove([second!]);
+  answers({});
+  window.getResult('690');
+  await settled();
+  // The third line is still on its way to the form.
+  const [, , third] = list;
+  expect(JSON.parse(posted().listData as string)).toEqual([{ ...list[0], Num1: '7' }, third]);
+  // What the server has counted since stands until the user types again.
+  tell('window.UpdateScanListData', JSON.stringify([{ ...list[0], Num1: 8 }]));
+  expect(Bill.NetVerGetBillCBParams().get('listData')).toBe(JSON.stringify([{ ...list[0], Num1: 8 }]));
+});
+
 test('the camera starts with the lines that the server has answered', async () => {
   open(summaryMove, source('a&b'));
   const LoadBillScanfBox = vi.fn();

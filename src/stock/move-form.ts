@@ -14,6 +14,7 @@ import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { isLinePage, lineHooks, takeSavedLines } from './line-page';
+import { ChosenLines, isChosenList, type LineKey } from './chosen-lines';
 import { type PlaceForm, placeScans } from './place-scan';
 
 /** What differs between the forms. */
@@ -26,6 +27,8 @@ export interface MoveForm {
   hasSource: boolean;
   /** The server learns the lines before products are picked. */
   storesFirst?: boolean;
+  /** What names a line in the list. */
+  key: LineKey;
 }
 
 export const accurateMove: MoveForm = {
@@ -33,18 +36,21 @@ export const accurateMove: MoveForm = {
   scanPage: 'KuMoveAccurateAddScan.ashx?Ck1=@[Ck1]&',
   hasSource: true,
   storesFirst: true,
+  key: 'Id',
 };
 
 export const summaryMove: MoveForm = {
   fromtype: 'kumoveuummarybill',
   scanPage: 'KuMoveSummaryAddScan.ashx?Ck1=@[Ck1]&',
   hasSource: true,
+  key: 'Id',
 };
 
 export const moveApplication: MoveForm = {
   fromtype: 'kumovebill',
   scanPage: 'KuMoveApplyAddScan.ashx?',
   hasSource: false,
+  key: 'Row_Id',
 };
 
 /** The buttons name the kind of bill that warehouses are scanned for. */
@@ -71,8 +77,7 @@ export function moveForm(kind: MoveForm): EditorScript {
   if (isLinePage())
     return { hooks: { ...lineHooks(LINE_SAVED, hasSource), ...(hasSource && placeScans(places)) } };
 
-  /** The chosen lines, as JSON text. */
-  let list = String(named(fieldsOf(windowDocument()?.body.bill?.groups), 'listData').pop()?.value || '[]');
+  const chosen = new ChosenLines(kind.key);
   const scan = new FormScan({
     fromtype,
     message: fromtype,
@@ -85,15 +90,15 @@ export function moveForm(kind: MoveForm): EditorScript {
     codeValues: () => ({
       scanType: '0',
       ...(hasSource && { Ck1: String(source() ?? '0') }),
-      listData: list,
+      listData: chosen.settle(),
     }),
     scanAddress: () => fill(`${FOLDER}${scanPage}fromtype=${fromtype}`),
-    scanValues: () => valuesToStore().set('listData', list),
+    scanValues: () => valuesToStore().set('listData', chosen.settle()),
   });
 
   function keepList(value: string | null, staysHere?: boolean): void {
-    list = value || '[]';
-    for (const field of fieldsNamed('listData')) field.value = list;
+    const list = value || '[]';
+    chosen.take(list);
     if (staysHere === undefined) app.sendMessage('refreshMoveListProducts', list);
   }
   const keepScanned = (value: string | null) => keepList(value, false);
@@ -124,13 +129,21 @@ export function moveForm(kind: MoveForm): EditorScript {
   onCamera(fromtype, add);
   onCamera('sacnSavekumovebill', takeList);
   onCamera('window.UpdateScanListData', keepScanned);
-  takeSavedLines(LINE_SAVED);
+  takeSavedLines(LINE_SAVED, (card) => chosen.enter(card));
 
   return {
     hooks: {
       loadScript() {
         form().fromtype = fromtype;
         receiveScans((code) => window.getResult(code));
+      },
+      mesupdate(field, position = -1) {
+        const card = form().details.cards[position];
+        chosen.follow();
+        if (field && field === card?.infos.pNum) chosen.enter(card);
+      },
+      applyCommit(field) {
+        if (isChosenList(field)) chosen.settle();
       },
       getResult(code) {
         if (hasSource && !String(source() ?? '')) return ui.toast(t(NO_SOURCE));

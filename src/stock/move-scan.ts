@@ -11,11 +11,11 @@ import { scanPlaces, totalOf } from '@/editor/scan-quantity';
 import { parseJson } from '@/shell/json';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import type { ChosenLine, LineKey } from './chosen-lines';
 
 /** What differs between the scans. */
 interface MoveScanKind {
-  /** The member that names a chosen line. */
-  key: 'Id' | 'Row_Id';
+  key: LineKey;
   /** What the scan page's own address says of the form, and each code says too. */
   query: string[];
   title?: string;
@@ -23,8 +23,6 @@ interface MoveScanKind {
 
 export const fromWarehouse: MoveScanKind = { key: 'Id', query: ['company', 'Ck1'], title: '请输入条码' };
 export const forApplication: MoveScanKind = { key: 'Row_Id', query: ['company'] };
-
-type ChosenLine = Partial<Record<string, string | number>>;
 
 /** The scanned line as the list has it, with the quantity of all and the count of lines. */
 interface MoveEntry extends ScannedRow {

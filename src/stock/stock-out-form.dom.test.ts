@@ -190,6 +190,31 @@ test('what the page of a confirmation is opened with goes with each code, once',
   expect(envelope).toContain('{"id":"invoiceType","val":"0"}');
 });
 
+test('a code counts once when its answer is lost, though the user sees the goods that are picked by hand', async () => {
+  const columns = { '-tick': {}, '-id': edited, title: {}, num1: edited };
+  const page = open(stockOutConfirmation, {
+    caption: '出库确认',
+    columns,
+    rows: [['', 1, 'a', 9]],
+    page: new StockConfirmation(),
+  }) as StockConfirmation;
+  const lists = (quantity: number) => [
+    detailGroup(columns, [['', 1, 'a', 9]], { dbname: 'kuoutlist' }),
+    detailGroup(columns, [['', 2, 'b', quantity]], { dbname: 'Scanflist' }),
+  ];
+  page.bill.groups!.push(lists(27)[1]!);
+  await page.listTabChange(1);
+  await page.listTabChange(0);
+  for (const quantity of [28, 29]) {
+    const answer: PageDocument = { header: {}, body: { callback: { newbill: { groups: lists(quantity) } } } }; // prettier-ignore
+    vi.mocked(post).mockRejectedValueOnce(new Error('no network')).mockResolvedValueOnce(answer);
+    window.getResult('C1');
+    await vi.waitFor(() => expect(Number(page.scanned.cards[0]!.infos.pNum.value)).toBe(quantity));
+    await new Promise((done) => void setTimeout(done));
+    expect(document.querySelector('[role=alert]')).toBeNull();
+  }
+});
+
 test('whatever the server says against rows is gone when it next says something', () => {
   const columns = { '-tick': {}, title: {}, num1: edited, ph: edited };
   const page = open(stockOutConfirmation, {

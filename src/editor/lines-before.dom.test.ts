@@ -1,0 +1,43 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Cell, ColumnHeader } from '@/shell/page-document';
+import { detailGroup, openEditor } from './fake-editor';
+import { LinesBefore } from './lines-before';
+
+beforeEach(() => vi.unstubAllGlobals());
+
+const columns: Record<string, ColumnHeader> = {
+  '-orderDetailId': {},
+  '-line': {},
+  title: {},
+  ph: { display: 'readonly' },
+  num1: { display: 'editable' },
+};
+/** Each line has a number, one in the column that the list names, a name, a batch and a quantity. */
+function lines(...rows: Cell[][]) {
+  const group = detailGroup(columns, rows);
+  group.fields[0]!.listview!.ui = { mobileaddlinkkey: 'line' };
+  return group;
+}
+
+test.each([
+  ['numbers of their own', [1, 2, 3, 4], ['', '', '', '']],
+  ['numbers in the column that the list names', [0, 0, 0, 0], ['a', 'b', 'c', 'd']],
+  ['no numbers', [0, '', null, '0'], [5, 5, 5, 5]],
+])('what was typed and deleted finds its line, wherever new ones stand, by %s', (_, ids, keys) => {
+  const line = (place: number, ...cells: Cell[]) => [ids[place]!, keys[place]!, ...cells];
+  const bolts = line(0, '螺栓', 'P1', 2);
+  const others = line(1, '螺栓', 'P2', 2);
+  const nuts = line(2, '螺母', '', 2);
+  const page = openEditor({ groups: [lines(bolts, others, nuts)] });
+  const before = new LinesBefore();
+  // The input hasn't been left yet.
+  const { pNum } = page.detailList[1]!.infos;
+  Object.assign(pNum, { value: '7', isInFocus: true });
+  page.details.remove([page.detailList[2]!]);
+  const focused = page.detailList[1]!.timeStamp;
+
+  before.update([lines(line(3, '垫圈', '', 1), [...nuts], [...bolts], [...others])]);
+  const shown = page.detailList.map(({ infos }) => [infos.pName.value, infos.pInfos[0]!.value, Number(infos.pNum.value)]); // prettier-ignore
+  expect(shown).toEqual([['垫圈', '', 1], ['螺栓', 'P1', 2], ['螺栓', 'P2', 7]]); // prettier-ignore
+  expect(page.detailList[2]!.timeStamp).toBe(focused);
+});

@@ -1,0 +1,77 @@
+/** Finds the lines of a list again in its next state: the server may have added some, wherever it likes. */
+import { cellContent } from '@/document/cells';
+import type { Cell, ListView } from '@/shell/page-document';
+
+/** A list as it is, or as it was. */
+export interface Lines extends Pick<ListView, 'headers' | 'ui'> {
+  rows: readonly Cell[][];
+}
+
+/** The columns in which servers number lines, beside the one that a list names itself. */
+const numbered = ['orderDetailId', 'id'];
+
+/** Product, batch and unit: lines without a number go by these. */
+const describing = ['ProductID', 'ord', 'title', 'ProTitle', 'ph', 'unit', 'unitname', 'UnitTitle'];
+
+type Read = (row: Cell[]) => string;
+
+/** Reads a column, however its name is written; nothing where the list lacks it. */
+export function columnReader({ headers }: Pick<ListView, 'headers'>, column: string): Read | undefined {
+  const place = headers.findIndex(({ dbname = '' }) => dbname.toLowerCase() === column.toLowerCase());
+  const at = headers[place]?.index ?? place;
+  return place < 0 ? undefined : (row) => String(cellContent(row[at]).value ?? '');
+}
+
+/** Reads columns that both lists have. */
+function readersOf(before: Lines, now: Lines, columns: string[]): [before: Read, now: Read][] {
+  return columns.flatMap((column) => {
+    const [readBefore, readNow] = [columnReader(before, column), columnReader(now, column)];
+    return readBefore && readNow ? [[readBefore, readNow]] : [];
+  });
+}
+
+function groupBy(rows: readonly Cell[][], read: Read): Map<string, Cell[][]> {
+  const groups = new Map<string, Cell[][]>();
+  for (const row of rows) {
+    const text = read(row);
+    const group = groups.get(text);
+    if (group) group.push(row);
+    else groups.set(text, [row]);
+  }
+  return groups;
+}
+
+/** Gives the line that each one was before, for those that were there. */
+export function findSameLines(before: Lines, now: Lines): Map<Cell[], Cell[]> {
+  const same = new Map<Cell[], Cell[]>();
+  const found = new Set<Cell[]>();
+  function join(row: Cell[], old: Cell[]): void {
+    if (same.has(row) || found.has(old)) return;
+    same.set(row, old);
+    found.add(old);
+  }
+
+  const key = String(now.ui?.mobileaddlinkkey ?? '');
+  const numbers = readersOf(before, now, [key, ...numbered]).map(([readBefore, readNow]) => {
+    const groups = [groupBy(before.rows, readBefore), groupBy(now.rows, readNow)] as const;
+    // Nothing, 0 and what several lines have are no numbers.
+    const isNumber = (text: string) =>
+      Number(text) !== 0 && groups.every((group) => (group.get(text)?.length ?? 1) === 1);
+    for (const [text, [row]] of groups[1]) {
+      const [old] = groups[0].get(text) ?? [];
+      if (old && isNumber(text)) join(row!, old);
+    }
+    return { tellApart: (old: Cell[], row: Cell[]) => isNumber(readBefore(old)) && isNumber(readNow(row)) };
+  });
+
+  const readers = readersOf(before, now, describing);
+  const describe = (list: 0 | 1) => (row: Cell[]) => readers.map((read) => read[list](row)).join('\n');
+  const isLeft = (old: Cell[]) => !found.has(old);
+  const left = groupBy(before.rows.filter(isLeft), describe(0));
+  for (const row of now.rows.filter((row) => !same.has(row))) {
+    const alike = left.get(describe(1)(row)) ?? [];
+    const old = alike.find((old) => isLeft(old) && !numbers.some(({ tellApart }) => tellApart(old, row)));
+    if (old) join(row, old);
+  }
+  return same;
+}
