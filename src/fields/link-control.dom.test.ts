@@ -22,7 +22,6 @@ const hooks = [
   'getUtensilsUrl',
   'getPlanUrl',
   'dealWareHouse',
-  'onSwitch',
   'dealBxData',
   'getIntoCkScanfPage',
   'getIntoZJScanfPage',
