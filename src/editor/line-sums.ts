@@ -6,14 +6,11 @@ import { calculate } from '@/document/expressions';
 import { eventName } from '@/document/field-callback';
 import { fieldsOf } from '@/document/form-fields';
 import { type FormulaCall, formulaCall, showValue } from '@/document/line-formulas';
+import { decimals, follow, type Results, type Rules } from '@/document/line-rules';
 import { readNumber } from '@/document/numbers';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
-
-type Places = 'money' | 'number' | 'price' | 'asCalled';
-/** For each changed column, those that follow, in order: a later formula counts with the results of those before. */
-export type Rules = Record<string, Record<string, [formula: string, places: Places]>>;
 
 /** What differs between the pages. */
 export interface LineKind {
@@ -33,7 +30,6 @@ export interface LineKind {
 const QUANTITY = 'num1';
 
 export type Numbers = Map<string, number>;
-export type Results = Record<string, string | number>;
 
 export class LineSums {
   /** The field whose formula ran last keeps what was typed into it. */
@@ -81,13 +77,9 @@ export class LineSums {
     const changed = this.columnOf(typed);
     const results = this.kind.prepare?.(changed, numbers, places) ?? {};
     const follows = this.kind.rules[changed];
-    for (const [column, [text, kind]] of Object.entries(follows ?? {})) {
-      const result = calculate(text, (name) => numbers.get(name) ?? 0);
-      // Nothing is divided by 0.
-      if (result === undefined) continue;
-      results[column] = Bill.FormatNumber(result, decimals(kind, places));
-      numbers.set(column, Number(results[column]));
-    }
+    const followed = follow(follows ?? {}, (name) => numbers.get(name) ?? 0, places);
+    for (const column of Object.keys(followed)) numbers.set(column, Number(followed[column]));
+    Object.assign(results, followed);
     if (!follows && formula && this.kind.quantity) {
       const [target = '', expression = ''] = formula.split('=');
       const column = this.columnOf(target.replace('@', '').trim());
@@ -134,11 +126,4 @@ export class LineSums {
       if (value !== undefined && !Number.isNaN(Number(value))) showValue(field, value);
     }
   }
-}
-
-function decimals(places: Places, called = 0): number {
-  const { moneybit, numberbit, pricebit } = windowDocument()?.header ?? {};
-  return (
-    Number({ money: moneybit, number: numberbit, price: pricebit?.store, asCalled: called }[places]) || 0
-  );
 }

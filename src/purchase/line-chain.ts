@@ -5,7 +5,8 @@
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { form } from '@/editor/editor-script';
-import type { LineKind, Numbers, Results, Rules } from '@/editor/line-sums';
+import type { Follows, Results, Rules } from '@/document/line-rules';
+import type { LineKind, Numbers } from '@/editor/line-sums';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { agreedPrice, taxRateOf } from './agreed-price';
@@ -17,8 +18,6 @@ const GROSS = '@priceAfterTax*@discount*@num1';
 const NET = `(${GROSS}-@Concessions)`;
 const TYPED_NET = '(@TaxDstMoney-@Concessions)';
 const TYPED_GROSS = '(@money1+@Concessions)';
-
-type Follows = Rules[string];
 
 /** The amounts that a total after the concession comes to. */
 const amounts = (net: string): Follows => ({

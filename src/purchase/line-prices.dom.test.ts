@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import type { Cells } from '@/document/line-formulas';
+import { CardSums, cellsAfter } from '@/editor/card-sums';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell } from '@/shell/page-document';
-import { cellsAfter, LinePrices } from './line-prices';
+import { linePrices } from './line-prices';
 
 const columns = { price: 'price', quantity: 'num', amount: 'money' };
 const taxTable = JSON.stringify([
@@ -24,7 +25,11 @@ beforeEach(() => {
 });
 
 const change = (line: Cells, column: string, value: Cell) =>
-  cellsAfter(columns, (name) => line[name], { column, value, places: 2 }, taxTable);
+  cellsAfter(linePrices(columns), (name) => ({ invoiceTypeJson: taxTable, ...line })[name], {
+    column,
+    value,
+    places: 2,
+  });
 
 test.each<[string, line: Cells, changed: string, value: Cell, after: Cells]>([
   ['a quantity', { price: '2.50' }, 'num', '3', { num: 3, money: '7.50' }],
@@ -73,7 +78,7 @@ const follows = (column: string) => ({ callback: [{ procname: `client:HandleFiel
 const editable = { cansave: 1, display: 'editable' } as const;
 
 function openLines(ladder = steps) {
-  const prices = new LinePrices({ ...columns, quantity: 'num1' });
+  const prices = new CardSums(linePrices({ ...columns, quantity: 'num1' }));
   const options = [
     { n: '普通发票', v: 1 },
     { n: '专用发票', v: 3 },

@@ -1,10 +1,11 @@
 /** What makes the document editor the form of a purchase order. */
 import type { DetailCard } from '@/document/detail-rows';
+import { CardSums } from '@/editor/card-sums';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { takeBack } from '@/editor/refused-choice';
 import { savingBar } from '@/frame/bottom-bar';
-import { LinePrices } from './line-prices';
+import { linePrices } from './line-prices';
 
 export function orderForm(): EditorScript {
   const scan = new FormScan({
@@ -14,7 +15,9 @@ export function orderForm(): EditorScript {
     scanPage: 'CaiGouBillScan.ashx',
     query: ['company', 'invoiceType'],
   });
-  const prices = new LinePrices({ price: 'priceAfterDiscountTax', quantity: 'num1', amount: 'money1' });
+  const prices = new CardSums(
+    linePrices({ price: 'priceAfterDiscountTax', quantity: 'num1', amount: 'money1' }),
+  );
 
   /** The page of a line works on what the server knows, so the server learns the lines first. */
   async function openLine(card: DetailCard, position: number): Promise<void> {

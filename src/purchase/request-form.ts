@@ -4,12 +4,13 @@ import { fieldCallback } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals } from '@/document/numbers';
 import { saveWithApprovers } from '@/editor/approver-save';
+import { CardSums } from '@/editor/card-sums';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { savingBar } from '@/frame/bottom-bar';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { LinePrices } from './line-prices';
+import { linePrices } from './line-prices';
 
 /** A field that the company has added: its formula names others of that kind, as in "@!width*2". */
 function workOut(field: Field): void {
@@ -29,7 +30,7 @@ export function requestForm(showsAmount: boolean): EditorScript {
     query: ['company'],
     ...(showsAmount && { tells: () => ({ isShowBottomCommitMoney: form().isShowBottomCommitMoney }) }),
   });
-  const prices = new LinePrices({ price: 'Price1', quantity: 'Num1', amount: 'Money1' });
+  const prices = new CardSums(linePrices({ price: 'Price1', quantity: 'Num1', amount: 'Money1' }));
   return {
     hooks: {
       loadScript() {

@@ -1,0 +1,59 @@
+/** Keeps the numbers of a line right while the user types on its card. */
+import { cellContent } from '@/document/cells';
+import { shownList } from '@/document/detail-list';
+import { type Cells, type FormulaCall, formulaCall, writeCells } from '@/document/line-formulas';
+import { follow, type Rules } from '@/document/line-rules';
+import { readNumber } from '@/document/numbers';
+import type { Cell, Field } from '@/shell/page-document';
+
+export type CellOf = (column: string) => Cell;
+
+export interface LineChange extends FormulaCall {
+  value: Cell;
+}
+
+export interface CardKind {
+  rules: Rules;
+  /**
+   * What a table can't tell: cells that change beside those that follow, and other numbers for the formulas to start
+   * from. A failure to read the server's tables leaves what was typed alone.
+   */
+  prepare?(change: LineChange, cell: CellOf): { cells?: Cells; numbers?: Record<string, number> } | undefined;
+}
+
+/** The cells that follow from a change. */
+export function cellsAfter({ rules, prepare }: CardKind, cell: CellOf, change: LineChange): Cells {
+  const { column, value, places = Bill.dot.money ?? 2 } = change;
+  const read: CellOf = (name) => (name === column ? value : cell(name));
+  const { cells, numbers = {} } = prepare?.({ ...change, places }, read) ?? {};
+  const number = (name: string) => numbers[name] ?? readNumber(read(name) as string);
+  return { ...cells, ...follow(rules[column] ?? {}, number, places) };
+}
+
+export class CardSums {
+  constructor(private readonly kind: CardKind) {}
+
+  /** Takes a change on the card at a position into its line. Fields outside the cards have no position. */
+  change(field: Field, position?: number): void {
+    const list = shownList(window.newApp ?? {});
+    const card = list.cards[position ?? -1];
+    const line = card && list.line(card);
+    if (!line) return;
+    const { value = '' } = field;
+    const call = formulaCall(field);
+    const cells: Cells = { [call?.column ?? field.dbname ?? '']: value };
+    const cell: CellOf = (name) => cellContent(line.get(name)).value;
+    if (call) Object.assign(cells, this.follow(cell, { ...call, value }));
+    writeCells(line, card, cells, field);
+  }
+
+  private follow(cell: CellOf, change: LineChange): Cells {
+    try {
+      return cellsAfter(this.kind, cell, change);
+    } catch (error) {
+      // The server's tables can't be read: what was typed counts all the same.
+      if (error instanceof SyntaxError) return {};
+      throw error;
+    }
+  }
+}
