@@ -76,7 +76,7 @@ const plans = listPage<Step>({
   rows: steps,
   search: ({ order, process }) => [order.code, order.product.title, process.title],
   columns: [
-    { dbname: 'title', caption: '工序', value: ({ process }) => process.title },
+    { dbname: 'title', caption: '工序主题', value: ({ process }) => process.title },
     { dbname: 'order', caption: '派工单', value: ({ order }) => order.code },
     { dbname: 'product', caption: '生产产品', value: ({ order }) => order.product.title },
     { dbname: 'ID', value: ({ process }) => process.id },
@@ -216,6 +216,7 @@ export const entries: Entry[] = [
 
 export const english = {
   工序计划: 'Planned processes',
+  工序主题: 'Subject of the process',
   工序明细: 'Process lines',
   提交汇报: 'Report',
   完成日期: 'Done on',
