@@ -48,6 +48,7 @@ import * as quality from './quality/single.ts';
 import * as replies from './replies.ts';
 import * as samples from './samples.ts';
 import * as scanReports from './scan-reports.ts';
+import * as statistics from './statistics.ts';
 import * as stock from './stock.ts';
 import * as talks from './talks.ts';
 import * as tasks from './tasks.ts';
@@ -88,6 +89,7 @@ const pages = new Map<string, Page>(
     qualityLists,
     sales,
     samples,
+    statistics,
   ]
     .flatMap(({ pages }) => Object.entries(pages))
     .map(([path, page]) => [path.toLowerCase(), page]),

@@ -1,0 +1,4 @@
+import { ExpenseStatistics } from '@/statistics/expense-statistics';
+import { openStatistics } from '@/statistics/open';
+
+openStatistics(new ExpenseStatistics(), '费用统计分析');
