@@ -2,6 +2,7 @@ import { bothFlow, scan, sees, type Step, swipe, type } from './harness/both-pho
 
 const order = 'sysn/view/store/caigou/caigoubill.ashx';
 const sales = 'sysa/mobilephone/salesManage/';
+const statistics = 'sysa/mobilephone/statisticsManage/';
 const project = 'sysn/view/sales/pages/engineeringproject/project/';
 const claims = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 
@@ -180,5 +181,15 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     '招待费(合计:300.00)',
   ],
   ['an approval', `${claims}Approve.ashx`, '审批金额 1200.50', '取消', '同意'],
+  ['the chart of a statistic', `${statistics}purchase.asp`, sees('总计'), '采购统计', '统计明细'],
+  [
+    'its rankings',
+    `${statistics}purchase.asp`,
+    '采购排行',
+    '采购人员',
+    '周转排行',
+    sees('库存周转TOP20'),
+    '采购金额',
+  ],
   ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
 ])('old terminals show %s as new phones do', ([, open, ...way], { phones }) => phones.walk(open, way));

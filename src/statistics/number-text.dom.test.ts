@@ -3,7 +3,8 @@ import { languageText, openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { axisText, bigNumberTransform, format } from './number-text';
 
-const open = (language?: string) => void openFakePage({ qvml: { language } as PageDocument });
+const open = (language?: string) =>
+  void openFakePage({ qvml: { language } as PageDocument }, { language: language ?? null });
 
 test('amounts are short texts: two decimals at most, and from 10,000 on a unit word', () => {
   open();
@@ -40,9 +41,8 @@ test('the ticks of an axis are cut', () => {
   expect(texts.map(([value]) => [value, axisText(value)])).toEqual(texts);
 });
 
-test('English pages count in thousands', async () => {
+test('English pages count in thousands', () => {
   open(languageText({ 万: 'K', 亿: '×10M' }));
-  await window.___plusReady();
   expect([15000, 123456789].map((value) => bigNumberTransform(value))).toEqual(['15.00K', '12.35×10M']);
   expect([12345, 150000, 12345678].map(axisText)).toEqual(['12K', '150K', '12340K']);
 });
