@@ -44,8 +44,9 @@ test('a chart is made once there is something to show, drawn anew with other opt
   expect(chart.resize).toHaveBeenCalledTimes(1);
 });
 
+const panned = (from: number, to: number) => ({ yAxis: { max: from + to } });
+
 test('the page hears of a tap, and says what changes when the chart is moved', async () => {
-  const panned = (from: number, to: number) => ({ yAxis: { max: from + to } });
   const view = mount(Chart, { props: { options: {}, panned } });
   await vi.waitFor(() => expect(chart.setOption).toHaveBeenCalled());
   heard.click!({ dataIndex: 4 });

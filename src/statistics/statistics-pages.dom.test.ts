@@ -184,8 +184,10 @@ test('the warnings that the address names are shown first, each in its colour', 
 });
 
 test('a ranking is loaded page by page: one that failed comes again, and a refresh replaces all', async () => {
-  const pages = (pageindex: number) => ({ page: { pagecount: 3, pageindex, pagesize: 4, recordcount: 10 } });
-  answers.hopper = table(entries(0, 4), { cols: [{}, {}, { id: 'num1' }], ...pages(1) });
+  answers.hopper = table(entries(0, 4), {
+    cols: [{}, {}, { id: 'num1' }],
+    page: { pagecount: 3, pageindex: 1, pagesize: 4, recordcount: 10 },
+  });
   const page = await open(new ListStatistics(), []);
   expect([page.topArr.length, page.downArr.length, page.hasmore]).toEqual([3, 1, true]);
   expect(page.topArr[0]).toEqual({ name: 'a', value: '1.20万元', tdate1: '2024-01-01', tdate2: '0' });
