@@ -27,6 +27,7 @@ import * as invoices from './invoices.ts';
 import * as loans from './loans.ts';
 import * as materialCheck from './material-check.ts';
 import * as negotiations from './negotiations.ts';
+import * as notices from './notices.ts';
 import * as office from './office.ts';
 import * as packing from './packing.ts';
 import * as partners from './partners.ts';
@@ -72,6 +73,7 @@ const pages = new Map<string, Page>(
     invoices,
     loans,
     materialCheck,
+    notices,
     office,
     packing,
     payments,

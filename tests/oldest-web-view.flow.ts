@@ -191,5 +191,13 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     sees('库存周转TOP20'),
     '采购金额',
   ],
+  [
+    'a notice to change',
+    'sysa/mobilephone/officeManage/notice/add.asp?ord=1',
+    sees('停止收发货'),
+    '部分',
+    '采购部',
+    '全选',
+  ],
   ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
 ])('old terminals show %s as new phones do', ([, open, ...way], { phones }) => phones.walk(open, way));
