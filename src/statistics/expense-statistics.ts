@@ -1,7 +1,8 @@
 /** The statistics of expenses: a ranking for each kind of expense under the sixth tab, charts under all others. */
 import { plainEntry, readEntries } from './answers';
 import { serverPage } from './records-behind';
-import { StatisticsPage, type StatisticTab } from './statistics-page';
+import type { StatisticTab } from './statistic';
+import { StatisticsPage } from './statistics-page';
 
 const RANKING = 5;
 

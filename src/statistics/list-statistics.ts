@@ -17,7 +17,7 @@ export class ListStatistics extends StatisticsPage {
     return { ...super.firstSettings(), ...WITHOUT_GROUPS };
   }
 
-  protected begin(): void {
+  protected loadFirst(): void {
     const { tools } = windowDocument()?.body.report ?? {};
     if (!(tools as unknown[] | undefined)?.length) this.topObj.isshow = false;
     void this.getContions(this.url);

@@ -4,7 +4,8 @@ import { type StatisticTable, cellText, readEntries } from './answers';
 import { bigNumberTransform } from './number-text';
 import { WITHOUT_GROUPS } from './ranking';
 import { serverPage } from './records-behind';
-import { StatisticsPage, type StatisticTab } from './statistics-page';
+import type { StatisticTab } from './statistic';
+import { StatisticsPage } from './statistics-page';
 
 export class ProductStatistics extends StatisticsPage {
   get view() {

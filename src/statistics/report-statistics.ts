@@ -6,7 +6,8 @@ import { DAY } from './bar-charts';
 import { bigNumberTransform } from './number-text';
 import type { RankingEntry } from './ranking';
 import { serverPage } from './records-behind';
-import { type ChosenTab, type RankingKind, StatisticsPage, type StatisticTab } from './statistics-page';
+import type { StatisticTab } from './statistic';
+import { type ChosenTab, type RankingKind, StatisticsPage } from './statistics-page';
 
 const CHART = '1';
 /** Several rankings, which the server lists. */
@@ -33,8 +34,8 @@ export class ReportStatistics extends StatisticsPage {
     return String(value);
   }
 
-  protected begin(): void {
-    super.begin();
+  protected loadFirst(): void {
+    super.loadFirst();
     const caption = ['type=70', 'type=71'].findIndex((type) => this.url.includes(type));
     const wanted = this.word([TOO_MUCH, TOO_LITTLE][caption] ?? '');
     const index = this.tabs.map((tab) => tab.caption).lastIndexOf(wanted);

@@ -1,22 +1,13 @@
-/**
- * What the pages of a statistic have in common. The server describes the statistic in a report: its views stand under
- * tabs, each a chart of periods or a ranking, and conditions narrow it.
- */
+/** A statistic whose views stand under tabs, each a chart of periods or a ranking. */
 import { nextTick } from 'vue';
 import type { FilterMap } from '@/list/filter-records';
-import type { SortRecord } from '@/list/sort-bar';
 import { Loading } from '@/own-pages/loading';
-import { askService } from '@/own-pages/service';
 import { logOut, tellsOfLogOut } from '@/own-pages/session';
 import { withParameter } from '@/shell/addresses';
-import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
-import { stored } from '@/shell/native';
-import { clientRoot } from '@/shell/open-page';
 import type { PageDocument, Paging } from '@/shell/page-document';
-import { windowDocument } from '@/shell/surface';
 import { readBars, readTable, type StatisticAnswer, type StatisticTable } from './answers';
-import { type BarData, DAY, WEEK } from './bar-charts';
+import { DAY, WEEK } from './bar-charts';
 import { bigNumberTransform } from './number-text';
 import {
   type GroupTab,
@@ -27,22 +18,9 @@ import {
   WITHOUT_GROUPS,
 } from './ranking';
 import { type Condition, listPage, parameters, serverPage } from './records-behind';
-
-/** A view of the statistic. */
-export interface StatisticTab {
-  caption: string;
-  /** A server page below the host URL. */
-  url?: string;
-  /** The kind of the view. */
-  value?: string;
-}
+import { noBars, Statistic, type StatisticTab } from './statistic';
 
 export type ChosenTab = StatisticTab & { index: number };
-
-interface Question {
-  datas?: Condition[];
-  cmdkey?: string;
-}
 
 export type RankingKind = '6' | '7' | '8';
 
@@ -50,22 +28,12 @@ export type RankingKind = '6' | '7' | '8';
 const figures: Record<RankingKind, string> = { 6: '毛利', 7: '周转天数', 8: '紧急度' };
 
 const noPages = (): Paging => ({ pagecount: 0, pageindex: 1, pagesize: 0, recordcount: 0 });
-const noBars = (): BarData => ({ xdata: [], ydata: [] });
 
-export abstract class StatisticsPage {
-  tabs: StatisticTab[] = [];
-  tabIndex = 0;
-  /** Counts the choices of tabs. What was asked for under an earlier one isn't shown any more. */
-  turn = 0;
+export abstract class StatisticsPage extends Statistic {
   /** The view that is shown: its kind, or the place of its tab. */
   isDb?: string | number;
-  /** The server page of the document, and that of the chart. */
-  url = '';
+  /** The server page of the chart. */
   urlDD = '';
-  /** What requests say beyond the address: the conditions, and the page of a list. */
-  paramsPOP: Condition[] = [];
-  topObj = { text: '', isshow: true, imgUrl: `${clientRoot()}assets/img/top-filt1.png` };
-  sortData: SortRecord = { sorts: [], condition: [] };
   /** The host has been asked to log the user out. */
   isNoLogin = false;
 
@@ -73,8 +41,6 @@ export abstract class StatisticsPage {
 
   /** The period of a column: 1 a day, 2 a week, 3 a month, 4 a year. */
   types = DAY;
-  /** The rows of the last answer; nothing while a chart is on its way. */
-  orgdata: StatisticTable['rows'] | null = null;
   chartObj = noBars();
   totalNum = '';
   dates = '';
@@ -115,30 +81,20 @@ export abstract class StatisticsPage {
   /** Loads a page of the ranking; the first one replaces what is there. */
   protected abstract loadRanking(page: number): Promise<void>;
 
-  /** The page's own words, as the user reads them. */
-  word(text: string): string {
-    return t(text);
-  }
-
   get hasmore(): boolean {
     return this.pageIndex < (this.objQIta.page?.pagecount ?? 0);
   }
 
-  onPageLoad(): void {
-    const document = windowDocument();
-    const { caption = '', group } = document?.body.report ?? {};
-    this.url = document?.url ?? '';
-    this.tabs = (group as StatisticTab[] | null | undefined) ?? [];
-    this.urlDD = serverPage(this.tabs[0]?.url);
-    this.topObj.text = caption;
-    this.objQIta = this.firstSettings();
+  protected begin(): void {
     const [first] = this.tabs;
     if (first) this.parmobj = first;
+    this.urlDD = serverPage(first?.url);
+    this.objQIta = this.firstSettings();
     this.isDb = this.viewKey({ ...this.parmobj, index: 0 });
-    this.begin();
+    this.loadFirst();
   }
 
-  protected begin(): void {
+  protected loadFirst(): void {
     void this.getContions(this.url);
     void this.typeClick(DAY);
   }
@@ -179,15 +135,6 @@ export abstract class StatisticsPage {
 
   // Questions to the server
 
-  protected ask(
-    url: string,
-    action: string,
-    { datas = this.paramsPOP, cmdkey = 'refresh' }: Question = {},
-  ): Promise<StatisticAnswer> {
-    const body = { action, cmdkey: cmdkey || undefined, datas, model: 'report', session: stored('session') };
-    return askService(url, body, { unguarded: true });
-  }
-
   /** Nothing is made of an answer that tells of the end of the session; the host is asked once to log out. */
   protected checkSession<Answer extends StatisticAnswer | PageDocument>(answer: Answer): Answer {
     const hasEnded = tellsOfLogOut(answer);
@@ -195,14 +142,6 @@ export abstract class StatisticsPage {
     this.isNoLogin = hasEnded;
     if (hasEnded) throw answer;
     return answer;
-  }
-
-  /** Has something done unless the user has gone to another tab meanwhile. */
-  private inTurn<Answer>(use: (answer: Answer) => void): (answer: Answer) => void {
-    const { turn } = this;
-    return (answer) => {
-      if (turn === this.turn) use(answer);
-    };
   }
 
   // Tabs
@@ -372,28 +311,11 @@ export abstract class StatisticsPage {
   // Conditions
 
   conditionChange(map: FilterMap): void {
-    this.paramsPOP = Object.keys(map).map((id) => ({ id, val: map[id] }));
     this.emptyRanking();
-    this.search();
+    super.conditionChange(map);
   }
 
-  /** Loads what is shown again, with new conditions. */
   protected search(): void {
     void (this.view === 'chart' ? this.dataFeath(this.types) : this.loadRanking(1));
-  }
-
-  /** Asks by what a view can be narrowed. */
-  async getContions(url: string): Promise<void> {
-    this.sortData.condition = [];
-    const address = withParameter(url, '__msgid=adsearch');
-    const question = askService<PageDocument>(address, window.getParams({}), { unguarded: true });
-    // Without an answer the statistic is shown as it is.
-    await question.then(this.inTurn((answer) => this.takeConditions(answer))).catch(console.warn);
-  }
-
-  protected takeConditions({ body }: PageDocument): void {
-    const [group] = body?.bill?.groups ?? [];
-    if (group) this.sortData.condition = group.fields;
-    else this.topObj.isshow = false;
   }
 }
