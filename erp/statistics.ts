@@ -1,11 +1,12 @@
 /**
  * Statistics of what was bought. They open with `/?open=` and these paths below `sysa/mobilephone/statisticsManage/`:
- * `purchase.asp` has a chart and rankings of every kind under its tabs, `suppliers.asp` is a single ranking.
+ * `purchase.asp` has a chart and rankings of every kind under its tabs, `suppliers.asp` is a single ranking,
+ * `categories.asp` has a bar for each category, and `currencies.asp` a ring for each currency.
  */
 import type { Company } from './company/company.ts';
 import { day } from './company/dates.ts';
 import { lineTotal, type PurchaseOrder } from './company/orders.ts';
-import { round } from './company/prices.ts';
+import { currencies, round } from './company/prices.ts';
 import { answer, form } from './framework/answers.ts';
 import * as field from './framework/fields.ts';
 import { listPage, pageOf } from './framework/list.ts';
@@ -49,13 +50,18 @@ interface Figures {
   period?: string;
   /** The page that lists the records behind a figure. */
   url?: string;
+  /** What further columns hold. */
+  parts?: { caption: string; text: string }[];
   /** All rows come at once. */
   isWhole?: boolean;
 }
 
 const PAGE_SIZE = 10;
 
-function figures(request: PageRequest, { cols, rows, name = '', period = '', url, isWhole }: Figures) {
+function figures(
+  request: PageRequest,
+  { cols, rows, name = '', period = '', url, parts = [], isWhole }: Figures,
+) {
   const page = pageOf(rows.length, request.number('pageIndex') || 1, isWhole ? rows.length || 1 : PAGE_SIZE);
   const start = (page.pageindex! - 1) * page.pagesize!;
   const table = {
@@ -64,10 +70,7 @@ function figures(request: PageRequest, { cols, rows, name = '', period = '', url
     layout: {
       url: url ?? '',
       action: url ? '_url' : '_none',
-      fields: [
-        { caption: 'unit', text: '元' },
-        { id: name, text: period },
-      ],
+      fields: [{ caption: 'unit', text: '元' }, { id: name, text: period }, ...parts],
     },
     page,
   };
@@ -276,7 +279,8 @@ const tabs = [
   { caption: '上限预警排行', value: '8', view: 'warnings' },
 ];
 
-const isSearch = (request: PageRequest) => request.command === 'adsearch';
+const isSearch = ({ query }: PageRequest) =>
+  [...query].some(([name, value]) => name.toLowerCase() === '__msgid' && value === 'adsearch');
 
 const purchase: Page = (request) => {
   const view = request.query.get('view') ?? '';
@@ -300,6 +304,59 @@ const suppliers: Page = (request) => {
   return answer(request, { model: 'report', action: 'chart.list', report });
 };
 
+const categories: Page = (request) => {
+  if (isSearch(request)) return conditions(request);
+  const by = request.query.get('by');
+  if (!by) {
+    const group = [
+      { caption: '供应商', url: address('categories', 'by=supplier') },
+      { caption: '采购人员', url: address('categories', 'by=buyer') },
+    ];
+    return answer(request, {
+      model: 'report',
+      action: 'chart.hopper',
+      report: { caption: '采购分布', group },
+    });
+  }
+  const nameOf = by === 'buyer' ? ({ buyer }: PurchaseOrder) => buyer.name : supplierOf;
+  const { from, to } = halfYear();
+  return figures(request, {
+    cols: ['name', 'money1', 'tdate1', 'tdate2'],
+    rows: ranked(orders(request), nameOf)
+      .toReversed()
+      .map(([name, amount]) => [name, withCommas(amount), from, to]),
+    url: address('orders', 'ly=stat'),
+    isWhole: true,
+  });
+};
+
+/** What was ordered in each currency, by how far the orders are. */
+const currencyRings: Page = (request) => {
+  if (isSearch(request)) return conditions(request);
+  const length = request.query.get('stype');
+  if (!length)
+    return answer(request, { model: 'report', action: 'chart.pie', report: { caption: '币种统计' } });
+  const all = periods(length);
+  const [from, to] = [all[0]!.from, all[all.length - 1]!.to];
+  const found = orders(request, from, to);
+  const states = [...new Set(found.map(({ state }) => state))];
+  const rows = currencies.map(({ id, title, sign }) => [
+    title,
+    sign,
+    ...states.map((state) =>
+      withCommas(amountOf(found.filter((order) => order.currency === id && order.state === state))),
+    ),
+  ]);
+  const columns = states.map((_, place) => `V_${place}`);
+  return figures(request, {
+    cols: ['name', 'bzCode', ...columns],
+    rows,
+    period: `${from} ~ ${to}`,
+    parts: states.map((caption, place) => ({ caption, text: `{@${columns[place]}}` })),
+    isWhole: true,
+  });
+};
+
 /** The orders behind a figure. */
 const ordersBehind = listPage<PurchaseOrder>({
   title: '统计明细',
@@ -316,5 +373,7 @@ const ordersBehind = listPage<PurchaseOrder>({
 export const pages: Pages = {
   [`sysa/${folder}purchase.asp`]: purchase,
   [`sysa/${folder}suppliers.asp`]: suppliers,
+  [`sysa/${folder}categories.asp`]: categories,
+  [`sysa/${folder}currencies.asp`]: currencyRings,
   [`sysa/${folder}orders.asp`]: ordersBehind,
 };

@@ -191,6 +191,8 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     sees('库存周转TOP20'),
     '采购金额',
   ],
+  ['bars by category', `${statistics}categories.asp`, '采购人员', sees('总计'), '采购分布', '统计明细'],
+  ['rings by currency', `${statistics}currencies.asp`, '月', '美元'],
   [
     'a notice to change',
     'sysa/mobilephone/officeManage/notice/add.asp?ord=1',

@@ -34,6 +34,8 @@ export interface StatisticTable {
   /** The server page that lists the records behind a figure. */
   url: string;
   leadsNowhere: boolean;
+  /** What further columns hold, for charts that show several figures of a row. */
+  parts: { title: string; column: string }[];
 }
 
 export function readTable(answer: StatisticAnswer): StatisticTable {
@@ -41,7 +43,7 @@ export function readTable(answer: StatisticAnswer): StatisticTable {
   if (!table) return refuseAnswer(answer);
   const { cols = [], rows, page, layout } = table;
   const { fields = [], action, url = '' } = layout ?? {};
-  const [first, second] = fields;
+  const [first, second, ...more] = fields;
   return {
     rows: (rows as Row[] | null | undefined) ?? [],
     page,
@@ -51,8 +53,13 @@ export function readTable(answer: StatisticAnswer): StatisticTable {
     name: second?.id ?? '',
     url,
     leadsNowhere: action === '_none',
+    // A column is written "{@name}".
+    parts: more.map(({ caption = '', text = '' }) => ({ title: caption, column: text.slice(2, -1) })),
   };
 }
+
+/** The amount in a cell; 0 where there is none. */
+export const readAmount = (cell: Row[number]) => readNumber(cell) || 0;
 
 export const cellText = (cell: Row[number]) => String(cell ?? '');
 
@@ -60,9 +67,22 @@ export const cellText = (cell: Row[number]) => String(cell ?? '');
 export function readBars({ rows, url, leadsNowhere }: StatisticTable, behind = ''): BarData {
   return {
     xdata: rows.map(([name]) => cellText(name) + behind),
-    ydata: rows.map(([, value]) => readNumber(value)),
+    ydata: rows.map(([, value]) => readAmount(value)),
     yID: rows.map(([, , tdate1, tdate2]) => ({ tdate1: cellText(tdate1), tdate2: cellText(tdate2) })),
     barUrl: leadsNowhere ? '' : url,
+  };
+}
+
+/** A bar for each row. The server begins with the lowest. */
+export function readCategories({ rows, places, url }: StatisticTable): BarData {
+  const [amount = -1] = places('money1');
+  const [day = -1] = places('tdate1');
+  const upwards = [...rows].reverse();
+  return {
+    xdata: upwards.map(([name]) => cellText(name)),
+    ydata: upwards.map((row) => readAmount(row[amount])),
+    yID: upwards.map((row) => ({ tdate1: cellText(row[day]), tdate2: cellText(row[day + 1]) })),
+    barUrl: url,
   };
 }
 
@@ -79,7 +99,7 @@ export const readEntries = (
 /** An entry of a plain ranking: a name, and an amount with its unit. */
 export const plainEntry = ([name]: Row, figure: string | number, unit: string): RankingEntry => ({
   name: cellText(name),
-  value: bigNumberTransform(readNumber(figure)) + unit,
+  value: bigNumberTransform(readAmount(figure)) + unit,
 });
 
 /** The same, with the period whose records are behind it. */

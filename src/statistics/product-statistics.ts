@@ -1,6 +1,5 @@
 /** The statistics of products: a chart of periods under the first tab, rankings under the others. */
-import { readNumber } from '@/document/numbers';
-import { type StatisticTable, cellText, readEntries } from './answers';
+import { readAmount, type StatisticTable, cellText, readEntries } from './answers';
 import { bigNumberTransform } from './number-text';
 import { WITHOUT_GROUPS } from './ranking';
 import { serverPage } from './records-behind';
@@ -52,7 +51,7 @@ export class ProductStatistics extends StatisticsPage {
   private entries(table: StatisticTable, withShare: boolean) {
     return readEntries(table, 'money1', ([, name, share], figure) => ({
       name: cellText(name),
-      value: bigNumberTransform(readNumber(figure)),
+      value: bigNumberTransform(readAmount(figure)),
       ...(withShare && { persent: cellText(share) }),
     }));
   }

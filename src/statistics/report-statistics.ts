@@ -1,7 +1,6 @@
 /** A statistic whose report says for each tab which kind of view it has. */
-import { readNumber } from '@/document/numbers';
 import type { PageDocument } from '@/shell/page-document';
-import { cellText, periodEntry, readEntries, type StatisticTable } from './answers';
+import { readAmount, cellText, periodEntry, readEntries, type StatisticTable } from './answers';
 import { DAY } from './bar-charts';
 import { bigNumberTransform } from './number-text';
 import type { RankingEntry } from './ranking';
@@ -119,7 +118,7 @@ export class ReportStatistics extends StatisticsPage {
     return readEntries(table, 'money1', (row, figure) => {
       const [, name, share, , colour] = row.map(cellText);
       if (kind === WARNINGS) return { name: name!, value: String(figure), MobBgColor: colour || '#282837' };
-      const value = bigNumberTransform(readNumber(figure));
+      const value = bigNumberTransform(readAmount(figure));
       if (kind === TURNOVER) return { name: name!, value, persent: share };
       return kind === PROFIT ? { name: name!, value } : periodEntry(row, figure, this.unit);
     });

@@ -3,10 +3,13 @@ import { reactive } from 'vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { BarStatistics } from './bar-statistics';
 import { ExpenseStatistics } from './expense-statistics';
 import { ListStatistics } from './list-statistics';
 import { ProductStatistics } from './product-statistics';
 import { ReportStatistics } from './report-statistics';
+import { RingStatistics } from './ring-statistics';
+import type { Statistic } from './statistic';
 import type { StatisticsPage } from './statistics-page';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -46,7 +49,7 @@ const entries = (from: number, to: number) =>
     .slice(from, to)
     .map((name, place) => [name, `${name}1`, '12,000', '2024-01-01', `${place}`]);
 
-async function open<Page extends StatisticsPage>(state: Page, values: string[], url = `${root}doc.asp?x=1`) {
+async function open<Page extends Statistic>(state: Page, values: string[], url = `${root}doc.asp?x=1`) {
   const group = values.map((value, place) => ({ caption: `tab${place}`, value, url: `t${place}.asp?t=1` }));
   const qvml = { header: {}, body: { report: { caption: '统计', group, tools: [{}] } }, url };
   fake = openFakePage({ qvml } as object, { session: 's1' });
@@ -216,4 +219,55 @@ test('an answer without figures is told of; one that tells of the end of the ses
   await page.pullupon();
   await page.pullupon();
   expect(fake.asked()).toEqual([['logOut']]);
+});
+
+test('categories stand from the last row down, with the conditions of the search', async () => {
+  answers.hopper = table(
+    [
+      ['A', '100', 'd1', 'd2'],
+      ['B', '2,500', 'd3', 'd4'],
+      ['C', '30,000', 'd5', 'd6'],
+    ],
+    { cols: ['c0', 'money1', 'tdate1', 'c3'].map((id) => ({ id })) },
+  );
+  const page = await open(new BarStatistics(), ['', '']);
+  expect(page).toMatchObject({ totalNum: '3.26万', unit: '元' });
+  page.conditionChange({ Status: 1 });
+  await settle();
+  expect(page.chartObj).toEqual({
+    xdata: ['C', 'B', 'A'],
+    ydata: [30000, 2500, 100],
+    yID: [
+      { tdate1: 'd5', tdate2: 'd6' },
+      { tdate1: 'd3', tdate2: 'd4' },
+      { tdate1: 'd1', tdate2: 'd2' },
+    ],
+    barUrl: 'records.asp?a=1',
+    paramsPOP: [{ id: 'Status', val: 1 }],
+  });
+  posted.mockClear();
+  page.typeClick(2);
+  await settle();
+  expect(asked()).toEqual(['t1.asp?t=1 chart.hopper']);
+});
+
+test('each currency with amounts has a ring, in which all of them are parts', async () => {
+  const parts = ['T1', 'T2', 'T3'].map((caption, place) => ({ caption, text: `{@V_${place}}` }));
+  answers.stype = table(
+    [
+      ['人民币', 'RMB', '100', '0', '-50'],
+      ['美元', 'USD', '0', '', '0'],
+    ],
+    {
+      cols: ['c0', 'bzCode', 'V_0', 'V_1', 'V_2'].map((id) => ({ id })),
+      layout: { fields: [{}, { text: '本月' }, ...parts] },
+    },
+  );
+  const page = await open(new RingStatistics(), []);
+  expect(page).toMatchObject({ isDate: true, dates: '本月' });
+  const data = [
+    { value: 100, name: 'RMB 100\nT1' },
+    { value: 50, name: 'RMB 50\nT3' },
+  ];
+  expect(page.chartObj).toEqual([{ data, sum: '50', sort: '人民币', bzCode: 'RMB' }]);
 });
