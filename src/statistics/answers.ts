@@ -77,7 +77,8 @@ export function readBars({ rows, url, leadsNowhere }: StatisticTable, behind = '
 export function readCategories({ rows, places, url }: StatisticTable): BarData {
   const [amount = -1] = places('money1');
   const [day = -1] = places('tdate1');
-  const upwards = [...rows].reverse();
+  const upwards = [...rows];
+  upwards.reverse();
   return {
     xdata: upwards.map(([name]) => cellText(name)),
     ydata: upwards.map((row) => readAmount(row[amount])),
