@@ -5,7 +5,7 @@ import { DAY } from './bar-charts';
 import { bigNumberTransform } from './number-text';
 import type { RankingEntry } from './ranking';
 import { serverPage } from './records-behind';
-import type { StatisticTab } from './statistic';
+import { noBars, type StatisticTab } from './statistic';
 import { type ChosenTab, type RankingKind, StatisticsPage } from './statistics-page';
 
 const CHART = '1';
@@ -49,7 +49,8 @@ export class ReportStatistics extends StatisticsPage {
   }
 
   dataFeath(period: number): Promise<void> {
-    this.blankChart();
+    this.orgdata = null;
+    this.chartObj = noBars();
     return super.dataFeath(period);
   }
 

@@ -173,19 +173,14 @@ export abstract class StatisticsPage extends Statistic {
   /** The server is told of a tab with a chart before that is loaded. */
   protected async openChart({ url }: StatisticTab, period: number): Promise<void> {
     const address = withParameter(serverPage(url), `stype=${period}`);
-    const answer = await this.ask(address, 'chart.bar', { datas: [] });
-    this.inTurn(() => void this.typeClick(this.types))(answer);
+    const load = this.inTurn(() => void this.typeClick(this.types));
+    load(await this.ask(address, 'chart.bar', { datas: [] }));
   }
 
   // The chart
 
   protected get chartUrl(): string {
     return this.urlDD;
-  }
-
-  /** The word behind the name of each week. */
-  protected get weekWord(): string {
-    return this.word('周');
   }
 
   typeClick(period: number): Promise<void> {
@@ -207,17 +202,12 @@ export abstract class StatisticsPage extends Statistic {
   }
 
   protected showChart(table: StatisticTable, period: number): void {
-    const bars = readBars(table, period === WEEK ? this.weekWord : '');
+    const bars = readBars(table, period === WEEK ? this.word('周') : '');
     this.orgdata = table.rows;
     this.unit = table.unit ?? this.unit;
     this.totalNum = bigNumberTransform(bars.ydata.reduce((sum, value) => sum + value, 0));
     this.dates = table.period;
     this.chartObj = bars;
-  }
-
-  protected blankChart(): void {
-    this.orgdata = null;
-    this.chartObj = noBars();
   }
 
   // The ranking
@@ -248,8 +238,8 @@ export abstract class StatisticsPage extends Statistic {
 
   protected askGroups(url: string, action: string, datas: Condition[]): Promise<void> {
     return this.listLoading.run(async () => {
-      const answer = await this.ask(url, action, { datas, cmdkey: '' });
-      this.inTurn((document: PageDocument) => this.openGroups(document))(answer as PageDocument);
+      const open = this.inTurn((answer: StatisticAnswer) => this.openGroups(answer as PageDocument));
+      open(await this.ask(url, action, { datas, cmdkey: '' }));
     });
   }
 

@@ -146,6 +146,17 @@ test('expenses: charts come from the address of their tab, and the sixth has ran
   expect(asked()).toEqual(['a.asp chart.list kind=3 pageIndex=1']);
 });
 
+test('rankings that are listed after the user has moved on are left alone', async () => {
+  const page = await open(new ExpenseStatistics(), ['', '', '', '', '', '']);
+  answers['t5.asp'] = { body: { report: { group: [{ caption: 'A', url: 'a.asp' }] } } };
+  posted.mockClear();
+  page.tablineCur({ ...page.tabs[5]!, index: 5 });
+  page.tablineCur({ ...page.tabs[2]!, index: 2 });
+  await settle();
+  expect(page).toMatchObject({ view: 'chart', parmobj: { url: 't2.asp?t=1' } });
+  expect(asked()).not.toContain('a.asp chart.list pageIndex=1');
+});
+
 test('conditions go with a search, and end with the next period; bars keep those that they were made with', async () => {
   answers.adsearch = { body: { bill: { groups: [{ fields: [{ dbname: 'kind' }] }] } } };
   const page = await open(new ReportStatistics(), ['1', '7']);
