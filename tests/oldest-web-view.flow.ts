@@ -191,6 +191,14 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     sees('库存周转TOP20'),
     '采购金额',
   ],
+  [
+    'the filter of a statistic',
+    `${statistics}suppliers.asp`,
+    sees('共40条'),
+    '筛选',
+    sees('采购分类'),
+    '重置',
+  ],
   ['bars by category', `${statistics}categories.asp`, '采购人员', sees('总计'), '采购分布', '统计明细'],
   ['rings by currency', `${statistics}currencies.asp`, '月', '美元'],
   [
