@@ -8,6 +8,7 @@ export const rooms = [
   'document',
   'fields',
   'frame',
+  'own-pages',
   'home',
   'host-pages',
   'printing',

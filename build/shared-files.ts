@@ -3,7 +3,7 @@ import { rooms } from './rooms.js';
 import { alias } from './settings.ts';
 
 /** Rooms whose pages have little in common: each loads what it needs. */
-const apart = ['host-pages'];
+const apart = ['own-pages', 'host-pages'];
 /** The rooms of the pages that business rooms extend, each for a kind of page of its own. */
 const kinds = ['editor', 'detail', 'list'];
 const isBusiness = (room: string) => rooms.indexOf(room) > rooms.indexOf('list');
@@ -38,6 +38,7 @@ function neededBy(id: string, modules: Modules): string[] {
 
 /** What only these pages and scripts need of a room lies apart, so that forms don't load it, and lists no forms. */
 const aside: Record<string, { kind: string; entries: RegExp } | undefined> = {
+  frame: { kind: 'figures', entries: /\/statistics\/pages\// },
   editor: { kind: 'scan', entries: /scan[^/]*$/ },
   list: { kind: 'sharing', entries: /shareperson[^/]*$/ },
 };

@@ -31,13 +31,15 @@ async function explore(english: boolean): Promise<Record<string, unknown>> {
   const entries = new Set(seen);
   for (const url of seen) {
     const document: PageDocument = { ...(await client.post(url, { english })), url };
-    const { model = '', chome } = document.body ?? {};
+    const { model = '', action = '', chome } = document.body ?? {};
     // Panels, messages and the answers of services belong to the page that asks for them.
     if (!['bill', 'report', 'source', 'chome'].includes(model) && !entries.has(url)) continue;
     openFakePage({}, { language });
     const name = url.replace(/^.*\/|\.asp.*$|\.ashx.*$/g, '');
     pages[name] = (model === 'bill' ? billRoute(document) : otherRoute(document))?.opens;
     expect(pages[name], url).toBeDefined();
+    // The tabs of a statistic hold its figures.
+    if (action.startsWith('chart')) continue;
     for (const link of links(document)) {
       seen.add(link);
       if (chome) entries.add(link);

@@ -92,6 +92,24 @@ export const scenes = [
         <path d="M28.5 38L50 49.5 71.5 38M50 49.5V73M39 32l22 11.5" />
       </g>`,
   },
+  // There is nothing to show.
+  {
+    file: 'emprty.png',
+    width: 210,
+    height: 150,
+    shapes: `${ground}
+      <rect x="46" y="22" width="118" height="102" rx="10" fill="#d3e3fc" />
+      <g fill="#fff"><rect x="64" y="82" width="16" height="26" rx="3" /><rect x="90" y="66" width="16" height="42" rx="3" /><rect x="116" y="74" width="16" height="34" rx="3" /></g>
+      <path d="M62 56l26-14 22 9 34-17" fill="none" stroke="#2f7df0" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" stroke-dasharray="1 10" />`,
+  },
+  // The filter of a statistic.
+  {
+    file: 'top-filt1.png',
+    width: 24,
+    height: 24,
+    shapes:
+      '<path d="M4 5h16l-6.200 7.200v6L10.200 20v-7.800z" fill="none" stroke="#1d2433" stroke-width="1.900" stroke-linejoin="round" />',
+  },
   // Opens and closes the lines below a detail card.
   {
     file: 'icon-downarrow.png',

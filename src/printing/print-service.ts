@@ -1,6 +1,7 @@
 /** The services of the ERP server that print: one makes files of bills, one knows the printers. */
+import { askService } from '@/own-pages/service';
 import { changePath } from '@/shell/addresses';
-import { post, type RequestOptions } from '@/shell/requests';
+import type { RequestOptions } from '@/shell/requests';
 
 export interface Template {
   Id: string | number;
@@ -37,18 +38,10 @@ export const serverAddress = (path: string) =>
 
 type Query = Record<string, string>;
 
-async function ask<Data>(
-  service: string,
-  query: Query,
-  values?: Query,
-  options?: RequestOptions,
-): Promise<Reply<Data>> {
+function ask<Data>(service: string, query: Query, values?: Query, options?: RequestOptions) {
   // Every character that the log could take for the end of a password is escaped here.
   const address = `${serverAddress(service)}?${new URLSearchParams(query)}`;
-  const reply = await post<Reply<Data> | string | undefined>(address, window.getParams(values), options);
-  // The user has seen a text already, or it was a command and has been carried out.
-  if (typeof reply !== 'object') throw reply;
-  return reply;
+  return askService<Reply<Data>>(address, window.getParams(values), options);
 }
 
 /** What the page shows of a bill: it says itself that it waits, and no tap has to. */

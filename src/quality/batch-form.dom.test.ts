@@ -194,19 +194,21 @@ test('products that the server makes anew keep what was entered, unless it knows
   expect([failures(page), page.details.ticks]).toEqual([['2.00', '0.00'], [0]]);
 });
 
+/** Lines of which all is looked at. */
+const all = (): Group => {
+  const group = lines([0, '轴承', 200], [0, '轴承', 200], [6, '电机', 3]);
+  const { headers, rows, showmaps } = group.fields[0]!.listview!;
+  headers.push(
+    { ...counts('NumQC'), dbname: 'NumQC' },
+    { dbname: 'remark', uitype: 'textbox', cansave: 1 },
+  );
+  showmaps!.push(headers.length - 2, headers.length - 1);
+  // The unit stays the third from the end.
+  group.fields[0]!.listview!.rows = rows.map((row) => [...row, 0, '']);
+  return group;
+};
+
 test('whether all or only a sample is looked at, what was entered stays, and the rest follows from it', () => {
-  const all = (): Group => {
-    const group = lines([0, '轴承', 200], [0, '轴承', 200], [6, '电机', 3]);
-    const { headers, rows, showmaps } = group.fields[0]!.listview!;
-    headers.push(
-      { ...counts('NumQC'), dbname: 'NumQC' },
-      { dbname: 'remark', uitype: 'textbox', cansave: 1 },
-    );
-    showmaps!.push(headers.length - 2, headers.length - 1);
-    // The unit stays the third from the end.
-    group.fields[0]!.listview!.rows = rows.map((row) => [...row, 0, '']);
-    return group;
-  };
   const sample = (): Group => {
     const group = all();
     const { headers, rows } = group.fields[0]!.listview!;

@@ -50,6 +50,8 @@ function reportNotices(): void {
   }).observe(document, { childList: true, subtree: true });
 }
 
+const ways = { left: { x: -200, y: 0 }, right: { x: 200, y: 0 }, down: { x: 0, y: 200 } };
+
 interface Reporting {
   reportNotice(text: string): Promise<void>;
 }
@@ -165,13 +167,13 @@ export class Phone {
     await element.tap();
   }
 
-  /** Pushes an element to the left or pulls it down, and lets it go when the finger has come to rest. */
-  async swipe(target: Locator, way: 'left' | 'down' = 'left'): Promise<void> {
+  /** Pushes an element aside or pulls it down, and lets it go when the finger has come to rest. */
+  async swipe(target: Locator, way: keyof typeof ways = 'left'): Promise<void> {
     await target.evaluate((element) => element.scrollIntoView({ block: 'center' }));
     const { x, y, width, height } = (await target.boundingBox())!;
     const session = await this.window.context().newCDPSession(this.window);
     const middle = { x: x + width / 2, y: y + height / 2 };
-    await push(session, middle, way === 'left' ? { x: -200, y: 0 } : { x: 0, y: 200 });
+    await push(session, middle, ways[way]);
     await session.detach();
   }
 

@@ -1,6 +1,6 @@
-import { startHostPage } from '@/host-pages/host-page';
+import { openOwnPage } from '@/own-pages/open';
 import { calls } from '@/host-pages/log-kinds';
 import { PhoneLog } from '@/host-pages/phone-log';
 import PhoneLogView from '@/host-pages/PhoneLog.vue';
 
-startHostPage(new PhoneLog(calls), PhoneLogView);
+openOwnPage(new PhoneLog(calls), PhoneLogView);

@@ -1,5 +1,5 @@
-import { startHostPage } from '@/host-pages/host-page';
+import { openOwnPage } from '@/own-pages/open';
 import { LinkViewer } from '@/host-pages/link-viewer';
 import LinkViewerView from '@/host-pages/LinkViewer.vue';
 
-startHostPage(new LinkViewer(), LinkViewerView);
+openOwnPage(new LinkViewer(), LinkViewerView);

@@ -1,0 +1,22 @@
+/** What the charts of the client use of their library. Nothing else of it is loaded: a new kind of chart is added here. */
+import { BarChart, type BarSeriesOption, PieChart, type PieSeriesOption } from 'echarts/charts';
+import {
+  type DataZoomComponentOption,
+  DataZoomInsideComponent,
+  GridComponent,
+  type GridComponentOption,
+  TooltipComponent,
+  type TooltipComponentOption,
+} from 'echarts/components';
+import { type ComposeOption, type ECharts, init, use } from 'echarts/core';
+import { CanvasRenderer } from 'echarts/renderers';
+
+export type ChartOptions = ComposeOption<
+  BarSeriesOption | PieSeriesOption | DataZoomComponentOption | GridComponentOption | TooltipComponentOption
+>;
+
+/** A new chart in an element. */
+export function createChart(element: HTMLElement): ECharts {
+  use([BarChart, PieChart, GridComponent, TooltipComponent, DataZoomInsideComponent, CanvasRenderer]);
+  return init(element);
+}

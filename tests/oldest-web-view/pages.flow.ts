@@ -1,0 +1,34 @@
+import { oldestWalks, sees } from '../harness/both-phones.ts';
+
+const statistics = 'sysa/mobilephone/statisticsManage/';
+
+oldestWalks([
+  ['the chart of a statistic', `${statistics}purchase.asp`, sees('总计'), '采购统计', '统计明细'],
+  [
+    'its rankings',
+    `${statistics}purchase.asp`,
+    '采购排行',
+    '采购人员',
+    '周转排行',
+    sees('库存周转TOP20'),
+    '采购金额',
+  ],
+  [
+    'the filter of a statistic',
+    `${statistics}suppliers.asp`,
+    sees('共40条'),
+    '筛选',
+    sees('采购分类'),
+    '重置',
+  ],
+  ['bars by category', `${statistics}categories.asp`, '采购人员', sees('总计'), '采购分布', '统计明细'],
+  ['rings by currency', `${statistics}currencies.asp`, '月', '美元'],
+  [
+    'a notice to change',
+    'sysa/mobilephone/officeManage/notice/add.asp?ord=1',
+    sees('停止收发货'),
+    '部分',
+    '采购部',
+    '全选',
+  ],
+]);
