@@ -52,12 +52,15 @@ function keepText(old: CardField | undefined, made: CardField): void {
 function keepInput(control: FieldControl, { value, text }: CardField): CardField {
   const old: CardField = toRaw(control.datas);
   const read = Bill.isSupportFormatNumber(old) ? Number : String;
-  if (read(old.value ?? '') !== read(value ?? '')) {
-    // Whoever has typed the first digit of a number goes on from there.
-    const isTyping = document.activeElement?.matches('input');
-    if (isTyping && control instanceof NumberInput && !control.locked) control.draft = control.typed;
-    Object.assign(reactive(old), { value, text, currentValue: value });
+  const isSame = (one: unknown, other: unknown) => read(one ?? '') === read(other ?? '');
+  if (isSame(old.value, value)) return old;
+  const isTyping = document.activeElement?.matches('input');
+  if (isTyping && control instanceof NumberInput && !control.locked) {
+    if (control.draft === undefined && !isSame(old.value, control.beforeValue)) return old;
+    // Whoever types the number that was there may go on to a longer one.
+    control.draft = control.typed;
   }
+  Object.assign(reactive(old), { value, text, currentValue: value });
   return old;
 }
 

@@ -31,8 +31,7 @@ test.each([
   const page = openEditor({ groups: [lines(bolts, others, nuts)] });
   const before = new LinesBefore();
   // The input hasn't been left yet.
-  const { pNum } = page.detailList[1]!.infos;
-  Object.assign(pNum, { value: '7', isInFocus: true });
+  page.detailList[1]!.infos.pNum.value = '7';
   page.details.remove([page.detailList[2]!]);
   const focused = page.detailList[1]!.timeStamp;
 

@@ -5,12 +5,11 @@
 import { toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
 import { type DetailList, listsOf } from '@/document/detail-list';
-import { placeOf } from '@/document/detail-rows';
+import { type CardField, placeOf } from '@/document/detail-rows';
 import { rowKey, setRowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
-import type { QuantityRecord } from '@/fields/quantity-control';
 import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
-import { isNotSupportEditState } from './card-columns';
+import { isNotSupportEditState, withDecimals } from './card-columns';
 import { form } from './editor-script';
 import { findSameLines, type Lines } from './same-lines';
 import { Sum } from './sum';
@@ -165,12 +164,16 @@ class ListBefore {
   }
 
   /** Quantities that are still being typed: they come into their rows when the input is left. */
-  private typedNumbers(): Map<Cell[], QuantityRecord> {
-    const rows = toRaw(this.details.rows);
-    const typed = new Map<Cell[], QuantityRecord>();
-    this.details.places().forEach((place, { infos }) => {
-      const number = infos.pNum as QuantityRecord | undefined;
-      if (number?.isInFocus && !isEmpty(number.value)) typed.set(toRaw(rows[place]!), number);
+  private typedNumbers(): Map<Cell[], CardField> {
+    const { list, rows } = this.details;
+    const typed = new Map<Cell[], CardField>();
+    this.details.places().forEach((place, { infos: { pNum } }) => {
+      if (!pNum || isEmpty(pNum.value)) return;
+      const row = toRaw(rows[place]!);
+      const { value } = cellContent(row[placeOf(list!.headers, pNum.dbname ?? '')]);
+      // Cards may show fewer decimals than there are.
+      const [, decimals = ''] = String(pNum.value).split('.');
+      if (!isSame(pNum.value, withDecimals(value, decimals.length))) typed.set(row, pNum);
     });
     return typed;
   }

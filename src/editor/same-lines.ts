@@ -11,7 +11,7 @@ export interface Lines extends Pick<ListView, 'headers' | 'ui'> {
 const numbered = ['orderDetailId', 'id'];
 
 /** Product, batch and unit: lines without a number go by these. */
-const describing = ['ProductID', 'ord', 'title', 'ProTitle', 'ph', 'unit', 'unitname', 'UnitTitle'];
+const describing = ['ProductID', 'ord', 'title', 'ProTitle', 'ph', 'BatchNumber', 'unit', 'unitname'];
 
 type Read = (row: Cell[]) => string;
 
