@@ -130,3 +130,10 @@ test('who ends the scan while codes are on their way is asked about those that f
   await vi.waitFor(() => expect(closings()).toBe(1));
   expect(codes.missedCodes).toBe('');
 });
+
+test('a scan that has served its purpose ends, whatever was refused before', async () => {
+  const page = open({});
+  await scannedCodes(() => Promise.reject('refused')).send('A3');
+  page.end();
+  expect([closings(), question()]).toEqual([1, undefined]);
+});

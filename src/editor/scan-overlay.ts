@@ -108,12 +108,13 @@ export class ScanOverlay {
    * The user ends the scan. Nothing more is read while codes are on their way; who is only asked about missed ones may
    * scan them again.
    */
-  back(): void {
+  back(step: 'leave' | 'end' = 'leave'): void {
     if (isOnWay()) this.closeCamera();
-    void leavePage(() => {
+    const close = () => {
       this.closeCamera();
       currentWindow()?.close();
-    });
+    };
+    void leavePage(close, step);
   }
 
   private closeCamera(): void {
@@ -123,7 +124,7 @@ export class ScanOverlay {
 
   /** The scan has ended by itself. A user who is leaving already isn't hurried. */
   end(): void {
-    if (!isLeaving()) this.back();
+    if (!isLeaving()) this.back('end');
   }
 
   selectPic(): void {

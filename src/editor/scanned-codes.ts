@@ -51,6 +51,8 @@ export class ScannedCodes {
   }
 
   private async deliver(code: string, again: () => void): Promise<void> {
+    // Whoever scans a refused code once more is trying again.
+    this.missed = this.missed.filter((one) => !one.isRefused || one.code !== code);
     this.pending++;
     this.last = { text: code, isTicked: this.ticksAtOnce };
     const { last } = this;

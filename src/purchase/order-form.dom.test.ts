@@ -112,6 +112,9 @@ async function refuse(code: string, logsOut: boolean): Promise<void> {
 
 test('a code that the server refuses holds back no save, unless the user had to log in', async () => {
   await refuse('1', false);
+  await refuse('1', false);
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(notice()?.querySelector('strong')?.textContent).toBe('1'));
   expect([await completeForm(), isIncomplete()]).toEqual([true, false]);
   await refuse('2', true);
   expect(await completeForm()).toBe(false);

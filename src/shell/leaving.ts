@@ -20,10 +20,17 @@ interface Codes {
   letGo(code: string): void;
 }
 
-/** What the user is about to do. Whoever posts the page knows by then what the server has refused. */
-type Step = 'leave' | 'post';
+/**
+ * What comes next: the user leaves, the page has served its purpose and ends, or it is posted. Only who leaves is asked
+ * about what the server has refused, too.
+ */
+type Step = 'leave' | 'end' | 'post';
 
-const questions: Record<Step, string> = { leave: '是否仍要离开？', post: '是否仍要提交？' };
+const questions: Record<Step, string> = {
+  leave: '是否仍要离开？',
+  end: '是否仍要离开？',
+  post: '是否仍要提交？',
+};
 
 const onWay = new Set<Promise<unknown>>();
 const scanned: Codes[] = [];
@@ -34,9 +41,9 @@ let leave = (): unknown => leavePage();
 
 export const isOnWay = () => onWay.size > 0;
 
-const isHeld = () => isOnWay() || lacksCodes('leave');
+const isHeld = (step: Step) => isOnWay() || lacksCodes(step);
 
-const watchBackKey = () => takePageBackKey({ isOpen: isHeld, leave: () => leave() });
+const watchBackKey = () => takePageBackKey({ isOpen: () => isHeld('leave'), leave: () => leave() });
 
 /** Keeps the page open until something is done. If it fails, the page stays, so that the user can read why. */
 export function holdPage<T>(work: Promise<T>): Promise<T> {
@@ -77,20 +84,23 @@ export async function doesWithoutCodes(step: Step): Promise<boolean> {
 export const isLeaving = () => isWaiting;
 
 /** Closes the page as soon as nothing holds it any more, or at once when the user insists. */
-export async function leavePage(close: () => unknown = () => currentWindow()?.close()): Promise<void> {
-  if (isWaiting || !isHeld()) return void close();
+export async function leavePage(
+  close: () => unknown = () => currentWindow()?.close(),
+  step: Step = 'leave',
+): Promise<void> {
+  if (isWaiting || !isHeld(step)) return void close();
   isWaiting = true;
-  const isFree = await isReleased(close).catch(() => false);
+  const isFree = await isReleased(close, step).catch(() => false);
   isWaiting = false;
   if (isFree) close();
 }
 
-async function isReleased(close: () => unknown): Promise<boolean> {
+async function isReleased(close: () => unknown, step: Step): Promise<boolean> {
   // More may be scanned while the user is asked.
-  while (isHeld()) {
+  while (isHeld(step)) {
     for (const work of onWay) await work;
     let isAsking = true;
-    const answer = doesWithoutCodes('leave');
+    const answer = doesWithoutCodes(step);
     takeBackKey({ isOpen: () => isAsking, leave: close });
     const isAgreed = await answer;
     isAsking = false;
