@@ -42,7 +42,13 @@ const ofValue = ['value', 'text', 'defvalue'];
 
 /** An answer in which the fields hold what the user has entered since, with all else that it says of them. */
 export function withEntries(answer: CallbackRecord, posted: BillValues): CallbackRecord {
-  const entered = new Map(enteredSince(posted).map((field) => [nameOf(field), field]));
+  const entered = new Map<string, Partial<Field>>();
+  for (const field of enteredSince(posted)) {
+    // Choices are made anew by their default. The form's own record says the same, so its component stays.
+    field.defvalue = field.value;
+    const { value, text, links, children, defvalue } = field;
+    entered.set(nameOf(field), { value, text, links, children, defvalue });
+  }
   const { layouts, newbill } = answer;
   return {
     ...answer,
@@ -59,10 +65,8 @@ export function withEntries(answer: CallbackRecord, posted: BillValues): Callbac
       groups: newbill.groups?.map((group) => ({
         ...group,
         fields: group.fields?.map((field) => {
-          const { value, text, links, children } = entered.get(nameOf(field)) ?? {};
-          return entered.has(nameOf(field))
-            ? { ...field, value, text, links, children, defvalue: value }
-            : field;
+          const own = entered.get(nameOf(field));
+          return own ? { ...field, ...own } : field;
         }),
       })),
     },
