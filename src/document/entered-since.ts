@@ -2,7 +2,7 @@
  * The answer to a change of a form may hold fields and lines as they were when the form was posted. Taken into the
  * form, it would undo what the user has entered since.
  */
-import type { CallbackRecord, Field, Group } from '@/shell/page-document';
+import type { CallbackRecord, Field } from '@/shell/page-document';
 import { type BillValues, nameOf } from './bill-values';
 import { fieldsOf } from './form-fields';
 import { isSet } from './values';
@@ -20,29 +20,28 @@ function enteredSince(posted: BillValues): Field[] {
   );
 }
 
-/** An answer without what it would undo. For answers that can't be had again, as those to a scan. */
-export function withoutUndoing(answer: CallbackRecord, posted: BillValues): CallbackRecord {
-  const newer = enteredSince(posted).map(nameOf);
-  if (!newer.length) return answer;
-  const without = <T extends { fields?: { dbname?: string }[] }>(groups?: T[]) =>
-    groups?.map((group) => ({
-      ...group,
-      fields: group.fields?.filter(({ dbname = '' }) => !newer.includes(dbname)),
-    }));
-  const { layouts, newbill } = answer;
-  return {
-    ...answer,
-    layouts: without(layouts),
-    newbill: newbill && { ...newbill, groups: without(newbill.groups) as Group[] },
-  };
-}
-
 /** What a layout may say of the value of a field. */
 const ofValue = ['value', 'text', 'defvalue'];
 
-/** An answer in which the fields hold what the user has entered since, with all else that it says of them. */
-export function withEntries(answer: CallbackRecord, posted: BillValues): CallbackRecord {
+/** Links show what the server has named, and other fields may hold some inside: these stay whole. */
+const staysWhole = ({ uitype, children }: Field) => uitype === 'linkbox' || Boolean(children?.length);
+
+/**
+ * An answer without what it would undo: what the user has entered since stands, with all else that the answer says of
+ * these fields. Its layouts keep their places. For answers that can't be had again, as those to a scan.
+ */
+export function withoutUndoing(answer: CallbackRecord, posted: BillValues): CallbackRecord {
   const entered = new Map(enteredSince(posted).map((field) => [nameOf(field), field]));
+  if (!entered.size) return answer;
+  const withEntry = (made: Field): Field | [] => {
+    const own = entered.get(nameOf(made));
+    if (!own) return made;
+    if (staysWhole(own)) return [];
+    // Where the form's own record says the same, its input stays on the screen.
+    own.defvalue = own.value;
+    const { value, text, defvalue } = own;
+    return { ...made, value, text, defvalue };
+  };
   const { layouts, newbill } = answer;
   return {
     ...answer,
@@ -56,15 +55,7 @@ export function withEntries(answer: CallbackRecord, posted: BillValues): Callbac
     })),
     newbill: newbill && {
       ...newbill,
-      groups: newbill.groups?.map((group) => ({
-        ...group,
-        fields: group.fields?.map((field) => {
-          const { value, text, links, children } = entered.get(nameOf(field)) ?? {};
-          return entered.has(nameOf(field))
-            ? { ...field, value, text, links, children, defvalue: value }
-            : field;
-        }),
-      })),
+      groups: newbill.groups?.map((group) => ({ ...group, fields: group.fields?.flatMap(withEntry) })),
     },
   };
 }

@@ -2,7 +2,7 @@
 import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { listsOf } from '@/document/detail-list';
-import { withEntries } from '@/document/entered-since';
+import { withoutUndoing } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
@@ -66,7 +66,7 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
   const before = Bill.NetVerGetBillCBParams();
   return tellServer({ ...question, complete, keepsEntries: true }, (answer) => {
     const callback = callbackOf(answer);
-    if (typeof answer === 'object' && callback) answer.body.callback = withEntries(callback, before);
+    if (typeof answer === 'object' && callback) answer.body.callback = withoutUndoing(callback, before);
     takeAnswer(page, choice, question.event, answer);
     judge();
   });

@@ -4,7 +4,7 @@
  */
 import { changed, idOrDbname, type MergeRules, mergeAnswer } from '@/document/answer-merge';
 import type { BillValues } from '@/document/bill-values';
-import { undoesEntries } from '@/document/entered-since';
+import { undoesEntries, withoutUndoing } from '@/document/entered-since';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import type { CallbackRecord, Field, FieldLayout, Group, PageDocument } from '@/shell/page-document';
@@ -143,10 +143,13 @@ export async function showAll({ emit }: ScanHtmlControl): Promise<void> {
   emit('setmore', 1);
   const url = pageAddress();
   const command = url.includes('/produceV2/') ? 'ShowMoreUIFields' : 'ShowBillMoreFields';
-  const answer = await ask(url, Bill.NetVerGetBillCBParams().set('ismore', 1), command);
+  const values = Bill.NetVerGetBillCBParams();
+  const answer = await ask(url, new Map(values).set('ismore', 1), command);
   const page = window.newApp;
+  const given = answer?.body?.callback;
+  const callback = given && withoutUndoing(given, values);
+  if (callback) answer.body.callback = callback;
   page?.loadRefreshData1?.(answer);
-  const callback = answer?.body?.callback;
   if (callback?.scripttext) runServerScript(callback.scripttext);
   if (page?.bill?.groups && callback) page.bill.groups = withLayout(page.bill.groups, callback);
 }

@@ -9,7 +9,7 @@ import type { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
 import { callbackOf, type Question, tellServer } from '@/editor/form-questions';
 import { chosen } from '@/editor/form-renewal';
-import { keepField } from '@/editor/kept-fields';
+import { keepFields } from '@/editor/kept-fields';
 import { addressValue, setParameter } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
@@ -109,10 +109,7 @@ function dealCallbackData(_page: PageRoot, answer: PageDocument, groups: Group[]
       const isKnown = own.some((group) => fieldNamed(group.fields, made.dbname));
       const field = isKnown ? { ...made, ...chosen(made) } : made;
       for (const group of own) {
-        if (isKnown)
-          group.fields = group.fields.map((old) =>
-            old.dbname === made.dbname ? keepField(old, field) : old,
-          );
+        if (isKnown) group.fields = group.fields.map((old) => (old.dbname === made.dbname ? field : old));
         else {
           group.fields.splice(place, 0, field);
           group.visible = visible;
@@ -120,7 +117,8 @@ function dealCallbackData(_page: PageRoot, answer: PageDocument, groups: Group[]
       }
     });
   }
-  return renewed;
+  // The groups are copies: what says the same stays on the screen as it is.
+  return keepFields(fieldsOf(form().bill.groups), renewed);
 }
 
 /** A number that was entered may concern the rest of the form. */

@@ -4,6 +4,7 @@
  */
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
+import { keepField } from '@/editor/kept-fields';
 import { hasValue, optionsOf } from '@/fields/options';
 import { runScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
@@ -78,7 +79,7 @@ function takeFields(page: ScanReport, { dbname: group, fields = [] }: Group): vo
     if (isKnown) showText(field);
     for (const own of page.bill.groups ?? []) {
       const place = own.fields.findIndex((one) => one.dbname === dbname);
-      if (place >= 0) own.fields[place] = field;
+      if (place >= 0) own.fields[place] = keepField(own.fields[place], field);
       else if (!isKnown && own.dbname === group) own.fields.push(field);
     }
   }

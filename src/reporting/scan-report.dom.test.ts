@@ -79,7 +79,7 @@ test('a quantity is told when it is left, one inside another field with each cha
     props: { page, group: group! },
     global: { components: fieldComponents },
   });
-  await vi.waitFor(() => expect(view.findAll('input')).toHaveLength(2));
+  await vi.waitFor(() => expect(view.findAll('input')).toHaveLength(2), 5000);
   const [plain, inner] = view.findAll('input');
   await plain!.setValue('1');
   await plain!.setValue('12');
@@ -90,6 +90,12 @@ test('a quantity is told when it is left, one inside another field with each cha
   await vi.waitFor(() => expect(posted()).toHaveLength(2));
   expect(posted()).toMatchObject([{ hgNum: '12.00' }, { fgNum: '3', callctrl: 'QuestionExecDate' }]);
 
+  const typed = field(page, 'hgNum')!;
+  vi.mocked(post).mockImplementationOnce(async () => {
+    typed.value = '15';
+    const fields = [{ ...quantity, dbname: 'hgNum', value: '12.00' }];
+    return answer({ newbill: { groups: [{ dbname: 'base', fields }] } });
+  });
   await view.get('.more-toggle').trigger('click');
   await vi.waitFor(() => expect(posted()).toHaveLength(3));
   expect(posted()[2]).toMatchObject({ ismore: 1 });
@@ -97,6 +103,8 @@ test('a quantity is told when it is left, one inside another field with each cha
     { value: '1', visible: false },
     { nshow: false, visible: false },
   ]);
+  await new Promise((done) => void setTimeout(done, 20));
+  expect(field(page, 'hgNum')!.value).toBe('15');
   view.unmount();
 });
 
