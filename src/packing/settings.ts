@@ -1,10 +1,17 @@
 /** What the document of the packing station says of how it works. */
+import { fieldsOf } from '@/document/form-fields';
 import { isSet } from '@/document/values';
 import { t } from '@/shell/language';
+import { windowDocument } from '@/shell/surface';
 
 /** What a field of the packing station holds; of several with one name the last counts. Nothing when it has none. */
 export function setting(name: string): string | undefined {
   let found: string | undefined;
+  // Over the camera there is no form, only the document of the station.
+  if (!window.newApp) {
+    const fields = fieldsOf(windowDocument()?.body.bill?.groups).filter(({ dbname }) => dbname === name);
+    return fields.length ? String(fields.pop()!.value ?? '') : undefined;
+  }
   app.getPostDatas((dbname, value) => {
     if (dbname === name) found = String(value ?? '');
   }, 'post');

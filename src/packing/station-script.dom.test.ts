@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
+import { scanTask } from '@/editor/scan-posts';
 import { installDocumentHelpers } from '@/document/document';
 import { completeForm } from '@/document/form-changes';
 import { openFakePage } from '@/shell/fake-page';
@@ -9,6 +10,7 @@ import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
+import { windowDocument } from '@/shell/surface';
 import { serialChanges } from './serial-changes';
 import { PackingStation } from './station';
 import { inbound, outbound, type StationKind } from './station-kinds';
@@ -105,6 +107,11 @@ test('a product that is scanned over the camera joins the package below', async 
   await vi.waitFor(() => expect(seen[2]).toEqual(['没有登记']));
   // The second code goes with the line that the first one has brought.
   expect(lastPost().values.lvw).toContain('\u00045');
+  // With one product, a package that takes no others is full.
+  windowDocument()!.body.bill!.groups![0]!.fields.push({ dbname: 'KuinPackMix', value: '0' });
+  window.getResult('C3');
+  await scanTask(async () => {});
+  expect(posted).toHaveBeenCalledTimes(2);
 
   const { detailList } = open(inbound, [['螺母', '个', 2, 3, '']]);
   expect(detailList).toHaveLength(1);

@@ -162,7 +162,8 @@ export function showText(element: HTMLElement, text: string, anyPictures?: boole
     element.innerHTML = cleanMarkup(text, anyPictures);
     element.dataset.markup = formatsWords(element) ? 'words' : hasLines(text) ? 'lines' : 'box';
     element.style.whiteSpace = hasLines(text) ? 'normal' : 'pre-line';
-    if (element.textContent?.trim() || element.querySelector('img')) return;
+    // Spaces that the server has written as markup are a text, too.
+    if (element.textContent || element.querySelector('img')) return;
   }
   // Plain text, or something that only looked like markup.
   delete element.dataset.markup;
