@@ -12,7 +12,7 @@ import { stored } from '@/shell/native';
 import type { CallbackRecord, Cell, Field, FieldCallback } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { callbackOf, fieldEvent, tellServer } from './form-questions';
+import { callbackOf, fieldEvent, tellServer } from '@/document/questions';
 
 /** The fields of a form; those with children are looked through, not at. */
 const innerFields = ({ bill }: EditorPage): Field[] =>

@@ -4,7 +4,7 @@ import type { RowSet } from '@/document/default-hooks';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { fieldEvent, tellServer } from '@/editor/form-questions';
+import { fieldEvent, tellServer } from '@/document/questions';
 import { takeRowSet } from '@/editor/row-sets';
 import { previewTap } from '@/frame/previews';
 import { addressValue } from '@/shell/addresses';

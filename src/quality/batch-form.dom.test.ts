@@ -198,10 +198,7 @@ test('products that the server makes anew keep what was entered, unless it knows
 const all = (): Group => {
   const group = lines([0, '轴承', 200], [0, '轴承', 200], [6, '电机', 3]);
   const { headers, rows, showmaps } = group.fields[0]!.listview!;
-  headers.push(
-    { ...counts('NumQC'), dbname: 'NumQC' },
-    { dbname: 'remark', uitype: 'textbox', cansave: 1 },
-  );
+  headers.push({ ...counts('NumQC'), dbname: 'NumQC' }, { dbname: 'remark', uitype: 'textbox', cansave: 1 });
   showmaps!.push(headers.length - 2, headers.length - 1);
   // The unit stays the third from the end.
   group.fields[0]!.listview!.rows = rows.map((row) => [...row, 0, '']);

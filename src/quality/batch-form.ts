@@ -21,7 +21,7 @@ import DetailLines from '@/editor/DetailList.vue';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FormPlace } from '@/editor/form-place';
-import { callbackOf, fieldEvent, type Question, tellServer } from '@/editor/form-questions';
+import { callbackOf, fieldEvent, type Question, tellServer } from '@/document/questions';
 import { postForChanges, scanTask } from '@/editor/scan-posts';
 import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';

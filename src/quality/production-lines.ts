@@ -14,7 +14,7 @@ import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
 import { addCards } from '@/editor/detail-cards';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { callbackOf, tellServer } from '@/editor/form-questions';
+import { callbackOf, tellServer } from '@/document/questions';
 import { takeRowSet } from '@/editor/row-sets';
 import { runScript } from '@/frame/reply-steps';
 import { parseJson } from '@/shell/json';
