@@ -2,6 +2,7 @@
  * Forms on which goods are moved between warehouses: asked for, line by line, or in sum. The form keeps a list of the
  * lines that are already chosen; whoever adds some gets it, and hands it back with theirs.
  */
+import { toRaw } from 'vue';
 import { fieldsOf } from '@/document/form-fields';
 import { valuesToStore } from '@/document/lines-refresh';
 import { Answers } from '@/editor/answers';
@@ -140,7 +141,7 @@ export function moveForm(kind: MoveForm): EditorScript {
       mesupdate(field, position = -1) {
         const card = form().details.cards[position];
         chosen.follow();
-        if (field && field === card?.infos.pNum) chosen.enter(card);
+        if (field && toRaw(field) === toRaw(card?.infos.pNum)) chosen.enter(card!);
       },
       applyCommit(field) {
         if (isChosenList(field)) chosen.settle();
