@@ -1,3 +1,4 @@
+import { day } from '../../erp/company/dates.ts';
 import { oldestWalks, scan, sees } from '../harness/both-phones.ts';
 
 oldestWalks([
@@ -28,7 +29,7 @@ oldestWalks([
     'products inspected over the camera',
     'SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx?scan=1',
     sees('请扫描采购单/质检任务码/产品码'),
-    scan('CG20260627002'),
+    scan(`CG${day(-179).replaceAll('-', '')}002`),
     sees('气源处理三联件'),
     '抽检',
     sees('抽检数量'),
