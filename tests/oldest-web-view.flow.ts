@@ -1,9 +1,13 @@
+import { createCompany } from '../erp/company/company.ts';
 import { bothFlow, scan, sees, type Step, swipe, type } from './harness/both-phones.ts';
 
 const order = 'sysn/view/store/caigou/caigoubill.ashx';
 const sales = 'sysa/mobilephone/salesManage/';
 const project = 'sysn/view/sales/pages/engineeringproject/project/';
 const claims = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
+
+/** The codes of orders have the day in them. */
+const [, delivery] = createCompany().receipts;
 
 /** Each way begins at a server page, or at the home, and leads through screens by what is tapped there. */
 bothFlow.for<[name: string, open: string, ...way: Step[]]>([
@@ -55,7 +59,7 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
     'products inspected over the camera',
     'SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx?scan=1',
     sees('请扫描采购单/质检任务码/产品码'),
-    scan('CG20260627002'),
+    scan(delivery!.lines[0]!.order.code),
     sees('气源处理三联件'),
     '抽检',
     sees('抽检数量'),
@@ -165,7 +169,7 @@ bothFlow.for<[name: string, open: string, ...way: Step[]]>([
   ],
   [
     'parts for a repair',
-    'sysn/view/service/Repair.ashx',
+    'extrasys/mesb/appRepair/repair',
     '手动添加',
     '标准气缸',
     sees('YX-10037'),
