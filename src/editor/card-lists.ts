@@ -2,7 +2,7 @@
 import { type Component, toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
-import { isOrderPicking, isStockOutRequest } from '@/document/known-forms';
+import { isStockOutRequest } from '@/document/known-forms';
 import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
 import { isSet } from '@/document/values';
@@ -47,8 +47,7 @@ function isDetailList(place: FormPlace): boolean {
     detailLists.includes(dbname) ||
     (dbname === 'caigoulist' && group.dbname === 'CGDetailsGrouop') ||
     (dbname === 'yujihualist' && index === 0) ||
-    (dbname === 'lllvw' &&
-      (isOrderPicking(topbarTitle) || (page.isEditModel && topbarTitle === t('项目领料添加')))) ||
+    (dbname === 'lllvw' && page.isEditModel && topbarTitle === t('项目领料添加')) ||
     (uitype === 'listview' && isOneOf(topbarTitle, ['调拨审批', '调拨出库', '调拨入库'])) ||
     isWarehouseList(place)
   );
@@ -75,6 +74,8 @@ export interface CardListStyle {
   heading?(page: EditorPage, card: DetailCard): string;
   /** The whole row is a form: its name and what is only read have field components, too. */
   isForm?: boolean;
+  /** Rows that stand for a product have their parts below them. All that is known of either is shown. */
+  hasParts?: boolean;
   /** A button below the cards: its text, and the function of the private script that adds a row. */
   add?: [text: string, run: 'listAdd' | 'listAddCarDetail' | 'listAddCountDetail'];
 }
@@ -95,7 +96,7 @@ export const generalCards: CardListStyle = {
 
 const plain: CardListStyle = { ...generalCards, buttons: [] };
 /** What is picked on a card goes into its row at once. */
-const processes: CardListStyle = {
+export const processCards: CardListStyle = {
   ...plain,
   events: { ...cardEvents, listcallback: 'listGongxuCallback' },
 };
@@ -125,18 +126,14 @@ export const cardStyles: CardStyles = {
   },
   ConstructionMachinerysList: machinery,
   ScanfButtonSB: machinery,
-  VehicleDetailsLvw: { ...processes, add: ['用车车辆', 'listAddCarDetail'] },
-  DirectMoneyGroupList: { ...processes, add: ['添加账户', 'listAddCountDetail'] },
+  VehicleDetailsLvw: { ...processCards, add: ['用车车辆', 'listAddCarDetail'] },
+  DirectMoneyGroupList: { ...processCards, add: ['添加账户', 'listAddCountDetail'] },
   QualityAcceptanceList: scripted,
   SecurityCheckList: scripted,
-  ProcessInfoListView: {
-    ...generalCards,
-    events: { ...processes.events, lvwcallback: 'lwvCallback', gongxujumpcallback: 'gongxujumpCallback' },
-  },
-  nextnodeList: processes,
+  nextnodeList: processCards,
   proList: {
-    ...processes,
-    events: { ...processes.events, lvwcallback: 'lwvCallback' },
+    ...processCards,
+    events: { ...processCards.events, lvwcallback: 'lwvCallback' },
     isForm: true,
   },
 };

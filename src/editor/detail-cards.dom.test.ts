@@ -58,7 +58,6 @@ test.each<[name: string, header: Omit<ColumnHeader, 'dbname'>, cell: Cell, expec
     ['LineTag', editable, '<p><span class="a">明细1</span></p>', 'field: 明细1'],
     ['CarUseOrderNUmber', editable, '', 'field: 车辆1'],
     ['other', {}, 'x', 'nowhere'],
-    ['other', {}, 'x', 'field: x', '工序汇报'],
     ['other', { display: 'locked' }, 'x', 'nowhere', '质检明细'],
     ['other', readonly, 'x', 'field: x', '质检明细'],
     ['xlh', { ...readonly, unit: '@unit' }, 'S1', 'field: S1'],

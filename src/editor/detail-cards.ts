@@ -56,6 +56,7 @@ const formOf = (page: EditorPage): CardForm => {
   const { header, body, url = '' } = windowDocument() ?? {};
   return {
     pageTitle: page.topbar.topbarTitle,
+    isApproval: page.isApproval,
     billTitle: body?.bill?.ui?.title ?? '',
     url,
     numberbit: header?.numberbit,

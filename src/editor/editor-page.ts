@@ -38,6 +38,7 @@ import {
   takeSupplier,
   takeUser,
 } from './field-answers';
+import { askAboutCell, type PickedForCell, takeIntoRow, tellOfChoices } from './cell-answers';
 import { CardBuilder, type CardForm, toggleParts } from './card-builder';
 import { cardStyles } from './card-lists';
 import { keepCards } from './detail-cards';
@@ -57,14 +58,6 @@ import {
   listenToEquipment,
   showDocument,
 } from './page-start';
-import {
-  askAboutCell,
-  openWageShare,
-  type PickedForCell,
-  takeCells,
-  takeIntoRow,
-  takeProcess,
-} from './process-answers';
 import {
   type AddRecord,
   addByHand,
@@ -210,6 +203,10 @@ export class EditorPage implements PageRoot {
   isClearMarginBottom = false;
   isShowPayShareTitle = true;
 
+  /** A bill is approved here: it is read, and a decision is written. */
+  get isApproval(): boolean {
+    return this.topbar.topbarTitle === t('审批执行');
+  }
   /** Codes are scanned with a button that floats over the form. */
   get hasScanButton(): boolean {
     return this.isAndengInsert;
@@ -343,19 +340,15 @@ export class EditorPage implements PageRoot {
     computeUnit(this);
   }
   gongxuCallback(field: Field) {
-    return takeProcess(this, field);
+    return tellOfChoices(this, field);
   }
   lwvCallback(cell: Field) {
     return askAboutCell(this, cell);
   }
-  dealLvwDetailData(changes: CallbackRecord, row: number) {
-    takeCells(this, changes, row);
-  }
+  /** New cells of one row. Only reports of work get any. */
+  dealLvwDetailData(_changes: CallbackRecord, _row: number) {}
   listGongxuCallback(picked: PickedForCell) {
     takeIntoRow(this, picked);
-  }
-  gongxujumpCallback(field: Field) {
-    return openWageShare(this, field);
   }
   mxFildCallbackFun(choice: Choice, position: number) {
     if (window.mxFildCallback) window.mxFildCallback(choice, position);
@@ -441,15 +434,6 @@ export class EditorPage implements PageRoot {
   }
   bjAdd() {
     return openParts(this);
-  }
-
-  // Processes of a report
-
-  async registerProCbProduct(name?: string) {
-    (await import('./process-plans')).listenForPlan(this, name);
-  }
-  async sdAddProduct() {
-    await (await import('./process-plans')).openPlans(this);
   }
 
   // Detail rows

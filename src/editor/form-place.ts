@@ -6,7 +6,7 @@ import type { EditorPage } from './editor-page';
 
 export interface FormPlace {
   /** What tells forms apart; each page has it. */
-  page: Pick<EditorPage, 'topbar' | 'qvml' | 'isEditModel' | 'isScanWindow' | 'cardStyles'>;
+  page: Pick<EditorPage, 'topbar' | 'qvml' | 'isEditModel' | 'isScanWindow' | 'isApproval' | 'cardStyles'>;
   group: Group;
   field: Field;
   /** The place in the group. */

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { editorScript } from '@/editor/editor-script';
 import { post } from '@/shell/requests';
+import { ProcessReport } from './process-page';
 import { processReport } from './process-report';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -29,7 +30,11 @@ function open() {
         detailGroup(columns, [[1, '11', 5]], { dbname: 'ProcessInfoListView' }),
       ],
     },
-    { url: 'http://erp/a/ProcessReport_Mobile.ashx', script: () => editorScript(processReport()) },
+    {
+      url: 'http://erp/a/ProcessReport_Mobile.ashx',
+      page: new ProcessReport(),
+      script: () => editorScript(processReport()),
+    },
   );
 }
 
