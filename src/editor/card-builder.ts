@@ -15,8 +15,6 @@ export interface CardForm {
   pageTitle: string;
   /** The bill is approved. */
   isApproval?: boolean;
-  /** The title of the bill itself. */
-  billTitle: string;
   /** The server page. */
   url: string;
   /** The decimals of quantities. */
@@ -86,37 +84,24 @@ const partNames = {
 /** Columns whose attributes count with the cells instead of comparing them. */
 const counted = ['BatchNumber', 'timeproject', 'budgetmoney'];
 
-/** Server pages whose read-only columns stand among the fields. */
-const withoutInfoLines = [
-  'MobilePayBackSureAdvanceList.ashx',
-  'MobilePayBackSurePayoutList.ashx',
-  'MobilePayBackSureAddSecond.ashx',
-  'MobilePayBackSureBatchAdd',
-  'Reimbursement/PaySharing',
-];
-
 export class CardBuilder {
   protected readonly columns: CardColumns;
-  /** The columns that hold the quantity of a product. */
-  protected readonly quantities: readonly string[] = names.quantity;
+  /** The columns that hold the name of a product, ... */
+  protected names: readonly string[] = names.title;
+  /** ... and its quantity. */
+  protected quantities: readonly string[] = names.quantity;
   /** What is only read stands above the fields. */
   protected readonly hasLines: boolean = true;
   private readonly isParts: boolean;
-  private readonly is: Record<'qualityDetails' | 'withoutInfoLines', boolean>;
   /** Titles of columns with rules of their own. */
   private readonly titles = { budget: t('剩余预算'), assistant: t('辅助数量') };
 
   constructor(
-    private readonly list: ListView,
+    protected readonly list: ListView,
     protected readonly form: CardForm,
   ) {
-    const { billTitle, url } = form;
     this.columns = new CardColumns(list, form.roundsOnce);
     this.isParts = this.columns.parentPlace !== undefined;
-    this.is = {
-      qualityDetails: billTitle === t('质检明细'),
-      withoutInfoLines: withoutInfoLines.some((page) => url.includes(page)),
-    };
   }
 
   /** The cards of some rows of the list, which stand in it from a position on. */
@@ -171,7 +156,7 @@ export class CardBuilder {
     const { dbname = '' } = field;
     this.columns.setAttributes(field, row);
     if (placePicture(card, field)) return true;
-    if (names.title.includes(dbname)) {
+    if (this.names.includes(dbname)) {
       card.infos.pName = field;
     } else if (this.quantities.includes(dbname)) {
       Object.assign(field, this.columns.unitOf(row));
@@ -192,14 +177,11 @@ export class CardBuilder {
 
   /** Puts a column among the info lines or the fields of its card; a column that fits nowhere isn't shown. */
   protected place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
-    const { hasLines, is } = this;
     const { dbname = '', display = '' } = field;
-    if (['readonly', 'disedit', 'locked'].includes(display) && hasLines && !is.qualityDetails) {
+    if (['readonly', 'disedit', 'locked'].includes(display) && this.hasLines) {
       this.placeReadOnly(card, field, row);
     } else if (display === 'editable' && !['LineTag', 'ctrlCol', 'unitname'].includes(dbname)) {
       this.placeEditable(card, field, row);
-    } else if (isNotSupportEditState(field) && is.qualityDetails) {
-      addField(card, field);
     } else if (dbname === 'LineTag' || dbname === 'ctrlCol') {
       field.value = field.text = spanText(field.value);
       addField(card, field);
@@ -210,7 +192,6 @@ export class CardBuilder {
   protected placeOther(_card: DetailCard, _field: CardField, _row: Cell[], _place: number): void {}
 
   private placeReadOnly(card: DetailCard, field: CardField, row: Cell[]): void {
-    const { is } = this;
     const { dbname = '', title, uitype } = field;
     if (uitype === 'numberbox') field.value = this.writtenNumber(field);
     else if (uitype === 'selectbox' || uitype === 'radioboxs') field.value = optionName(field);
@@ -221,7 +202,6 @@ export class CardBuilder {
     const isAssistant =
       dbname.toLowerCase() === 'assistnum' && title === this.titles.assistant && isNotSupportEditState(field);
     if (isAssistant || (dbname === 'xlh' && !this.form.isApproval)) this.placeWithUnit(card, field, row);
-    else if (is.withoutInfoLines) addField(card, field);
     else this.placeLine(card, field, row);
   }
 

@@ -42,22 +42,18 @@ function addsProcess({ page, field }: FormPlace): boolean {
   return field.dbname === 'ScanfButtonHtml' && isSet(field.nshow) && (state.includes('添加') || isChanged);
 }
 
-const wageShare: FieldEvents<ProcessReport> = { gongxujumpcallback: 'gongxujumpCallback' };
+const wageShare: FieldEvents<ProcessForm> = { gongxujumpcallback: 'gongxujumpCallback' };
 const styles: CardStyles = {
   ...cardStyles,
   [LINES]: { ...generalCards, events: { ...processCards.events, ...wageShare, lvwcallback: 'lwvCallback' } },
 };
 
-export class ProcessReport extends EditorPage {
-  override CardBuilder = ProcessCards;
+/** A form with processes: also one on which a report is approved. */
+export class ProcessForm extends EditorPage {
   override cardStyles = styles;
   override fieldRules = markRaw([{ applies: addsProcess, view: ProcessAdding }, ...editorRules]);
   override formEvents = { ...formEvents, ...wageShare };
-  readonly consentText = '去核验';
 
-  private get lines(): ListView | undefined {
-    return fieldNamed(fieldsOf(this.bill.groups), LINES)?.listview;
-  }
   /** The fields of a name. Those with children are looked through, not at. */
   private namedLike(name: string): Field[] {
     return fieldsOf(this.bill.groups)
@@ -71,31 +67,6 @@ export class ProcessReport extends EditorPage {
       for (const category of this.namedLike('Cateid')) category.value = field.value;
     }
     return super.gongxuCallback(field);
-  }
-  override lwvCallback(cell: Field) {
-    const { lines } = this;
-    if (!lines) return super.lwvCallback(cell);
-    return askAboutCell(
-      this,
-      cell,
-      new Map([
-        ['__lvwheaders', JSON.stringify(lines.headers)],
-        ['__currrowdata', JSON.stringify(lines.rows[Number(cell.rowindex) || 0])],
-      ]),
-    );
-  }
-  /** New cells of one row. */
-  override dealLvwDetailData({ newdatas }: CallbackRecord, row: number) {
-    const { lines } = this;
-    const cells = lines?.rows[row];
-    if (!cells) return;
-    this.details.writeCards();
-    for (const { celldbname, newvalue } of newdatas ?? []) {
-      const name = celldbname.toLowerCase();
-      const place = lines.headers.findIndex(({ dbname }) => dbname?.toLowerCase() === name);
-      if (place >= 0) cells[place] = newvalue;
-    }
-    window.dealListview?.(this, this.bill.groups ?? []);
   }
 
   /** Opens the page on which the wages of a process are shared out. */
@@ -121,6 +92,40 @@ export class ProcessReport extends EditorPage {
   }
   sdAddProduct() {
     return openPlans(this);
+  }
+}
+
+export class ProcessReport extends ProcessForm {
+  override CardBuilder = ProcessCards;
+  readonly consentText = '去核验';
+
+  private get lines(): ListView | undefined {
+    return fieldNamed(fieldsOf(this.bill.groups), LINES)?.listview;
+  }
+  override lwvCallback(cell: Field) {
+    const { lines } = this;
+    if (!lines) return super.lwvCallback(cell);
+    return askAboutCell(
+      this,
+      cell,
+      new Map([
+        ['__lvwheaders', JSON.stringify(lines.headers)],
+        ['__currrowdata', JSON.stringify(lines.rows[Number(cell.rowindex) || 0])],
+      ]),
+    );
+  }
+  /** New cells of one row. */
+  override dealLvwDetailData({ newdatas }: CallbackRecord, row: number) {
+    const { lines } = this;
+    const cells = lines?.rows[row];
+    if (!cells) return;
+    this.details.writeCards();
+    for (const { celldbname, newvalue } of newdatas ?? []) {
+      const name = celldbname.toLowerCase();
+      const place = lines.headers.findIndex(({ dbname }) => dbname?.toLowerCase() === name);
+      if (place >= 0) cells[place] = newvalue;
+    }
+    window.dealListview?.(this, this.bill.groups ?? []);
   }
 }
 

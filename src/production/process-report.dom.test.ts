@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { editorScript } from '@/editor/editor-script';
 import { post } from '@/shell/requests';
-import { ProcessReport } from './process-page';
 import { processReport } from './process-report';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -32,7 +31,7 @@ function open() {
     },
     {
       url: 'http://erp/a/ProcessReport_Mobile.ashx',
-      page: new ProcessReport(),
+
       script: () => editorScript(processReport()),
     },
   );
