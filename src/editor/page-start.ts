@@ -1,6 +1,7 @@
 /** How the editor starts: the order in which it, its private script and its document come together. */
 import type { Component } from 'vue';
 import { evaluate } from '@/document/expressions';
+import { titleOf } from '@/document/titles';
 import { runScript } from '@/frame/reply-steps';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
@@ -122,7 +123,7 @@ const holds = (title: string | undefined, word: string) => Boolean(title?.includ
 /** Makes a bill that of the page, with its title and its tools. */
 export function takeBill(page: Pick<EditorPage, 'bill' | 'topbar'>, bill: BillRecord): void {
   page.bill = bill;
-  const title = bill.caption || bill.ui?.title || '';
+  const title = titleOf(bill);
   page.topbar = { topbarTitle: title, tools: bill.tools ?? bill.cmdbuttons ?? [] };
   window.document.title = title;
 }
