@@ -151,14 +151,14 @@ export function showDocument(page: EditorPage, document: PageDocument): void {
     page.bottomTools.btns = (bill.cmdbuttons ?? []).slice(0, 2);
     page.bottomTools.onlyHasBtns = true;
   }
-  if (isLinePage(page.topbar.topbarTitle)) page.dealCommUnitAttr();
+  if (hasUnitFormula(page.topbar.topbarTitle)) page.dealCommUnitAttr();
   showBudgetCurrency(groups);
   page.dealBottomBtns();
   if (window.geXingHua) setTimeout(() => window.geXingHua?.(), 100);
   window.dealBxBtnData?.();
 }
 
-const isLinePage = (title: string) => holds(title, '编辑明细项') || title.startsWith(t('明细编辑'));
+const hasUnitFormula = (title: string) => holds(title, '编辑明细项') || title.startsWith(t('明细编辑'));
 
 /** The remaining budget is shown in the form's currency. */
 function showBudgetCurrency(groups: Group[]): void {

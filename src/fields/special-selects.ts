@@ -55,7 +55,7 @@ class AssistUnit extends SelectControl {
   }
 }
 
-class StorageLocation extends SelectControl {
+class LocationOption extends SelectControl {
   protected openChoice(): void {
     const problem = locationProblem();
     if (problem) ui.toast(t(problem));
@@ -138,7 +138,7 @@ const selects = new Map<string | undefined, typeof SelectControl>([
   ['AcceptanceType', AcceptanceType],
   ['AssistUnit', AssistUnit],
   ['ProcId', ProjectWorkflow],
-  ['WareHousePositionID', StorageLocation],
+  ['WareHousePositionID', LocationOption],
   ['defaultPrint', PrinterSetting],
   ['plan', CollectionPlan],
   ['WageShareRole', withWageShare(SelectControl)],
