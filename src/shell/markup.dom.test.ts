@@ -119,6 +119,7 @@ test.each([
   ['a<br>\nb', 'a\nb', 'normal'],
   ['<b>a</b>\nb', 'a\nb', 'pre-line'],
   ['<无>', '<无>', 'pre-line'],
+  ['&nbsp;', '\u00a0', 'pre-line'],
   ['<script>alert("没有权限")</script>', '<script>alert("没有权限")</script>', 'pre-line'],
 ])('%j is shown as %j', (text, shown, whiteSpace) => {
   const element = document.createElement('p');

@@ -160,8 +160,8 @@ export function showFormatted(element: HTMLElement, markup: string, anyPictures?
   element.innerHTML = cleanMarkup(markup, anyPictures);
   element.dataset.markup = formatsWords(element) ? 'words' : hasLines(markup) ? 'lines' : 'box';
   element.style.whiteSpace = hasLines(markup) ? 'normal' : 'pre-line';
-  // Something that only looked like markup.
-  if (!element.textContent?.trim() && !element.querySelector('img')) showPlain(element, markup);
+  // Something may only have looked like markup. Spaces that the server has written as markup are a text, too.
+  if (!element.textContent && !element.querySelector('img')) showPlain(element, markup);
 }
 
 /**
