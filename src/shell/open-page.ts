@@ -22,3 +22,7 @@ export function openPage(
   const address = clientRoot() + path.replace(/(?=\?|$)/, '.html');
   return window.host?.webview.create(address, id, styles, extras);
 }
+
+/** Opens a page that belongs to no server page of its own, such as the one behind a tool, over the page in front. */
+export const openSubPage = (path: string, extras: object, zindex = 1111): WebView | undefined =>
+  openPage(path, { id: `sub_${Math.floor(Math.random() * 1_000_000)}`, styles: { zindex }, extras });
