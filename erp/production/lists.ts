@@ -123,12 +123,14 @@ const progressList = listPage<WorkOrder>({
   title: '生产订单进度',
   rows: orders,
   search: searched,
+  link: 'ProductionOrderProgressDetail.ashx?ord={@id}',
   columns: [
     { dbname: 'title', caption: '主题', value: ({ product }) => `${product.title}生产订单` },
     { dbname: 'state', caption: '状态', value: (order) => stateOf(progress(order)) },
     { dbname: 'num', caption: '生产数量', value: ({ quantity }) => quantity },
     { dbname: 'date', caption: '完工日期', value: ({ id }) => day(id * 7) },
     { dbname: 'done', caption: '生产进度', value: (order) => progress(order) * 100 },
+    { dbname: 'id', value: ({ id }) => id },
   ],
 });
 
