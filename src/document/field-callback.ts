@@ -1,7 +1,6 @@
 /** Asks the server what a change means for the rest of the form, and takes the answer into it. */
 import { clone } from '@/shell/clone';
 import { clientFormula } from '@/shell/commands';
-import { inOrder } from '@/shell/latest';
 import { readCall, readLiteral } from '@/shell/literals';
 import type {
   CallbackRecord,
@@ -11,14 +10,11 @@ import type {
   Group,
   PageDocument,
 } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { type MergeRules, type Place, changed, idOrDbname, mergeAnswer } from './answer-merge';
-import { undoesEntries } from './entered-since';
-import { completeChange } from './form-changes';
 import { fixedDecimals, writtenPlaces } from './numbers';
-import { takeIntoForm } from './seen-choices';
+import { type Question, tellServer } from './questions';
 
 declare global {
   interface PageRoot {
@@ -69,8 +65,6 @@ export function runClientFormula(event: string): void {
   formula(...(args as never[]));
 }
 
-const ask = inOrder();
-
 export function doFieldCallBack(event: string): void {
   if (window.newApp?.takeEvent?.(event) ?? true) runEvent(event, (answer) => takeAnswer(event, answer));
 }
@@ -81,25 +75,25 @@ type TakeAnswer = (answer: PageDocument) => void;
 export function runEvent(event: string, take: TakeAnswer): void {
   const isCurrent = windowDocument()?.header.version === 'net';
   if (isCurrent && event.startsWith(CLIENT)) runClientFormula(event);
-  else void completeChange(event, () => askServer(event, isCurrent, take));
+  else void tellServer(question(event, isCurrent), (answer) => typeof answer === 'object' && take(answer));
 }
 
-function askServer(event: string, isCurrent: boolean, take: TakeAnswer): Promise<void> {
-  const values = new Map<string, unknown>([
-    ['__billid', windowDocument()?.body.bill?.value],
-    ['__billbackevent', event],
-    ...Bill.NetVerGetBillCBParams(),
-  ]);
+function question(event: string, isCurrent: boolean): Question {
   let url = currentWindow()?.url ?? '';
   if (!isCurrent) url += `${url.indexOf('?') > 0 ? '&' : '?'}__msgid=sysfieldcallback`;
-  const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
-  const use = (answer: PageDocument | undefined, isOvertaken: boolean) => {
-    // Scripts take whole fields from an answer. A newer question has told the server what was entered since.
-    if (window.radioChange && undoesEntries(answer?.body?.callback, values))
-      return isOvertaken ? undefined : askServer(event, isCurrent, take);
-    return answer && takeIntoForm(() => take(answer));
+  return {
+    event,
+    url,
+    command: ['Bill', 'init', 'SYSBillFieldCallBack', event],
+    values: () =>
+      new Map<string, unknown>([
+        ['__billid', windowDocument()?.body.bill?.value],
+        ['__billbackevent', event],
+        ...Bill.NetVerGetBillCBParams(),
+      ]),
+    // Scripts take whole fields from an answer.
+    mayUndo: Boolean(window.radioChange),
   };
-  return ask(post(url, envelope), use, event);
 }
 
 function takeAnswer(event: string, answer: PageDocument): void {

@@ -15,7 +15,7 @@ import { isCommand } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { form } from './editor-script';
-import { callbackOf, fieldEvent, type Question, tellServer } from './form-questions';
+import { callbackOf, fieldEvent, type Question, tellServer } from '@/document/questions';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
 export interface Choice extends Partial<Record<string, unknown>> {
@@ -58,17 +58,15 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
     addConsent(posted);
     addChoice(posted, choice);
   };
-  const judge = window.judgeEntries?.(question.event);
-  if (!judge)
-    return tellServer({ ...question, complete }, (answer) =>
-      takeAnswer(page, choice, question.event, answer),
-    );
-  const before = Bill.NetVerGetBillCBParams();
-  return tellServer({ ...question, complete, keepsEntries: true }, (answer) => {
+  const { event } = question;
+  const judge = window.judgeEntries?.(event);
+  const before = judge && Bill.NetVerGetBillCBParams();
+  return tellServer({ ...question, complete, mayUndo: judge ? 'when overtaken' : true }, (answer) => {
     const callback = callbackOf(answer);
-    if (typeof answer === 'object' && callback) answer.body.callback = withoutUndoing(callback, before);
-    takeAnswer(page, choice, question.event, answer);
-    judge();
+    if (before && callback && typeof answer === 'object')
+      answer.body.callback = withoutUndoing(callback, before);
+    takeAnswer(page, choice, event, answer);
+    if (callback) judge?.();
   });
 }
 

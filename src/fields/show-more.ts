@@ -4,8 +4,9 @@
  */
 import { changed, idOrDbname, type MergeRules, mergeAnswer } from '@/document/answer-merge';
 import type { BillValues } from '@/document/bill-values';
-import { undoesEntries, withoutUndoing } from '@/document/entered-since';
+import { withoutUndoing } from '@/document/entered-since';
 import { fieldsOf } from '@/document/form-fields';
+import { askServer, type Question } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import type { CallbackRecord, Field, FieldLayout, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -70,20 +71,28 @@ export async function toggleMore(control: HtmlControl): Promise<void> {
   const url = pageAddress();
   const isProduction = /\/produce(?:V2)?\//.test(url);
   const command = isProduction ? toggle.production : toggle.command;
-  const values = Bill.NetVerGetBillCBParams();
-  const posted = new Map(values).set(toggle.datum, Number(isWanted));
-  if (toggle.isEvent && !isProduction) posted.set('__billbackevent', command);
-  const answer = await ask(url, posted, command);
-  const { callback, bill } = answer?.body ?? {};
-  const news: CallbackRecord = callback ?? { newbill: bill };
-  // The answer holds the fields as they were posted.
-  if (undoesEntries(news, values)) return toggleMore(control);
-  takeFields(news, toggle);
-  const name = idOrDbname(control.datas);
-  for (const field of fieldsOf(window.newApp?.bill?.groups)) {
-    if (idOrDbname(field) === name) (field as CompositeField).showsAll = isWanted;
-  }
+  const question: Question = {
+    event: command,
+    url,
+    command: ['bill', 'init', 'SYSBillFieldCallBack', command],
+    complete(posted) {
+      posted.set(toggle.datum, Number(isWanted));
+      if (toggle.isEvent && !isProduction) posted.set('__billbackevent', command);
+    },
+    // The answer holds the fields as they were posted.
+    news: newsOf,
+  };
+  await askServer(question, (answer) => {
+    if (typeof answer !== 'object') return;
+    takeFields(newsOf(answer), toggle);
+    const name = idOrDbname(control.datas);
+    for (const field of fieldsOf(window.newApp?.bill?.groups)) {
+      if (idOrDbname(field) === name) (field as CompositeField).showsAll = isWanted;
+    }
+  });
 }
+
+const newsOf = ({ body }: PageDocument): CallbackRecord => body?.callback ?? { newbill: body?.bill };
 
 function takeFields(answer: CallbackRecord, { isPlain }: Toggle): void {
   const bill = window.newApp?.bill;

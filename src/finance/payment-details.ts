@@ -12,7 +12,7 @@ import { applicationRoot } from '@/shell/addresses';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from '@/editor/editor-page';
-import { askServer, fieldEvent } from '@/editor/form-questions';
+import { askServer, fieldEvent } from '@/document/questions';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/MobilePayBackSure';
 

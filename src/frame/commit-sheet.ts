@@ -7,15 +7,13 @@ import type { CommitLayer } from '@/document/commit-layer';
 import { checkFields } from '@/document/field-checks';
 import { eventName } from '@/document/field-callback';
 import { completeChange, completeForm, isIncomplete } from '@/document/form-changes';
-import { fieldNamed } from '@/document/form-fields';
+import { callbackOf, type Question, tellServer } from '@/document/questions';
 import { clone } from '@/shell/clone';
-import { inOrder } from '@/shell/latest';
 import { doesWithoutCodes, lacksCodes } from '@/shell/leaving';
-import type { CallbackRecord, Field, PageDocument, ToolButton } from '@/shell/page-document';
-import { post } from '@/shell/requests';
+import type { CallbackRecord, Field, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
-import { type ApproverRecord, approversOf } from './approvers';
+import { addApprovers, type ApproverRecord, approversOf, saveButtonOf } from './approvers';
 import { discountValues } from './bottom-bar';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from './commands';
 import { isConsistent } from './consistency';
@@ -35,8 +33,6 @@ export class CommitSheet {
   showSpLayer = false;
   /** What the fields are drawn in. */
   element?: Element;
-
-  private readonly ask = inOrder();
 
   constructor(private readonly props: { datas?: CommitLayer }) {}
 
@@ -90,14 +86,10 @@ export class CommitSheet {
   }
 
   /** Posts the bill again with the approvers that were chosen. */
-  confirmSp({ selectId, datas }: ApproverChoice): Promise<void> {
+  confirmSp(choice: ApproverChoice): Promise<void> {
     this.showSpLayer = false;
-    const button = fieldNamed(datas.commandbuttons, 'bill.dosave') ?? {};
-    const values = this.values();
-    for (const { dbname = '', value } of this.newApproversDatas) {
-      values.set(dbname, dbname === datas.dbname ? selectId.join(',') : value);
-    }
-    return runCommand(commandOf(button, values), [ends]);
+    const values = addApprovers(this.values(), choice, this.newApproversDatas);
+    return runCommand(commandOf(saveButtonOf(choice) ?? {}, values), [ends]);
   }
 
   /** The values of the bill, of its discount and of the sheet; the later ones take the place of the earlier. */
@@ -116,15 +108,16 @@ export class CommitSheet {
   async applyCallback(choice: Field): Promise<void> {
     if (!choice.callback) return;
     const event = eventName(choice) ?? '';
-    const take = (answer: PageDocument | undefined) => {
-      const callback = answer?.body?.callback;
+    const question: Question = {
+      event,
+      command: ['Bill', 'init', 'SYSBillFieldCallBack', event],
+      values: () => this.values([]),
+    };
+    await tellServer(question, (answer) => {
+      const callback = callbackOf(answer);
       if (callback?.scripttext?.includes('window.ListView.SVR_UpdateCellsValue'))
         runScript(callback.scripttext);
       if (callback?.newbill?.groups) this.dealCommitLayerDataData(callback);
-    };
-    await completeChange(event, () => {
-      const envelope = window.getParams(this.values([]), 'Bill', 'init', 'SYSBillFieldCallBack', event);
-      return this.ask(post(addressOfBill(), envelope), take, event);
     });
   }
 

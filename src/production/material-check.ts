@@ -4,7 +4,7 @@ import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import type { Choice } from '@/editor/field-answers';
 import { editorKinds } from '@/editor/field-kinds';
-import { fieldEvent, tellServer } from '@/editor/form-questions';
+import { fieldEvent, tellServer } from '@/document/questions';
 import { takeBill } from '@/editor/page-start';
 import { isBusy, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';

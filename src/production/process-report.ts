@@ -4,7 +4,7 @@ import type { RowSet } from '@/document/default-hooks';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { fieldEvent, tellServer } from '@/editor/form-questions';
+import { fieldEvent, tellServer } from '@/document/questions';
 import { takeRowSet } from '@/editor/row-sets';
 import { previewTap } from '@/frame/previews';
 import { addressValue } from '@/shell/addresses';
@@ -12,6 +12,7 @@ import { split, tryLiteral } from '@/shell/literals';
 import { stored } from '@/shell/native';
 import type { Field } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
+import { processPage } from './process-page';
 import { listenForTools, toolsState } from './report-tools';
 
 function addProcess(): void {
@@ -72,6 +73,7 @@ export function processReport(): EditorScript {
   app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeRowSet(rows)));
   listenForTools();
   return {
+    form: processPage,
     hooks: {
       gongxuchange: addProcess,
       sumDateData: askWorkingTime,

@@ -7,7 +7,7 @@ import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import type { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
-import { callbackOf, type Question, tellServer } from '@/editor/form-questions';
+import { callbackOf, type Question, tellServer } from '@/document/questions';
 import { chosen } from '@/editor/form-renewal';
 import { keepFields } from '@/editor/kept-fields';
 import { addressValue, setParameter } from '@/shell/addresses';

@@ -14,13 +14,14 @@ import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
 import { addCards } from '@/editor/detail-cards';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { callbackOf, tellServer } from '@/editor/form-questions';
+import { callbackOf, tellServer } from '@/document/questions';
 import { takeRowSet } from '@/editor/row-sets';
 import { runScript } from '@/frame/reply-steps';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { inspectionLines } from './lines-page';
 import { showButtons, showSaving, withPlaces, workOrderLines } from './production-form';
 
 function loadScript(): void {
@@ -113,6 +114,7 @@ function listAdd(): void {
 export function processLinesPage(): EditorScript {
   app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeLines(rows)));
   return {
+    form: inspectionLines,
     hooks: {
       loadScript,
       LoadZdyInfo,
@@ -171,6 +173,7 @@ function splitLine(at: { card: DetailCard; line: DetailLine }, sent: Field['valu
 }
 
 export const workOrderLinesPage: EditorScript = {
+  form: inspectionLines,
   hooks: {
     loadScript,
     LoadZdyInfo,

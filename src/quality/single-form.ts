@@ -1,6 +1,6 @@
 /** The page with which the inspection of one product begins: what is inspected, by whom, and for which order. */
 import type { Choice } from '@/editor/field-answers';
-import { fieldEvent, tellServer } from '@/editor/form-questions';
+import { fieldEvent, tellServer } from '@/document/questions';
 import type { FootButton } from '@/editor/save-buttons';
 import { cellContent } from '@/document/cells';
 import { fieldsOf } from '@/document/form-fields';

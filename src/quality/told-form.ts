@@ -3,7 +3,7 @@ import type { BillValues } from '@/document/bill-values';
 import { eventName } from '@/document/field-callback';
 import { addChoice, type Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
-import { fieldEvent, type Question, tellServer } from '@/editor/form-questions';
+import { fieldEvent, type Question, tellServer } from '@/document/questions';
 import { SmallForm } from '@/editor/small-form';
 import type { Field, GroupLayout, PageDocument } from '@/shell/page-document';
 import { renewedGroups, withLayout } from './plain-form';

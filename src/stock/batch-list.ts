@@ -3,7 +3,7 @@
  * whose rows are shown as a list; searching and sorting are questions to the server, which gives the rows anew.
  */
 import { DetailLine } from '@/document/detail-rows';
-import { undoesEntries } from '@/document/entered-since';
+import { askServer, callbackOf, type Question } from '@/document/questions';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { withoutNoise } from '@/document/numbers';
@@ -14,9 +14,7 @@ import { BillList } from '@/list/bill-list';
 import type { SearchAnswer } from '@/list/search-bar';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
-import { latest } from '@/shell/latest';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { BatchQuantity, withPlaces } from './batch-quantity';
 
@@ -39,8 +37,6 @@ interface Linked {
   value?: string;
   url?: string;
 }
-
-const ask = latest();
 
 export class BatchList extends BillList {
   batches: Batch[] = [];
@@ -185,12 +181,9 @@ export class BatchList extends BillList {
   private async renew(field: Field): Promise<void> {
     const event = eventName(field);
     if (!event) return;
-    const values = Bill.NetVerGetBillCBParams();
-    const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', event);
-    await ask(post<PageDocument | undefined>(this.address, envelope), (answer) => {
-      // What was entered meanwhile goes with the next question.
-      if (undoesEntries(answer?.body?.callback, values)) return this.renew(field);
-      const { scripttext, newbill } = answer?.body?.callback ?? {};
+    const command: Question['command'] = ['Bill', 'init', 'SYSBillFieldCallBack', event];
+    await askServer({ event: 'batches', command }, (answer) => {
+      const { scripttext, newbill } = callbackOf(answer) ?? {};
       runScript(scripttext);
       const renewed = fieldsOf(newbill?.groups).filter(({ dbname }) => dbname === 'ku').pop(); // prettier-ignore
       if (!renewed) return;

@@ -74,8 +74,9 @@ export class StockConfirmation extends EditorPage {
   get currentList(): DetailList {
     return this.groupIndex ? this.scanned : this.details;
   }
+  /** Some documents have one list for both. */
   override get scannedList(): DetailList {
-    return this.scanned;
+    return this.linesIn(this.bill.groups, this.scanned) ? this.scanned : this.details;
   }
   get allSelectNum(): number {
     return tickedQuantity(this.currentList);

@@ -2,6 +2,7 @@
  * Forms on which goods are moved between warehouses: asked for, line by line, or in sum. The form keeps a list of the
  * lines that are already chosen; whoever adds some gets it, and hands it back with theirs.
  */
+import { toRaw } from 'vue';
 import { fieldsOf } from '@/document/form-fields';
 import { valuesToStore } from '@/document/lines-refresh';
 import { Answers } from '@/editor/answers';
@@ -16,6 +17,7 @@ import { currentWindow, windowDocument } from '@/shell/surface';
 import { isLinePage, lineHooks, takeSavedLines } from './line-page';
 import { ChosenLines, isChosenList, type LineKey } from './chosen-lines';
 import { type PlaceForm, placeScans } from './place-scan';
+import { StockPage } from './stock-page';
 
 /** What differs between the forms. */
 export interface MoveForm {
@@ -84,7 +86,7 @@ export function moveForm(kind: MoveForm): EditorScript {
     page: '',
     runsAnswer: true,
     keepsCompany: true,
-    get codeAddress() {
+    get codePage() {
       return currentWindow()?.url || windowDocument()?.url;
     },
     codeValues: () => ({
@@ -92,7 +94,7 @@ export function moveForm(kind: MoveForm): EditorScript {
       ...(hasSource && { Ck1: String(source() ?? '0') }),
       listData: chosen.settle(),
     }),
-    scanAddress: () => fill(`${FOLDER}${scanPage}fromtype=${fromtype}`),
+    cameraPage: () => fill(`${FOLDER}${scanPage}fromtype=${fromtype}`),
     scanValues: () => valuesToStore().set('listData', chosen.settle()),
   });
 
@@ -132,6 +134,7 @@ export function moveForm(kind: MoveForm): EditorScript {
   takeSavedLines(LINE_SAVED, (card) => chosen.enter(card));
 
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         form().fromtype = fromtype;
@@ -140,7 +143,7 @@ export function moveForm(kind: MoveForm): EditorScript {
       mesupdate(field, position = -1) {
         const card = form().details.cards[position];
         chosen.follow();
-        if (field && field === card?.infos.pNum) chosen.enter(card);
+        if (field && toRaw(field) === toRaw(card?.infos.pNum)) chosen.enter(card!);
       },
       applyCommit(field) {
         if (isChosenList(field)) chosen.settle();
@@ -187,6 +190,7 @@ export function moveForm(kind: MoveForm): EditorScript {
 export function moveApproval(): EditorScript {
   if (!isLinePage()) takeSavedLines(LINE_SAVED);
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         form().isHideDelete = false;

@@ -1,11 +1,12 @@
-/** Tells the server of a change of the form, and takes what follows from it into the form. */
-import type { BillValues } from '@/document/bill-values';
-import { undoesEntries } from '@/document/entered-since';
-import { completeChange } from '@/document/form-changes';
+/** The one way to tell the server of a change of a form, and to take what follows from it into the form. */
 import { inOrder } from '@/shell/latest';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
 import { post, type RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
+import type { BillValues } from './bill-values';
+import { undoesEntries } from './entered-since';
+import { completeChange } from './form-changes';
+import { takeIntoForm } from './seen-choices';
 
 export interface Question {
   /** Names the kind of change: a newer question of the same kind replaces an older one. */
@@ -19,8 +20,13 @@ export interface Question {
   /** Adds to what is posted. */
   complete?(posted: BillValues): void;
   options?: RequestOptions;
-  /** Whoever asks sees to it that the answer undoes nothing: it needn't be asked for again. */
-  keepsEntries?: boolean;
+  /**
+   * Whether the answer, taken as it is, may undo what was entered since: then it is asked for again. Otherwise whoever
+   * asks takes only what has changed, or sees to it himself unless a newer question is on its way.
+   */
+  mayUndo?: boolean | 'when overtaken';
+  /** What the answer brings anew, where it doesn't stand in its usual place. */
+  news?(answer: PageDocument): CallbackRecord | undefined;
 }
 
 /** The question after what an event of a field means for the rest of the form. */
@@ -41,16 +47,18 @@ const ask = inOrder();
 
 /** An answer that would undo what the user has entered meanwhile is asked for again. */
 export async function askServer(question: Question, take: Take): Promise<void> {
-  const { event, url = windowDocument()?.url ?? '', command = [] } = question;
+  const { event, url = windowDocument()?.url ?? '', command = [], mayUndo = true, news } = question;
   const valuesNow = question.values ?? (() => Bill.NetVerGetBillCBParams());
   const values = valuesNow();
   const posted: BillValues = new Map(values);
   question.complete?.(posted);
   const use = (answer: PageDocument | string | undefined, isOvertaken: boolean) => {
+    const isLooked = mayUndo === 'when overtaken' ? isOvertaken : mayUndo;
+    const brought = news && typeof answer === 'object' ? news(answer) : callbackOf(answer);
     // A newer question has told the server what was entered since.
-    if ((isOvertaken || !question.keepsEntries) && undoesEntries(callbackOf(answer), values, valuesNow))
+    if (isLooked && undoesEntries(brought, values, valuesNow))
       return isOvertaken ? undefined : askServer(question, take);
-    return answer && take(answer);
+    return answer && takeIntoForm(() => take(answer));
   };
   await ask(
     post<PageDocument | string>(url, window.getParams(posted, ...command), question.options),
@@ -59,6 +67,7 @@ export async function askServer(question: Question, take: Take): Promise<void> {
   );
 }
 
+/** The same; the form isn't posted without the answer. */
 export async function tellServer(question: Question, take: Take): Promise<void> {
   await completeChange(question.event, () => askServer(question, take));
 }
