@@ -49,13 +49,18 @@ const partInView = () => {
   ];
 };
 
+const textOf = (process: ProcessRecord, { field }: (typeof quantities)[number]) =>
+  String(process[field] ?? '');
+
 export function processChart(processes: ProcessRecord[]): ChartOptions {
   const axisLabel = { color: themeColour('--ink-2') };
-  const most = Math.max(...processes.flatMap((one) => quantities.map(({ field }) => readNumber(one[field]))));
+  const most = Math.max(
+    ...processes.flatMap((one) => quantities.map((kind) => readNumber(textOf(one, kind)))),
+  );
   /** A number that its bar can't hold stands beside it. */
   const bar = (text: string) => {
     const value = readNumber(text);
-    const isShort = value < most * 0.03 * (text.length + 1);
+    const isShort = value <= most * 0.03 * (text.length + 1);
     return isShort
       ? { value, label: { position: 'right' as const, color: themeColour('--ink-2') } }
       : { value };
@@ -76,17 +81,17 @@ export function processChart(processes: ProcessRecord[]): ChartOptions {
       axisLabel,
       splitLine: { lineStyle: { color: themeColour('--line') } },
     },
-    series: quantities.map(({ field, caption, color }) => ({
+    series: quantities.map((kind) => ({
       type: 'bar',
-      name: t(caption),
-      color,
+      name: t(kind.caption),
+      color: kind.color,
       barWidth: 16,
-      data: processes.map((process) => bar(String(process[field] ?? ''))),
+      data: processes.map((process) => bar(textOf(process, kind))),
       label: {
         show: true,
         position: 'insideLeft',
         color: '#fff',
-        formatter: ({ dataIndex }) => String(processes[dataIndex]![field]),
+        formatter: ({ dataIndex }) => textOf(processes[dataIndex]!, kind),
       },
     })),
     dataZoom: processes.length > LAST_IN_VIEW + 1 ? partInView() : [],
@@ -97,7 +102,7 @@ export function processChart(processes: ProcessRecord[]): ChartOptions {
       extraCssText: 'white-space: pre-line;',
       formatter: (touched) => {
         const process = processes[(touched as { dataIndex: number }[])[0]!.dataIndex]!;
-        const lines = quantities.map(({ field, caption }) => `${t(caption)}：${process[field]}`);
+        const lines = quantities.map((kind) => `${t(kind.caption)}：${textOf(process, kind)}`);
         return tipText([process.WPName, ...lines].join('\n'));
       },
     },

@@ -90,8 +90,10 @@ export class TrackingHome {
 
   getTopNums(): Promise<void> {
     if (this.contractid !== '') this.hasCounts = true;
+    const before = this.contractName;
     return this.ask<CountsAnswer>('GetContractNumInfo', {}, ({ ContractName, IsShow, ContractList }) => {
-      this.contractName = ContractName ?? '';
+      // What the user has typed meanwhile stands.
+      if (this.contractName === before) this.contractName = ContractName ?? '';
       this.hasCounts = Boolean(IsShow);
       if (IsShow) this.counts = given(ContractList);
     });

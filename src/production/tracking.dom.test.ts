@@ -112,6 +112,14 @@ test('the first page shows three products, and keeps the way to all of them', as
   expect(alert).toHaveBeenCalledWith(expect.stringMatching(/^错误信息：./));
 });
 
+test('a name that the user types while the contract loads stands', async () => {
+  const page = open(new TrackingHome(), { contractid: 5 });
+  page.contractName = '泵';
+  waiting[0]!.answer(counts('甲'));
+  await settle();
+  expect([page.contractName, page.counts.CPSL]).toEqual(['泵', 3]);
+});
+
 test('a search waits until the control has been left alone for two seconds', async () => {
   const page = open(new TrackingHome());
   const control = document.createElement('button');
