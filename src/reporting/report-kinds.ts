@@ -19,3 +19,19 @@ export const reportKinds: FieldKinds = kindsOf({
   'bill-field-editor': ['editorbox'],
   'input-file': ['uploadbox'],
 });
+
+/** On the cards of processes. */
+export const processKinds: FieldKinds = kindsOf({
+  'input-text': ['text', 'textbox', 'source', 'htmlfield', 'webbox', 'editor', 'nullspace'],
+  'num-gongxu-box': ['numberbox'],
+  'money-box': ['moneybox'],
+  'int-box': ['intbox'],
+  'select-gongxu-box': ['selectbox', 'select'],
+  'select-multi-box': ['checkbox', 'checkboxs', 'selectcheckbox'],
+  'date-box': ['date', 'datetime', 'datebox'],
+  'link-box': ['linkbox'],
+  'input-textarea': ['textarea'],
+  'radio-group': ['radioboxs', 'radio'],
+  'bill-field-editor': ['editorbox'],
+  'none-gongxu-box': ['none'],
+});
