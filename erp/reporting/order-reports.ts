@@ -56,10 +56,10 @@ interface Line {
   id: number;
   place: number;
   process: Process;
-  /** Counted from 1 among those of the order. */
-  number: number;
   task: Task;
-  part: number;
+  /** What processes and tasks are called: a word and a number. */
+  head: string;
+  part: string;
   quantity: number;
 }
 
@@ -82,9 +82,9 @@ const lineButton: ColumnHeader = { uitype: 'none', nshow: false, cansave: 0 };
 const columns: DetailColumn<Line>[] = [
   carried('Sort', ({ place }) => place),
   carried('ProIndex', ({ place }) => place + 1),
-  input('ctrlCol', '工序', ({ number }) => offering('InsertRow', `工序${number}`), label),
+  input('ctrlCol', '工序', ({ head }) => offering('InsertRow', head), label),
   input('WFPAID', '工序', ({ process }) => chosen(process), picked('OrderProcesses.ashx')),
-  input('taskCol', '任务', ({ part }) => offering('TaskDeleteRow', `任务${part}`), label),
+  input('taskCol', '任务', ({ part }) => offering('TaskDeleteRow', part), label),
   input('Cateid', '生产人员', ({ task }) => chosen(task.worker), {
     ...picked('../../office/staff/StaffChoice.ashx'),
     ...field.tells('OnWorkersChange'),
@@ -105,7 +105,10 @@ const columns: DetailColumn<Line>[] = [
   input('BfNum_Btn', '', () => offering('EditLines', '编辑明细'), lineButton),
   input('ExecDateBegin', '开始时间', () => `${day(0)} 08:00:00`, time),
   input('ExecDate', '完成时间', () => `${day(0)} 17:00:00`, time),
-  input('Wtime', '工时', ({ quantity }) => hours(quantity), { uitype: 'textbox', display: 'readonly' }),
+  input('Wtime', '工时（小时）', ({ quantity }) => hours(quantity), {
+    uitype: 'textbox',
+    display: 'readonly',
+  }),
   input('BtnAppointTools', '指定用具', () => '', {
     uitype: 'linkbox',
     remark: '@ToolsStatus',
@@ -122,13 +125,15 @@ const columns: DetailColumn<Line>[] = [
 const place = (name: string) => columns.findIndex(({ header }) => header.dbname === name);
 
 /** Ten pieces take an hour. */
-const hours = (pieces: number) => (pieces ? `${(pieces / 10).toFixed(1)} 小时` : '');
+const hours = (pieces: number) => (pieces ? (pieces / 10).toFixed(1) : '');
 
-function linesOf({ company }: PageRequest, order?: WorkOrder): Line[] {
+function linesOf({ company, session }: PageRequest, order?: WorkOrder): Line[] {
+  const [processWord, taskWord] = session.isChinese ? ['工序', '任务'] : ['process', 'task'];
   const lines = (order?.processes ?? []).flatMap((process, index) => {
     const tasks = tasksOf(company).get(process.id)!;
     const quantity = Math.floor(openQuantity({ order: order!, process }) / tasks.length);
-    return tasks.map((task, part) => ({ process, number: index + 1, task, part: part + 1, quantity }));
+    const head = `${processWord}${index + 1}`;
+    return tasks.map((task, part) => ({ process, task, head, part: `${taskWord}${part + 1}`, quantity }));
   });
   return lines.map((line, place) => ({ ...line, id: place, place }));
 }
@@ -179,7 +184,12 @@ function processChosen(request: PageRequest) {
   const open = openQuantity(step);
   return run(
     request,
-    ...update(row, { WFPAID: chosen(process), WfpaName: process.title, HgNum: open, Wtime: hours(open) }),
+    ...update(row, {
+      WFPAID: chosen(process),
+      WfpaName: process.title,
+      HgNum: open.toFixed(places.number),
+      Wtime: hours(open),
+    }),
   );
 }
 
@@ -289,12 +299,11 @@ const quantityLines = formPage({
       title: `${title}明细`,
       tools: [],
       groups: [
-        {
-          ...field.group('head', request.query.get('procedure') ?? '', [
-            { ...field.hidden('key', ''), defvalue: key },
-            field.hidden('callctrl', ''),
-          ]),
-        },
+        field.group('head', '', [
+          { ...field.hidden('key', ''), defvalue: key },
+          field.hidden('callctrl', ''),
+          field.text('procedure', '工序', request.query.get('procedure') ?? '', field.readonly),
+        ]),
         field.group('lines', '明细', [
           detailList(
             'parts',
@@ -363,4 +372,22 @@ export const english = {
   新增工序: 'Add a process',
   新增明细: 'Add a line',
   工资分摊: 'Wage sharing',
+  '支持扫派工单码、返工单码、周转码': 'Scan the code of a work order, a rework order or a container',
+  请扫派工单码: 'Scan the code of a work order',
+  选择工序: 'Select a process',
+  完成时间: 'End',
+  '工时（小时）': 'Working time (hours)',
+  编辑明细: 'Edit lines',
+  请先选择工序: 'Select a process first',
+  该工序已经选择: 'The process has been selected already',
+  '就剩一条数据了，禁止删除': 'The last one cannot be deleted',
+  '确认要删除该工序？': 'Delete this process?',
+  '确认要删除该任务？': 'Delete this task?',
+  '已添加的派工单还没有汇报，是否替换?':
+    'The work on the present order has not been reported. Replace it by the other one?',
+  替换: 'Replace',
+  合格数量明细: 'Qualified quantity detail',
+  报废数量明细: 'Scrapped quantity detail',
+  报废原因: 'Reason',
+  '有报废产品，是否已经核验？': 'Some products were scrapped. Have they been verified?',
 };

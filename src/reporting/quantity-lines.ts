@@ -57,11 +57,11 @@ export class QuantityLines extends RowsForm {
   override reflect = kinds;
   override cardEvents = cardEvents;
   override readonly addText = '新增明细';
-  override checkNumber = `${t('合格数量')}：0.00`;
   /** A further line begins with these cells. */
   dataList: Cell[] = [];
 
   override pageReady(document: PageDocument) {
+    this.checkNumber = `${t('合格数量')}：0.00`;
     super.pageReady(document);
     const { headers = [], rows = [] } = this.lvw ?? {};
     const title = this.bill.ui?.title ?? '';

@@ -1,37 +1,33 @@
 import { type FieldKinds, kindsOf } from '@/fields/field-kinds';
 
-/** Which component shows a field of a report that is scanned. */
-export const reportKinds: FieldKinds = kindsOf({
-  'input-text': ['text', 'textbox', 'source', 'webbox', 'editor', 'nullspace'],
-  'num-box': ['numberbox'],
+const ofReports = {
   'money-box': ['moneybox'],
   'int-box': ['intbox'],
-  'tree-box': ['linkagebox'],
   'select-gongxu-box': ['selectbox', 'select'],
   'select-multi-box': ['checkbox', 'checkboxs', 'selectcheckbox'],
   'date-box': ['date', 'datetime', 'datebox'],
+  'link-box': ['linkbox'],
+  'input-textarea': ['textarea'],
+  'radio-group': ['radioboxs', 'radio'],
+  'bill-field-editor': ['editorbox'],
+};
+
+/** Which component shows a field of a report that is scanned. */
+export const reportKinds: FieldKinds = kindsOf({
+  ...ofReports,
+  'input-text': ['text', 'textbox', 'source', 'webbox', 'editor', 'nullspace'],
+  'num-box': ['numberbox'],
+  'tree-box': ['linkagebox'],
   'scan-html-field': ['htmlfield'],
   'html-field': ['htmlfield1'],
   'image-file': ['picturebox'],
-  'link-box': ['linkbox'],
-  'input-textarea': ['textarea'],
-  'radio-group': ['radioboxs', 'radio'],
-  'bill-field-editor': ['editorbox'],
   'input-file': ['uploadbox'],
 });
 
-/** On the cards of processes. */
+/** The same on the cards of processes. */
 export const processKinds: FieldKinds = kindsOf({
+  ...ofReports,
   'input-text': ['text', 'textbox', 'source', 'htmlfield', 'webbox', 'editor', 'nullspace'],
   'num-gongxu-box': ['numberbox'],
-  'money-box': ['moneybox'],
-  'int-box': ['intbox'],
-  'select-gongxu-box': ['selectbox', 'select'],
-  'select-multi-box': ['checkbox', 'checkboxs', 'selectcheckbox'],
-  'date-box': ['date', 'datetime', 'datebox'],
-  'link-box': ['linkbox'],
-  'input-textarea': ['textarea'],
-  'radio-group': ['radioboxs', 'radio'],
-  'bill-field-editor': ['editorbox'],
   'none-gongxu-box': ['none'],
 });
