@@ -43,6 +43,9 @@ export function cellChanges({ source, text }: Field, cell: Cell): Partial<CardCe
   };
 }
 
+/** What a cell posts, whatever it shows. */
+export const plainValue = (cell: Cell): Cell => cellChanges({}, cell).value;
+
 /** The card of a row. What the page doesn't show of it is there, too: it may be shown later. */
 export function fieldCard({ headers, showmaps = [] }: ListView, row: Cell[]): FieldCard {
   const card = showmaps.map((index) => {

@@ -88,40 +88,28 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
   if (order && returned.has('workassignId')) order.value = returned.get('workassignId') as Field['value'];
   if (isOrder(src)) page.WAID = src.value || 0;
 
-  const isProcess = !isOrder(src) && src.title?.includes(t('工序'));
-  const event = isProcess ? CALL : (eventName(src) ?? '');
+  const kind = card ? rowEvent(card, src) : (src.dbname ?? '');
+  const { text, adds } = questionAfter(page, src, card);
+  const event = eventName(src) ?? '';
   const values = () => {
     // The server still has to judge the choice. What is empty on a card may be known to its row.
     page.writeRows((cell) => toRaw(cell) === toRaw(src) || isEmpty(cell.value));
-    const held = withLayout(event, reportValues({ order: textsFirst }));
+    const held = withLayout(text ?? event, reportValues({ order: textsFirst }));
     for (const [name, value] of returned) if (held.has(name)) held.set(name, value);
     return held;
   };
-  const process = () => ({
-    callctrl: 'wpChooseCallback',
-    callctrldata: [card ? page.placeOf(card) : '', '0', src.value, src.text].join(','),
-  });
-  const cell = () => ({
-    ...aboutCell(page, 'WPCallback', src, card),
-    __rowindex: card ? String(page.placeOf(card)) : '',
-    callctrl: 'none',
-    callctrldata: '',
-  });
-  const isForm = isProcess || isOrder(src);
-  const question: RowQuestion = {
-    kind: card ? rowEvent(card, src) : (src.dbname ?? ''),
-    card,
-    ...(isForm && { text: event }),
-    values,
-    adds: isProcess ? process : isForm ? undefined : cell,
-  };
-  return ask(page, question, (answer) => {
+  return ask(page, { kind, card, text, values, adds }, (answer) => {
     const script = scriptOf(answer);
     if (calls(script, AGAIN)) {
       // The server has agreed to the choice, and wants the form with it.
       showNotice(script);
-      const values = () => wholeForm(page, eventName(src) ?? '');
-      void ask(page, { kind: `${question.kind} again`, card, values, adds: process });
+      const form = () => wholeForm(page, event);
+      void ask(page, {
+        kind: `${kind} again`,
+        card,
+        values: form,
+        adds: () => processChoice(page, src, card),
+      });
     } else if (calls(script, REPLACE, UPDATE, RESTORE)) {
       runScript(script);
       if (card && calls(script, UPDATE)) page.dealNewData(card);
@@ -131,6 +119,22 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
     }
   });
 }
+
+/** What is posted of a choice: that of an order or a process concerns the form, any other one its cell. */
+function questionAfter(page: OrderReport, src: Field, card?: FieldCard): Pick<RowQuestion, 'text' | 'adds'> {
+  if (isOrder(src)) return { text: eventName(src) ?? '' };
+  if (src.title?.includes(t('工序'))) return { text: CALL, adds: () => processChoice(page, src, card) };
+  const adds = () => {
+    const cell = aboutCell(page, 'WPCallback', src, card);
+    return { ...cell, __rowindex: String(cell.__rowindex), callctrl: 'none', callctrldata: '' };
+  };
+  return { adds };
+}
+
+const processChoice = (page: OrderReport, { value, text }: Field, card?: FieldCard) => ({
+  callctrl: 'wpChooseCallback',
+  callctrldata: [card ? page.placeOf(card) : '', '0', value, text].join(','),
+});
 
 /** Another row reports the process already. */
 function isTaken(page: OrderReport, { value }: Field, card?: FieldCard): boolean {
@@ -172,7 +176,10 @@ export function tellCell(
 ): Promise<void> | void {
   const card = page.billList[position];
   if (!card) return undefined;
-  const write = () => void (page.rowOf(card)![cell.index!] = cell.value);
+  const write = () => {
+    const row = page.rowOf(card);
+    if (row) row[cell.index!] = cell.value;
+  };
   write();
   const values = () => {
     write();
@@ -247,5 +254,5 @@ export function followScan(page: OrderReport): void {
     page.writeRows((cell) => isEmpty(cell.value));
     return withLayout(CALL, reportValues({ order: textsFirst }));
   };
-  void ask(page, { kind: 'scan', text: CALL, values, adds: () => ({ callctrl: 'scanCallback' }) });
+  void ask(page, { kind: 'scancallback', text: CALL, values, adds: () => ({ callctrl: 'scanCallback' }) });
 }

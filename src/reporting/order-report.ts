@@ -66,7 +66,7 @@ export class OrderReport extends RowsForm {
   /** The server asks whether materials are loaded: then saying no is an answer, too. */
   isAboutLoading = false;
   private asked: Asked | undefined = undefined;
-  codes!: ScannedCodes;
+  private codes!: ScannedCodes;
 
   override get hasScanButton() {
     return true;
@@ -98,6 +98,7 @@ export class OrderReport extends RowsForm {
   }
   private takeCode(code: string): void {
     void this.codes.send(code, () => this.takeCode(code));
+    this.codes.holdForm();
   }
 
   // The rows

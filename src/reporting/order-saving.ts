@@ -1,12 +1,11 @@
 /** Saves a report by work order, and asks what the server wants to know before it does. */
 import { placeOf } from '@/document/detail-rows';
-import { completeForm } from '@/document/form-changes';
 import { listViewText } from '@/document/list-view-text';
 import { fieldNamed } from '@/document/form-fields';
 import { nameOf } from '@/document/bill-values';
 import { rowKey } from '@/document/row-key';
-import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksInPage, consentEnds, nothingCame, runScript } from '@/frame/reply-steps';
+import { isBusy, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
+import { asksInPage, consentEnds, nothingCame, runScript, tells } from '@/frame/reply-steps';
 import { askInPage, cancelQuestion, endConsent, giveConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
@@ -18,9 +17,7 @@ import { bareEnvelope, defaultsFirst, layoutValues, reportValues, withAnswers } 
 
 export async function saveReport(page: OrderReport, button: ToolButton): Promise<void> {
   if (isBusy()) return;
-  // What was scanned or entered last belongs to the report.
-  const isComplete = await holdTaps(() => page.codes.settle().then(completeForm, () => false));
-  if (!isComplete) return endConsent();
+  if (!(await mayPost())) return endConsent();
   page.writeRows();
   const values = reportValues({ order: defaultsFirst }).set('callctrl', 'CtrlDeleteRow');
   if (page.listField) values.set(nameOf(page.listField), listText(page));
@@ -31,6 +28,7 @@ export async function saveReport(page: OrderReport, button: ToolButton): Promise
     nothingCame,
     asksInPage,
     follow,
+    tells,
   ]);
 }
 
@@ -48,6 +46,7 @@ function listText({ lvw, billList }: OrderReport): string {
 }
 
 const follow: ReplyStep = ({ script }) => {
+  if (!script) return undefined;
   if (!script.includes('window.AfterSaveConfim')) {
     // On a phone, the page stays below the one on which materials are loaded.
     const staysOpen = script.includes('MobileMaterialUseEdit.ashx?') && !isTerminal();

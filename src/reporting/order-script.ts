@@ -7,6 +7,7 @@ import {
   cellNamed,
   copyCard,
   type FieldCard,
+  plainValue,
   showCell,
 } from '@/document/field-cards';
 import { fieldNamed } from '@/document/form-fields';
@@ -77,11 +78,12 @@ function setCell(card: FieldCard, column: string, value: Field['value']): void {
 /** However many rows come, one card shows them. */
 function addRows(name: unknown, { rows }: RowSet): void {
   const { lvw: list, billList: cards, listField } = page();
-  const added = rows.map((row) => row.map((cell) => cellChanges({}, cell as Cell).value));
-  if (!list || listField?.dbname !== name || !added.length) return;
+  const [first] = rows as Cell[][];
+  if (!list || listField?.dbname !== name || !first) return;
+  const added = (rows as Cell[][]).map((row) => row.map(plainValue));
   list.rows.push(...added);
   const last = cards[cards.length - 1];
-  if (last) cards.push(copyCard(last, added[0]!, (cell) => cellChanges(cell, added[0]![cell.index!])));
+  if (last) cards.push(copyCard(last, added[0]!, (cell) => cellChanges(cell, first[cell.index!])));
 }
 
 /** The server refuses the process that was chosen for a row. */

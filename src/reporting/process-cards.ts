@@ -1,11 +1,11 @@
 /** A row of a report by work order, which is a process or one of its tasks, as a card: what it offers, hides and locks. */
 import {
   type CardCell,
-  cellChanges,
   cellNamed,
   encodedIn,
   type FieldCard,
   fieldCard,
+  plainValue,
   showCell,
 } from '@/document/field-cards';
 import { evaluate, unknownName } from '@/document/expressions';
@@ -54,7 +54,7 @@ function processCard(list: ListView, row: Cell[], place: number): FieldCard {
     const button = fieldNamed(card, lineButtons[cell.dbname ?? '']);
     if (isQuantity(cell)) cell.clickable = Boolean(button && String(row[button.index!]).includes('onclick='));
   }
-  row.forEach((cell, column) => (row[column] = cellChanges({}, cell).value));
+  row.forEach((cell, column) => (row[column] = plainValue(cell)));
   for (const cell of card) takeRemark(cell, list, row);
   const tools = fieldNamed(card, TOOLS);
   if (tools) prepareTools(tools, list, row);

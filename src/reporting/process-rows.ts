@@ -1,7 +1,7 @@
 /** Processes and their tasks that the user adds to a report by work order, or takes out of it. */
-import { toRaw } from 'vue';
-import { cellNamed, copyCard, type FieldCard, fieldCard, showCell } from '@/document/field-cards';
+import { cellNamed, copyCard, fieldCard, showCell } from '@/document/field-cards';
 import { placeOf } from '@/document/detail-rows';
+import { isSet } from '@/document/values';
 import { agrees } from '@/shell/dialogs';
 import { setParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -73,7 +73,7 @@ export function addTask(page: OrderReport, position: number): void {
   const label = tapped[0]?.value;
   const tasks = cards.filter(([head]) => head?.value === label);
   const last = tasks[tasks.length - 1]!;
-  // A number that was given once, and whose task has gone, may have lines of its quantities.
+  // Tasks of one number would share the lines of their quantities.
   const numbers = tasks.map((card) => numberIn(cellNamed(list, page.rowOf(card), 'taskCol')));
   const number = Math.max(tasks.length, ...numbers) + 1;
   const task = numbered('任务', number);
@@ -105,21 +105,21 @@ function deleteProcess(page: OrderReport, position: number, label: Field['value'
   const list = page.lvw!;
   page.remove(page.billList.filter(([head]) => head?.value === label));
   tellDeletion(page, label);
-  const columns = placeOf(list.headers, 'ctrlCol');
+  const column = placeOf(list.headers, 'ctrlCol');
   for (const card of page.billList.slice(position)) {
     const row = page.rowOf(card);
     const [head] = card;
     if (!row || !head) continue;
     const place = list.rows.indexOf(row);
-    row[columns] = head.value = head.text = numbered('工序', numberIn(row[columns]) - 1);
+    row[column] = head.value = head.text = numbered('工序', numberIn(row[column]) - 1);
     row[0] = place;
     row[1] = place + 1;
   }
 }
 
 function deleteTask(page: OrderReport, position: number): void {
-  const [card, next] = page.billList.slice(position) as [FieldCard, FieldCard?];
-  const isHead = toRaw(card)[0]?.nshow;
-  if (isHead && next?.[0]?.value === card[0]?.value) showProcess(next!, true);
+  const [card = [], next = []] = page.billList.slice(position);
+  const [[head], [nextHead]] = [card, next];
+  if (isSet(head?.nshow) && nextHead?.value === head!.value) showProcess(next, true);
   page.remove([card]);
 }

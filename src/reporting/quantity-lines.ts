@@ -11,7 +11,7 @@ import type { FieldEvents } from '@/editor/field-events';
 import { Sum } from '@/editor/sum';
 import { kindsOf } from '@/fields/field-kinds';
 import { mayPost, runCommand } from '@/frame/commands';
-import { nothingCame, runsScript } from '@/frame/reply-steps';
+import { nothingCame, runsScript, tells } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
@@ -179,7 +179,11 @@ export class QuantityLines extends RowsForm {
       ...layoutValues(),
     ]);
     const envelope = JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave'));
-    await runCommand({ url: windowDocument()?.url ?? '', envelope, button: {} }, [nothingCame, runsScript]);
+    await runCommand({ url: windowDocument()?.url ?? '', envelope, button: {} }, [
+      nothingCame,
+      runsScript,
+      tells,
+    ]);
   }
   /** The tools of the top bar have nothing to do here. */
   override topBarClick() {}

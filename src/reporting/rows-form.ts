@@ -71,9 +71,7 @@ export abstract class RowsForm extends EditorPage {
   readonly hint: string = '';
   /** What the cards come to, beside a button that saves. */
   checkNumber = '';
-  save(): unknown {
-    return undefined;
-  }
+  save?(): unknown;
   /** The cards, one for each row that the user sees. */
   billList: FieldCard[] = [];
 
