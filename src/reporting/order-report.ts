@@ -198,7 +198,7 @@ export class OrderReport extends RowsForm {
     if (url) await openPage(url, envelope, turnTo);
   }
   /** How the wages are shared. */
-  override gongxujumpCallback(rule: Field, position = 0): Promise<void> {
+  gongxujumpCallback(rule: Field, position = 0): Promise<void> {
     return this.openFor(position, (held) => {
       const values = new Map([['wplvw', Bill.GetLvwData(this.lvw!)]]);
       const row = { wfpId: held('WFPAID'), TaskId: held('TaskID'), cateIds: held('Cateid') };
