@@ -5,13 +5,13 @@ import { cellNamed, type FieldCard, showCell } from '@/document/field-cards';
 import { eventName } from '@/document/field-callback';
 import { heldBy } from '@/document/form-fields';
 import { rowKey } from '@/document/row-key';
-import { isEmpty } from '@/document/values';
+import { isEmpty, isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import { postForDocument } from '@/editor/scan-posts';
 import { runScript } from '@/frame/reply-steps';
 import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import type { Field, PageDocument } from '@/shell/page-document';
+import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { OrderReport } from './order-report';
 import {
@@ -139,7 +139,8 @@ const processChoice = (page: OrderReport, { value, text }: Field, card?: FieldCa
 /** Another row reports the process already. */
 function isTaken(page: OrderReport, { value }: Field, card?: FieldCard): boolean {
   const others = page.billRows.filter((row) => row !== page.rowOf(card));
-  return others.some((row) => String(cellNamed(page.lvw!, row, 'WFPAID')) === String(value));
+  const isSame = (row: Cell[]) => String(cellNamed(page.lvw!, row, 'WFPAID')) === String(value);
+  return isSet(value) && others.some(isSame);
 }
 
 /** The form as it stands on the screen. */
