@@ -6,6 +6,7 @@ import { type Column, listPage, placed } from '../framework/list.ts';
 import type { Page, PageRequest, Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { folder, openQuantity, type Step, steps } from './process-reports.ts';
+import { detailsOf } from './task-assignment.ts';
 
 const orders = ({ company }: PageRequest): WorkOrder[] => company.workOrders;
 
@@ -34,6 +35,7 @@ const assignments: Page = (request) => {
   return listPage<WorkOrder>({
     title: '派工单',
     rows: orders,
+    link: `${detailsOf}?ord={@id}`,
     search: searched,
     filters: [
       {
@@ -65,6 +67,7 @@ const assignments: Page = (request) => {
           ),
       },
       { dbname: 'UrgentType', value: ({ id }) => (id === 1 ? '1' : '0') },
+      { dbname: 'id', value: ({ id }) => id },
     ],
   })(request);
 };

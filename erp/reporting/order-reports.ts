@@ -23,31 +23,8 @@ import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
 import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
+import { machines, type Task, tasksOf } from '../production/process-tasks.ts';
 import { toolsButton } from '../production/process-tools.ts';
-
-/** A part of a process that was given to someone, with the machine for it. */
-interface Task {
-  id: number;
-  worker: { id: number; title: string };
-  machine: number;
-}
-
-const machines = ['绕线机 R-02', '液压机 Y-11', '数控车床 C-07', '装配线 A', '测试台 T-03'];
-
-/** The first process of each order was given out in two parts, the others in one. */
-const tasksOf = records(({ staff, workOrders }) => {
-  const workers = staff.filter(({ department }) => department.title.endsWith('车间'));
-  let id = 100;
-  const task = (): Task => {
-    const { id: worker, name } = workers[id % workers.length]!;
-    return { id: ++id, worker: { id: worker, title: name }, machine: (id % machines.length) + 1 };
-  };
-  return new Map(
-    workOrders.flatMap(({ processes }) =>
-      processes.map(({ id }, place): [number, Task[]] => [id, place ? [task()] : [task(), task()]]),
-    ),
-  );
-});
 
 // The processes of the report
 
@@ -97,7 +74,7 @@ const columns: DetailColumn<Line>[] = [
   }),
   input('MachineID', '设备', ({ task }) => task.machine, {
     uitype: 'selectbox',
-    source: { options: field.choices(machines) },
+    source: { options: field.options(machines) },
   }),
   input('HgNum', '合格数量', ({ quantity }) => quantity, quantity),
   input('BfNum', '报废数量', () => 0, quantity),
