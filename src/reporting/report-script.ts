@@ -80,16 +80,21 @@ async function askToStart(goesOn: unknown): Promise<void> {
     return;
   }
   if ((await asks(t('是否现在开始生产？'))) !== 'cancel')
-    return page().ask({ control: 'QuestionExecDate', isWritten: true });
-  await page().ask({ control: 'CancelQuestionExecDate', order: textsFirst, before: forgetProcess });
+    return page().ask({ control: 'QuestionExecDate', isWritten: true, layout: 'none' });
+  await page().ask({
+    control: 'CancelQuestionExecDate',
+    order: textsFirst,
+    isFlat: true,
+    layout: 'none',
+    before: forgetProcess,
+  });
 }
 
 function forgetProcess(): void {
   set(['wpId', 'wpTitle'], '', fields());
   const flag = fieldNamed(fields(), 'showExecDateTips');
   if (flag) flag.value = 0;
-  page().isShowSaveTotal = false;
-  page().isShowInfo = true;
+  page().showHint();
 }
 
 async function askForTime(question: string, time: string, date: string): Promise<void> {
@@ -146,7 +151,11 @@ export function reportScript(): EditorScript {
     hooks: {
       loadScript: () => receiveScans((code) => app.sendMessage('scanBody', code)),
       confirmDialog: ask,
-      listCallbackConfirm: (choice, answer) => ask(answer, choice),
+      listCallbackConfirm(choice, answer) {
+        ask(answer, choice);
+        // It isn't a save that waits for the user.
+        window.bottomToolsConfirm = '';
+      },
       listCallbackConfirmCancel: takeBack,
       RefreshSum: showSums,
       getShowMaterialUseButton: findLoading,

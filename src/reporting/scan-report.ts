@@ -2,6 +2,9 @@
  * Work on a process is reported by scanning codes: of the work order, of the process, of whoever has done it. The
  * server knows what each code stands for, and fills the form.
  */
+import { markRaw } from 'vue';
+import type { BillValues } from '@/document/bill-values';
+import { cellContent } from '@/document/cells';
 import { withoutUndoing } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { fieldsOf } from '@/document/form-fields';
@@ -9,27 +12,34 @@ import { isEmpty } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
+import { editorRules } from '@/editor/field-rules';
+import { type FieldRule, isNamed } from '@/editor/form-place';
 import { createRoot, takeBill } from '@/editor/page-start';
-import { postForDocument, scanTask } from '@/editor/scan-posts';
+import { postForAnswer, postForDocument, scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy, type Outcome, type Reply, runCommand } from '@/frame/commands';
-import { asksInPage, consentEnds, nothingCame, runsScript } from '@/frame/reply-steps';
-import { giveConsent } from '@/frame/second-confirmation';
-import { addressValue, storedHostUrl } from '@/shell/addresses';
+import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from '@/frame/reply-steps';
+import { cancelQuestion, giveConsent } from '@/frame/second-confirmation';
+import { addressValue, storedHostUrl, withParameter } from '@/shell/addresses';
 import { phrase, t } from '@/shell/language';
 import { isTerminal, stored } from '@/shell/native';
-import type { Field, PageDocument, ToolButton } from '@/shell/page-document';
+import type { Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
+import { type Consent, consentValue } from '@/shell/questions';
+import type { RequestOptions } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { listenForMaterials, type MaterialNotice, tellsOfMaterials } from './material-notices';
+import { fillChoice, keepBatch } from './report-choices';
 import { reportKinds } from './report-kinds';
 import { arrangeReport, takeReportAnswer } from './report-answer';
 import {
   defaultsFirst,
+  layoutValues,
   type Listing,
   reportEnvelope,
   reportValues,
   textsFirst,
   withAnswers,
-  withLayout,
+  withChoice,
 } from './report-values';
 
 /** The button that saves; it says whether a further report follows. */
@@ -44,6 +54,15 @@ interface Question extends Listing {
   control?: string;
   argument?: string;
   event?: string;
+  /** Where the layout of the form goes along: before its values as a rule. */
+  layout?: 'first' | 'last' | 'none';
+  /** The choice that the question is about. */
+  choice?: Choice;
+  /** The user agrees to what the server has asked about this question. */
+  consent?: Consent;
+  options?: RequestOptions;
+  /** Adds to what is posted. */
+  complete?(values: BillValues): void;
   /** Done when the answer has come, before the report takes it. */
   before?(): void;
   /** Takes the answer in place of the report. */
@@ -64,6 +83,18 @@ const changes: Record<string, string | undefined> = {
 const pageBeside = (page: string) =>
   `${storedHostUrl().replace('sysa', 'SYSN')}/view/produceV2/ProcedureProgres/${page}`;
 
+function questionValues(question: Question): BillValues {
+  const { control, argument, event = CALL, layout = 'first', consent, complete, ...listing } = question;
+  const frame = layout === 'none' ? [] : [...layoutValues(event)];
+  const values = reportValues(listing);
+  if (control) values.set('callctrl', control);
+  if (argument !== undefined) values.set('callctrldata', argument);
+  const all: BillValues = new Map(layout === 'first' ? [...frame, ...values] : [...values, ...frame]);
+  if (consent) all.set(...consentValue(consent));
+  complete?.(all);
+  return all;
+}
+
 async function openPage(url: string): Promise<void> {
   const envelope = { model: 'bill', action: 'init', session: stored('session') };
   // The user has been told of a failure by then.
@@ -78,6 +109,10 @@ function openDetails({ body }: PageDocument): Promise<void> | void {
   return page ? openPage(pageBeside(page)) : undefined;
 }
 
+/** A script that was written for the page above ends that one, not the report. */
+const runButStay = ({ body }: PageDocument) =>
+  runScript(body.callback?.scripttext?.replace('ui.close()', ''));
+
 /** A quantity is told when it is left; a field inside another one with each change. */
 const events = {
   listcallback: 'listCallback',
@@ -89,8 +124,15 @@ const events = {
   inputtextend: 'sumvUpdate',
 } satisfies FieldEvents<ScanReport>;
 
+/** The second switch for more fields is that of other forms. */
+const rules: FieldRule[] = markRaw([
+  { applies: isNamed('setmore2'), component: 'html-field' },
+  ...editorRules,
+]);
+
 export class ScanReport extends EditorPage {
   override reflect = reportKinds;
+  override fieldRules = rules;
   override formEvents = events;
   /** Nothing is scanned yet: the page says what to scan. */
   isShowInfo = true;
@@ -107,7 +149,13 @@ export class ScanReport extends EditorPage {
   saveStatus = -1;
   loaderButton = { isLoaderShow: false, url: '' };
   dialogSureParam: NonNullable<PageRoot['dialogSureParam']> = {};
+  /** Materials that couldn't be loaded; the user may have to decide. */
+  materials: MaterialNotice | undefined = undefined;
+  /** Names the message on which the form shows its usual fields again. */
+  refreshSetmoreTag = '1';
   private codes!: ScannedCodes;
+  /** What the server was told when it asked back. */
+  private asked: Question | undefined;
 
   override get hasScanButton() {
     return !isTerminal();
@@ -115,15 +163,16 @@ export class ScanReport extends EditorPage {
 
   override start(document: PageDocument) {
     createRoot(this);
+    // Fields tell the page, which asks the server about the whole report.
+    Bill.doFieldCallBack = () => {};
+    listenForMaterials((materials) => (this.materials = materials));
     this.codes = scannedCodes((code) => this.postCode(code));
     this.pageReady(document);
     if (!isTerminal()) void this.startscan();
     window.loadScript?.();
     app.addMessageEvent<string>('scanBody', (code) => code && this.takeCode(code));
     app.addMessageEvent('scancallback', () => this.followScan());
-    app.addMessageEvent('scanfreportdetailcallback', () =>
-      this.ask({ control: 'refreshSum', order: defaultsFirst }),
-    );
+    app.addMessageEvent('scanfreportdetailcallback', () => this.refreshSums());
   }
   override pageReady(document: PageDocument) {
     const { bill = {} } = document.body;
@@ -133,6 +182,15 @@ export class ScanReport extends EditorPage {
     }
     takeBill(this, bill);
     this.topbar.privateBtnEvent = true;
+    this.arrange();
+  }
+  /** A group without a title, and one that only keeps its distance to the foot, which this page has anyway. */
+  get shownGroups(): Group[] {
+    return (this.bill.groups ?? [])
+      .filter((group) => group.dbname !== 'spaceBottom' && group.fields?.length)
+      .map((group) =>
+        (group.caption || group.title) === t('扩展信息') ? { ...group, caption: '', title: '' } : group,
+      );
   }
   /** Puts the form in order after an answer. */
   arrange() {
@@ -173,7 +231,7 @@ export class ScanReport extends EditorPage {
     if (!isKnown) this.waid = addressValue(code.split('0000')[1]) || '0';
     try {
       const answer = await postForDocument(
-        isKnown ? `${form}?waid=${waid}` : form,
+        isKnown ? withParameter(form, `waid=${waid}`) : form,
         reportEnvelope(values, scan),
       );
       const { callback } = answer.body;
@@ -197,46 +255,68 @@ export class ScanReport extends EditorPage {
 
   // What a change means for the rest of the report
 
-  ask({ control, argument, event = CALL, before, take, ...listing }: Question): Promise<void> {
-    const ask = async () => {
-      const held = Bill.NetVerGetBillCBParams();
-      const values = withLayout(event, reportValues(listing));
-      if (control) values.set('callctrl', control);
-      if (argument !== undefined) values.set('callctrldata', argument);
-      const envelope = reportEnvelope(values, 'SYSBillFieldCallBack', event);
-      const answer = await postForDocument(windowDocument()?.url ?? '', envelope);
-      if (take) return void (await take(answer));
-      const { callback } = answer.body;
-      if (callback) answer.body.callback = withoutUndoing(callback, held);
-      before?.();
-      this.loadRefreshData(answer);
-      window.getShowMaterialUseButton?.();
-    };
+  ask(question: Question): Promise<void> {
     // The user has been told of a failure by then.
-    return scanTask(ask).catch((failure) => console.warn(failure));
+    return scanTask(() => this.post(question)).catch((failure) => console.warn(failure));
   }
-  loadRefreshData(answer: PageDocument) {
-    takeReportAnswer(this, answer.body.callback ?? {});
+  private async post(question: Question): Promise<void> {
+    const { event = CALL, choice, options, before, take } = question;
+    const held = Bill.NetVerGetBillCBParams();
+    const envelope = reportEnvelope(questionValues(question), 'SYSBillFieldCallBack', event);
+    const answer = await postForAnswer(windowDocument()?.url ?? '', envelope, options);
+    if (typeof answer !== 'object') {
+      this.asked = question;
+      return window.listCallbackConfirm?.(choice ?? {}, answer);
+    }
+    if (take) return void (await take(answer));
+    const { callback } = answer.body;
+    if (callback) answer.body.callback = withoutUndoing(callback, held);
+    before?.();
+    if (choice && callback?.scripttext?.includes('ui.toast')) this.showHint();
+    this.loadRefreshData(answer, choice);
+    window.getShowMaterialUseButton?.();
+  }
+  /** The page says again what to scan. */
+  showHint() {
+    this.isShowInfo = true;
+    this.isShowSaveTotal = false;
+  }
+  loadRefreshData(answer: PageDocument, choice?: Choice) {
+    takeReportAnswer(this, answer.body.callback ?? {}, choice);
   }
   loadRefreshData1(answer: PageDocument) {
     this.loadRefreshData(answer);
   }
   override listCallback(choice: Choice) {
+    if (choice.Machine !== undefined) return this.takeMachine(choice);
     const event = eventName(choice) ?? (choice.src && eventName(choice.src));
-    return event ? this.ask({ event, isWritten: true }) : undefined;
+    if (!event) return undefined;
+    const complete = (values: BillValues) => {
+      fillChoice(values, choice);
+      keepBatch(choice);
+    };
+    return this.ask({ event, choice, complete, isWritten: true });
   }
-  override gongxuCallback(field: Field) {
+  private takeMachine({ ID }: Choice) {
+    for (const field of fieldsOf(this.bill.groups))
+      if (field.dbname === 'machine') field.value = cellContent(ID).value as Field['value'];
+  }
+  override gongxuCallback({ value }: Field) {
+    let event: string | undefined;
     for (const own of fieldsOf(this.bill.groups)) {
       const inner = own.children?.length ? own.children : [own];
-      if (own.dbname === 'CateName') own.value = field.value;
-      for (const one of inner) if (one.dbname?.toLowerCase() === 'cateid') one.value = field.value;
+      if (own.dbname === 'CateName') {
+        own.value = value;
+        event = eventName(own) ?? event;
+      }
+      for (const one of inner) if (one.dbname?.toLowerCase() === 'cateid') one.value = value;
     }
-    const event = eventName(field);
     return event ? this.ask({ control: 'QuestionExecDate', event, isWritten: true }) : undefined;
   }
   override sumvUpdate(field?: Field) {
     const event = changes[field?.dbname ?? ''];
-    if (event) void this.ask({ control: 'QuestionExecDate', event, isWritten: true });
+    const options = { loadingAnim: 0 } as const;
+    if (event) void this.ask({ control: 'QuestionExecDate', event, isWritten: true, options });
   }
   /** All fields are asked for. The switch for it leaves until an answer shows it again. */
   setmore(status: number) {
@@ -251,6 +331,10 @@ export class ScanReport extends EditorPage {
   /** The reports that the sums are made of. */
   godetail(): Promise<void> {
     return this.ask({ control: 'seeDetail', order: textsFirst, isWritten: true, take: openDetails });
+  }
+  /** They have changed. */
+  private refreshSums(): Promise<void> {
+    return this.ask({ control: 'refreshSum', order: defaultsFirst, layout: 'last', take: runButStay });
   }
   /** How the wages are shared. */
   override gongxujumpCallback(field: Field): Promise<void> {
@@ -271,31 +355,46 @@ export class ScanReport extends EditorPage {
   // Saving
 
   override topBarClick(tool?: SaveButton) {
-    this.saveStatus = 1;
-    return this.commitApply(tool ?? {});
+    return this.saveAs(1, () => this.commitApply(tool ?? {}));
   }
   save() {
-    this.saveStatus = 2;
-    return this.commitApply({ btnType: '1' });
+    return this.saveAs(2, () => this.commitApply({ btnType: '1' }));
   }
   gonext() {
-    this.saveStatus = 3;
-    return this.post({ btn: 'btn' }, t('汇报下道工序'), { order: defaultsFirst });
+    return this.saveAs(3, () => {
+      if (Bill.commitBillVeriffields())
+        return this.send({ btn: 'btn' }, t('汇报下道工序'), { order: defaultsFirst });
+    });
+  }
+  /** A question may interrupt the save, which goes on in the same way then. */
+  private saveAs(status: number, save: () => Promise<void> | void) {
+    if (isBusy()) return undefined;
+    this.saveStatus = status;
+    return save();
   }
   commitApply(button: SaveButton | true) {
-    // A report that the user had to confirm is saved, and no further one follows.
-    const held: SaveButton = button === true ? {} : { ...button, btn: undefined };
-    const fields = fieldsOf(this.bill.groups);
-    const missing = fields.find(
+    if (isBusy() || !Bill.commitBillVeriffields()) return undefined;
+    const missing = fieldsOf(this.bill.groups).find(
       (field) =>
         ['workassignTitle', 'wpTitle'].includes(field.dbname ?? '') &&
         [field.value, field.text, field.defvalue].every(isEmpty),
     );
     if (missing) return void ui.toast(phrase(missing.title, t('不可为空')));
-    return this.post(held, held.btnType === '1' ? '保存并继续' : '');
+    // A report that the user had to confirm is saved, and no further one follows.
+    const held: SaveButton = button === true ? {} : { ...button, btn: undefined };
+    return this.send(held, held.btnType === '1' ? '保存并继续' : '', {}, (values) => {
+      const valueOf = (name: string) => values.get(name) ?? '';
+      const takes = { CateId: 'CateName', MachineID: 'machineTitle', machine: 'machineTitle' };
+      for (const [name, other] of Object.entries(takes))
+        if (values.has(name)) values.set(name, valueOf(other));
+    });
   }
-  private async post(button: SaveButton, next: string, listing?: Listing): Promise<void> {
-    if (isBusy() || !Bill.commitBillVeriffields()) return;
+  private async send(
+    button: SaveButton,
+    next: string,
+    listing: Listing,
+    complete?: (values: BillValues) => void,
+  ): Promise<void> {
     // What was scanned or changed last belongs to the report.
     const isComplete = await holdTaps(() => this.codes.settle()).then(
       () => true,
@@ -303,42 +402,60 @@ export class ScanReport extends EditorPage {
     );
     if (!isComplete) return;
     const values = reportValues(listing).set('callctrl', 'wTimeCalc').set('callctrldata', next);
+    complete?.(values);
     values.set('__uilayout', Bill.NetVerGetBillCBParams().get('__uilayout'));
-    const valueOf = (name: string) => values.get(name) ?? '';
-    if (values.has('CateId')) values.set('CateId', valueOf('CateName'));
-    for (const name of ['MachineID', 'machine'])
-      if (values.has(name)) values.set(name, valueOf('machineTitle'));
     const envelope = JSON.stringify(reportEnvelope(withAnswers(values), 'SysBillSave'));
     await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
       consentEnds,
       nothingCame,
       asksInPage,
       (reply) => this.follow(reply),
+      tellsOfMaterials,
       runsScript,
     ]);
   }
   /** A saved report ends the page, or a further one follows. */
   private follow({ script, document, command }: Reply): Outcome {
-    if (!script.includes(t('保存成功'))) return undefined;
+    const saved = t('保存成功');
+    if (!script.includes(saved)) return undefined;
     const { btnType, btn } = command.button as SaveButton;
     window.RefreshSum?.(0, 0, 0, 0, '', 8);
-    ui.toast(t('保存成功'));
-    if (!btnType && !btn) ui.close();
-    else {
-      const { callback = {} } = document.body ?? {};
-      takeReportAnswer(this, { ...callback, scripttext: script.replace(/ui\.toast\([^)]*\)/, '') });
+    if (btnType || btn) {
+      takeReportAnswer(this, document.body?.callback ?? {});
       void this.gotoNextProcess(t(btn ? '汇报下道工序' : '保存并继续'));
+      if (btn) ui.toast(saved);
+    } else {
+      ui.toast(saved);
+      ui.close();
     }
     return 'ends';
   }
-  gotoNextProcess(next: string): Promise<void> {
-    return this.ask({ control: 'gotoNextProcess', argument: next, order: defaultsFirst });
+  gotoNextProcess(next: string): Promise<void> | void {
+    if (!next) return undefined;
+    return this.ask({
+      control: 'gotoNextProcess',
+      argument: next,
+      order: defaultsFirst,
+      layout: 'last',
+      complete: withChoice,
+    });
   }
+  /** The user agrees to what the server has asked about a save, or about a change. */
   override sureDelete() {
-    const button = giveConsent() as SaveButton | undefined;
-    return button ? this.topBarClick(button) : undefined;
+    if (window.bottomToolsConfirm) return this.topBarClick(giveConsent() as SaveButton);
+    const { asked } = this;
+    const { sysbreakscriptitem_: id } = window;
+    if (!asked || !id) return undefined;
+    cancelQuestion();
+    return this.ask({ ...asked, consent: { id, value: '1' } });
   }
-  override cancelDelete() {}
+  /** Whether materials are loaded in spite of what speaks against it: then the report is saved once more. */
+  dialogLoaderFail2Fun(answer: number | string) {
+    const isWanted = String(answer) === '1';
+    this.dialogSureParam = isWanted ? { key: 'SavePoint', id: '1' } : {};
+    if (!isWanted) return undefined;
+    return this.saveStatus === 3 ? this.gonext() : this.save();
+  }
 
   clickLoader(): Promise<void> | void {
     const { url } = this.loaderButton;
