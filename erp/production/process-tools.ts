@@ -5,7 +5,17 @@ import type { Process } from '../company/work-orders.ts';
 import type { Product } from '../company/products.ts';
 import { unitsOf } from '../company/units.ts';
 import { call, places, run, saveButton } from '../framework/answers.ts';
-import { carried, type DetailColumn, listToRead, numeric, readList } from '../framework/details.ts';
+import {
+  carried,
+  type DetailColumn,
+  detailList,
+  info,
+  input,
+  listToRead,
+  numeric,
+  OpenLines,
+  readList,
+} from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
 import { type Pages, refuse } from '../framework/page.ts';
@@ -18,9 +28,9 @@ interface Tool {
 
 const path = 'sysn/view/produce/Pages/ProcedureProgres/ProcessReportToolsAppoint.ashx';
 
-/** What a report has of it. */
-export const toolFields = ({ id }: Process): Group['fields'] => {
-  const callback = `../../../../${path}?FromType=2&process=${id}&ToolsJsonResult=`;
+/** What a report has of it. The tools are on a list to choose from, or on a form of their own. */
+export const toolFields = ({ id }: Process, page: 'list' | 'form' = 'list'): Group['fields'] => {
+  const callback = `../../../../${path}?FromType=${page === 'list' ? 2 : 1}&process=${id}&ToolsJsonResult=`;
   return [
     field.hidden('IsHasUseTools', 1),
     field.hidden('ToolsJsonResult', ''),
@@ -89,11 +99,33 @@ const columnsFor = (company: Company): DetailColumn<Tool>[] => [
   carried('UsedNum', () => 0),
 ];
 
+/** The form has a field for each cell. */
+const formColumns = (company: Company): DetailColumn<Tool & { id: number }>[] => [
+  carried('ProductID', ({ product }) => product.id),
+  info('ProTitle', '用具名称', ({ product }) => product.title),
+  info('ProOrder', '用具编号', ({ product }) => product.code),
+  input('NeedNum', '定额数量', ({ needed }) => needed.toFixed(places.number), { ...numeric, notnull: 1 }),
+  input('Unit', '单位', ({ unit }) => unit, {
+    uitype: 'selectbox',
+    source: { options: field.choices(unitNames(company)) },
+  }),
+  carried('TotalNum', ({ product }) => company.stock.of(product)),
+  carried('UsedNum', () => 0),
+];
+
 const products = 'sysa/mobilephone/salesManage/product/billlist.asp?for=ProcessReportToolsAppoint';
 
 const assignment = formPage({
   open({ company, query }) {
     const tools = toolsOf(company, Number(query.get('process')), query.get('ToolsJsonResult') ?? '');
+    if (query.get('FromType') !== '2') {
+      const lines = new OpenLines(
+        '',
+        tools.map((tool) => ({ ...tool, id: tool.product.id })),
+      );
+      const list = detailList('tools', '用具', formColumns(company), lines);
+      return { title: '指定用具', cmdbuttons: [], groups: [field.group('tools', '用具', [list])] };
+    }
     return {
       title: '指定用具',
       cmdbuttons: [

@@ -24,7 +24,7 @@ import { addressValue, storedHostUrl, withParameter } from '@/shell/addresses';
 import { phrase, t } from '@/shell/language';
 import { isTerminal, stored } from '@/shell/native';
 import type { Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
-import { type Consent, consentValue } from '@/shell/questions';
+import { type Consent, consentValue, isQuestion } from '@/shell/questions';
 import type { RequestOptions } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { listenForMaterials, type MaterialNotice, tellsOfMaterials } from './material-notices';
@@ -404,10 +404,13 @@ export class ScanReport extends EditorPage {
     const values = reportValues(listing).set('callctrl', 'wTimeCalc').set('callctrldata', next);
     complete?.(values);
     values.set('__uilayout', Bill.NetVerGetBillCBParams().get('__uilayout'));
+    const choice = this.dialogSureParam;
     const envelope = JSON.stringify(reportEnvelope(withAnswers(values), 'SysBillSave'));
     await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
       consentEnds,
       nothingCame,
+      // It counts for the whole save, which goes on when the user has answered.
+      ({ text }) => void (isQuestion(text) && (this.dialogSureParam = choice)),
       asksInPage,
       (reply) => this.follow(reply),
       tellsOfMaterials,
@@ -448,6 +451,10 @@ export class ScanReport extends EditorPage {
     if (!asked || !id) return undefined;
     cancelQuestion();
     return this.ask({ ...asked, consent: { id, value: '1' } });
+  }
+  override cancelDelete() {
+    this.dialogSureParam = {};
+    super.cancelDelete();
   }
   /** Whether materials are loaded in spite of what speaks against it: then the report is saved once more. */
   dialogLoaderFail2Fun(answer: number | string) {
