@@ -174,6 +174,39 @@ test('a saved report is followed by the next process; without one nothing is sav
   expect(page.detailInfo.sum).toBe('0.00');
 });
 
+test('a report whose follower got lost on its way is not saved again', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  const saved = answer({ scripttext: 'ui.toast("保存成功")' });
+  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(new Error('no network'));
+  await page.gonext();
+  await page.gonext();
+  // A refusal is an answer.
+  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce('没有下道工序');
+  await page.gonext();
+  vi.mocked(post).mockResolvedValueOnce(saved);
+  await page.save();
+  expect(posted().map(({ callctrl }) => callctrl)).toEqual([
+    ...['wTimeCalc', 'gotoNextProcess', 'gotoNextProcess'],
+    ...['wTimeCalc', 'gotoNextProcess'],
+    ...['wTimeCalc', 'gotoNextProcess'],
+  ]);
+});
+
+test('what is scanned during a save belongs to the report that follows', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  vi.mocked(post).mockImplementationOnce(async () => {
+    scan('PG0000123');
+    return answer({ scripttext: 'ui.toast("保存成功")' });
+  });
+  await page.save();
+  await vi.waitFor(() => expect(posted()).toHaveLength(3));
+  expect(posted()).toMatchObject([
+    { callctrl: 'wTimeCalc' },
+    { callctrl: 'gotoNextProcess' },
+    { __currcodetext: 'PG0000123' },
+  ]);
+});
+
 test('a report that the user had to confirm is saved once more, and ends the page', async () => {
   const page = open({ dbname: 'wpTitle', value: 1 });
   const close = vi.spyOn(ui, 'close').mockReturnValue();

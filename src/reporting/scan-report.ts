@@ -8,68 +8,30 @@ import { cellContent } from '@/document/cells';
 import { withoutUndoing } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { fieldsOf } from '@/document/form-fields';
-import { isEmpty } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import { editorRules } from '@/editor/field-rules';
 import { type FieldRule, isNamed } from '@/editor/form-place';
 import { createRoot, takeBill } from '@/editor/page-start';
-import { postForAnswer, postForDocument, scanTask } from '@/editor/scan-posts';
+import { postForDocument, scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
-import { holdTaps, isBusy, type Outcome, type Reply, runCommand } from '@/frame/commands';
-import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from '@/frame/reply-steps';
+import { isBusy, runCommand } from '@/frame/commands';
+import { nothingCame, runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent } from '@/frame/second-confirmation';
 import { addressValue, storedHostUrl, withParameter } from '@/shell/addresses';
-import { phrase, t } from '@/shell/language';
+import { t } from '@/shell/language';
 import { isTerminal, stored } from '@/shell/native';
-import type { Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
-import { type Consent, consentValue, isQuestion } from '@/shell/questions';
-import type { RequestOptions } from '@/shell/requests';
+import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { listenForMaterials, type MaterialNotice, tellsOfMaterials } from './material-notices';
+import { listenForMaterials, type MaterialNotice } from './material-notices';
 import { fillChoice, keepBatch } from './report-choices';
 import { reportKinds } from './report-kinds';
 import { arrangeReport, takeReportAnswer } from './report-answer';
-import {
-  defaultsFirst,
-  layoutValues,
-  type Listing,
-  reportEnvelope,
-  reportValues,
-  textsFirst,
-  withAnswers,
-  withChoice,
-} from './report-values';
+import { postQuestion, type ReportQuestion } from './report-questions';
+import { askForNext, type SaveButton, saveForNext, saveReport } from './report-saving';
+import { defaultsFirst, reportEnvelope, textsFirst } from './report-values';
 
-/** The button that saves; it says whether a further report follows. */
-interface SaveButton extends ToolButton {
-  btnType?: string;
-  btn?: string;
-}
-
-/** What the server is asked of the whole form. */
-interface Question extends Listing {
-  /** The command for the server's form. */
-  control?: string;
-  argument?: string;
-  event?: string;
-  /** Where the layout of the form goes along: before its values as a rule. */
-  layout?: 'first' | 'last' | 'none';
-  /** The choice that the question is about. */
-  choice?: Choice;
-  /** The user agrees to what the server has asked about this question. */
-  consent?: Consent;
-  options?: RequestOptions;
-  /** Adds to what is posted. */
-  complete?(values: BillValues): void;
-  /** Done when the answer has come, before the report takes it. */
-  before?(): void;
-  /** Takes the answer in place of the report. */
-  take?(answer: PageDocument): unknown;
-}
-
-const CALL = 'CallCtrl';
 const totals = ['topSum_Sum_H', 'topSum_Hg_H', 'topSum_Bf_H', 'topSum_Fg_H'];
 /** Changes that the server reckons the working time from. */
 const changes: Record<string, string | undefined> = {
@@ -82,18 +44,6 @@ const changes: Record<string, string | undefined> = {
 
 const pageBeside = (page: string) =>
   `${storedHostUrl().replace('sysa', 'SYSN')}/view/produceV2/ProcedureProgres/${page}`;
-
-function questionValues(question: Question): BillValues {
-  const { control, argument, event = CALL, layout = 'first', consent, complete, ...listing } = question;
-  const frame = layout === 'none' ? [] : [...layoutValues(event)];
-  const values = reportValues(listing);
-  if (control) values.set('callctrl', control);
-  if (argument !== undefined) values.set('callctrldata', argument);
-  const all: BillValues = new Map(layout === 'first' ? [...frame, ...values] : [...values, ...frame]);
-  if (consent) all.set(...consentValue(consent));
-  complete?.(all);
-  return all;
-}
 
 async function openPage(url: string): Promise<void> {
   const envelope = { model: 'bill', action: 'init', session: stored('session') };
@@ -155,7 +105,9 @@ export class ScanReport extends EditorPage {
   refreshSetmoreTag = '1';
   private codes!: ScannedCodes;
   /** What the server was told when it asked back. */
-  private asked: Question | undefined;
+  asked: ReportQuestion | undefined;
+  /** A saved report is still to be followed by the next one, for which the server didn't get to answer. */
+  owed = '';
 
   override get hasScanButton() {
     return !isTerminal();
@@ -237,6 +189,7 @@ export class ScanReport extends EditorPage {
       const { callback } = answer.body;
       if (!callback?.scripttext) return;
       this.isCanGoCallBack = true;
+      this.owed = '';
       if ([t('没有'), t('不能')].some((word) => callback.scripttext!.includes(word))) this.waid = '0';
       app.sendMessage('scanResult', callback.scripttext);
       takeReportAnswer(this, withoutUndoing(callback, before));
@@ -255,26 +208,9 @@ export class ScanReport extends EditorPage {
 
   // What a change means for the rest of the report
 
-  ask(question: Question): Promise<void> {
+  ask(question: ReportQuestion): Promise<void> {
     // The user has been told of a failure by then.
-    return scanTask(() => this.post(question)).catch((failure) => console.warn(failure));
-  }
-  private async post(question: Question): Promise<void> {
-    const { event = CALL, choice, options, before, take } = question;
-    const held = Bill.NetVerGetBillCBParams();
-    const envelope = reportEnvelope(questionValues(question), 'SYSBillFieldCallBack', event);
-    const answer = await postForAnswer(windowDocument()?.url ?? '', envelope, options);
-    if (typeof answer !== 'object') {
-      this.asked = question;
-      return window.listCallbackConfirm?.(choice ?? {}, answer);
-    }
-    if (take) return void (await take(answer));
-    const { callback } = answer.body;
-    if (callback) answer.body.callback = withoutUndoing(callback, held);
-    before?.();
-    if (choice && callback?.scripttext?.includes('ui.toast')) this.showHint();
-    this.loadRefreshData(answer, choice);
-    window.getShowMaterialUseButton?.();
+    return scanTask(() => postQuestion(this, question)).catch((failure) => console.warn(failure));
   }
   /** The page says again what to scan. */
   showHint() {
@@ -361,87 +297,30 @@ export class ScanReport extends EditorPage {
     return this.saveAs(2, () => this.commitApply({ btnType: '1' }));
   }
   gonext() {
-    return this.saveAs(3, () => {
-      if (Bill.commitBillVeriffields())
-        return this.send({ btn: 'btn' }, t('汇报下道工序'), { order: defaultsFirst });
-    });
+    return this.saveAs(3, () => saveForNext(this));
   }
   /** A question may interrupt the save, which goes on in the same way then. */
   private saveAs(status: number, save: () => Promise<void> | void) {
     if (isBusy()) return undefined;
     this.saveStatus = status;
-    return save();
+    // What the form shows is saved already: the user has only missed what comes next.
+    return this.owed ? this.gotoNextProcess(this.owed) : save();
   }
   commitApply(button: SaveButton | true) {
-    if (isBusy() || !Bill.commitBillVeriffields()) return undefined;
-    const missing = fieldsOf(this.bill.groups).find(
-      (field) =>
-        ['workassignTitle', 'wpTitle'].includes(field.dbname ?? '') &&
-        [field.value, field.text, field.defvalue].every(isEmpty),
-    );
-    if (missing) return void ui.toast(phrase(missing.title, t('不可为空')));
-    // A report that the user had to confirm is saved, and no further one follows.
-    const held: SaveButton = button === true ? {} : { ...button, btn: undefined };
-    return this.send(held, held.btnType === '1' ? '保存并继续' : '', {}, (values) => {
-      const valueOf = (name: string) => values.get(name) ?? '';
-      const takes = { CateId: 'CateName', MachineID: 'machineTitle', machine: 'machineTitle' };
-      for (const [name, other] of Object.entries(takes))
-        if (values.has(name)) values.set(name, valueOf(other));
-    });
+    return saveReport(this, button === true ? {} : button);
   }
-  private async send(
-    button: SaveButton,
-    next: string,
-    listing: Listing,
-    complete?: (values: BillValues) => void,
-  ): Promise<void> {
-    // What was scanned or changed last belongs to the report.
-    const isComplete = await holdTaps(() => this.codes.settle()).then(
-      () => true,
-      () => false,
-    );
-    if (!isComplete) return;
-    const values = reportValues(listing).set('callctrl', 'wTimeCalc').set('callctrldata', next);
-    complete?.(values);
-    values.set('__uilayout', Bill.NetVerGetBillCBParams().get('__uilayout'));
-    const choice = this.dialogSureParam;
-    const envelope = JSON.stringify(reportEnvelope(withAnswers(values), 'SysBillSave'));
-    await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
-      consentEnds,
-      nothingCame,
-      // It counts for the whole save, which goes on when the user has answered.
-      ({ text }) => void (isQuestion(text) && (this.dialogSureParam = choice)),
-      asksInPage,
-      (reply) => this.follow(reply),
-      tellsOfMaterials,
-      runsScript,
-    ]);
-  }
-  /** A saved report ends the page, or a further one follows. */
-  private follow({ script, document, command }: Reply): Outcome {
-    const saved = t('保存成功');
-    if (!script.includes(saved)) return undefined;
-    const { btnType, btn } = command.button as SaveButton;
-    window.RefreshSum?.(0, 0, 0, 0, '', 8);
-    if (btnType || btn) {
-      takeReportAnswer(this, document.body?.callback ?? {});
-      void this.gotoNextProcess(t(btn ? '汇报下道工序' : '保存并继续'));
-      if (btn) ui.toast(saved);
-    } else {
-      ui.toast(saved);
-      ui.close();
+  /** What was scanned or changed last belongs to the report. Gives whether the server has it. */
+  async isComplete(): Promise<boolean> {
+    try {
+      await this.codes.settle();
+      return true;
+    } catch {
+      ui.toast(`${t('扫描失败')} ${this.codes.missedCodes}`);
+      return false;
     }
-    return 'ends';
   }
   gotoNextProcess(next: string): Promise<void> | void {
-    if (!next) return undefined;
-    return this.ask({
-      control: 'gotoNextProcess',
-      argument: next,
-      order: defaultsFirst,
-      layout: 'last',
-      complete: withChoice,
-    });
+    return next ? scanTask(() => askForNext(this, next)) : undefined;
   }
   /** The user agrees to what the server has asked about a save, or about a change. */
   override sureDelete() {
