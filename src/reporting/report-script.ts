@@ -4,6 +4,7 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
 import { takeBack } from '@/editor/refused-choice';
 import type { EditorScript } from '@/editor/editor-script';
+import { onTap } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { askInPage } from '@/frame/second-confirmation';
 import { listenForTools, toolsState } from '@/production/report-tools';
@@ -161,7 +162,7 @@ export function reportScript(): EditorScript {
       getShowMaterialUseButton: findLoading,
       getButtonUrl: loadingAddress,
       handleSaveOnce: () =>
-        void page().ask({ control: 'handleSaveOnce', isWritten: true, take: followScript }),
+        void onTap(() => page().ask({ control: 'handleSaveOnce', isWritten: true, take: followScript })),
       checkProductIsHasUseTools: toolsState,
     },
     commands: {

@@ -16,9 +16,10 @@ import { type FieldRule, isNamed } from '@/editor/form-place';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { postForDocument, scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
-import { isBusy, runCommand } from '@/frame/commands';
+import { isBusy, onTap, runCommand } from '@/frame/commands';
 import { nothingCame, runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent } from '@/frame/second-confirmation';
+import { isHidden } from '@/fields/field-control';
 import { addressValue, storedHostUrl, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { isTerminal, stored } from '@/shell/native';
@@ -120,7 +121,7 @@ export class ScanReport extends EditorPage {
     listenForMaterials((materials) => (this.materials = materials));
     this.codes = scannedCodes((code) => this.postCode(code));
     this.pageReady(document);
-    if (!isTerminal()) void this.startscan();
+    if (!isTerminal()) void this.openCamera();
     window.loadScript?.();
     app.addMessageEvent<string>('scanBody', (code) => code && this.takeCode(code));
     app.addMessageEvent('scancallback', () => this.followScan());
@@ -136,10 +137,10 @@ export class ScanReport extends EditorPage {
     this.topbar.privateBtnEvent = true;
     this.arrange();
   }
-  /** A group without a title, and one that only keeps its distance to the foot, which this page has anyway. */
+  /** The groups with something to show. One only keeps a distance to the foot, and one goes without its title. */
   get shownGroups(): Group[] {
     return (this.bill.groups ?? [])
-      .filter((group) => group.dbname !== 'spaceBottom' && group.fields?.length)
+      .filter(({ dbname, fields }) => dbname !== 'spaceBottom' && fields?.some((field) => !isHidden(field)))
       .map((group) =>
         (group.caption || group.title) === t('扩展信息') ? { ...group, caption: '', title: '' } : group,
       );
@@ -151,7 +152,10 @@ export class ScanReport extends EditorPage {
 
   // Scanning
 
-  startscan(): Promise<void> {
+  startscan(): Promise<void> | void {
+    return onTap(() => this.openCamera());
+  }
+  private openCamera(): Promise<void> {
     const order = Number(this.waid) > 0 ? this.waid : '';
     return openPage(pageBeside(`ProcessReportScanfStart_Mobile.ashx?waid=${order}`));
   }
@@ -265,27 +269,27 @@ export class ScanReport extends EditorPage {
   // Pages beside the report
 
   /** The reports that the sums are made of. */
-  godetail(): Promise<void> {
-    return this.ask({ control: 'seeDetail', order: textsFirst, isWritten: true, take: openDetails });
+  godetail(): Promise<void> | void {
+    const question = { control: 'seeDetail', order: textsFirst, isWritten: true, take: openDetails };
+    return onTap(() => this.ask(question));
   }
   /** They have changed. */
   private refreshSums(): Promise<void> {
     return this.ask({ control: 'refreshSum', order: defaultsFirst, layout: 'last', take: runButStay });
   }
   /** How the wages are shared. */
-  override gongxujumpCallback(field: Field): Promise<void> {
+  override gongxujumpCallback(field: Field): Promise<void> | void {
     const fields = fieldsOf(this.bill.groups);
     const last = (name: string) => addressValue(fields.filter(({ dbname }) => dbname === name).pop()?.value);
     const query =
       `?wfpId=${last('wpId')}&cateIds=${last('CateName')}&TaskId=${last('taskId')}` +
       `&wsRole=${addressValue(field.value)}`;
     const own = (windowDocument()?.url ?? '').replace('?', '&');
-    return openPage(
-      own.replace(
-        'ProcessReportScanfReport_Mobile.ashx',
-        () => `ProcessReportWageShareRole_Mobile.ashx${query}`,
-      ),
+    const url = own.replace(
+      'ProcessReportScanfReport_Mobile.ashx',
+      () => `ProcessReportWageShareRole_Mobile.ashx${query}`,
     );
+    return onTap(() => openPage(url));
   }
 
   // Saving
