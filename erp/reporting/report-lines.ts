@@ -128,7 +128,6 @@ export const english = {
   汇报明细: 'Lines of the report',
   已汇总的数量: 'Quantities so far',
   结果: 'Result',
-  选择序列号: 'Select a serial number',
   生产设备: 'Machine',
   选择生产设备: 'Select a machine',
   设备名称: 'Machine',
