@@ -253,6 +253,7 @@ export class ScanReport extends EditorPage {
     }
     return event ? this.ask({ control: 'QuestionExecDate', event, isWritten: true }) : undefined;
   }
+  override applyCallback() {}
   override sumvUpdate(field?: Field) {
     const event = changes[field?.dbname ?? ''];
     const options = { loadingAnim: 0 } as const;
