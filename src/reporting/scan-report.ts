@@ -85,6 +85,7 @@ export class ScanReport extends EditorPage {
   override reflect = reportKinds;
   override fieldRules = rules;
   override formEvents = events;
+  readonly linksFillThemselves = true;
   /** Nothing is scanned yet: the page says what to scan. */
   isShowInfo = true;
   /** The report can be added to the summary. */
@@ -279,7 +280,7 @@ export class ScanReport extends EditorPage {
     return this.ask({ control: 'refreshSum', order: defaultsFirst, layout: 'last', take: runButStay });
   }
   /** How the wages are shared. */
-  override gongxujumpCallback(field: Field): Promise<void> | void {
+  gongxujumpCallback(field: Field): Promise<void> | void {
     const fields = fieldsOf(this.bill.groups);
     const last = (name: string) => addressValue(fields.filter(({ dbname }) => dbname === name).pop()?.value);
     const query =
