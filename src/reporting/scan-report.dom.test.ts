@@ -185,11 +185,8 @@ test('a report whose follower got lost on its way is not saved again', async () 
   await page.gonext();
   vi.mocked(post).mockResolvedValueOnce(saved);
   await page.save();
-  expect(posted().map(({ callctrl }) => callctrl)).toEqual([
-    ...['wTimeCalc', 'gotoNextProcess', 'gotoNextProcess'],
-    ...['wTimeCalc', 'gotoNextProcess'],
-    ...['wTimeCalc', 'gotoNextProcess'],
-  ]);
+  const [save, next] = ['wTimeCalc', 'gotoNextProcess'];
+  expect(posted().map(({ callctrl }) => callctrl)).toEqual([save, next, next, save, next, save, next]);
 });
 
 test('what is scanned during a save belongs to the report that follows', async () => {
