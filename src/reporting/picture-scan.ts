@@ -9,6 +9,7 @@ import { t } from '@/shell/language';
 export class PictureScan extends ScanOverlay {
   override hasManualEntry = false;
   override hasFoot = false;
+  override tipTop = '10%';
   override hint = '请扫描派工返工单码/工序码/周转码/序列号码/批号码';
 
   override arrange() {

@@ -338,6 +338,37 @@ test('materials that are missing are listed; the user may save all the same, onc
   expect(page.materials).toEqual({ content: '[]', isQuestion: false });
 });
 
+test('one further question follows a scan, however many pages run its script', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  receive('scancallback', '');
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: `app.sendMessage('scancallback','')` }));
+  scan('PG0000123');
+  await vi.waitFor(() => expect(page.isCanGoCallBack).toBe(true));
+  receive('scancallback', '');
+  await page.ask({ event: 'Last' });
+  expect(posted().map(({ callctrl, __billbackevent }) => callctrl ?? __billbackevent)).toEqual([
+    undefined,
+    'scanCallback',
+    'Last',
+  ]);
+});
+
+test('materials are loaded for what is reported, unless the server says no', async () => {
+  const url = '../MaterialUse/Edit.ashx?wa=@[workassignId]&batch=@[BatchID]&piece=@[Piece]';
+  const loading = { dbname: 'MaterialUseButton', value: '', url };
+  const page = open({ dbname: 'workassignId', value: 12 }, { dbname: 'BatchID', value: 'A&B' }, loading);
+  window.getShowMaterialUseButton!();
+  expect(page.loaderButton).toEqual({ isLoaderShow: true, url });
+  await page.clickLoader();
+  expect(posted()[0]).toMatchObject({
+    address: 'http://erp/MaterialUse/Edit.ashx?wa=12&batch=A%26B&piece=',
+    workassignId: '12',
+  });
+  field(page, 'MaterialUseButton')!.value = 0;
+  window.getShowMaterialUseButton!();
+  expect(page.loaderButton.isLoaderShow).toBe(false);
+});
+
 test('the lines of a report have changed: its sums follow, and it stays', async () => {
   const page = open({ dbname: 'hgNum', value: 3 });
   const close = vi.spyOn(ui, 'close').mockReturnValue();
