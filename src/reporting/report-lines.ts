@@ -15,7 +15,7 @@ import { Sum } from '@/editor/sum';
 import { kindsOf, sheetKinds } from '@/fields/field-kinds';
 import { type Command, isBusy, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { asksAtOnce, runsScript } from '@/frame/reply-steps';
+import { asksAtOnce, runsScript, tells } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
@@ -107,7 +107,8 @@ export class ReportLines extends SmallForm {
   async save() {
     if (isBusy()) return;
     for (const field of this.billList.flat()) if (isEntered(field)) writeField(this.lvw, field);
-    const save = (command: Command): Promise<void> => runCommand(command, [asksAtOnce(save), runsScript]);
+    const save = (command: Command): Promise<void> =>
+      runCommand(command, [asksAtOnce(save), runsScript, tells]);
     const envelope = plainEnvelope(valuesWithList(this.bill), 'Bill', 'init', 'SysBillSave');
     await save({ url: windowDocument()?.url ?? '', envelope, button: {} });
   }

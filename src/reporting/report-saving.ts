@@ -4,7 +4,7 @@ import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { scanTask } from '@/editor/scan-posts';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksInPage, consentEnds, nothingCame, runsScript } from '@/frame/reply-steps';
+import { asksInPage, consentEnds, nothingCame, runsScript, tells } from '@/frame/reply-steps';
 import { phrase, t } from '@/shell/language';
 import type { ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
@@ -78,6 +78,7 @@ function post(
       follows(page),
       tellsOfMaterials,
       runsScript,
+      tells,
     ]);
   };
   // Codes that are scanned meanwhile belong to the report that follows.
