@@ -7,7 +7,7 @@ import type { PageDocument } from '@/shell/page-document';
 import { type Consent, consentValue } from '@/shell/questions';
 import type { RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
-import { layoutValues, type Listing, reportEnvelope, reportValues } from './report-values';
+import { eventValues, type Listing, reportEnvelope, reportValues } from './report-values';
 import type { ScanReport } from './scan-report';
 
 export interface ReportQuestion extends Listing {
@@ -34,8 +34,8 @@ const CALL = 'CallCtrl';
 
 function valuesOf(question: ReportQuestion): BillValues {
   const { control, argument, event = CALL, layout = 'first', consent, complete, ...listing } = question;
-  const frame = layout === 'none' ? [] : [...layoutValues(event)];
-  const values = reportValues(listing);
+  const frame = layout === 'none' ? [] : [...eventValues(event)];
+  const values = reportValues({ ...listing, isRowless: listing.isWritten });
   if (control) values.set('callctrl', control);
   if (argument !== undefined) values.set('callctrldata', argument);
   const all: BillValues = new Map(layout === 'first' ? [...frame, ...values] : [...values, ...frame]);

@@ -13,8 +13,10 @@ type Member = 'value' | 'text' | 'defvalue';
 export interface Listing {
   /** Where the value of a field is looked for; the first that isn't empty counts. */
   order?: readonly Member[];
-  /** Numbers go with the decimals of the page, and of lists what their fields hold; else lists go with their rows. */
+  /** Numbers go with the decimals of the page. */
   isWritten?: boolean;
+  /** Of lists goes what their fields hold, not their rows. */
+  isRowless?: boolean;
   /** The fields inside others stay out. */
   isFlat?: boolean;
 }
@@ -28,33 +30,68 @@ const first = (field: Field, order: readonly Member[] = usual): unknown =>
 
 const isNumber = ({ dbtype }: Field) => dbtype === 'numeric' || dbtype === 'number';
 
-export function reportValues({ order, isWritten, isFlat }: Listing = {}): BillValues {
+export function reportValues({ order, isWritten, isRowless, isFlat }: Listing = {}): BillValues {
   const places = windowDocument()?.header.numberbit;
   const values: BillValues = new Map();
   for (const field of fieldsOf(window.newApp?.bill?.groups)) {
-    const value = first(field, order);
-    if (!isWritten) values.set(nameOf(field), field.listview ? Bill.GetLvwData(field.listview) : value);
-    else values.set(nameOf(field), isNumber(field) ? Bill.FormatNumber(value as string, places ?? 0) : value);
+    const value = field.listview && !isRowless ? Bill.GetLvwData(field.listview) : first(field, order);
+    values.set(
+      nameOf(field),
+      isWritten && isNumber(field) ? Bill.FormatNumber(value as string, places ?? 0) : value,
+    );
     if (!isFlat) for (const child of field.children ?? []) values.set(nameOf(child), first(child));
   }
   return values;
 }
 
-/** What the server wants to know of the form beside its values. */
-export function layoutValues(event: string): BillValues {
+/** What the page shows of the form, as the server keeps it. */
+export function layoutValues(): BillValues {
   const form = Bill.NetVerGetBillCBParams();
-  return new Map([
-    ['__billid', ''],
-    ['__billbackevent', event],
-    ['__billuiinfo', form.get('__billuiinfo')],
-    ['__uilayout', form.get('__uilayout')],
-  ]);
+  return new Map(['__billuiinfo', '__uilayout'].map((name) => [name, form.get(name)]));
 }
 
-export function reportEnvelope(values: BillValues, cmdkey: string, cmdtxt?: string): object {
-  const datas = Array.from(values, ([id, val]) => ({ id, val }));
-  return { model: 'Bill', action: 'init', cmdkey, cmdtxt, session: stored('session'), datas };
+/** What the server wants to know of the form beside its values, when it is asked what an event means. */
+export const eventValues = (event: string): BillValues =>
+  new Map([['__billid', undefined], ['__billbackevent', event], ...layoutValues()]);
+
+export const withLayout = (event: string, values: BillValues): BillValues =>
+  new Map([...eventValues(event), ...values]);
+
+/** An envelope that holds nothing but these values. */
+export function bareEnvelope(
+  values?: BillValues,
+  model?: string,
+  action?: string,
+  cmdkey?: string,
+  cmdtxt?: string,
+): object {
+  const datas = values && Array.from(values, ([id, val]) => ({ id, val }));
+  const command = { model, action, cmdkey, cmdtxt };
+  return { ...command, session: stored('session'), datas };
 }
+
+export const reportEnvelope = (values: BillValues, cmdkey: string, cmdtxt?: string): object =>
+  bareEnvelope(values, 'Bill', 'init', cmdkey, cmdtxt);
+
+const SCAN = 'sys.global.pagescanfcallback';
+
+/** What is posted of a scanned code. The server finds out what it stands for. */
+export const scanEnvelope = (code: string, order = '0'): object =>
+  reportEnvelope(
+    new Map<string, unknown>([
+      ['__srcdbname', 'sys_global_pages'],
+      ['__currcodetext', code],
+      ['__cmdtag', '__sys_global_pagescanfcallback'],
+      ...layoutValues(),
+      ['CodeText', ''],
+      ['waid', order],
+      ['scanType', '0'],
+      ['__msgid', SCAN],
+      ['company', ''],
+      ['invoiceType', ''],
+    ]),
+    SCAN,
+  );
 
 /** What a dialog has had the user choose; it goes with one request. */
 export function withChoice(values: BillValues): BillValues {
@@ -65,7 +102,7 @@ export function withChoice(values: BillValues): BillValues {
   return values;
 }
 
-/** The same, after the user's answer to a question of the server. */
+/** What goes with a save: the user's answer to a question, and that choice. */
 export function withAnswers(values: BillValues): BillValues {
   for (const [name, value] of consentValues()) values.set(name, value);
   return withChoice(values);

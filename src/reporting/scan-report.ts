@@ -20,18 +20,19 @@ import { isBusy, onTap, runCommand } from '@/frame/commands';
 import { nothingCame, runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent } from '@/frame/second-confirmation';
 import { isHidden } from '@/fields/field-control';
-import { addressValue, storedHostUrl, withParameter } from '@/shell/addresses';
+import { addressValue, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import { isTerminal, stored } from '@/shell/native';
+import { isTerminal } from '@/shell/native';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { listenForMaterials, type MaterialNotice } from './material-notices';
 import { fillChoice, keepBatch } from './report-choices';
 import { reportKinds } from './report-kinds';
 import { arrangeReport, takeReportAnswer } from './report-answer';
+import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postQuestion, type ReportQuestion } from './report-questions';
 import { askForNext, type SaveButton, saveForNext, saveReport } from './report-saving';
-import { defaultsFirst, reportEnvelope, textsFirst } from './report-values';
+import { defaultsFirst, scanEnvelope, textsFirst } from './report-values';
 
 const totals = ['topSum_Sum_H', 'topSum_Hg_H', 'topSum_Bf_H', 'topSum_Fg_H'];
 /** Changes that the server reckons the working time from. */
@@ -42,16 +43,6 @@ const changes: Record<string, string | undefined> = {
   fgNum: 'ExecNumChangeForWtime',
   bfNum: 'ExecNumChangeForWtime',
 };
-
-const pageBeside = (page: string) =>
-  `${storedHostUrl().replace('sysa', 'SYSN')}/view/produceV2/ProcedureProgres/${page}`;
-
-async function openPage(url: string): Promise<void> {
-  const envelope = { model: 'bill', action: 'init', session: stored('session') };
-  // The user has been told of a failure by then.
-  const answer = await postForDocument(url, envelope).catch(() => undefined);
-  if (answer) await ui.CQVMLPageHandle(answer, url);
-}
 
 /** The answer holds a link to them. */
 function openDetails({ body }: PageDocument): Promise<void> | void {
@@ -171,26 +162,10 @@ export class ScanReport extends EditorPage {
       'ProcessReportScanfStart_Mobile',
     );
     const before = Bill.NetVerGetBillCBParams();
-    const scan = 'sys.global.pagescanfcallback';
-    const values = new Map<string, unknown>([
-      ['__srcdbname', 'sys_global_pages'],
-      ['__currcodetext', code],
-      ['__cmdtag', '__sys_global_pagescanfcallback'],
-      ['__billuiinfo', before.get('__billuiinfo')],
-      ['__uilayout', before.get('__uilayout')],
-      ['CodeText', ''],
-      ['waid', waid],
-      ['scanType', '0'],
-      ['__msgid', scan],
-      ['company', ''],
-      ['invoiceType', ''],
-    ]);
     if (!isKnown) this.waid = addressValue(code.split('0000')[1]) || '0';
     try {
-      const answer = await postForDocument(
-        isKnown ? withParameter(form, `waid=${waid}`) : form,
-        reportEnvelope(values, scan),
-      );
+      const url = isKnown ? withParameter(form, `waid=${waid}`) : form;
+      const answer = await postForDocument(url, scanEnvelope(code, waid));
       const { callback } = answer.body;
       if (!callback?.scripttext) return;
       this.isCanGoCallBack = true;
@@ -282,16 +257,9 @@ export class ScanReport extends EditorPage {
   /** How the wages are shared. */
   gongxujumpCallback(field: Field): Promise<void> | void {
     const fields = fieldsOf(this.bill.groups);
-    const last = (name: string) => addressValue(fields.filter(({ dbname }) => dbname === name).pop()?.value);
-    const query =
-      `?wfpId=${last('wpId')}&cateIds=${last('CateName')}&TaskId=${last('taskId')}` +
-      `&wsRole=${addressValue(field.value)}`;
-    const own = (windowDocument()?.url ?? '').replace('?', '&');
-    const url = own.replace(
-      'ProcessReportScanfReport_Mobile.ashx',
-      () => `ProcessReportWageShareRole_Mobile.ashx${query}`,
-    );
-    return onTap(() => openPage(url));
+    const last = (name: string) => fields.filter(({ dbname }) => dbname === name).pop()?.value;
+    const about = { wfpId: last('wpId'), cateIds: last('CateName'), TaskId: last('taskId') };
+    return onTap(() => openPage(wageSharePage({ ...about, wsRole: field.value })));
   }
 
   // Saving
