@@ -1,11 +1,11 @@
 import { mount } from '@vue/test-utils';
 import { expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
-import FieldCards from '@/editor/FieldCards.vue';
 import { fieldComponents } from '@/fields/components';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { quantityFields } from './line-quantity';
+import LineCards from './LineCards.vue';
 import { ReportLines } from './report-lines';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -24,7 +24,7 @@ const columns = {
 function open(...rows: Cell[][]) {
   const groups = [detailGroup(columns, rows)];
   const page = openEditor({ caption: '汇报明细', groups }, { page: new ReportLines() }) as ReportLines;
-  const view = mount(FieldCards, {
+  const view = mount(LineCards, {
     props: { page, cards: page.billList, events: page.lineEvents },
     global: { components: { ...fieldComponents, ...quantityFields } },
   });

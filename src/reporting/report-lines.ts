@@ -8,7 +8,6 @@ import { placeOf } from '@/document/detail-rows';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
-import { type CellField, type FieldCard, fieldCards, removeCard, writeField } from '@/editor/field-cards';
 import type { FieldEvents } from '@/editor/field-events';
 import { SmallForm } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
@@ -20,18 +19,19 @@ import { questionDialog } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { type LineCard, type LineCell, lineCards, removeLine, writeCell } from './line-cards';
 import { writtenQuantity } from './line-quantity';
 
 const events: FieldEvents<ReportLines> = { changeitem: 'changeItem', listcallback: 'listCallback' };
 
 const isQuantity = ({ uitype }: Field) => uitype === 'changenum' || uitype === 'intbox';
-const quantityOf = (card: FieldCard) => card.find(isQuantity);
+const quantityOf = (card: LineCard) => card.find(isQuantity);
 
 /** A chosen serial number: what of it goes into which column. */
 const serial = { OriSeralNumber: 'codeProductID', OriSeralNumberTxt: 'codeProduct', BatchID: 'codeBatchID' };
 
 /** Quantities and serial numbers are in their rows already. */
-const isEntered = (field: CellField) => !isQuantity(field) && !((field.dbname ?? '') in serial);
+const isEntered = (field: LineCell) => !isQuantity(field) && !((field.dbname ?? '') in serial);
 
 export class ReportLines extends SmallForm {
   override reflect = {
@@ -40,7 +40,7 @@ export class ReportLines extends SmallForm {
   };
   readonly lineEvents = events;
   lvw: ListView = { headers: [], rows: [] };
-  billList: FieldCard[] = [];
+  billList: LineCard[] = [];
   /** The quantity of all lines. */
   totalsum = '0';
   /** The line that the user is asked about. */
@@ -56,10 +56,8 @@ export class ReportLines extends SmallForm {
     if (list) this.dealPageData(list);
   }
   dealPageData(list: ListView) {
-    // Servers send null for an empty list.
-    list.rows ??= [];
+    this.billList = lineCards(list);
     this.lvw = list;
-    this.billList = fieldCards(list);
     this.addUp();
   }
   private addUp() {
@@ -88,15 +86,15 @@ export class ReportLines extends SmallForm {
 
   // Deleting a line
 
-  canDelete(card: FieldCard): boolean {
+  canDelete(card: LineCard): boolean {
     return card.some(({ dbname, uitype }) => dbname === 'numSum' || uitype === 'changenum');
   }
-  deleteItem(_card: FieldCard, position: number) {
+  deleteItem(_card: LineCard, position: number) {
     this.deletePosition = position;
     this.$refs.dialog?.creatDialog(questionDialog(t('确定要删除吗？')));
   }
   override sureDelete() {
-    if (this.deletePosition >= 0) removeCard(this.lvw, this.billList, this.deletePosition);
+    if (this.deletePosition >= 0) removeLine(this.lvw, this.billList, this.deletePosition);
     this.deletePosition = -1;
     this.addUp();
   }
@@ -106,7 +104,7 @@ export class ReportLines extends SmallForm {
 
   async save() {
     if (isBusy()) return;
-    for (const field of this.billList.flat()) if (isEntered(field)) writeField(this.lvw, field);
+    for (const field of this.billList.flat()) if (isEntered(field)) writeCell(this.lvw, field);
     const save = (command: Command): Promise<void> =>
       runCommand(command, [asksAtOnce(save), runsScript, tells]);
     const envelope = plainEnvelope(valuesWithList(this.bill), 'Bill', 'init', 'SysBillSave');

@@ -1,9 +1,9 @@
 import { mount } from '@vue/test-utils';
 import { expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
-import FieldCards from '@/editor/FieldCards.vue';
 import { fieldComponents } from '@/fields/components';
 import { post } from '@/shell/requests';
+import LineCards from './LineCards.vue';
 import { ToolAssignment } from './tool-assignment';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -29,7 +29,7 @@ test('changed cells and choices are saved, and told to the form before the page 
     { ui: { title: '指定用具' }, groups },
     { page: new ToolAssignment() },
   ) as ToolAssignment;
-  const view = mount(FieldCards, {
+  const view = mount(LineCards, {
     props: { page, cards: page.billList, events: page.formEvents },
     global: { components: fieldComponents },
   });

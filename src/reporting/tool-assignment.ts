@@ -1,13 +1,13 @@
 /** The tools of a single report: each row of the server's list is a card whose cells can be changed. */
 import { markRaw } from 'vue';
 import { fieldsOf } from '@/document/form-fields';
-import { type CellField, type FieldCard, fieldCards, writeField } from '@/editor/field-cards';
 import type { FieldEvents } from '@/editor/field-events';
 import { type FieldRule, isNamed } from '@/editor/form-place';
 import { SmallForm } from '@/editor/small-form';
 import { kindsOf, sheetKinds } from '@/fields/field-kinds';
 import { countWhole, saveTools } from '@/packing/assigned-tools';
 import type { Field, ListView, PageDocument } from '@/shell/page-document';
+import { type LineCard, type LineCell, lineCards, writeCell } from './line-cards';
 
 const events: FieldEvents<ToolAssignment> = { inputtextchange: 'sumvUpdate' };
 
@@ -25,24 +25,22 @@ export class ToolAssignment extends SmallForm {
   /** One field only keeps a distance, which this page has anyway. */
   override fieldRules: FieldRule[] = markRaw([{ applies: isNamed('spaceBottom') }]);
   lvw: ListView = { headers: [], rows: [] };
-  billList: FieldCard[] = [];
+  billList: LineCard[] = [];
 
   override pageReady(document: PageDocument) {
     super.pageReady(document);
     for (const { listview } of fieldsOf(this.bill.groups)) if (listview) this.dealPageData(listview);
   }
   dealPageData(list: ListView) {
-    // Servers send null for an empty list.
-    list.rows ??= [];
+    this.billList = lineCards(list);
     this.lvw = list;
-    this.billList = fieldCards(list);
   }
   override sumvUpdate(cell?: Field, position?: number) {
-    if (cell && position !== undefined) writeField(this.lvw, cell as CellField);
+    if (cell && position !== undefined) writeCell(this.lvw, cell as LineCell);
   }
   save(): Promise<void> {
     // Choices tell the page nothing.
-    for (const cell of this.billList.flat()) writeField(this.lvw, cell);
+    for (const cell of this.billList.flat()) writeCell(this.lvw, cell);
     return saveTools(this.bill, this.lvw, this.lvw.rows, countWhole);
   }
 }
