@@ -28,17 +28,24 @@ interface Tool {
 
 const path = 'sysn/view/produce/Pages/ProcedureProgres/ProcessReportToolsAppoint.ashx';
 
-/** What a report has of it. The tools are on a list to choose from, or on a form of their own. */
-export const toolFields = ({ id }: Process, page: 'list' | 'form' = 'list'): Group['fields'] => {
-  const callback = `../../../../${path}?FromType=${page === 'list' ? 2 : 1}&process=${id}&ToolsJsonResult=`;
+/**
+ * The button that assigns tools; the client adds those that are assigned already. They are on a list to choose from, or
+ * on a form of their own.
+ */
+export const toolsButton = (process: string | number, page: 'list' | 'form' = 'list') => {
+  const type = page === 'list' ? 2 : 1;
+  const callback = `../../../../${path}?FromType=${type}&process=${process}&ToolsJsonResult=`;
+  return { autocomplete: { keyevent: { callback }, barevent: { callback } } };
+};
+
+/** What a report has of it. */
+export const toolFields = ({ id }: Process, page?: 'list' | 'form'): Group['fields'] => {
   return [
     field.hidden('IsHasUseTools', 1),
     field.hidden('ToolsJsonResult', ''),
     field.field('htmlfield', 'ToolsHtml', '用具', '', {
       children: [
-        field.link('BtnAppointTools', '指定用具', undefined, '', {
-          autocomplete: { keyevent: { callback }, barevent: { callback } },
-        } as object),
+        field.link('BtnAppointTools', '指定用具', undefined, '', toolsButton(id, page) as object),
         field.text('ToolsStatus', '用具状态', '未指定', field.readonly),
       ],
     }),
