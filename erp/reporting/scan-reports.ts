@@ -11,6 +11,7 @@ import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
+import { scanOrder } from './order-reports.ts';
 import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
 import { toolFields } from '../production/process-tools.ts';
 import { enteredLines, keepLines, linesOf, showSums, sumOf } from './report-lines.ts';
@@ -159,13 +160,16 @@ const report = formPage({
   save,
 });
 
+/** The report by work order takes the codes of orders alone. */
+const isByOrder = ({ query }: PageRequest) => query.has('isWA');
+
 const start = formPage({
-  open: () => ({
-    title: '扫码汇报',
-    groups: [],
-    script: `ScanfItem=${JSON.stringify({ TipMsg: '请扫派工单码、工序码或人员码' })}`,
-  }),
+  open(request) {
+    const TipMsg = isByOrder(request) ? '请扫派工单码' : '请扫派工单码、工序码或人员码';
+    return { title: '扫码汇报', groups: [], script: `ScanfItem=${JSON.stringify({ TipMsg })}` };
+  },
   scan(request) {
+    if (isByOrder(request)) return scanOrder(request);
     const code = request.text('__currcodetext');
     const worker = request.company.staff.find((one) => workerCode(one) === code);
     if (worker)
