@@ -5,7 +5,7 @@ import { fieldComponents } from '@/fields/components';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { quantityFields } from './line-quantity';
-import LineCards from './LineCards.vue';
+import FieldCards from './FieldCards.vue';
 import { ReportLines } from './report-lines';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -24,8 +24,8 @@ const columns = {
 function open(...rows: Cell[][]) {
   const groups = [detailGroup(columns, rows)];
   const page = openEditor({ caption: '汇报明细', groups }, { page: new ReportLines() }) as ReportLines;
-  const view = mount(LineCards, {
-    props: { page, cards: page.billList, events: page.lineEvents },
+  const view = mount(FieldCards, {
+    props: { page },
     global: { components: { ...fieldComponents, ...quantityFields } },
   });
   return { page, view };
@@ -76,12 +76,11 @@ test('what was entered stays when another line is deleted, and the rest goes bac
   );
   await view.findAll('textarea, input').at(-1)!.setValue('划伤');
   page.listCallback({ position: 0, codeProductID: 8, codeProduct: 'SN8', codeBatchID: '' });
-  page.deleteItem(page.billList[1]!, 1);
-  page.cancelDelete();
+  const asks = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValueOnce('confirm');
+  await page.deleteItem(page.billList[1]!);
   expect(page.billList).toHaveLength(3);
-  page.deleteItem(page.billList[1]!, 1);
-  page.sureDelete();
-  expect([page.totalsum, page.billList[1]![0]!.listindex]).toEqual(['4.00', 1]);
+  await page.deleteItem(page.billList[1]!);
+  expect([asks.mock.calls.length, page.totalsum]).toEqual([2, '4.00']);
   expect(await save(page)).toEqual([
     ['1', '<span>合格</span>', '1', '', '8', 'SN8', 'B7'],
     ['3', '<span>合格</span>', '3', '划伤', '9', 'SN9', 'B9'],

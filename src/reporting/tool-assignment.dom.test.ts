@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { fieldComponents } from '@/fields/components';
 import { post } from '@/shell/requests';
-import LineCards from './LineCards.vue';
+import FieldCards from './FieldCards.vue';
 import { ToolAssignment } from './tool-assignment';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -29,8 +29,8 @@ test('changed cells and choices are saved, and told to the form before the page 
     { ui: { title: '指定用具' }, groups },
     { page: new ToolAssignment() },
   ) as ToolAssignment;
-  const view = mount(LineCards, {
-    props: { page, cards: page.billList, events: page.formEvents },
+  const view = mount(FieldCards, {
+    props: { page },
     global: { components: fieldComponents },
   });
   const input = view.findAll('input')[1]!;

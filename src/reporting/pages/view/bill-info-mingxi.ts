@@ -1,6 +1,6 @@
 import { openForm } from '@/editor/open-form';
 import { quantityFields } from '@/reporting/line-quantity';
 import { ReportLines } from '@/reporting/report-lines';
-import ReportLinesView from '@/reporting/ReportLinesView.vue';
+import RowsFormView from '@/reporting/RowsFormView.vue';
 
-openForm(new ReportLines(), ReportLinesView, {}, quantityFields);
+openForm(new ReportLines(), RowsFormView, {}, quantityFields);

@@ -1,5 +1,5 @@
 import { openForm } from '@/editor/open-form';
 import { ToolAssignment } from '@/reporting/tool-assignment';
-import ToolAssignmentView from '@/reporting/ToolAssignmentView.vue';
+import RowsFormView from '@/reporting/RowsFormView.vue';
 
-openForm(new ToolAssignment(), ToolAssignmentView);
+openForm(new ToolAssignment(), RowsFormView);
