@@ -57,6 +57,8 @@ export abstract class RowsForm extends EditorPage {
   /** What the cards come to, beside a button that saves. */
   checkNumber = '';
   save?(): unknown;
+  /** There is nothing to enter. */
+  isDetail = false;
   /** The cards, one for each row that the user sees. */
   billList: FieldCard[] = [];
 
@@ -145,6 +147,17 @@ export abstract class RowsForm extends EditorPage {
       });
     };
     await completeChange(question.event, () => scanTask(ask));
+  }
+
+  /** Takes what follows from a choice: the server may also say something to the user, and show other groups. */
+  protected takeOutcome(answer: PageDocument) {
+    const { scripttext, layouts = [] } = answer.body.callback ?? ({} as CallbackRecord);
+    showNotice(scripttext);
+    for (const { dbname, visible } of layouts) {
+      const group = this.bill.groups?.find((one) => one.dbname === dbname);
+      if (group && visible !== undefined) group.visible = visible;
+    }
+    this.loadRefreshData(answer);
   }
 
   /** Takes an answer. A field that the server marks as updated brings its whole group anew. */
