@@ -44,8 +44,8 @@ export class WageShareForm extends RowsForm {
   };
   override formEvents = formEvents;
   override cardEvents = cardEvents;
-  /** The rule that was chosen last. */
-  private chosen?: Choice;
+  /** How often a rule was chosen: only the last one counts. */
+  private choices = 0;
 
   override pageReady(document: PageDocument) {
     this.isDetail = document.body.bill?.uistate === 'details';
@@ -79,8 +79,8 @@ export class WageShareForm extends RowsForm {
   override listCallback(choice: Choice) {
     const event = choice.callback && eventName(choice as Field);
     if (!event) return undefined;
-    this.chosen = choice;
-    const isLast = () => this.chosen === choice;
+    const turn = (this.choices += 1);
+    const isLast = () => this.choices === turn;
     const values = () => {
       const held = withLayout(event, reportValues({ isFlat: true }));
       held.delete(nameOf(this.listField ?? {}));
