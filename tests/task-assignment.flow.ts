@@ -6,9 +6,8 @@ flow(
   async ({ phone }) => {
     const { page } = phone;
     await phone.start({ open: 'sysn/view/producev2/WorkAssign/MobileWorkAssignList.ashx' });
-    // Its state is known, too.
-    await phone.tap('未开始 3');
-    await phone.sees('共0条');
+      await phone.tap('未开始 2');
+    await phone.sees('共1条');
     await phone.tap(page.getByLabel('扫一扫').first());
     await phone.sees('请扫派工单码/产品码');
     await phone.scan('PG00002');

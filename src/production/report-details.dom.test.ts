@@ -7,6 +7,13 @@ import { reportDetails } from './report-details';
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 beforeEach(() => void posted.mockReset().mockResolvedValue({ header: {}, body: {} }));
 
+function tap(call: string, position: string): void {
+  const link = cleanMarkup(`<a onclick="${call}"><b>x</b></a>`);
+  document.body.innerHTML = `<div ${position}>${link}</div>`;
+  document.body.addEventListener('click', tapMarkup, { once: true });
+  document.querySelector('b')!.click();
+}
+
 test('a word on the card of a report leads to how its wages are shared; any other call leads nowhere', () => {
   const listview = {
     headers: ['id', 'WageShareRole', 'WageShareRole_Flag'].map((dbname) => ({ dbname })),
@@ -21,12 +28,6 @@ test('a word on the card of a report leads to how its wages are shared; any othe
     'r/ProcessReportDetail_Mobile.ashx?id=5',
   );
   detailScript(reportDetails());
-  const tap = (call: string, position: string) => {
-    const link = cleanMarkup(`<a onclick="${call}"><b>x</b></a>`);
-    document.body.innerHTML = `<div ${position}>${link}</div>`;
-    document.body.addEventListener('click', tapMarkup, { once: true });
-    document.querySelector('b')!.click();
-  };
   tap('gotoWageSharePage(this)', '');
   tap('gotoWageSharePage(this);close()', 'data-position="1"');
   tap('close(this)', 'data-position="1"');

@@ -11,7 +11,7 @@ import type { FieldEvents } from '@/editor/field-events';
 import { kindsOf } from '@/fields/field-kinds';
 import { type Command, mayPost, runCommand } from '@/frame/commands';
 import { asksAtOnce, nothingCame, runsScript, tells } from '@/frame/reply-steps';
-import { addressValue } from '@/shell/addresses';
+import { addressValue, parameterIn } from '@/shell/addresses';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { chosenElement, serialColumns, writeSerial } from './report-choices';
@@ -25,10 +25,9 @@ const cardEvents: FieldEvents<WageShareForm> = { listcallback: 'listCallbackList
 /** The address under another rule. Behind the rule, only what names the process belongs to the page. */
 function underRule(address: string, rule: unknown): string {
   const [, start = '', behind = ''] = /^([^]*?)(&wsRole=[^]*)?$/.exec(address) ?? [];
-  const parameter = (name: string) => new RegExp(`[?&]${name}=[^&#]*`);
   const kept = ['wfpId', 'TaskId']
-    .filter((name) => !parameter(name).test(start))
-    .map((name) => parameter(name).exec(behind)?.[0] ?? '');
+    .filter((name) => !parameterIn(start, name))
+    .map((name) => parameterIn(behind, name) ?? '');
   return `${start}&wsRole=${addressValue(rule)}${kept.join('')}`;
 }
 

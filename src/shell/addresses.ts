@@ -65,6 +65,9 @@ export const withParameter = (url: string, parameter: string) =>
 
 const parameter = (name: string) => new RegExp(`([?&]${name}=)[^&#]*`);
 
+/** A parameter of an address as it stands there, name and all. */
+export const parameterIn = (url: string, name: string): string | undefined => parameter(name).exec(url)?.[0];
+
 /** The address with another value of a parameter, given as it stands in an address; without it, the address as it is. */
 export const changeParameter = (url: string, name: string, value: string): string =>
   url.replace(parameter(name), (_, start: string) => start + value);
