@@ -23,6 +23,14 @@ flow('goods arrive: one line is picked, another scanned; the order shows them', 
   await phone.tap(page.getByLabel('减少').first());
   await phone.sees('已选 54 个');
   await phone.tap('确定');
+  // The total has the motors, too.
+  for (const [button, total] of [
+    ['增加', '66.00'],
+    ['减少', '65.00'],
+  ] as const) {
+    await phone.tap(page.getByLabel(button));
+    await phone.sees(total);
+  }
   await phone.tap('扫描完毕(2)');
   await phone.sees('数量 65.00');
   await phone.tap('确认收货');

@@ -32,6 +32,12 @@ export interface ListCard {
   cbModel?: string;
 }
 
+/** The cards of a list. Those of a long one may be made when they come near the screen. */
+export interface CardSupply {
+  readonly length: number;
+  slice(start: number, end: number): ListCard[];
+}
+
 /** The row behind a card. */
 export interface CardSource {
   /** The columns: those of a source table are known by their `id`, those of a list view by their `dbname`. */

@@ -36,7 +36,7 @@ import {
 } from './links';
 import { changeTab, noStatus, refreshTabs, showDocument } from './page-start';
 import { answerPhaseQuestion } from './phase-buttons';
-import { productCards } from './product-cards';
+import { productCards, type RowRange } from './product-cards';
 import { replyCards } from './replies';
 import { openStage, tapStage } from './stages';
 import { stampPicture } from './stamps';
@@ -174,8 +174,9 @@ export class DetailPage implements CardHost {
   imgReflect(state: number) {
     return stampPicture(state, this.languageType);
   }
-  dealProductMx(field?: Field, caption?: string) {
-    return productCards(this, field, caption);
+  /** The cards of a list, or those of some of its rows. */
+  dealProductMx(field?: Field, caption?: string, rows?: RowRange) {
+    return productCards(this, field, caption, rows);
   }
   dealPhase(field?: Field) {
     return detailHooks().dealPhaseDetails?.(field) ?? [];

@@ -52,14 +52,35 @@ export interface BillPage extends CardHost {
   pageType: string;
 }
 
-export function productCards(page: BillPage, field?: Field, caption = ''): ProductCard[] {
-  if (page.pageType === 'source') return tableCards(page, field, caption);
-  const sent = field?.listview;
-  const list = sent && (detailHooks().Formathtml?.(sent) ?? sent);
+/** From one place to another, without that. */
+export type RowRange = readonly [start: number, end: number];
+
+const tableOf = (field?: Field) => field?.source?.table as RowTable | undefined;
+
+export const rowsIn = ({ pageType }: BillPage, field?: Field): readonly unknown[] =>
+  (pageType === 'source' ? tableOf(field)?.rows : field?.listview?.rows) ?? [];
+
+/** Lists as the private script writes them, by those that the server has sent. */
+const written = new WeakMap<ListView, ListView>();
+
+function writtenList(sent: ListView): ListView {
+  const known = written.get(sent) ?? detailHooks().Formathtml?.(sent) ?? sent;
+  written.set(sent, known);
+  return known;
+}
+
+export function productCards(
+  page: BillPage,
+  field?: Field,
+  caption = '',
+  rows: RowRange = [0, Infinity],
+): ProductCard[] {
+  if (page.pageType === 'source') return tableCards(page, field, caption, rows);
+  const list = field?.listview && toRaw(writtenList(toRaw(field.listview)));
   if (!list?.rows) return [];
   // Requests of the page name the list whose cards were made last. That draws nothing anew.
   toRaw(page).listview = list;
-  return listCards(page, toRaw(list));
+  return listCards(page, { ...list, rows: list.rows.slice(...rows) });
 }
 
 const pictures = ['productPhoto', '产品图片'];
@@ -212,10 +233,10 @@ const captions: [group: string, template: string, caption: string][] = [
   ['发货记录', '{@catename}', '发货人'],
 ];
 
-function tableCards(page: CardHost, field: Field | undefined, group: string): ProductCard[] {
-  const table = field?.source?.table as RowTable | undefined;
+function tableCards(page: CardHost, field: Field | undefined, group: string, rows: RowRange): ProductCard[] {
+  const table = tableOf(field);
   if (!table?.rows) return [];
-  const cards: ProductCard[] = rowCards(table, table.rows, tableRules(field?.id, group), page);
+  const cards: ProductCard[] = rowCards(table, table.rows.slice(...rows), tableRules(field?.id, group), page);
   const power = (table.cols ?? []).findIndex(({ id }) => id === 'url');
   for (const { sourceData } of cards) sourceData.hasPower = power < 0 || sourceData.row[power];
   return cards;

@@ -1,5 +1,5 @@
 /** How the cards of a bill are drawn: each kind of group has its own way with some lines. */
-import { blankCard, type CardItem, type ListCard } from '@/cards/card';
+import { blankCard, type CardItem, type CardSupply, type ListCard } from '@/cards/card';
 import { escaped } from '@/fields/file-markup';
 import { pageMarkup, replyMarkup } from '@/fields/server-markup';
 import { t } from '@/shell/language';
@@ -9,7 +9,7 @@ import { fileRecords, isPictureName } from './files';
 import type { GroupKind } from './group-kinds';
 import { isPhoneWord, type LinkRecord } from './links';
 import type { PhaseCard } from './phases';
-import type { ProductCard } from './product-cards';
+import { type ProductCard, rowsIn } from './product-cards';
 import type { ReplyCard } from './replies';
 
 const isFiles = (type: string) => /FileName|^filename$|^File(?:ID|Id)$|^Attachment$/.test(type);
@@ -65,10 +65,21 @@ function shownCard(page: DetailPage, card: ProductCard, kind: GroupKind, place: 
   };
 }
 
-export const shownCards = (page: DetailPage, kind: GroupKind, field?: Field, caption?: string): ListCard[] =>
-  page
-    .dealProductMx(field, caption)
-    .map((card: ProductCard, place: number) => shownCard(page, card, kind, place));
+/** The cards of a list, made as far as they are looked at. */
+export const shownCards = (
+  page: DetailPage,
+  kind: GroupKind,
+  field?: Field,
+  caption?: string,
+): CardSupply => ({
+  length: rowsIn(page, field).length,
+  slice(start, end) {
+    const made: ProductCard[] = page.dealProductMx(field, caption, [start, end]);
+    // A script may have made all of them.
+    const cards = made.length > end - start ? made.slice(start, end) : made;
+    return cards.map((card, place) => shownCard(page, card, kind, start + place));
+  },
+});
 
 /** A reply begins with its time; below it stands what colleagues say of it. */
 export const commented = (reply: ReplyCard): ListCard => ({

@@ -58,17 +58,15 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
     addConsent(posted);
     addChoice(posted, choice);
   };
-  const judge = window.judgeEntries?.(question.event);
-  if (!judge)
-    return tellServer({ ...question, complete }, (answer) =>
-      takeAnswer(page, choice, question.event, answer),
-    );
-  const before = Bill.NetVerGetBillCBParams();
-  return tellServer({ ...question, complete, mayUndo: 'when overtaken' }, (answer) => {
+  const { event } = question;
+  const judge = window.judgeEntries?.(event);
+  const before = judge && Bill.NetVerGetBillCBParams();
+  return tellServer({ ...question, complete, mayUndo: judge ? 'when overtaken' : true }, (answer) => {
     const callback = callbackOf(answer);
-    if (typeof answer === 'object' && callback) answer.body.callback = withoutUndoing(callback, before);
-    takeAnswer(page, choice, question.event, answer);
-    judge();
+    if (before && callback && typeof answer === 'object')
+      answer.body.callback = withoutUndoing(callback, before);
+    takeAnswer(page, choice, event, answer);
+    if (callback) judge?.();
   });
 }
 

@@ -127,7 +127,7 @@ export class BatchForm extends ToldForm {
     const [field] = group?.fields ?? [];
     if (!group || !field?.listview) return;
     this.details.field = field;
-    this.lines.show(this.details);
+    this.lines.show(this.details, fieldNamed(this.head, 'QTMode')?.value);
     group.visible = this.detailList.length > 0;
     if (!group.visible && this.isEditModel) this.btnEditFun();
   }

@@ -1,104 +1,13 @@
-import type { Field } from '../../src/shell/page-document.ts';
 import type { Contact, Partner, SupplierPlans } from '../company/partners.ts';
-import { form, type Form } from '../framework/answers.ts';
+import { type Form, form } from '../framework/answers.ts';
 import { listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
-import { addButton, type List, listPage } from '../framework/list.ts';
+import { addButton } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
-
-const partnerList = (
-  title: string,
-  rows: (request: PageRequest) => Partner[],
-  more: Pick<List<Partner>, 'tools' | 'link'> = {},
-) =>
-  listPage<Partner>({
-    title,
-    rows,
-    search: ({ title, code, trade, initials = '', contacts }) => [
-      title,
-      code,
-      trade,
-      initials,
-      ...contacts.map(({ name }) => name),
-    ],
-    columns: [
-      { dbname: 'gysname', caption: '主题', value: ({ title }) => title },
-      // The client shows it behind the name of a supplier.
-      {
-        dbname: 'keeper',
-        ...(title === '客户' && { caption: '负责人' }),
-        value: ({ keeper }) => keeper.name,
-      },
-      { dbname: 'gysbh', caption: '编号', value: ({ code }) => code },
-      { dbname: 'trade', caption: '行业', value: ({ trade }) => trade },
-      { dbname: 'lxr', caption: '联系人', value: ({ contacts }) => contacts[0]?.name ?? '' },
-      { dbname: 'lxfs', caption: '联系电话', value: ({ contacts }) => contacts[0]?.phone ?? '' },
-      { dbname: 'address', caption: '地址', value: ({ address }) => address },
-      { dbname: 'state', caption: '状态', value: ({ status }) => status },
-      { dbname: 'ord', value: ({ id }) => id },
-    ],
-    sort: ['gysbh', 'gysname'],
-    ...more,
-  });
-
-// Business cards fill groups and fields by these ids.
-const named = (id: string, title: string, fields: Field[]) => ({ ...field.group(id, title, fields), id });
-const blank = (id: string, title: string, more: Partial<Field> = {}) =>
-  field.text(id, title, '', { id, ...more });
-
-const companyGroup = named('custom_Info', '客户信息', [
-  blank('name', '客户名称', required),
-  blank('address', '客户地址'),
-  blank('url', '客户网址'),
-]);
-const contactGroup = (person: boolean) =>
-  named('preson', '联系人信息', [
-    blank('person_name', '姓名', person ? required : {}),
-    blank('mobile', '手机', { dbtype: 'mobile' }),
-    blank('job', '职务'),
-    blank('email', '电子邮件', { dbtype: 'email' }),
-  ]);
-const workGroup = named('work', '业务信息', [field.lines('product', '意向产品', '', { id: 'product' })]);
-
-const isPerson = ({ query }: PageRequest) => query.get('kind') === 'person';
-
-/** A new customer: a company, or a person. */
-const addCustomer = formPage({
-  open: (request) => ({
-    title: '客户添加',
-    groups: isPerson(request)
-      ? [contactGroup(true), workGroup]
-      : [companyGroup, contactGroup(false), workGroup],
-  }),
-  save: saveCustomer,
-});
-
-function saveCustomer(request: PageRequest) {
-  const person = isPerson(request);
-  const { customers, user, nextId } = request.company;
-  const name = request.text('person_name');
-  const title = person ? name : request.text('name');
-  if (!title) refuse('请填写客户名称');
-  if (customers.some((one) => one.title === title)) refuse('该客户已存在');
-  const id = customers.length + 1;
-  customers.push({
-    id,
-    code: `KH${String(id).padStart(4, '0')}`,
-    title,
-    trade: person ? '个人' : '其他',
-    area: '',
-    address: request.text('address'),
-    keeper: user,
-    contacts: name ? [{ id: nextId(), name, post: request.text('job'), phone: request.text('mobile') }] : [],
-    currency: 1,
-    invoiceType: 1,
-    status: '正常',
-  });
-  return '保存成功';
-}
+import { partnerList } from '../sales/partner-list.ts';
 
 const contactColumn = (dbname: string, title: string, cell: (contact: Contact) => string) => ({
   header: { dbname, title },
@@ -267,47 +176,30 @@ const editSupplier = formPage({
   save: (request) => saveSupplier(request, supplierOf(request)),
 });
 
+const folder = 'sysn/view/store/supplier/';
+
 export const pages: Pages = {
-  'sysn/view/store/supplier/MobileSupplierAdd.ashx': addSupplier,
-  'sysn/view/store/supplier/MobileSupplierEdit.ashx': editSupplier,
-  'sysn/view/store/supplier/SupplierContent.ashx': supplierDetails,
-  'sysn/view/store/supplier/supplierlist.ashx': partnerList('供应商', ({ company }) => company.suppliers, {
+  [`${folder}MobileSupplierAdd.ashx`]: addSupplier,
+  [`${folder}MobileSupplierEdit.ashx`]: editSupplier,
+  [`${folder}SupplierContent.ashx`]: supplierDetails,
+  [`${folder}supplierlist.ashx`]: partnerList('供应商', ({ company }) => company.suppliers, {
     link: 'SupplierContent.ashx?ord={@ord}',
     tools: [addButton('MobileSupplierAdd.ashx')],
   }),
-  'sysn/view/sales/customer/CustomerList.ashx': partnerList(
-    '客户',
-    ({ company }) => company.customers.toReversed(),
-    {
-      link: 'CustomerTalks.ashx?ord={@ord}',
-      tools: [addButton('CustomerAdd.ashx')],
-    },
-  ),
-  'sysn/view/sales/customer/CustomerAdd.ashx': addCustomer,
 };
 
 export const entries: Entry[] = [
   {
-    title: '客户',
-    ico: 'customer',
-    url: 'sysn/view/sales/customer/CustomerList.ashx',
-    count: ({ customers }) => customers.length,
+    title: '供应商',
+    ico: 'supplier',
+    url: 'sysn/view/store/supplier/supplierlist.ashx',
+    count: ({ suppliers }) => suppliers.length,
     unit: '家',
   },
 ];
 
 export const english = {
   该供应商已被删除: 'This supplier has been deleted',
-  客户添加: 'Add customer',
-  联系人信息: 'Person',
-  业务信息: 'Business',
-  客户名称: 'Customer name',
-  客户地址: 'Customer address',
-  客户网址: 'Web address',
-  电子邮件: 'E-mail',
-  意向产品: 'Interested in',
-  请填写客户名称: 'Please enter the customer name',
-  该客户已存在: 'This customer exists already',
   供应商名称: 'Supplier name',
   供应商添加: 'New supplier',
   供应商修改: 'Change supplier',
