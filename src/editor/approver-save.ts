@@ -2,8 +2,9 @@
 import type { BillValues } from '@/document/bill-values';
 import { fieldNamed } from '@/document/form-fields';
 import type { ApproverChoice } from '@/frame/approver-layer';
-import { nothingCame, runsScript } from '@/frame/reply-steps';
 import { runCommand } from '@/frame/commands';
+import { asksInPage, nothingCame, runsScript } from '@/frame/reply-steps';
+import { consentValues } from '@/frame/second-confirmation';
 import type { ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
@@ -20,14 +21,21 @@ export function addApprovers(values: BillValues, { selectData, datas }: Approver
   return values;
 }
 
+/** A form that keeps the choice posts it with its further saves; the server may have a question first. */
 export async function saveWithApprovers(choice: ApproverChoice): Promise<void> {
   form().showSpLayer = false;
   const button = saveButtonOf(choice) ?? {};
   const values = addApprovers(Bill.NetVerGetBillCBParams(), choice);
+  const { ApproveData: kept } = window;
+  if (kept) {
+    for (const [name, value] of addApprovers(new Map(), choice)) kept[name] = value;
+    for (const [name, value] of consentValues()) values.set(name, value);
+  }
   const envelope = window.getParams(values, 'bill', 'init', app.actionReflect[button.cmdkey ?? '']);
   await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
     nothingCame,
     () => app.sendMessage('onRefreshMessage'),
+    (reply) => kept && asksInPage(reply),
     runsScript,
   ]);
 }

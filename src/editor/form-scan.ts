@@ -7,14 +7,15 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { refreshEnvelope, refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
 import { holdTaps, isBusy } from '@/frame/commands';
-import { runScript } from '@/frame/reply-steps';
+import { runAndStay, runScript } from '@/frame/reply-steps';
 import { addressValue } from '@/shell/addresses';
+import type { PageDocument } from '@/shell/page-document';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
 import { LinesBefore } from './lines-before';
-import { lostCodeMessage, postCode, postForDocument, scanTask } from './scan-posts';
+import { askAboutCode, lostCodeMessage, postForDocument, scanTask } from './scan-posts';
 import { scannedCodes } from './scanned-codes';
 import { goodsById } from './totals';
 
@@ -37,12 +38,16 @@ export interface ScanForm {
   codeValues?(): Record<string, string>;
   /** Codes go without a company of their own. */
   keepsCompany?: boolean;
+  /** The server ends each scan, which the form outlives. */
+  staysOpen?: boolean;
   /** The form asks for its lines without saying why. */
   asksPlainly?: boolean;
   /** The form learns something, too, when it has told the server its lines. */
   runsAnswer?: boolean;
   /** What the scan page is asked for with. */
   scanValues?(): BillValues;
+  /** The scan page is asked for as any other page. */
+  opensPage?: boolean;
   /** The form marks that its lines have changed: when another page has changed them, or also after each code. */
   marksChange?: 'byOthers' | 'always';
   /** When another page has changed the lines, other fields of the form may come anew with them. */
@@ -62,6 +67,13 @@ const LATER = 2500;
 
 const postRefresh = (page: string | undefined, values: BillValues) =>
   postForDocument(window.getvirurl(page), refreshEnvelope(values));
+
+/** The lines of the form as the server has them. The script of the form may adjust them. */
+async function askForLines(values: BillValues): Promise<PageDocument> {
+  const answer = await postRefresh(currentWindow()?.url, values);
+  window.checkChangeNum?.(answer);
+  return answer;
+}
 
 const formValues = () => Bill.NetVerGetBillCBParams();
 const markedValues = () => withMark(formValues());
@@ -161,7 +173,7 @@ export class FormScan {
   private async hasMoreGoods(): Promise<boolean> {
     const { before = new LinesBefore() } = this;
     before.tell();
-    const { body } = await postRefresh(currentWindow()?.url, formValues());
+    const { body } = await askForLines(formValues());
     this.before = undefined;
     this.isBehind = false;
     const groups = body?.callback?.newbill?.groups;
@@ -176,7 +188,11 @@ export class FormScan {
     this.code = code;
     const { company = '0', invoiceType = '0', ...more } = this.form.codeValues?.() ?? {};
     const values = { ...more, ...(!this.form.keepsCompany && { company, invoiceType }) };
-    return this.bring(() => postCode(window.getvirurl(codeAddress), code, values));
+    const run = this.form.staysOpen ? runAndStay : runScript;
+    return this.bring(async () => {
+      const { body } = await askAboutCode(window.getvirurl(codeAddress), code, values);
+      run(body?.callback?.scripttext);
+    });
   }
 
   /** Posts what the user has chosen of the lines that the last code may mean. */
@@ -205,12 +221,12 @@ export class FormScan {
   }
 
   /** Looks once for all that the scan page has told of while the server was busy. */
-  refresh(): void {
+  refresh(asksPlainly = this.form.asksPlainly): void {
     if (this.isDue) return;
     this.isDue = true;
     void scanTask(() => {
       this.isDue = false;
-      const { asksPlainly, marksChange, renewsForm } = this.form;
+      const { marksChange, renewsForm } = this.form;
       const valuesNow = asksPlainly ? formValues : marksChange ? valuesToStore : refreshValues;
       return this.fetchLines(valuesNow, { renewsForm });
     });
@@ -241,7 +257,7 @@ export class FormScan {
     if (this.lost !== undefined) return void (await this.findLost().catch(console.warn));
     const before = (this.before ??= new LinesBefore());
     try {
-      const { body } = await postRefresh(currentWindow()?.url, valuesNow());
+      const { body } = await askForLines(valuesNow());
       const groups = body?.callback?.newbill?.groups;
       if (groups) before.update(groups, body.callback);
       if (groups && fetching.renewsForm) window.dealPageData(body.callback!);
@@ -297,7 +313,8 @@ export class FormScan {
     if (page !== undefined && !(await this.storeLines())) return undefined;
     const url = this.scanAddress();
     if (!url) return undefined;
-    const ask = () => postForDocument(url, window.getParams(scanValues()));
+    const kind = this.form.opensPage ? ['bill', 'init'] : [];
+    const ask = () => postForDocument(url, window.getParams(scanValues(), ...kind));
     // The user has been told of a failure by then.
     const document = await scanTask(ask).catch(() => undefined);
     return document && { ...document, ...this.form.tells?.(), url, cbName: this.form.message };

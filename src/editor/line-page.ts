@@ -74,24 +74,24 @@ export function takeSavedLines(
   app.addMessageEvent<SavedLine | null>(message, (line) => {
     const { rowIndex = -1, formView, texts = {}, ...values } = line ?? {};
     if (formView && formView !== currentWindow()?.__uuid__) return;
-    const row = form().details.rows[rowIndex];
-    if (!row) return;
-    const card = takeLine(row, values, texts, taking);
-    if (card) taken?.(card);
+    const card = takeLine(rowIndex, values, taking, texts);
+    if (!card) return;
+    taken?.(card);
     form().sumvUpdate();
   });
 }
 
-/** Writes values into a row of the form and into its card. */
+/** Writes values into the row at a place of the form, and into its card. */
 export function takeLine(
-  row: Cell[],
+  place: number,
   given: LineValues,
-  texts: LineValues = {},
   taking: LineTaking = 'all',
+  texts: LineValues = {},
 ): DetailCard | undefined {
   const { details } = form();
-  const { list } = details;
-  if (!list) return undefined;
+  const { list, rows } = details;
+  const row = rows[place];
+  if (!list || !row) return undefined;
   const values: LineValues = {};
   for (const name of Object.keys(given)) {
     if (taking === 'all' || !isEmpty(given[name])) values[name] = given[name];

@@ -1,0 +1,22 @@
+import { listScript } from '@/cards/list-script';
+import {
+  countAdded,
+  dropFilters,
+  openSearchScan,
+  searchByCode,
+  surplusCards,
+} from '@/production/surplus-list';
+import { receiveScans } from '@/shell/scanner';
+
+app.addMessageEvent('MobileSurplusNumberSearchScanf', dropFilters);
+
+listScript({
+  cards: surplusCards,
+  hooks: {
+    dealButtons: countAdded,
+    searchScanPage: () => void openSearchScan(),
+    loadPda: () => receiveScans((code) => window.getResult(code)),
+    getResult: (code) => void searchByCode(code),
+  },
+  commands: { SNAddOnce: () => countAdded() },
+});
