@@ -52,8 +52,7 @@ export function prePlanForm(): EditorScript {
     fromtype: KIND,
     message: 'ManuPlanPrebillscan',
     page: 'MobileManuPlanPreAdd.ashx',
-    codeAddress: SCAN_PAGE,
-    scanAddress: () => SCAN_PAGE,
+    codePage: SCAN_PAGE,
     opensPage: true,
   });
   takeSavedLines(LINE_SAVED, undefined, 'row');

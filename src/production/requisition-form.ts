@@ -98,9 +98,8 @@ export function requisitionForm(): EditorScript {
   const scan = new FormScan({
     fromtype: 'MaterialOrderbill',
     message: 'MobileManuPlanPreAdd',
-    codeAddress: 'MobileOrdersBillScan.ashx',
+    codePage: 'MobileOrdersBillScan.ashx',
     keepsCompany: true,
-    scanAddress: () => 'MobileOrdersBillScan.ashx',
     scanValues: () => Bill.NetVerGetBillCBParams(),
     opensPage: true,
   });

@@ -64,11 +64,10 @@ export function returnForm({ fromtype, word, lineSaved }: ReturnForm): EditorScr
   const scan = new FormScan({
     fromtype,
     message: 'MobileReturnMaterialAddScan',
-    codeAddress: SCAN_PAGE,
+    codePage: SCAN_PAGE,
     codeValues: () => ({ scanType: '0' }),
     keepsCompany: true,
     staysOpen: true,
-    scanAddress: () => SCAN_PAGE,
     scanValues: () => Bill.NetVerGetBillCBParams(),
     opensPage: true,
   });

@@ -12,7 +12,7 @@ export function orderForm(): EditorScript {
     fromtype: 'caigoubill',
     message: 'contractbillscan',
     page: 'caigoubill.ashx',
-    scanPage: 'CaiGouBillScan.ashx',
+    codePage: 'CaiGouBillScan.ashx?fromtype=caigoubill',
     query: ['company', 'invoiceType'],
   });
   const prices = new CardSums(

@@ -35,7 +35,7 @@ export function receiptForm(): EditorScript {
     fromtype: 'shouhuobill',
     message: 'shouhuobillscan',
     page: '',
-    get codeAddress() {
+    get codePage() {
       return address;
     },
     codeValues: () => ({ scanType: '0' }),

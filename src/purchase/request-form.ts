@@ -26,7 +26,7 @@ export function requestForm(showsAmount: boolean): EditorScript {
     fromtype: 'MobilePreOrderAdd',
     message: 'contractbillscan',
     page: 'MobilePreOrderAdd.ashx',
-    scanPage: 'MobilePreOrderScan.ashx',
+    codePage: 'MobilePreOrderScan.ashx?fromtype=MobilePreOrderAdd',
     query: ['company'],
     ...(showsAmount && { tells: () => ({ isShowBottomCommitMoney: form().isShowBottomCommitMoney }) }),
   });

@@ -47,8 +47,8 @@ export function stockInConfirmation(): EditorScript {
   const { scan, commands } = deviceScan({
     fromtype: 'kuinbill',
     message: 'kuinexec',
-    codeAddress: ofBill('KuinExec.ashx'),
-    scanAddress: () => ofBill('KuinScan.ashx'),
+    codePage: ofBill('KuinExec.ashx'),
+    cameraPage: () => ofBill('KuinScan.ashx'),
     marksChange: 'always',
   });
   const takeSerial = takeSerials();
@@ -95,17 +95,17 @@ const postAllLines =
 // Goods that go out
 
 export function stockOutConfirmation(): EditorScript {
-  const codeAddress = withOwnParameters(ofBill('KuoutExec.ashx'));
-  const query = new URLSearchParams(codeAddress.split('?')[1]);
+  const codePage = withOwnParameters(ofBill('KuoutExec.ashx'));
+  const query = new URLSearchParams(codePage.split('?')[1]);
   const { scan, commands } = deviceScan({
     fromtype: 'kuoutbill',
     message: 'kuoutexec',
-    codeAddress,
+    codePage,
     codeValues: () => ({
       company: query.get('company') ?? '0',
       invoiceType: query.get('invoiceType') ?? '0',
     }),
-    scanAddress: () => `${ofBill('KuoutScan.ashx')}&ck_id=${addressValue(valueOf('ck'))}`,
+    cameraPage: () => `${ofBill('KuoutScan.ashx')}&ck_id=${addressValue(valueOf('ck'))}`,
     marksChange: 'byOthers',
     renewsForm: true,
   });

@@ -17,7 +17,7 @@ export function contractStockOut(): EditorScript {
   const scan = new FormScan({
     fromtype: 'mcontractkuout',
     message: 'mcontractkuoutmobilebillscan',
-    codeAddress: 'ChanceMobileBillScan.ashx?fromtype=caigoubill',
+    codePage: 'ChanceMobileBillScan.ashx?fromtype=caigoubill',
   });
   if (!isLinePage()) takeSavedLines(SAVED);
   return {

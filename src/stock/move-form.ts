@@ -85,7 +85,7 @@ export function moveForm(kind: MoveForm): EditorScript {
     page: '',
     runsAnswer: true,
     keepsCompany: true,
-    get codeAddress() {
+    get codePage() {
       return currentWindow()?.url || windowDocument()?.url;
     },
     codeValues: () => ({
@@ -93,7 +93,7 @@ export function moveForm(kind: MoveForm): EditorScript {
       ...(hasSource && { Ck1: String(source() ?? '0') }),
       listData: chosen.settle(),
     }),
-    scanAddress: () => fill(`${FOLDER}${scanPage}fromtype=${fromtype}`),
+    cameraPage: () => fill(`${FOLDER}${scanPage}fromtype=${fromtype}`),
     scanValues: () => valuesToStore().set('listData', chosen.settle()),
   });
 

@@ -51,9 +51,7 @@ export function stockInForm(kind: StockInForm): EditorScript {
   const { scan, commands } = deviceScan({
     fromtype: 'kuinbill',
     message: stockInMessage,
-    scanPage: kind.scanPage,
-    codeAddress: kind.scanPage,
-    scanAddress: () => kind.scanPage,
+    codePage: kind.scanPage,
     asksPlainly: true,
   });
   return {

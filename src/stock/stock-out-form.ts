@@ -20,7 +20,7 @@ export function stockOutApplication(): EditorScript {
   const scan = new FormScan({
     fromtype: 'kuoutbill',
     message,
-    scanPage: 'MobileKuoutScan.ashx',
+    codePage: 'MobileKuoutScan.ashx?fromtype=kuoutbill',
     asksPlainly: true,
   });
   return {
@@ -52,7 +52,7 @@ export function directStockOut(): EditorScript {
   const { scan, commands } = deviceScan({
     fromtype: 'kuoutbill',
     message: 'directkuout',
-    scanPage: 'DirectKuoutScan.ashx',
+    codePage: 'DirectKuoutScan.ashx?fromtype=kuoutbill',
     asksPlainly: true,
   });
   return {

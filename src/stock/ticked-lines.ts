@@ -88,7 +88,7 @@ function completeCards(cards: DetailCard[]): DetailCard[] {
 const isApproved = () => windowDocument()?.body.bill?.ui?.title?.includes(t('审批'));
 
 export function tickedLines(): EditorScript {
-  const scan = new FormScan({ fromtype: 'kuinbill', message: 'kuinbill', scanPage: '', asksPlainly: true });
+  const scan = new FormScan({ fromtype: 'kuinbill', message: 'kuinbill', asksPlainly: true });
   takeAppliedCodes(() => form().topbar.topbarTitle !== t('入库申请'));
   return {
     hooks: {

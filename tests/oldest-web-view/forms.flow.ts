@@ -38,7 +38,7 @@ oldestWalks([
   ],
   [
     'parts for a repair',
-    'sysn/view/service/Repair.ashx',
+    'extrasys/mesb/appRepair/repair',
     '手动添加',
     '标准气缸',
     sees('YX-10037'),
