@@ -81,7 +81,11 @@ function listenForMergedLines(): void {
   });
   app.addMessageEvent<number>(mergedMessages.single, (place) => {
     const card = cardAt(place);
-    if (card) card.showWatchDetailUrl = '';
+    if (!card) return;
+    card.showWatchDetailUrl = '';
+    // Its quantity was locked while it stood for several lines.
+    const { pNum } = card.infos;
+    pNum.display = fieldNamed(form().details.list?.headers, pNum.dbname)?.display;
   });
 }
 
