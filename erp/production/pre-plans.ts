@@ -68,15 +68,15 @@ const columns: DetailColumn<PlannedLine>[] = [
 const details = (lines: OpenLines<PlannedLine>): Group =>
   field.group('details', '预计划明细', [
     field.addingButtons('common'),
-    detailList('yujihualist', '预计划明细', columns, lines),
+    detailList('planlvw', '预计划明细', columns, lines),
   ]);
 
 function held(request: PageRequest): OpenLines<PlannedLine> {
   const lines =
     (request.session.forms.get(formSign(request)) as OpenLines<PlannedLine> | undefined) ??
     refuse('页面已过期，请关闭后重新打开');
-  if (!request.has('yujihualist')) return lines;
-  const posted = readList(request.text('yujihualist')).map(({ id, ProductID, num1, date2 }) => ({
+  if (!request.has('planlvw')) return lines;
+  const posted = readList(request.text('planlvw')).map(({ id, ProductID, num1, date2 }) => ({
     id: Number(id),
     product: productById(request.company, ProductID),
     quantity: Number(num1),

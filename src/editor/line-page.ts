@@ -81,7 +81,7 @@ export function takeSavedLines(
   });
 }
 
-/** Writes values into the row at a place of the form, and into its card. */
+/** Writes values into the row that stood at a place of the form, and into its card. */
 export function takeLine(
   place: number,
   given: LineValues,
@@ -90,7 +90,7 @@ export function takeLine(
 ): DetailCard | undefined {
   const { details } = form();
   const { list, rows } = details;
-  const row = rows[place];
+  const row = rows[form().placeNow(place)];
   if (!list || !row) return undefined;
   const values: LineValues = {};
   for (const name of Object.keys(given)) {

@@ -9,9 +9,11 @@ import type { PageDocument } from '@/shell/page-document';
 import { closeOpenersCamera } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { EditorPage } from './editor-page';
-import { hideColumns } from './page-start';
+import type { FormKind } from './form-kind';
+import { hideColumns, type OpenedForm } from './page-start';
 import type { FootButton } from './save-buttons';
 import { postForDocument, scanTask } from './scan-posts';
+import ScanWindowView from './ScanWindowView.vue';
 
 declare global {
   interface FormHooks {
@@ -22,65 +24,74 @@ declare global {
   }
 }
 
-export class ScanWindow extends EditorPage {
-  override isScanWindow = true;
-  isPDA = false;
-  /** What to scan, for terminals. */
-  topScanDesc = '';
-  /** The texts of the buttons that save, and save and go on. */
-  doubleButtons: string[] = [];
-  isShowBottomDoubleBtns = false;
+/** The page of any form, made to be scanned into. */
+const withScans = (Page: typeof EditorPage) =>
+  class extends Page {
+    override isScanWindow = true;
+    isPDA = false;
+    /** What to scan, for terminals. */
+    topScanDesc = '';
+    /** The texts of the buttons that save, and save and go on. */
+    doubleButtons: string[] = [];
+    isShowBottomDoubleBtns = false;
 
-  override created() {
-    this.isPDA = isTerminal();
-    this.doubleButtons = [t('保存'), t('保存并继续')];
-    super.created();
-    const { url, markCb } = windowDocument() ?? {};
-    const view = currentWindow();
-    // Over the camera a page gets nothing but its document.
-    if (view) view.url ||= url;
-    if (!this.isPDA) {
-      document.body.classList.add('over-camera');
-      leaveWith(() => window.back?.());
+    override created() {
+      this.isPDA = isTerminal();
+      this.doubleButtons = [t('保存'), t('保存并继续')];
+      super.created();
+      const { url, markCb } = windowDocument() ?? {};
+      const view = currentWindow();
+      // Over the camera a page gets nothing but its document.
+      if (view) view.url ||= url;
+      if (!this.isPDA) {
+        document.body.classList.add('over-camera');
+        leaveWith(() => window.back?.());
+      }
+      if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));
+      app.addMessageEvent<string | null>(
+        'restRefreshScanBillPage',
+        (address) => void this.restRefreshBillPage(address),
+      );
     }
-    if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));
-    app.addMessageEvent<string | null>(
-      'restRefreshScanBillPage',
-      (address) => void this.restRefreshBillPage(address),
-    );
-  }
-  override pageReady(document: PageDocument) {
-    super.pageReady(document);
-    window.addSacnTools?.();
-    window.updateBottomButtonsVisible?.();
-  }
-  /** Goes on with a document that the server makes anew. What is posted from then on belongs to that one. */
-  async restRefreshBillPage(address?: string | null) {
-    const { url = '', markCb, body } = windowDocument() ?? {};
-    const page = window.getvirurl(address || url);
-    // The user has been told of a failure by then.
-    const answer = await scanTask(() =>
-      postForDocument(page, window.getParams(null, body?.model, body?.action)),
-    ).catch(() => undefined);
-    if (!answer?.body?.bill) return;
-    Object.assign(answer, { url: page, markCb });
-    Object.assign(currentWindow()!, { qvml: answer, url: page });
-    const { groups = [] } = answer.body.bill;
-    hideColumns(groups);
-    this.pageReady(answer);
-    window.dealListview?.(this, groups);
-  }
+    override pageReady(document: PageDocument) {
+      super.pageReady(document);
+      window.addSacnTools?.();
+      window.updateBottomButtonsVisible?.();
+    }
+    /** Goes on with a document that the server makes anew. What is posted from then on belongs to that one. */
+    async restRefreshBillPage(address?: string | null) {
+      const { url = '', markCb, body } = windowDocument() ?? {};
+      const page = window.getvirurl(address || url);
+      // The user has been told of a failure by then.
+      const answer = await scanTask(() =>
+        postForDocument(page, window.getParams(null, body?.model, body?.action)),
+      ).catch(() => undefined);
+      if (!answer?.body?.bill) return;
+      Object.assign(answer, { url: page, markCb });
+      Object.assign(currentWindow()!, { qvml: answer, url: page });
+      const { groups = [] } = answer.body.bill;
+      hideColumns(groups);
+      this.pageReady(answer);
+      window.dealListview?.(this, groups);
+    }
 
-  override get footButtons(): FootButton[] | undefined {
-    const { isBottomDoubleBtns, doubleButtons } = this;
-    if (!isBottomDoubleBtns || !doubleButtons.length) return super.footButtons;
-    const [save, next] = doubleButtons;
-    if (!save || !next || !this.isShowBottomDoubleBtns) return [];
-    return [
-      { text: next, run: () => this.cfmBtnEventNext(), isSecondary: true },
-      { text: save, run: () => this.cfmBtnEvent() },
-    ];
-  }
+    override get footButtons(): FootButton[] | undefined {
+      const { isBottomDoubleBtns, doubleButtons } = this;
+      if (!isBottomDoubleBtns || !doubleButtons.length) return super.footButtons;
+      const [save, next] = doubleButtons;
+      if (!save || !next || !this.isShowBottomDoubleBtns) return [];
+      return [
+        { text: next, run: () => this.cfmBtnEventNext(), isSecondary: true },
+        { text: save, run: () => this.cfmBtnEvent() },
+      ];
+    }
+  };
+
+export class ScanWindow extends withScans(EditorPage) {}
+
+export function scannedInto({ page, components }: FormKind): OpenedForm {
+  const Page = page === EditorPage ? ScanWindow : withScans(page as typeof EditorPage);
+  return { page: new Page(), view: ScanWindowView, components };
 }
 
 /** Ends the scan, and leaves the form. */

@@ -21,6 +21,7 @@ import type { Cell, Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { countingButton } from './counting-button';
 import { type MergedLine, mergedMessages } from './merged-messages';
+import { orderPicking } from './order-picking';
 
 /** The time in which the question of the server goes. */
 const CLOSING = 200;
@@ -66,7 +67,7 @@ function nameMerged(card: DetailCard, ids: Cell): void {
 function listenForMergedLines(): void {
   const cardAt = (place: number) => {
     const { details } = form();
-    const row = details.rows[place];
+    const row = details.rows[form().placeNow(place)];
     return row && details.cards[details.position(rowKey(row))];
   };
   app.addMessageEvent<MergedLine>(mergedMessages.saved, ({ rowIndex = -1, ...cells }) => {
@@ -114,6 +115,7 @@ export function requisitionForm(): EditorScript {
   takeSavedLines(mergedMessages.line, undefined, 'values');
 
   return {
+    form: orderPicking,
     hooks: {
       loadScript() {
         scan.start(form());

@@ -6,6 +6,7 @@ import { FormScan } from '@/editor/form-scan';
 import { takeBack } from '@/editor/refused-choice';
 import { savingBar } from '@/frame/bottom-bar';
 import { linePrices } from './line-prices';
+import { PurchaseForm } from './purchase-form';
 
 export function orderForm(): EditorScript {
   const scan = new FormScan({
@@ -25,6 +26,7 @@ export function orderForm(): EditorScript {
   }
 
   return {
+    form: { page: PurchaseForm },
     hooks: {
       loadScript() {
         scan.start(form());

@@ -12,6 +12,7 @@ import { clone } from '@/shell/clone';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { type OrderedLine, orderedLines } from './ordered-lines';
+import { PurchaseForm } from './purchase-form';
 
 /** Each supplier has a page of its own that takes codes. */
 const SCAN_PAGE = '/SYSN/uview/buy/shouhuo/MobileGoodsScan.ashx?GYS=@[gys]';
@@ -58,6 +59,7 @@ export function receiptForm(): EditorScript {
   }
 
   return {
+    form: { page: PurchaseForm },
     hooks: {
       loadScript() {
         if (mayScan()) scan.start(form());

@@ -15,7 +15,7 @@ import { fixedDecimals } from '@/document/numbers';
 import { rowKey } from '@/document/row-key';
 import { rowToEdit } from '@/document/row-requests';
 import { isEmpty, isSet } from '@/document/values';
-import { saveButtonOf } from '@/editor/approver-save';
+import { saveButtonOf } from '@/frame/approvers';
 import { type CardListStyle, generalCards } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
 import type { Choice } from '@/editor/field-answers';

@@ -92,6 +92,7 @@ const events = {
 export class ScanReport extends EditorPage {
   override reflect = reportKinds;
   override formEvents = events;
+  readonly linksFillThemselves = true;
   /** Nothing is scanned yet: the page says what to scan. */
   isShowInfo = true;
   /** The report can be added to the summary. */
@@ -253,7 +254,7 @@ export class ScanReport extends EditorPage {
     return this.ask({ control: 'seeDetail', order: textsFirst, isWritten: true, take: openDetails });
   }
   /** How the wages are shared. */
-  override gongxujumpCallback(field: Field): Promise<void> {
+  gongxujumpCallback(field: Field): Promise<void> {
     const fields = fieldsOf(this.bill.groups);
     const last = (name: string) => addressValue(fields.filter(({ dbname }) => dbname === name).pop()?.value);
     const query =

@@ -18,6 +18,7 @@ import { rowTexts } from './row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { stockOutLines } from './stock-out-lines';
 import { unitHooks } from './unit-cells';
+import { StockPage } from './stock-page';
 
 declare global {
   interface PageRoot {
@@ -53,6 +54,7 @@ export function stockInConfirmation(): EditorScript {
   });
   const takeSerial = takeSerials();
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         startScan(scan, ['调拨入库']);
@@ -110,6 +112,7 @@ export function stockOutConfirmation(): EditorScript {
     renewsForm: true,
   });
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         startScan(scan, ['编辑序列号', '调拨出库']);

@@ -10,6 +10,7 @@ import { t } from '@/shell/language';
 import { windowDocument } from '@/shell/surface';
 import { isLinePage, lineHooks, takeSavedLines } from '@/editor/line-page';
 import { rowTexts } from './row-texts';
+import { StockPage } from './stock-page';
 
 const SAVED = 'mcontractkuoutbillMingxiData';
 
@@ -21,6 +22,7 @@ export function contractStockOut(): EditorScript {
   });
   if (!isLinePage()) takeSavedLines(SAVED);
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         scan.follow(form());

@@ -11,6 +11,7 @@ import { showMarks } from './list-columns';
 import { rowTexts } from './row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { unitHooks } from './unit-cells';
+import { StockPage } from './stock-page';
 
 /** What differs between the forms. */
 export interface StockInForm {
@@ -55,6 +56,7 @@ export function stockInForm(kind: StockInForm): EditorScript {
     asksPlainly: true,
   });
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         scan.start(form());

@@ -12,6 +12,7 @@ import { showColumns } from './list-columns';
 import { placeScans, takeFormWarehouse } from './place-scan';
 import { rowTexts } from './row-texts';
 import { stockOutLines } from './stock-out-lines';
+import { StockPage } from './stock-page';
 
 /** The pages of lines send it when they have saved. */
 const message = 'kuoutbill';
@@ -24,6 +25,7 @@ export function stockOutApplication(): EditorScript {
     asksPlainly: true,
   });
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         scan.start(form());
@@ -56,6 +58,7 @@ export function directStockOut(): EditorScript {
     asksPlainly: true,
   });
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         scan.start(form());

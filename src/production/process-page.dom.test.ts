@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { CallbackRecord, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
-import { detailGroup, openEditor } from './fake-editor';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { ProcessReport } from './process-page';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 beforeEach(() => void vi.mocked(post).mockReset());
@@ -41,8 +42,8 @@ const open = () =>
         },
       ],
     },
-    { url },
-  );
+    { url, page: new ProcessReport() },
+  ) as ProcessReport;
 
 const rowsOf = ({ listview }: Field) => listview!.rows.map((row) => [...row]);
 

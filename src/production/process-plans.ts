@@ -1,12 +1,12 @@
 /** A new report of work takes its process from a plan, which is picked on a list. */
 import { plainCell } from '@/document/cells';
+import type { EditorPage } from '@/editor/editor-page';
+import { openPicker } from '@/editor/row-adding';
 import { type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { addressValue } from '@/shell/addresses';
 import type { Cell, Field } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import type { EditorPage } from './editor-page';
-import { openPicker } from './row-adding';
 
 /** What the list tells of the plan that was picked. */
 interface PickedPlan {

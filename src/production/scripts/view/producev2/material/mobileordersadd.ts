@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { requisitionForm } from '@/production/requisition-form';
+
+editorScript(requisitionForm());
