@@ -70,6 +70,16 @@ type Lines = OpenLines<Line>;
 const openBy = ({ session }: PageRequest, sign: string): Lines =>
   (session.forms.get(sign) as Lines | undefined) ?? refuse('页面已过期，请关闭后重新打开');
 
+/** Some pages don't say which form they belong to: it is the one that has opened them. */
+const OPENER = 'materialReturn';
+
+const openedBy = (request: PageRequest): Lines => openBy(request, formSign(request) || OPENER);
+
+function noteOpener(request: PageRequest): void {
+  const sign = formSign(request);
+  if (sign) request.session.forms.set(OPENER, openBy(request, sign));
+}
+
 function held(request: PageRequest): Lines {
   const lines = openBy(request, formSign(request));
   if (!request.has('tllvw')) return lines;
@@ -177,16 +187,18 @@ const offered = (taken: TakenMaterial) => ({
 
 /** A code brings what is left of the material, and the user says how much of it goes back. */
 const scanPage = formPage({
-  open: (request) => ({
-    title: '扫描产品',
-    tools: [],
-    groups: [field.group('base', '扫描明细', [field.hidden('formsign', formSign(request))])],
-  }),
+  open(request): Form {
+    noteOpener(request);
+    return { title: '扫描产品', tools: [], groups: [] };
+  },
   scan(request) {
+    const { lines } = openedBy(request);
     const product = productByCode(request.company, request.text('__currcodetext'));
     const left = remaining(request).filter(({ material }) => material === product);
     if (!left.length) refuse(`没有剩余物料：${product.title}`);
-    return run(request, call('window.AddScanfItem', left.map(offered)));
+    const others = left.filter(({ id }) => !lines.some((line) => line.id === id));
+    if (!others.length) refuse('该物料已添加');
+    return run(request, call('window.AddScanfItem', others.map(offered)));
   },
   others: {
     SaveOkButtoninfo(request) {
@@ -195,6 +207,8 @@ const scanPage = formPage({
         taken: takenBy(request, ID),
         quantity: Number(num1),
       }));
+      const opened = openedBy(request);
+      opened.lines = [...opened.lines, ...chosen];
       const rows = {
         headers: columns.map(({ header }) => ({ name: header.dbname })),
         rows: chosen.map((line) => columns.map(({ cell }) => cell(line))),
@@ -220,9 +234,6 @@ const surplusColumns: Column<TakenMaterial>[] = [
   },
 ];
 
-/** The name under which the form is known that has opened the list. */
-const OPENER = 'surplus';
-
 const surplusList = listPage<TakenMaterial>({
   title: '领料剩余数量',
   rows: remaining,
@@ -234,15 +245,14 @@ const surplusPage: Page = (request) => {
   const id = request.query.get('add');
   if (id) {
     const taken = takenBy(request, id);
-    const lines = openBy(request, OPENER);
+    const lines = openedBy(request);
     if (lines.find(taken.id)) return refuse('该物料已添加');
     lines.put({ id: taken.id, taken, quantity: taken.left });
     return message(request, '加入成功');
   }
   const answer = surplusList(request) as PageDocument | ListView;
   const list = 'headers' in answer ? answer : answer.body.report!.listview!;
-  const sign = formSign(request);
-  if (sign) request.session.forms.set(OPENER, openBy(request, sign));
+  noteOpener(request);
   // The list names its columns in their order.
   Object.assign(list, { showmaps: surplusColumns.map(({ caption }) => ({ text: caption })) });
   return answer;

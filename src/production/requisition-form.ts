@@ -63,13 +63,15 @@ function nameMerged(card: DetailCard, ids: Cell): void {
   card.showWatchDetailUrl = parts.join('&');
 }
 
+/** The card of the row that stood at a place. */
+function cardAt(place: number): DetailCard | undefined {
+  const { details } = form();
+  const row = details.rows[form().placeNow(place)];
+  return row && details.cards[details.position(rowKey(row))];
+}
+
 /** Takes what the page of merged lines has made of them. */
 function listenForMergedLines(): void {
-  const cardAt = (place: number) => {
-    const { details } = form();
-    const row = details.rows[form().placeNow(place)];
-    return row && details.cards[details.position(rowKey(row))];
-  };
   app.addMessageEvent<MergedLine>(mergedMessages.saved, ({ rowIndex = -1, ...cells }) => {
     const card = takeLine(rowIndex, cells, 'values');
     if (card && !isEmpty(cells.listIds)) nameMerged(card, cells.listIds);

@@ -8,14 +8,15 @@ import {
 } from '@/production/surplus-list';
 import { receiveScans } from '@/shell/scanner';
 
-app.addMessageEvent('MobileSurplusNumberSearchScanf', dropFilters);
-
 listScript({
   cards: surplusCards,
   hooks: {
     dealButtons: countAdded,
     searchScanPage: () => void openSearchScan(),
-    loadPda: () => receiveScans((code) => window.getResult(code)),
+    loadPda() {
+      app.addMessageEvent('MobileSurplusNumberSearchScanf', dropFilters);
+      receiveScans((code) => window.getResult(code));
+    },
     getResult: (code) => void searchByCode(code),
   },
   commands: { SNAddOnce: () => countAdded() },
