@@ -335,7 +335,7 @@ interface MergedNeed {
 
 const mergedColumns: DetailColumn<MergedNeed>[] = [
   carried('id', ({ id }) => id),
-  info('process', '工序', ({ need }) => need.process),
+  info('process', '使用工序', ({ need }) => need.process),
   info('order', '派工单', ({ need }) => need.order.code),
   info('unNum1', '未领料数量', ({ need }) => openNeed(need).toFixed(places.number), numeric),
   {
@@ -407,6 +407,8 @@ export const english = {
   来源单据: 'Source documents',
   领料日期: 'Requisitioned on',
   领料数量: 'Requisitioned quantity',
+  使用工序: 'For the process',
+  生产数量: 'To produce',
   未领料数量: 'Still to requisition',
   领料明细: 'Requisitioned material',
   领料明细编辑: 'Edit a line',

@@ -30,13 +30,18 @@ export class MaterialScan extends ScanList {
 
 const address = () => window.getvirurl(windowDocument()?.url);
 
+/** Posts each code; the script of the answer says what becomes of it. */
+function askAboutCodes(): (code: string) => void {
+  const codes = scannedCodes((code) => postCode(address(), code, { scanType: '0' }));
+  return (code) => void (code && codes.send(code));
+}
+
 /** Each code brings what is left of the material; the ticked lines go into the form below. */
 export function leftOverScan(): ScanScript {
   const choice = leftOverChoice();
-  const codes = scannedCodes((code) => postCode(address(), code, { scanType: '0' }));
   return {
     hooks: {
-      getResult: (code) => void (code && codes.send(code)),
+      getResult: askAboutCodes(),
       checkBoxSelect: (isTicked) => choice.tickAll(isTicked),
       confirmSelect: () => void choice.confirm(address(), (post) => holdPage(scanTask(post))),
     },
@@ -51,14 +56,11 @@ export function leftOverScan(): ScanScript {
 }
 
 /** A single code, by which the list below is searched. */
-export function surplusSearch(): ScanScript {
-  const codes = scannedCodes((code) => postCode(address(), code, { scanType: '0' }));
-  return {
-    hooks: { getResult: (code) => void (code && codes.send(code)) },
-    commands: {
-      AddScanfItem() {
-        window.scanOverlay!.hasFoot = false;
-      },
+export const surplusSearch = (): ScanScript => ({
+  hooks: { getResult: askAboutCodes() },
+  commands: {
+    AddScanfItem() {
+      window.scanOverlay!.hasFoot = false;
     },
-  };
-}
+  },
+});

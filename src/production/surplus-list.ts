@@ -24,8 +24,10 @@ const list = () => window.newApp as ListPage;
 // Cards
 
 /** Texts may name other cells of their row. */
-const withNamedCells: Step = ({ item, cell }) =>
-  void (item.text = fillTemplate(textIn(item), (name) => textOf(cell(name))));
+const withNamedCells: Step = ({ item, name, cell }) => {
+  item.dbname = name;
+  item.text = fillTemplate(textIn(item), (column) => textOf(cell(column)));
+};
 
 const opensRow: Step = ({ card, item }) => {
   const { url } = card.sourceData;
