@@ -20,10 +20,9 @@ import { readonly, required } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type Column, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import type { Entry } from '../home/home.ts';
 import { reviewers } from '../purchase/submit.ts';
 import { warehouseField, warehouseIn } from '../stock/form-parts.ts';
-import { materialRecords, type TakenMaterial } from './materials.ts';
+import { type BillKind, materialRecords, type TakenMaterial } from './materials.ts';
 
 /** Some of what a requisition has brought. */
 interface Line {
@@ -96,6 +95,8 @@ interface Kind {
   title: string;
   word: string;
   name: string;
+  bill: BillKind;
+  state: string;
   /** What becomes of the material beside that it leaves the workshop. */
   book(line: Line, warehouse: Warehouse, request: PageRequest): void;
 }
@@ -104,12 +105,21 @@ const returning: Kind = {
   title: '生产退料添加',
   word: '退料',
   name: 'ReturnMaterial',
+  bill: 'return',
+  state: '已入库',
   book({ taken, quantity }, warehouse, { company }) {
     company.stock.add(taken.material, warehouse, quantity);
   },
 };
 
-const wasting: Kind = { title: '生产废料添加', word: '废料', name: 'Waste', book() {} };
+const wasting: Kind = {
+  title: '生产废料添加',
+  word: '废料',
+  name: 'Waste',
+  bill: 'waste',
+  state: '已报废',
+  book() {},
+};
 
 const details = (lines: Lines, { word }: Kind): Group =>
   field.group('details', `${word}明细`, [
@@ -167,6 +177,11 @@ const returnForm = (kind: Kind) =>
         line.taken.left -= line.quantity;
         kind.book(line, warehouse, request);
       }
+      materialRecords(request.company).book(
+        kind.bill,
+        { title: request.text('title'), date: request.text('date1'), state: kind.state },
+        lines.map(({ taken: { order, material }, quantity }) => ({ order, material, quantity })),
+      );
       return `${kind.word}成功`;
     },
   });
@@ -278,15 +293,8 @@ export const pages: Pages = {
   [`${folder}MobileSurplusNumberSearchScanf.ashx`]: searchScan,
 };
 
-export const entries: Entry[] = [
-  { title: '生产退料', ico: 'receiving', url: `${folder}MobileReturnMaterialAdd.ashx` },
-  { title: '生产废料', ico: 'draft', url: `${folder}MobileWasteAdd.ashx` },
-];
-
 export const english = {
-  生产退料: 'Return material',
   生产退料添加: 'Return material',
-  生产废料: 'Book waste',
   生产废料添加: 'Book waste',
   退料添加: 'Return',
   废料添加: 'Book as waste',

@@ -30,6 +30,16 @@ export interface TakenMaterial {
   serials?: number;
 }
 
+/** Material that has left the warehouse, has come back, or is booked as waste. */
+export interface MaterialBill {
+  id: number;
+  code: string;
+  title: string;
+  date: string;
+  state: string;
+  lines: { order: WorkOrder; material: Product; quantity: number }[];
+}
+
 const amounts = [2, 4, 2, 1.5];
 const losses = [0, 5, 2, 3];
 
@@ -48,28 +58,45 @@ function needsOf(order: WorkOrder): Need[] {
   return [...materials.map((_, place) => need(place, place)), need(0, processes.length - 1)];
 }
 
-const requisitionCode = (number: number) =>
-  `LL${day(0).replaceAll('-', '')}${String(number).padStart(3, '0')}`;
+const kinds = { requisition: 'LL', return: 'TL', waste: 'FL' };
+export type BillKind = keyof typeof kinds;
+
+type BillHead = Pick<MaterialBill, 'title' | 'date' | 'state'>;
 
 export const materialRecords = records(({ workOrders, nextId }) => {
   const taken: TakenMaterial[] = [];
+  const bills: Record<BillKind, MaterialBill[]> = { requisition: [], return: [], waste: [] };
   const records = {
     needs: workOrders.flatMap(needsOf),
     taken,
-    requisitions: 0,
-    /** Notes what a requisition brings. */
-    take(lines: Pick<TakenMaterial, 'order' | 'material' | 'left' | 'serials'>[]): void {
-      const code = requisitionCode(++records.requisitions);
-      taken.push(...lines.map((line) => ({ ...line, id: nextId(), code })));
+    bills,
+    /** Notes a bill, and gives its number. */
+    book(kind: BillKind, head: BillHead, lines: MaterialBill['lines']): string {
+      const id = bills[kind].length + 1;
+      const code = `${kinds[kind]}${day(0).replaceAll('-', '')}${String(id).padStart(3, '0')}`;
+      bills[kind].unshift({ ...head, id, code, lines });
+      return code;
+    },
+    /** Notes a requisition. Until it is used up, the material is there. */
+    take(head: BillHead, lines: (MaterialBill['lines'][number] & { serials?: number })[]): void {
+      const code = records.book('requisition', head, lines);
+      taken.push(...lines.map((line) => ({ ...line, left: line.quantity, id: nextId(), code })));
     },
   };
   // Earlier requisitions have left something; bearings came twice.
-  for (const rest of [12, 5]) {
+  const earlier = (days: number) => ({ title: '车间领料', date: day(-days), state: '已出库' });
+  for (const [place, quantity] of [12, 5].entries()) {
     records.take(
-      workOrders.map((order, place) => ({ order, material: order.materials[0]!, left: rest + place })),
+      earlier(9 - place),
+      workOrders.map((order, more) => ({
+        order,
+        material: order.materials[0]!,
+        quantity: quantity + more,
+      })),
     );
   }
-  records.take([{ order: workOrders[1]!, material: workOrders[1]!.materials[2]!, left: 1, serials: 7 }]);
+  const [, order] = workOrders;
+  records.take(earlier(2), [{ order: order!, material: order!.materials[2]!, quantity: 1, serials: 7 }]);
   return records;
 });
 

@@ -26,7 +26,6 @@ import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import type { Entry } from '../home/home.ts';
 import { reviewers } from '../purchase/submit.ts';
 import { materialRecords, type Need, openNeed } from './materials.ts';
 import { scanPageOf, type ScannedLine } from './material-scan.ts';
@@ -277,7 +276,10 @@ function save(request: PageRequest, opened: Requisition): PageDocument | string 
     takeOut(company, product, quantity);
     for (const part of parts) needOf(part).taken += part.quantity;
   }
-  take(taken.map(({ order, product, quantity }) => ({ order, material: product, left: quantity })));
+  take(
+    { title: request.text('title'), date: request.text('date1'), state: '已出库' },
+    taken.map(({ order, product, quantity }) => ({ order, material: product, quantity })),
+  );
   return '领料成功';
 }
 
@@ -396,10 +398,6 @@ export const pages: Pages = {
   [`${folder}Material/ChooseCanMaterialPage.ashx`]: sources,
   [`${folder}Pages/Material/MobileOrdersAddMergeList.ashx`]: mergedLines,
 };
-
-export const entries: Entry[] = [
-  { title: '生产按单领料', ico: 'draft', url: `${folder}Material/MobileOrdersAdd.ashx` },
-];
 
 export const english = {
   生产按单领料: 'Requisition material',
