@@ -54,7 +54,10 @@ const FEW = 3;
 
 /** The page for forms. What it doesn't need of the rooms that it stands on lies apart, for the pages that do. */
 const form = /\/main\/pages\/view\/bill\.ts$/;
-const underForms = ['fields', 'frame', 'editor'];
+const underForms = ['libraries', 'shell', 'fields', 'frame', 'editor'];
+
+/** The cleaner of markup, which forms load late. */
+const cleaner = /[\\/]dompurify[\\/]|\/shell\/markup\.ts$/;
 
 /** Packages, and the helpers that the build itself adds. */
 const isLibrary = (id: string) => /[\\/]node_modules[\\/]|^\0/.test(id);
@@ -64,6 +67,7 @@ const isLibrary = (id: string) => /[\\/]node_modules[\\/]|^\0/.test(id);
  * script of a list loads nothing that needs the editor.
  */
 export function sharedFile(id: string, modules: Modules): string | null {
+  if (cleaner.test(id)) return 'markup';
   const room = isLibrary(id) ? 'libraries' : roomOf(id);
   if (!room || apart.includes(room)) return null;
   const entries = neededBy(id, modules);

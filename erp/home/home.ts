@@ -15,6 +15,8 @@ export interface Entry {
   ico: Picture;
   /** A server page below the application's root. */
   url: string;
+  /** It opens the tracking of production, by what its address says. */
+  action?: '_board';
   /** How many records there are, and the word for them. */
   count?(company: Company): number;
   unit?: string;

@@ -63,6 +63,8 @@ export type BillKind = keyof typeof kinds;
 
 type BillHead = Pick<MaterialBill, 'title' | 'date' | 'state'>;
 
+const earlier = (days: number): BillHead => ({ title: '车间领料', date: day(-days), state: '已出库' });
+
 export const materialRecords = records(({ workOrders, nextId }) => {
   const taken: TakenMaterial[] = [];
   const bills: Record<BillKind, MaterialBill[]> = { requisition: [], return: [], waste: [] };
@@ -84,7 +86,6 @@ export const materialRecords = records(({ workOrders, nextId }) => {
     },
   };
   // Earlier requisitions have left something; bearings came twice.
-  const earlier = (days: number) => ({ title: '车间领料', date: day(-days), state: '已出库' });
   for (const [place, quantity] of [12, 5].entries()) {
     records.take(
       earlier(9 - place),

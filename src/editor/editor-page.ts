@@ -206,6 +206,10 @@ export class EditorPage implements PageRoot {
   get isApproval(): boolean {
     return isTitled(this, '审批执行');
   }
+  /** The choice of a person brings the lines anew. */
+  get linesFollowUser(): boolean {
+    return false;
+  }
   /** Codes are scanned with a button that floats over the form. */
   get hasScanButton(): boolean {
     return this.isAndengInsert;

@@ -8,7 +8,6 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { runScript } from '@/frame/reply-steps';
 import { addressValue, withParameter } from '@/shell/addresses';
-import { t } from '@/shell/language';
 import type { CallbackRecord, Cell, Field, FieldCallback, Group, PageDocument } from '@/shell/page-document';
 import { consentValue, isQuestion } from '@/shell/questions';
 import { isCommand } from '@/shell/server-script';
@@ -248,7 +247,7 @@ export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void
     if (callback?.scripttext?.includes(CELL_UPDATE)) updateCells(page, callback);
     const groups = callback?.newbill?.groups;
     if (!groups) return;
-    if (page.topbar.topbarTitle === t('采购添加')) window.dealListview?.(page, groups, callback);
+    if (page.linesFollowUser) window.dealListview?.(page, groups, callback);
     mergeChoice(choice, answer, callback);
   });
 }

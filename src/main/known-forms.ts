@@ -41,6 +41,10 @@ const projects =
   async () => ({ page: (await import('@/engineering/project-forms'))[name] });
 
 const titles: Record<string, Load> = {
+  费用报销添加: expenses,
+  费用报销修改: expenses,
+  费用申请添加: expenses,
+  费用申请修改: expenses,
   费用报销审批: expenses,
   报销出账: expenses,
   入库申请: stock,

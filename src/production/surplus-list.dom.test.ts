@@ -56,7 +56,7 @@ test('a scanned code goes to the server, which knows where the answer belongs', 
   const callback = { scripttext: 'ui.toast("没有");ui.close()' };
   posted.mockResolvedValueOnce({ header: {}, body: { callback } } as never);
   void searchByCode('2006');
-  expect(lastRequest().url).toContain(search);
+  await vi.waitFor(() => expect(lastRequest().url).toContain(search));
   expect([valueOf('__currcodetext'), valueOf('scanType')]).toEqual(['2006', '0']);
   await vi.waitFor(() => expect(effects()).toEqual([['toast', '没有']]));
 

@@ -10,9 +10,11 @@ import { codeEnvelope } from '@/document/code-envelope';
 import { fixedDecimals } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
-import { runAndStay } from '@/frame/reply-steps';
+import { isBusy, runCommand } from '@/frame/commands';
+import { nothingCame, runAndStay } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
 import { storedHostUrl } from '@/shell/addresses';
+import { inTurn } from '@/shell/in-turn';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { ListView, PageDocument } from '@/shell/page-document';
@@ -83,19 +85,27 @@ const SEARCH_PAGE = 'MobileSurplusNumberSearchScanf.ashx';
 /** Tells the server with which message it finds the list. */
 const answering = (page: string) => `${page}?searckKey=${list().searchEventName}`;
 
-export async function openSearchScan(): Promise<void> {
+export function openSearchScan(): Promise<void> | void {
+  if (isBusy()) return undefined;
   const folder = `${storedHostUrl()}/`.replace('sysa', 'sysn');
   const url = window.getvirurl(`${folder}uview/produce/Pages/Material/${SEARCH_PAGE}`);
-  // The user has been told of a failure by then.
-  const answer = await post<PageDocument>(url, window.getParams()).catch(() => undefined);
-  if (answer) await ui.CQVMLPageHandle(answer, answering(url));
+  return runCommand({ url, envelope: window.getParams(), button: {} }, [
+    nothingCame,
+    async ({ answer }) => {
+      await ui.CQVMLPageHandle(answer, answering(url));
+    },
+  ]);
 }
+
+const inOrder = inTurn();
 
 /** A terminal has read a code. The server says what is to be looked for. */
 export async function searchByCode(code: string): Promise<void> {
+  if (!code) return;
   const url = window.getvirurl(answering(SEARCH_PAGE));
   const envelope = codeEnvelope(code, { scanType: '0' }, new Map());
-  const answer = await post<PageDocument>(url, envelope).catch(() => undefined);
+  // The user has been told of a failure by then.
+  const answer = await inOrder(() => post<PageDocument>(url, envelope)).catch(() => undefined);
   runAndStay(answer?.body?.callback?.scripttext);
 }
 

@@ -4,7 +4,7 @@ import type { DetailCard } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import type { AmountColumns } from '@/editor/bottom-amount';
 import { EditorPage } from '@/editor/editor-page';
-import type { FormPlace } from '@/editor/form-place';
+import { type FormPlace, isTitled } from '@/editor/form-place';
 import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -27,6 +27,9 @@ export class PurchaseForm extends EditorPage {
     return this.topbar.topbarTitle.includes(t('预购添加'));
   }
 
+  override get linesFollowUser() {
+    return isTitled(this, '采购添加');
+  }
   override hasCards(place: FormPlace) {
     const { field, group, index } = place;
     return (

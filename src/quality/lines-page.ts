@@ -4,12 +4,14 @@ import { addField, CardBuilder } from '@/editor/card-builder';
 import { isNotSupportEditState } from '@/editor/card-columns';
 import { EditorPage } from '@/editor/editor-page';
 import { formTitled } from '@/editor/form-kind';
+import type { Cell } from '@/shell/page-document';
 
 class LineCards extends CardBuilder {
   protected override readonly hasLines = false;
 
-  protected override placeOther(card: DetailCard, field: CardField): void {
+  protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
     if (isNotSupportEditState(field)) addField(card, field);
+    else super.place(card, field, row, place);
   }
 }
 
