@@ -2,8 +2,9 @@
  * The form on which the material of work orders is requisitioned. Each product is a line, and its materials follow it.
  * A line may stand for several of other documents, which are seen and changed on a page of their own.
  */
+import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
-import type { DetailCard } from '@/document/detail-rows';
+import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { withoutNoise } from '@/document/numbers';
@@ -31,19 +32,22 @@ function followProduct(position = -1, { value }: Field): void {
   const quantity = isEmpty(value) ? NaN : Number(value);
   if (!(quantity >= 0)) return;
   const { details } = form();
-  const product = details.cards[position];
-  const row = product && details.rows[details.place(product)];
-  const key = row ? plainCell(row[1]) : position;
-  for (const card of details.cards) {
-    const line = details.line(card);
+  const { cards, list, rows } = details;
+  const product = cards[position];
+  const places = details.places();
+  const rowOf = (card?: DetailCard) => card && rows[places.get(toRaw(card)) ?? -1];
+  const key = plainCell(rowOf(product)?.[1]) ?? position;
+  details.rawCards().forEach((card, at) => {
+    const row = rowOf(card);
+    const line = row && new DetailLine(list!.headers, row);
     const cell = (column: string) => plainCell(line?.get(column));
-    if (!line || isEmpty(cell('pid')) || String(cell('pid')) !== String(key)) continue;
+    if (!line || isEmpty(cell('pid')) || String(cell('pid')) !== String(key)) return;
     const waste = Math.max(0, Number(cell('WastAge')) || 0);
     const needed = withoutNoise((quantity * (Number(cell('Bl')) || 0) * (100 + waste)) / 100);
-    const { pNum } = card.infos;
+    const { pNum } = cards[at]!.infos;
     showValue(pNum, withDecimals(needed, Number(pNum.numbit) || windowDocument()?.header.numberbit));
     line.set('num1', pNum.value);
-  }
+  });
 }
 
 /** The documents whose material is needed are chosen in one field and kept in another, whose event tells the server. */
