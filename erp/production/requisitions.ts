@@ -406,7 +406,6 @@ export const english = {
   领料日期: 'Requisitioned on',
   领料数量: 'Requisitioned quantity',
   使用工序: 'For the process',
-  生产数量: 'To produce',
   未领料数量: 'Still to requisition',
   领料明细: 'Requisitioned material',
   领料明细编辑: 'Edit a line',
