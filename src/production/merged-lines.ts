@@ -4,10 +4,9 @@
  */
 import { markRaw } from 'vue';
 import { type BillValues, nameOf } from '@/document/bill-values';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, heldOrShown } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import { rowKeys } from '@/document/row-key';
-import { isEmpty } from '@/document/values';
 import { createCard } from '@/editor/card-builder';
 import { CardColumns } from '@/editor/card-columns';
 import { EditorPage } from '@/editor/editor-page';
@@ -29,9 +28,6 @@ const PAUSE = 10;
 
 /** The line of the requisition that has opened the page. */
 const line = () => (windowDocument() as (PageDocument & { rowIndex?: number }) | undefined)?.rowIndex;
-
-const posted = ({ value, defvalue, text }: Field) =>
-  [value, defvalue, text].find((one) => !isEmpty(one)) ?? '';
 
 export class MergedLines extends EditorPage {
   override reflect = markRaw(kindsWithout(editorKinds, 'ScanfButtonCL', 'ScanfButtonSB'));
@@ -102,7 +98,7 @@ export class MergedLines extends EditorPage {
     const values: BillValues = new Map(
       fieldsOf(this.bill.groups).map((field) => [
         nameOf(field),
-        field.uitype === 'listview' ? this.lvw && Bill.GetLvwData(this.lvw) : posted(field),
+        field.uitype === 'listview' ? this.lvw && Bill.GetLvwData(this.lvw) : heldOrShown(field),
       ]),
     );
     const form = Bill.NetVerGetBillCBParams();
