@@ -66,3 +66,29 @@ flow('material is requisitioned from a list and by scanning; what is left goes b
   await phone.tap('退料添加(2)');
   await approve(phone, '退料成功');
 });
+
+flow('whoever is quicker than the server loses nothing', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open: requisition, vendor: 'alps' });
+  await phone.scannerIsReady();
+  await phone.scan('PG00001');
+  await phone.sees('申请领料(4)');
+  await phone.scrollTo('查看明细');
+  await phone.tap('查看明细');
+  await phone.sees('未领料数量');
+  await page.getByLabel('领料数量').first().fill('40');
+  await phone.trouble({ delay: 1000, times: 1, page: 'MobileOrdersAddMergeList' });
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.goBack();
+  await phone.sees('数量 529.25');
+
+  // The form isn't saved before the chosen lines are in it.
+  await phone.start({ open: returns, vendor: 'alps' });
+  await phone.scannerIsReady();
+  await phone.scan(bearing);
+  await phone.tap('全选');
+  await phone.trouble({ delay: 1000, times: 1, page: 'MobileWasteAddScanf' });
+  await phone.tap('确定');
+  await phone.tap('退料添加(0)');
+  await approve(phone, '退料成功');
+});

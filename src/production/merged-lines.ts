@@ -19,6 +19,7 @@ import { isBusy, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { nothingCame, runsScript } from '@/frame/reply-steps';
 import { parseJson } from '@/shell/json';
+import { holdPage } from '@/shell/leaving';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { mergedMessages } from './merged-messages';
@@ -103,14 +104,10 @@ export class MergedLines extends EditorPage {
     );
     const form = Bill.NetVerGetBillCBParams();
     for (const name of ['__billuiinfo', '__uilayout']) values.set(name, form.get(name));
-    await runCommand(
-      {
-        url: this.qvml.url ?? '',
-        envelope: plainEnvelope(values, 'Bill', 'init', 'SysBillSave'),
-        button: {},
-      },
-      [nothingCame, runsScript],
-    );
+    const envelope = plainEnvelope(values, 'Bill', 'init', 'SysBillSave');
+    const saved = runCommand({ url: this.qvml.url ?? '', envelope, button: {} }, [nothingCame, runsScript]);
+    // Who leaves at once has saved all the same: the requisition has yet to hear of it.
+    await holdPage(saved);
   }
 }
 
