@@ -6,7 +6,7 @@ flow(
   async ({ phone }) => {
     const { page } = phone;
     await phone.start({ open: 'sysn/view/producev2/WorkAssign/MobileWorkAssignList.ashx' });
-      await phone.tap('未开始 2');
+    await phone.tap('未开始 2');
     await phone.sees('共1条');
     await phone.tap(page.getByLabel('扫一扫').first());
     await phone.sees('请扫派工单码/产品码');

@@ -36,6 +36,28 @@ flow('people who report a process together share its wages by their hours', asyn
   await phone.isTold('汇报成功');
 });
 
+flow('a report of a whole order takes over the rule on which people have agreed', async ({ phone }) => {
+  await phone.start({ open: `${folder}ProcessReportWAReport_Mobile.ashx` });
+  await phone.tap('扫描');
+  await phone.sees('请扫派工单码');
+  await phone.scan('PG00001');
+  const process = phone.card('转子压装');
+  await phone.tap(process.getByText('生产人员'));
+  await phone.tap('采购部');
+  await phone.tap(phone.page.getByRole('checkbox', { name: '王若溪' }));
+  await phone.tap('确定');
+  await phone.tap(process.getByText('工资分摊'));
+  await phone.tap('按工作时长');
+  await phone.tap('设置');
+  await phone.sees('分摊明细');
+  await phone.tap(phone.field('工资分摊'));
+  await phone.tap('手动填写比例');
+  await phone.sees('分摊比例（%）');
+  await phone.tap('保存');
+  await phone.isTold('保存成功');
+  await process.getByText('手动填写比例').waitFor();
+});
+
 flow('reports are looked up and checked; each shows how its wages are shared', async ({ phone }) => {
   await phone.start({ open: `${folder}ProcessReportList_Summary_Mobile.ashx` });
   await phone.tap(phone.card('缸筒珩磨'));

@@ -7,6 +7,7 @@ import type { Page, PageRequest, Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { folder, openQuantity, type Step, steps } from './process-reports.ts';
 import { openCheck } from './report-details.ts';
+import { givenOut } from './process-tasks.ts';
 import { detailsOf } from './task-assignment.ts';
 
 const orders = ({ company }: PageRequest): WorkOrder[] => company.workOrders;
@@ -100,10 +101,14 @@ const tasks = listPage<Step>({
     9: {
       dbname: 'buttons',
       caption: '按钮列',
-      value: (step) =>
-        openQuantity(step) > 0
-          ? `<input type="button" value="汇报" url="ProcessReport_Mobile.ashx?process=${step.process.id}">`
-          : '',
+      value: (step, request) => {
+        const button = (text: string, page: string) =>
+          `<input type="button" value="${text}" url="${page}_Mobile.ashx?process=${step.process.id}">`;
+        return [
+          openQuantity(step) > 0 ? button('汇报', 'ProcessReport') : '',
+          givenOut(request, step.process) < step.order.quantity ? button('分配', 'AddProcedureTask') : '',
+        ].join('');
+      },
     },
     10: { dbname: 'id', value: ({ process }) => process.id },
   }),
@@ -192,4 +197,5 @@ export const english = {
   生产进度: 'Production progress',
   工序总进度: 'All processes',
   汇报: 'Report',
+  分配: 'Assign',
 };

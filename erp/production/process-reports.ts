@@ -27,7 +27,7 @@ export interface Step {
 export const steps = ({ company }: PageRequest): Step[] =>
   company.workOrders.flatMap((order) => order.processes.map((process) => ({ order, process })));
 
-const stepOf = (request: PageRequest, id: number): Step =>
+export const stepOf = (request: PageRequest, id: number): Step =>
   steps(request).find(({ process }) => process.id === id) ?? refuse('请选择工序');
 
 /** The step that the address of a report names. */

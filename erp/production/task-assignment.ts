@@ -155,6 +155,7 @@ export const pages: Pages = {
 };
 
 export const english = {
+  '不可低于下限:下限为0': ' must be above 0',
   生产派工详情: 'Dispatch details',
   派工主题: 'Subject of the dispatch',
   工序任务分配: 'Assign a task',

@@ -22,9 +22,10 @@ import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
-import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
+import { folder, openQuantity, type Step, stepOf, steps } from '../production/process-reports.ts';
 import { machines, type Task, tasksOf } from '../production/process-tasks.ts';
 import { toolsButton } from '../production/process-tools.ts';
+import { addReport, workersNamed } from '../production/reported-work.ts';
 
 // The processes of the report
 
@@ -156,7 +157,7 @@ function orderChosen(request: PageRequest) {
 
 function processChosen(request: PageRequest) {
   const [row = '', , id] = request.text('callctrldata').split(',');
-  const step = steps(request).find(({ process }) => process.id === Number(id)) ?? refuse('请选择工序');
+  const step = stepOf(request, Number(id));
   const { process } = step;
   const open = openQuantity(step);
   return run(
@@ -189,7 +190,7 @@ function save(request: PageRequest) {
   if (!rows.length) refuse('请选择派工单');
   const reported = new Map<Step, { good: number; scrap: number }>();
   for (const { WFPAID, HgNum, BfNum } of rows) {
-    const step = steps(request).find(({ process }) => process.id === Number(WFPAID)) ?? refuse('请选择工序');
+    const step = stepOf(request, Number(WFPAID));
     const known = [...reported.keys()].find(({ process }) => process === step.process) ?? step;
     const { good, scrap } = reported.get(known) ?? { good: 0, scrap: 0 };
     reported.set(known, { good: good + Number(HgNum), scrap: scrap + Number(BfNum) });
@@ -197,9 +198,12 @@ function save(request: PageRequest) {
   for (const [step, { good, scrap }] of reported)
     if (good + scrap > openQuantity(step)) refuse(`汇报数量超过待汇报数量：${step.process.title}`);
   if (rows.some(({ BfNum }) => Number(BfNum) > 0)) request.confirm('有报废产品，是否已经核验？');
-  for (const [{ process }, { good, scrap }] of reported) {
-    process.good += good;
-    process.scrap += scrap;
+  for (const { WFPAID, Cateid = '', WageShareRole, HgNum, BfNum } of rows) {
+    const [good, scrap] = [Number(HgNum), Number(BfNum)];
+    if (!(good + scrap)) continue;
+    const { process } = stepOf(request, Number(WFPAID));
+    const workers = workersNamed(request.company, Cateid);
+    addReport(request.company, { process, workers, good, rework: 0, scrap }, Number(WageShareRole) || 1);
   }
   return run(request, call('window.AfterSaveConfim'));
 }

@@ -14,6 +14,7 @@ import type { Entry } from '../home/home.ts';
 import { scanOrder } from './order-reports.ts';
 import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
 import { toolFields } from '../production/process-tools.ts';
+import { addReport, workersNamed } from '../production/reported-work.ts';
 import { enteredLines, keepLines, linesOf, showSums, sumOf } from './report-lines.ts';
 
 /** The form; without a process there is nothing to fill in. */
@@ -103,9 +104,9 @@ function save(request: PageRequest) {
     const exceptions = [{ WPName: step.process.title, Content: '物料未上料' }];
     return run(request, call('ui.toast', `MaterialUseLayer2##SPLIT##${JSON.stringify(exceptions)}`));
   }
-  step.process.good += sumOf(lines, 'hgNum');
-  step.process.rework += sumOf(lines, 'fgNum');
-  step.process.scrap += sumOf(lines, 'bfNum');
+  const [good, rework, scrap] = [sumOf(lines, 'hgNum'), sumOf(lines, 'fgNum'), sumOf(lines, 'bfNum')];
+  const workers = workersNamed(request.company, request.text('CateName'));
+  addReport(request.company, { process: step.process, workers, good, rework, scrap }, 1);
   keepLines(request, []);
   return run(request, call('ui.toast', '保存成功'));
 }
