@@ -16,9 +16,13 @@ flow('people who report a process together share its wages by their hours', asyn
   await phone.tap('设置');
   await phone.sees('分摊明细');
 
-  // Another rule brings other entries; the first one is what they want.
+  // Another rule brings other entries, even if the answer is late. The first one is what they want.
+  await phone.trouble({ fail: 'status', times: 1 });
   await phone.tap(phone.field('工资分摊'));
   await phone.tap('手动填写比例');
+  await phone.isTold('访问不太顺畅');
+  await phone.tap('保存');
+  await phone.isTold('分摊明细 已变更，请核对后重试');
   await phone.card('吴承泽').getByLabel('分摊比例').fill('30');
   await phone.tap('保存');
   await phone.isTold('分摊比例之和必须为100%');

@@ -12,6 +12,7 @@ import { kindsOf } from '@/fields/field-kinds';
 import { type Command, mayPost, runCommand } from '@/frame/commands';
 import { asksAtOnce, nothingCame, runsScript, tells } from '@/frame/reply-steps';
 import { addressValue, parameterIn } from '@/shell/addresses';
+import { t } from '@/shell/language';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { chosenElement, serialColumns, writeSerial } from './report-choices';
@@ -107,7 +108,13 @@ export class WageShareForm extends RowsForm {
     return this.save();
   }
   override async save() {
+    const { billList } = this;
     if (!(await mayPost())) return;
+    // The answer to a choice may have come only now: nobody has seen these shares yet.
+    if (this.billList !== billList) {
+      ui.toast(`${this.listField?.title ?? ''} ${t('已变更，请核对后重试')}`);
+      return;
+    }
     this.writeRows();
     const values = new Map([...layoutValues(), ...reportValues({ isFlat: true })]);
     const envelope = JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave'));
