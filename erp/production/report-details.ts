@@ -3,6 +3,7 @@ import { call, form, places, run } from '../framework/answers.ts';
 import { carried, info, listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
+import { inMarkup } from '../framework/language.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { folder, steps } from './process-reports.ts';
 import { type Report, reportsOf, rules } from './reported-work.ts';
@@ -36,7 +37,9 @@ const details: Page = (request) => {
             info('fgNum', '返工数量', ({ rework }) => amount(rework)),
             info('bfNum', '报废数量', ({ scrap }) => amount(scrap)),
             info('share', '工资分摊', ({ rule, workers }) =>
-              workers.length > 1 ? `<u onclick="gotoWageSharePage(this)">${rules[rule - 1]}</u>` : '',
+              workers.length > 1
+                ? `<u onclick="gotoWageSharePage(this)">${inMarkup(request, rules[rule - 1]!)}</u>`
+                : '',
             ),
             info('state', '状态', ({ isChecked }) => (isChecked ? '已审核' : '待审核')),
             carried('WageShareRole', ({ rule }) => rule),

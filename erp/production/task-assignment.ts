@@ -8,6 +8,7 @@ import { info, listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
+import { inMarkup } from '../framework/language.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { folder, type Step, steps } from './process-reports.ts';
 import { givenOut, machines, type Task, tasksFor } from './process-tasks.ts';
@@ -123,7 +124,7 @@ const details: Page = (request) => {
             info('rest', '未分配数量', (process) => amount(rest(process))),
             info('assign', '操作', (process) =>
               rest(process) > 0
-                ? `<u url="../../produceV2/ProcedureProgres/${page}?process=${process.id}">分配任务</u>`
+                ? `<u url="../../produceV2/ProcedureProgres/${page}?process=${process.id}">${inMarkup(request, '分配任务')}</u>`
                 : '',
             ),
           ],
