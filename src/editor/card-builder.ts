@@ -73,7 +73,7 @@ export function cardStamp(cells: Cell[], position: number): DetailCard['timeStam
 
 /** The picture, the name and the quantity have places of their own on a card. */
 const names = {
-  picture: 'productphoto',
+  pictures: ['productphoto'],
   title: ['title', 'Title', 'ProTitle', 'protitle'],
   quantity: ['num1', 'Num1', 'NumPlan'],
 };
@@ -81,7 +81,8 @@ const names = {
 /** In lists of parts, rows that stand for a whole product have other columns for name and quantity. */
 const partNames = {
   title: (isParent: boolean) => (isParent ? ['title'] : ['title', 'protitle']),
-  quantity: (isParent: boolean) => (isParent ? ['num0', 'NumPlan'] : ['num1', 'NumPlan']),
+  parentQuantities: ['num0', 'NumPlan'],
+  quantities: ['num1', 'NumPlan'],
 };
 
 /** Columns whose attributes count with the cells instead of comparing them. */
@@ -98,9 +99,15 @@ const withoutInfoLines = [
 
 export class CardBuilder {
   protected readonly columns: CardColumns;
-  /** The columns that hold the quantity of a product. */
+  /** The columns that hold the name of a product. */
+  protected readonly nameColumns: readonly string[] = names.title;
+  /** Those that hold its quantity. */
   protected readonly quantities: readonly string[] = names.quantity;
-  private readonly isParts: boolean;
+  /** The same in lists of parts. */
+  protected readonly partQuantities: readonly string[] = partNames.quantities;
+  /** The columns that hold its picture, in lower case. */
+  protected readonly pictures: readonly string[] = names.pictures;
+  protected readonly isParts: boolean;
   private readonly is: Record<
     'reportPage' | 'reportBill' | 'qualityDetails' | 'approval' | 'picking' | 'withoutInfoLines',
     boolean
@@ -159,10 +166,11 @@ export class CardBuilder {
 
   private placePart(card: DetailCard, field: CardField, row: Cell[]): boolean {
     const { dbname = '' } = field;
-    if (placePicture(card, field)) return true;
+    const quantities = card.isParentNode ? partNames.parentQuantities : this.partQuantities;
+    if (this.placePicture(card, field)) return true;
     if (partNames.title(card.isParentNode).includes(dbname)) {
       card.infos.pName = field;
-    } else if (partNames.quantity(card.isParentNode).includes(dbname)) {
+    } else if (quantities.includes(dbname)) {
       Object.assign(field, this.columns.unitOf(row));
       this.columns.copyAttributes(field, row);
       card.infos.pNum = field;
@@ -176,8 +184,8 @@ export class CardBuilder {
   private placeProduct(card: DetailCard, field: CardField, row: Cell[], position: number): boolean {
     const { dbname = '' } = field;
     this.columns.setAttributes(field, row);
-    if (placePicture(card, field)) return true;
-    if (names.title.includes(dbname)) {
+    if (this.placePicture(card, field)) return true;
+    if (this.nameColumns.includes(dbname)) {
       card.infos.pName = field;
     } else if (this.quantities.includes(dbname)) {
       Object.assign(field, this.columns.unitOf(row));
@@ -189,6 +197,13 @@ export class CardBuilder {
       if (counted.includes(dbname)) this.columns.countAttributes(field, row);
       return false;
     }
+    return true;
+  }
+
+  private placePicture(card: DetailCard, field: CardField): boolean {
+    if (!this.pictures.includes(field.dbname?.toLowerCase() ?? '')) return false;
+    field.hasImg = true;
+    card.infos.pImg = field;
     return true;
   }
 
@@ -273,15 +288,8 @@ export class CardBuilder {
   }
 }
 
-function placePicture(card: DetailCard, field: CardField): boolean {
-  if (field.dbname?.toLowerCase() !== names.picture) return false;
-  field.hasImg = true;
-  card.infos.pImg = field;
-  return true;
-}
-
 /** A field starts with its default where the row has no value, also on a card that isn't drawn. */
-function addField(card: DetailCard, field: CardField): void {
+export function addField(card: DetailCard, field: CardField): void {
   const start = field.defaultVal || field.defvalue;
   if (start && isEmpty(field.value)) {
     field.value = start;

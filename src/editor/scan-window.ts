@@ -1,7 +1,4 @@
-/**
- * A form into which codes are scanned. On a phone it lies over the lower part of the camera's picture, and each code that
- * the camera reads goes into it; on a terminal, which has a scanner of its own, it fills the screen.
- */
+/** Forms into which codes are scanned. */
 import { t } from '@/shell/language';
 import { leavePage, leaveWith } from '@/shell/leaving';
 import { isTerminal } from '@/shell/native';
@@ -22,18 +19,16 @@ declare global {
   }
 }
 
-export class ScanWindow extends EditorPage {
+/**
+ * On a phone the form lies over the lower part of the camera's picture, and each code that the camera reads goes into it; on
+ * a terminal, which has a scanner of its own, it fills the screen.
+ */
+export class CameraForm extends EditorPage {
   override isScanWindow = true;
   isPDA = false;
-  /** What to scan, for terminals. */
-  topScanDesc = '';
-  /** The texts of the buttons that save, and save and go on. */
-  doubleButtons: string[] = [];
-  isShowBottomDoubleBtns = false;
 
   override created() {
     this.isPDA = isTerminal();
-    this.doubleButtons = [t('保存'), t('保存并继续')];
     super.created();
     const { url, markCb } = windowDocument() ?? {};
     const view = currentWindow();
@@ -44,6 +39,20 @@ export class ScanWindow extends EditorPage {
       leaveWith(() => window.back?.());
     }
     if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));
+  }
+}
+
+/** One that may have two buttons at its foot, and that the server may make anew. */
+export class ScanWindow extends CameraForm {
+  /** What to scan, for terminals. */
+  topScanDesc = '';
+  /** The texts of the buttons that save, and save and go on. */
+  doubleButtons: string[] = [];
+  isShowBottomDoubleBtns = false;
+
+  override created() {
+    this.doubleButtons = [t('保存'), t('保存并继续')];
+    super.created();
     app.addMessageEvent<string | null>(
       'restRefreshScanBillPage',
       (address) => void this.restRefreshBillPage(address),
