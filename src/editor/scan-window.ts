@@ -3,7 +3,7 @@ import { t } from '@/shell/language';
 import { leavePage, leaveWith } from '@/shell/leaving';
 import { isTerminal } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';
-import { closeOpenersCamera } from '@/shell/scanning';
+import { closeOpenersCamera, showCameraThrough } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { EditorPage } from './editor-page';
 import { hideColumns } from './page-start';
@@ -35,7 +35,7 @@ export class CameraForm extends EditorPage {
     // Over the camera a page gets nothing but its document.
     if (view) view.url ||= url;
     if (!this.isPDA) {
-      document.body.classList.add('over-camera');
+      showCameraThrough();
       leaveWith(() => window.back?.());
     }
     if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));

@@ -17,7 +17,7 @@ import { isTerminal } from '@/shell/native';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
 import { type Consent, consentValue, isQuestion } from '@/shell/questions';
-import { closeOpenersCamera } from '@/shell/scanning';
+import { closeOpenersCamera, showCameraThrough } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
 interface Caption {
@@ -197,7 +197,7 @@ export function installMaterialCheck(view: Component, components: Record<string,
     const document = windowDocument();
     if (!document) return;
     if (document.markCb) app.addMessageEvent<string>(document.markCb, (code) => window.getResult(code));
-    if (!isTerminal()) window.document.body.classList.add('over-camera');
+    if (!isTerminal()) showCameraThrough();
     window.loadScript?.();
     const page = mountPage(new MaterialCheck(), view, components);
     if (!page.isPDA) leaveWith(() => page.back());
