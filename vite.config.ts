@@ -5,11 +5,12 @@ import { entries, isPrivateScript, pageDocuments } from './build/pages.ts';
 import { alias, browsers, defaultHostUrl } from './build/settings.ts';
 import { sharedFile } from './build/shared-files.ts';
 import { withoutFetch } from './build/without-fetch.ts';
+import { withoutLetters } from './build/without-letters.ts';
 
 /** The client: its pages, its private scripts, and the files that they share. */
 export default defineConfig({
   base: './',
-  plugins: [vue(), pageDocuments(), withoutFetch(), compiledAtOnce()],
+  plugins: [vue(), pageDocuments(), withoutFetch(), withoutLetters(), compiledAtOnce()],
   resolve: { alias },
   define: {
     __DEFAULT_HOST_URL__: JSON.stringify(defaultHostUrl),

@@ -16,6 +16,8 @@ function roomOf(id: string): string | undefined {
   return rooms.includes(room) && folder !== 'pages' && folder !== 'scripts' ? room : undefined;
 }
 
+const nameOf = (id: string) => /([^/]+)\.ts$/.exec(id)?.[1] ?? '';
+
 type Modules = Pick<Rolldown.PluginContext, 'getModuleInfo'>;
 
 /** The rooms that a module needs, its own among them. */
@@ -37,15 +39,25 @@ function neededBy(id: string, modules: Modules): string[] {
 }
 
 /** What only these pages and scripts need of a room lies apart, so that forms don't load it, and lists no forms. */
-const aside: Record<string, { kind: string; entries: RegExp } | undefined> = {
-  frame: { kind: 'figures', entries: /\/statistics\/pages\// },
-  editor: { kind: 'scan', entries: /scan[^/]*$/ },
-  list: { kind: 'sharing', entries: /shareperson[^/]*$/ },
+const scans = /scan[^/]*$/;
+const aside: Record<string, { kind: string; entries: RegExp }[] | undefined> = {
+  frame: [{ kind: 'figures', entries: /\/statistics\/pages\// }],
+  editor: [
+    { kind: 'scan', entries: scans },
+    { kind: 'line', entries: /edit[^/]*$/ },
+  ],
+  list: [{ kind: 'sharing', entries: /shareperson[^/]*$/ }],
 };
+
+/** What no more pages and scripts of a business room share than this has a file of its own. */
+const FEW = 3;
 
 /** The page for forms. What it doesn't need of the rooms that it stands on lies apart, for the pages that do. */
 const form = /\/main\/pages\/view\/bill\.ts$/;
-const underForms = ['fields', 'frame', 'editor'];
+const underForms = ['libraries', 'shell', 'fields', 'frame', 'editor'];
+
+/** The cleaner of markup, which forms load late. */
+const cleaner = /[\\/]dompurify[\\/]|\/shell\/markup\.ts$/;
 
 /** Packages, and the helpers that the build itself adds. */
 const isLibrary = (id: string) => /[\\/]node_modules[\\/]|^\0/.test(id);
@@ -55,18 +67,20 @@ const isLibrary = (id: string) => /[\\/]node_modules[\\/]|^\0/.test(id);
  * script of a list loads nothing that needs the editor.
  */
 export function sharedFile(id: string, modules: Modules): string | null {
+  if (cleaner.test(id)) return 'markup';
   const room = isLibrary(id) ? 'libraries' : roomOf(id);
   if (!room || apart.includes(room)) return null;
   const entries = neededBy(id, modules);
   if (!entries.length) return null;
-  const others = aside[room];
-  if (others && entries.every((entry) => others.entries.test(entry))) return `${room}-${others.kind}`;
+  const others = aside[room]?.find((one) => entries.every((entry) => one.entries.test(entry)));
+  if (others) return `${room}-${others.kind}`;
   if (underForms.includes(room) && !entries.some((entry) => form.test(entry))) return `${room}-more`;
   if (!isBusiness(room)) return room;
   // What a single page or script needs is its own.
   if (entries.length === 1) return null;
   // Scripts of forms load nothing that is there for the camera.
-  if (entries.every((entry) => aside.editor!.entries.test(entry))) return `${room}-scan`;
+  if (entries.every((entry) => scans.test(entry))) return `${room}-scan`;
+  if (entries.length <= FEW) return [room, ...new Set(entries.map(nameOf).toSorted())].join('-');
   const needed = roomsNeeded(id, modules);
   return [room, ...kinds.filter((kind) => needed.has(kind))].join('-');
 }

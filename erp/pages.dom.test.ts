@@ -14,8 +14,9 @@ function links(document: PageDocument): string[] {
   openFakePage({ qvml: document, url: document.url }, { hosturl: `${client.root}sysa` });
   const found: string[] = [];
   JSON.stringify(document.body, (name, value: unknown) => {
-    if (!name.endsWith('url') || typeof value !== 'string' || !/\.(?:ashx|asp\b)(?!.*delete)/.test(value))
-      return value;
+    // The home also opens pages of the client itself.
+    const page = document.body.chome ? /^(?!script:|view\/)/ : /\.(?:ashx|asp\b)(?!.*delete)/;
+    if (!name.endsWith('url') || typeof value !== 'string' || !page.test(value)) return value;
     const url = value.replace('{@page}', 'CaiGouDetails').replace(/\{@(?:ord|ID)\}/, '1');
     found.push(document.body.chome ? client.root + url : window.getvirurl(url));
     return value;

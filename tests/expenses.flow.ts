@@ -39,6 +39,18 @@ flow('a claim is filed: its lines change, its total follows, and its cost is sha
   await phone.tap(page.getByRole('button', { name: '保存' }).last());
   await phone.isTold('保存成功');
 
+  // What is left is shared anew.
+  await phone.sees('费用报销添加');
+  await phone.swipe(phone.card('招待费').getByRole('heading'));
+  await phone.tap(phone.card('招待费').getByText('删除'));
+  await phone.tap('确定');
+  await phone.sees('￥ 1000.00');
+  await phone.tap(page.getByLabel('更多'));
+  await phone.tap('费用分摊');
+  await phone.sees('交通费(合计:1,000.00)');
+  expect(await ratios.count()).toBe(2);
+  await phone.goBack();
+
   await phone.sees('费用报销添加');
   await phone.tap(page.getByLabel('更多'));
   await phone.tap('提交');

@@ -3,20 +3,18 @@ import type { Phone } from './harness/phone.ts';
 
 const record = 'sysn/view/sales/customer/CustomerTalks.ashx?ord=3';
 
-/** Opens an import as the sheet of a customer's phone number does. */
-async function open(phone: Phone, page: 'calllog' | 'smslog'): Promise<void> {
-  await phone.sees('往来记录');
-  await phone.page.locator('body').evaluate((_, page) => {
-    const extras = { PhoneNumber: '13900002001', Remark: 'callbox=t,ord=3' };
-    window.host!.webview.create(`${page}.html`, page, { height: '100%' }, extras);
-  }, page);
+const customer = 'sysn/view/sales/customer/CustomerContent.ashx?ord=3';
+
+async function open(phone: Phone, records: '通话' | '短信'): Promise<void> {
+  await phone.tap('19900003006');
+  await phone.tap(`导入${records}记录`);
 }
 
 const button = (phone: Phone, name: RegExp) => phone.page.getByRole('button', { name });
 
 flow("calls and messages of the phone come into a customer's record", async ({ phone }) => {
-  await phone.start({ open: record });
-  await open(phone, 'calllog');
+  await phone.start({ open: customer });
+  await open(phone, '通话');
   await phone.sees('126秒');
   await phone.tap(button(phone, /全.+选/));
   await phone.trouble({ fail: 'refuse', times: 1 });
@@ -26,12 +24,12 @@ flow("calls and messages of the phone come into a customer's record", async ({ p
   await phone.tap(button(phone, /导.+入/));
   await phone.isTold('导入成功');
 
-  await open(phone, 'calllog');
+  await open(phone, '通话');
   await phone.sees('48秒');
   await phone.page.getByText('126秒').waitFor({ state: 'hidden' });
   await phone.goBack();
 
-  await open(phone, 'smslog');
+  await open(phone, '短信');
   await phone.tap('合同已收到，周五前付款。');
   await phone.tap(button(phone, /导.+入/));
   await phone.isTold('导入成功');

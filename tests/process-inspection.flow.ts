@@ -15,6 +15,7 @@ flow('a process is inspected line by line, and the result approved', async ({ ph
   await phone.sees('抽检');
   expect(await phone.page.getByLabel('送检数量').inputValue()).toBe('50.00');
   await phone.tap('按明细录入');
+  await phone.page.getByText('抽检').waitFor({ state: 'hidden' });
   await phone.tap('质检明细');
   await phone.sees('添加明细');
 

@@ -59,6 +59,21 @@ flow('goods go from one place to another', async ({ phone }) => {
   await phone.card('六角法兰面螺母').getByText('57个').waitFor();
 });
 
+flow('goods that somebody asks for are picked and scanned on a phone', async ({ phone }) => {
+  await phone.start({ open: `${folder}KuMoveApplyAdd.ashx` });
+  await phone.tap('手动添加');
+  await phone.tap(phone.card('弹簧垫圈').getByRole('button', { name: '加入调拨' }));
+  await phone.isTold('加入调拨成功');
+  await phone.tap('选好了');
+  await phone.card('弹簧垫圈').waitFor();
+  await phone.tap('扫描添加');
+  await phone.sees('扫描完毕(1)');
+  await phone.scan(bolt);
+  await phone.tap('扫描完毕(2)');
+  await phone.card('内六角圆柱头螺栓').waitFor();
+  await phone.card('弹簧垫圈').waitFor();
+});
+
 flow('a move is asked for with the terminal, and approved', async ({ phone }) => {
   await phone.start({ open: `${folder}KuMoveList.ashx`, vendor: 'alps' });
   await begin(phone, '调拨申请');

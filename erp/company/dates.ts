@@ -8,3 +8,7 @@ export function day(offset: number): string {
 
 /** This minute. */
 export const now = () => new Date().toLocaleString('sv').slice(0, 16);
+
+/** How many days there are until a date; less than 0 when it has passed. */
+export const daysUntil = (date: string): number =>
+  Math.round((Date.parse(date) - Date.parse(day(0))) / 86_400_000);

@@ -106,6 +106,12 @@ const decision: Field = {
   },
 };
 
+/** A sheet over the form; the client posts the form again with its fields. */
+export const sheet = (request: PageRequest, title: string, group: Group): PageDocument =>
+  callback(request, {
+    newbill: { layers: [{ title, groups: [group], commandbuttons: [saveButton('提交审批')] }] },
+  });
+
 /** Says that something was saved, refreshes the pages below and closes this one. */
 export const done = (request: PageRequest, text: string): PageDocument =>
   run(request, call('ui.toast', text), call('app.RefreshPage'), call('ui.close'));

@@ -97,6 +97,10 @@ export const addingButtons = (word: string, more: More = {}): Field => ({
   ...more,
 });
 
+/** Fields that stand together in one. */
+export const composite = (dbname: string, title: string, children: Field[], more: More = {}) =>
+  field('htmlfield', dbname, title, '', { children, ...more });
+
 /** A value that the user doesn't see and the client posts. */
 export const hidden = (dbname: string, value: Value) =>
   field('hiddenbox', dbname, '', value, { visible: false, nshow: false });

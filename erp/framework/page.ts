@@ -5,6 +5,8 @@ import type { Company } from '../company/company.ts';
 /** What a service answers that is no page: data, or what is wrong. */
 export interface ServiceAnswer {
   data?: unknown;
+  /** The same, where the service writes it so. */
+  Data?: unknown;
   list?: unknown[];
   message?: string;
 }

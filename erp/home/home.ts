@@ -3,7 +3,7 @@ import type { icons } from '../../build/pictures/icons.mjs';
 import type { Company } from '../company/company.ts';
 import type { OrderState } from '../company/orders.ts';
 import { answer } from '../framework/answers.ts';
-import type { Page } from '../framework/page.ts';
+import type { Pages } from '../framework/page.ts';
 
 type KeysOf<Group> = Group extends Group ? keyof Group : never;
 /** The client has these pictures. */
@@ -15,6 +15,8 @@ export interface Entry {
   ico: Picture;
   /** A server page below the application's root. */
   url: string;
+  /** It opens the tracking of production, by what its address says. */
+  action?: '_board';
   /** How many records there are, and the word for them. */
   count?(company: Company): number;
   unit?: string;
@@ -125,19 +127,20 @@ const subjectHome = (title: string, company: Company, entries: Entry[]) => ({
 });
 
 /** The home, for the entries that each subject has. */
-export const homePages = (entries: Map<string, Entry[]>): Record<string, Page> => ({
-  [address]: (request) => {
-    const name = request.query.get('subject') ?? '';
-    const own = entries.get(name);
-    const chome = own
-      ? subjectHome(subjects[name]![0], request.company, own)
-      : home(
-          request.company,
-          Object.keys(subjects).filter((one) => entries.has(one)),
-        );
-    return answer(request, { model: 'chome', action: 'init', chome });
-  },
-});
+export function homePages(entries: Map<string, Entry[]>): Pages {
+  const unknown = [...entries.keys()].find((name) => !(name in subjects));
+  if (unknown) throw new Error(`erp/home/home.ts doesn't say what the subject "${unknown}" is called`);
+  const names = Object.keys(subjects).filter((name) => entries.has(name));
+  return {
+    [address]: (request) => {
+      const { company, query } = request;
+      const name = query.get('subject') ?? '';
+      const own = entries.get(name);
+      const chome = own ? subjectHome(subjects[name]![0], company, own) : home(company, names);
+      return answer(request, { model: 'chome', action: 'init', chome });
+    },
+  };
+}
 
 export const english = {
   处: 'sites',

@@ -74,7 +74,7 @@ const tasks = listPage<Step>({
   rows: steps,
   search: ({ order, process }) => [process.title, ...searched(order)],
   columns: placed<Step>({
-    0: { dbname: 'title', caption: '任务主题', value: ({ process }) => process.title },
+    0: { dbname: 'title', caption: '工序主题', value: ({ process }) => process.title },
     1: {
       dbname: 'order',
       caption: '派工单',
@@ -123,12 +123,14 @@ const progressList = listPage<WorkOrder>({
   title: '生产订单进度',
   rows: orders,
   search: searched,
+  link: 'ProductionOrderProgressDetail.ashx?ord={@id}',
   columns: [
     { dbname: 'title', caption: '主题', value: ({ product }) => `${product.title}生产订单` },
     { dbname: 'state', caption: '状态', value: (order) => stateOf(progress(order)) },
     { dbname: 'num', caption: '生产数量', value: ({ quantity }) => quantity },
     { dbname: 'date', caption: '完工日期', value: ({ id }) => day(id * 7) },
     { dbname: 'done', caption: '生产进度', value: (order) => progress(order) * 100 },
+    { dbname: 'id', value: ({ id }) => id },
   ],
 });
 
@@ -165,7 +167,10 @@ export const english = {
   派工产品: 'Dispatched product',
   派工数量: 'Dispatched quantity',
   派工状态: 'State of the dispatch',
+  未开始: 'not started',
   生产中: 'in production',
+  生产数量: 'Quantity',
+  核验: 'Check',
   完工日期: 'Finished on',
   生产进度: 'Production progress',
   工序总进度: 'All processes',

@@ -18,17 +18,20 @@ interface Tool {
 
 const path = 'sysn/view/produce/Pages/ProcedureProgres/ProcessReportToolsAppoint.ashx';
 
+/** The button that assigns tools; the client adds those that are assigned already. */
+export const toolsButton = (process: string | number) => {
+  const callback = `../../../../${path}?FromType=2&process=${process}&ToolsJsonResult=`;
+  return { autocomplete: { keyevent: { callback }, barevent: { callback } } };
+};
+
 /** What a report has of it. */
 export const toolFields = ({ id }: Process): Group['fields'] => {
-  const callback = `../../../../${path}?FromType=2&process=${id}&ToolsJsonResult=`;
   return [
     field.hidden('IsHasUseTools', 1),
     field.hidden('ToolsJsonResult', ''),
     field.field('htmlfield', 'ToolsHtml', '用具', '', {
       children: [
-        field.link('BtnAppointTools', '指定用具', undefined, '', {
-          autocomplete: { keyevent: { callback }, barevent: { callback } },
-        } as object),
+        field.link('BtnAppointTools', '指定用具', undefined, '', toolsButton(id) as object),
         field.text('ToolsStatus', '用具状态', '未指定', field.readonly),
       ],
     }),

@@ -5,7 +5,7 @@ import { day } from '../company/dates.ts';
 import { createLine, type OrderLine } from '../company/orders.ts';
 import { round } from '../company/prices.ts';
 import { type GoodsRequest, requestCode } from '../company/requests.ts';
-import { call, form, type Form, places, run } from '../framework/answers.ts';
+import { call, type Form, form, places, run, sheet } from '../framework/answers.ts';
 import { detailList, listToRead, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
@@ -15,7 +15,7 @@ import { type Page, type PageRequest, type Pages, refuse } from '../framework/pa
 import type { Entry } from '../home/home.ts';
 import { taken } from '../sales/products.ts';
 import { computes, readColumns, requestColumns } from './lines.ts';
-import { reviewers, sheet } from './submit.ts';
+import { reviewers } from './submit.ts';
 import { heldOrder, type OpenOrder, remember } from './open-order.ts';
 
 /** The form on which an employee asks for goods. Those who are to agree are chosen when it is saved. */

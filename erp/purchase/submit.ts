@@ -1,7 +1,7 @@
-import type { Group, PageDocument } from '../../src/shell/page-document.ts';
+import type { PageDocument } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import { type OrderHead, type OrderLine, orderTotal, type PurchaseOrder } from '../company/orders.ts';
-import { callback, changedElsewhere, done, saveButton } from '../framework/answers.ts';
+import { changedElsewhere, done, sheet } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { type PageRequest, refuse } from '../framework/page.ts';
@@ -73,12 +73,6 @@ export function submit(request: PageRequest, opened: OpenOrder): PageDocument {
   }
   return store(request, opened, '待审批') ?? done(request, '提交成功');
 }
-
-/** A sheet over the form; the client posts the form again with its fields. */
-export const sheet = (request: PageRequest, title: string, group: Group) =>
-  callback(request, {
-    newbill: { layers: [{ title, groups: [group], commandbuttons: [saveButton('提交审批')] }] },
-  });
 
 const managers = ({ company }: PageRequest) =>
   field.options(

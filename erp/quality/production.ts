@@ -150,7 +150,8 @@ function groups(request: PageRequest, kind: Kind): Group[] {
       }),
       quantity('SerialNumber', '送检数量'),
       quantity('NumTesting', '质检数量'),
-      field.select('QTMode', '质检方式', 0, modes, { ...readonly, ...shownIf(!hasSums) }),
+      // What the lines of a process come to doesn't tell the form whether all of it was inspected.
+      field.select('QTMode', '质检方式', 0, modes, { ...readonly, ...shownIf(!isByLine) }),
       ...(kind === workOrders
         ? [field.select('QTMode1', '质检方式', 0, modes, { ...readonly, ...shownIf(hasSums) })]
         : []),
@@ -206,6 +207,7 @@ const results = [
   'TaskID',
   'SerialNumber',
   'NumTesting',
+  'QTMode',
   'QTConform',
   'NumScrap',
   'NumBF',

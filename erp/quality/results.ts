@@ -9,12 +9,12 @@ import {
   inspectionCode,
 } from '../company/inspections.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
-import { call, places, run } from '../framework/answers.ts';
+import { call, places, run, sheet } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { hidden, readonly, required, tells } from '../framework/fields.ts';
 import { inEnglish } from '../framework/language.ts';
 import { type PageRequest, refuse } from '../framework/page.ts';
-import { reviewers, sheet } from '../purchase/submit.ts';
+import { reviewers } from '../purchase/submit.ts';
 
 /** A product that is being inspected. */
 export interface Inspected {

@@ -10,6 +10,7 @@ import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
+import { scanOrder } from './order-reports.ts';
 import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
 
 /** The form; without a process there is nothing to fill in. */
@@ -78,13 +79,16 @@ const report = formPage({
 /** Sets a field. What it posts has a name of its own, beside that of what it shows. */
 const take = (name: string, value: number) => `$('#${name}').val('${value}')`;
 
+/** The report by work order takes the codes of orders alone. */
+const isByOrder = ({ query }: PageRequest) => query.has('isWA');
+
 const start = formPage({
-  open: () => ({
-    title: '扫码汇报',
-    groups: [],
-    script: `ScanfItem=${JSON.stringify({ TipMsg: '请扫派工单码、工序码或人员码' })}`,
-  }),
+  open(request) {
+    const TipMsg = isByOrder(request) ? '请扫派工单码' : '请扫派工单码、工序码或人员码';
+    return { title: '扫码汇报', groups: [], script: `ScanfItem=${JSON.stringify({ TipMsg })}` };
+  },
   scan(request) {
+    if (isByOrder(request)) return scanOrder(request);
     const code = request.text('__currcodetext');
     const worker = request.company.staff.find((one) => workerCode(one) === code);
     if (worker)

@@ -1,6 +1,6 @@
 /**
  * Forms whose lines are picked on pages of their own. `/?open=sysn/view/service/SalesReturn.ashx` takes goods back that
- * a customer has bought, `/?open=sysn/view/service/Repair.ashx` lists the parts of a machine that need repair.
+ * a customer has bought.
  */
 import type { ColumnHeader, Group } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
@@ -10,12 +10,12 @@ import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } fr
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
-import { listPage, pageOf } from '../framework/list.ts';
+import { pageOf } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { isInCategory } from '../stocktaking/categories.ts';
 
-interface Line {
+export interface Line {
   id: number;
   product: Product;
   /** What the goods were sold with. */
@@ -32,7 +32,7 @@ const shown = (header: ColumnHeader, cell: Column['cell']): Column => ({
 });
 
 /** The columns of both forms, and of the list of parts: its rows go into the form as they are. */
-const columns: Column[] = [
+export const columns: Column[] = [
   { header: { dbname: 'id', cansave: 1 }, cell: ({ id }) => id },
   shown({ dbname: 'title', title: '产品名称' }, ({ product }) => product.title),
   shown({ dbname: 'order1', title: '产品编号' }, ({ product }) => product.code),
@@ -50,7 +50,7 @@ const columns: Column[] = [
 ];
 
 /** A contract holds a few products; a machine is made of others. The customer or machine says which. */
-const linesOf = ({ products }: Company, owner: number): Line[] =>
+export const linesOf = ({ products }: Company, owner: number): Line[] =>
   Array.from({ length: 4 }, (_, place) => {
     const id = owner * 4 + place;
     return {
@@ -76,7 +76,7 @@ function linesIn(request: PageRequest, list: string): Line[] {
   return isNew ? [...lines, { ...lineOf(request.company, added), quantity: 1 }] : lines;
 }
 
-interface Kind {
+export interface Kind {
   title: string;
   /** The group and the field with the lines. */
   lines: string;
@@ -93,7 +93,7 @@ const details = ({ lines, list, buttons, columns: own = columns }: Kind, rows: L
     detailList(list, lines, own, new OpenLines('', rows)),
   ]);
 
-const pickingForm = (kind: Kind) =>
+export const pickingForm = (kind: Kind) =>
   formPage({
     open: ({ company }) => ({ title: kind.title, groups: [kind.head(company), details(kind, [])] }),
     held: (request) => linesIn(request, kind.list),
@@ -123,25 +123,6 @@ const salesReturn: Kind = {
       field.select('bz', '币种', 1, field.choices(['人民币', '美元']), required),
       field.lines('intro', '备注', ''),
     ]),
-};
-
-const repair: Kind = {
-  title: '设备维修添加',
-  lines: '维修明细',
-  list: 'bjlist',
-  buttons: 'scan',
-  head: () =>
-    field.group('base', '基本信息', [
-      field.select(
-        'equipmentId',
-        '设备',
-        2,
-        field.choices(['数控车床', '立式加工中心', '激光切割机']),
-        required,
-      ),
-      field.lines('intro', '故障描述', ''),
-    ]),
-  columns: columns.filter(({ header }) => header.dbname !== 'contract'),
 };
 
 const ownerIn = ({ query }: PageRequest, name: string) => Number(query.get(name));
@@ -179,23 +160,10 @@ export const contractLines: Page = (request) => {
   return answer(request, { source: { table } });
 };
 
-/** The parts of a machine. */
-const parts = listPage<Line>({
-  title: '设备部件',
-  rows: (request) => linesOf(request.company, 1000 + ownerIn(request, 'id')),
-  search: ({ product }) => [product.title, product.code],
-  columns: repair.columns!.map(({ header: { dbname = '', title }, cell, shown }) => ({
-    dbname,
-    caption: dbname === 'title' ? '主题' : shown ? title : undefined,
-    value: (line) => cell(line) as string | number,
-  })),
-});
-
 const products = 'sysa/mobilephone/salesManage/product/';
 
 export const pages: Pages = {
   'sysn/view/service/SalesReturn.ashx': pickingForm(salesReturn),
-  'sysn/view/service/Repair.ashx': pickingForm(repair),
   'sysn/view/service/Contract.ashx': (request) =>
     form(request, {
       title: '合同查看',
@@ -207,12 +175,10 @@ export const pages: Pages = {
     }),
   [`${products}AddToReturn.ashx`]: (request) =>
     message(request, '加入退货成功', { data: lineOf(request.company, ownerIn(request, 'line')).id }),
-  'sysn/view/appEquipment/structure': parts,
 };
 
 export const entries: Entry[] = [
   { title: '销售退货添加', ico: 'returned', url: 'sysn/view/service/SalesReturn.ashx' },
-  { title: '设备维修添加', ico: 'equipment', url: 'sysn/view/service/Repair.ashx' },
 ];
 
 export const english = {
@@ -221,12 +187,5 @@ export const english = {
   加入退货成功: 'Added to the return successfully',
   合同明细: 'Lines of contracts',
   合同查看: 'Contract',
-  设备维修添加: 'Repair of a machine',
-  维修明细: 'Lines of the repair',
-  设备: 'Machine',
-  设备部件: 'Parts of the machine',
-  数控车床: 'Lathe',
-  立式加工中心: 'Machining centre',
-  激光切割机: 'Laser cutter',
   数量可在明细上直接修改: 'Change the quantity on the line itself',
 };

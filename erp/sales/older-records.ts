@@ -3,7 +3,7 @@
  * with a button that shares it; the customers and projects that nobody looks after are handed over on their cards
  * (`custom/list.asp?stype=pool` and `chance/list.asp?stype=pool`).
  */
-import { day } from '../company/dates.ts';
+import { day, daysUntil } from '../company/dates.ts';
 import type { Contact, Partner } from '../company/partners.ts';
 import { type Contract, notShared, type Project, type Repair, type Service } from '../company/sales.ts';
 import { form } from '../framework/answers.ts';
@@ -22,9 +22,6 @@ const byType =
     (lists[request.query.get('stype') ?? ''] ?? lists[''])!(request);
 
 const money = (amount: number) => `￥${amount.toFixed(2)}`;
-
-/** Whole days from today until then. */
-const daysUntil = (date: string) => Math.round((Date.parse(date) - Date.parse(day(0))) / 86_400_000);
 
 /** A button on a card, in the rows in which `opens` says so. */
 const button = (text: string, url: string) => ({ text, url, action: '{@opens}' });
@@ -106,7 +103,15 @@ const contractDetails: Page = (request) => {
     value: contract.id,
     tools:
       contract.state === '执行中'
-        ? [{ dbname: 'kuout', title: '出库申请', cmdkey: '_url', url: `${STOCK_OUT}?ord=${contract.id}` }]
+        ? [
+            { dbname: 'kuout', title: '出库申请', cmdkey: '_url', url: `${STOCK_OUT}?ord=${contract.id}` },
+            {
+              dbname: 'board',
+              title: '生产进度',
+              action: '_board',
+              url: `../produce/pg-home?contractid=${contract.id}`,
+            },
+          ]
         : [],
     groups: [
       field.group('base', '基本信息', [

@@ -36,8 +36,9 @@ const choosesTools = ({ query }: PageRequest) => query.get('for') === 'ProcessRe
 
 const folder = 'sysa/mobilephone/salesManage/product/';
 
-/** The word for the document that products are chosen for. */
-const targetOf = (fromtype: string | null) => (fromtype === 'MobilePreOrderAdd' ? '预购' : '报价');
+/** The words for the documents that products are chosen for. */
+const targets: Record<string, string | undefined> = { MobilePreOrderAdd: '预购', kumovebill: '调拨' };
+const targetOf = (fromtype: string | null) => targets[fromtype ?? ''] ?? '报价';
 
 const byUnit = (product: Product, value: (unit: Unit) => string | number) =>
   JSON.stringify(Object.fromEntries(unitsOf(product).map((unit) => [unit.id, value(unit)])));
@@ -225,6 +226,8 @@ export const entries: Entry[] = [
 ];
 
 export const english = {
+  加入调拨: 'Add to the move',
+  加入调拨成功: 'Added to the move successfully',
   产品列表: 'Product list',
   产品价格: 'Price',
 };

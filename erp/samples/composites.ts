@@ -1,12 +1,8 @@
 import type { Field } from '../../src/shell/page-document.ts';
-import { date, field, money, number, select, text } from '../framework/fields.ts';
+import { composite, date, field, number, select, text } from '../framework/fields.ts';
 import type { Saved } from './saved.ts';
 
-const composite = (dbname: string, title: string, children: Field[], more: Partial<Field> = {}) =>
-  field('htmlfield', dbname, title, '', { children, ...more });
-
 const units = ['天', '周'].map((n, v) => ({ n, v: v + 1 }));
-const kinds = ['按金额优惠', '按折扣优惠'].map((n, v) => ({ n, v }));
 
 export const composites = (saved: Saved): Field[] => {
   const value = (dbname: string, first = '') => saved.value(dbname, first);
@@ -20,11 +16,6 @@ export const composites = (saved: Saved): Field[] => {
     composite('receiver', '收货信息', [
       text('receiverName', '收货人', value('receiverName', '王芳'), { notnull: 1 }),
       date('receivedOn', '收货日期', value('receivedOn')),
-    ]),
-    composite('yhdiv', '优惠', [
-      select('yhtype', '优惠方式', value('yhtype', '0'), kinds),
-      money('yhmoney', '优惠金额', value('yhmoney', '0')),
-      number('zk', '折扣', value('zk', '1')),
     ]),
     composite(
       'IsMultiplePeriods_Html',
@@ -63,9 +54,6 @@ export const english = {
   备用信息: 'Further details',
   交付周期: 'Time of delivery',
   周: 'weeks',
-  优惠方式: 'Kind of discount',
-  按金额优惠: 'By amount',
-  按折扣优惠: 'By rate',
   多个期间: 'Several periods',
   费用属于多个期间: 'The cost belongs to several periods',
   相关单据: 'Documents',

@@ -20,6 +20,7 @@ import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
+import { taken } from '../sales/products.ts';
 import { scanButton, warehouseIn } from './form-parts.ts';
 
 const folder = 'sysn/view/stock/Pages/KuMoveManage/';
@@ -87,13 +88,15 @@ const list = (request: PageRequest, lines: Line[], source?: Warehouse) =>
 
 const details = (request: PageRequest, kind: Kind, lines: Line[]): Group =>
   field.group('details', '调拨明细', [
-    {
-      ...field.addingButtons(kind.leaves ? 'commonbutton' : 'onlyScan', { title: '扫描添加' }),
-      children: [
-        { title: '选择产品', url: `/${folder}KuMoveProducts.ashx?Ck1=@[Ck1]` },
-        { title: '扫描添加' },
-      ],
-    },
+    // Goods that somebody asks for are picked from all products, the others from those of their warehouse.
+    kind.leaves
+      ? field.addingButtons('commonbutton', {
+          children: [
+            { title: '选择产品', url: `/${folder}KuMoveProducts.ashx?Ck1=@[Ck1]` },
+            { title: '扫描添加' },
+          ],
+        })
+      : field.addingButtons('common'),
     list(request, lines, warehouseIn(request, SOURCE)),
   ]);
 
@@ -109,6 +112,14 @@ const chosenIn = (request: PageRequest, name: string, { key }: Kind) =>
 const chosenText = (lines: Pick<Line, 'id' | 'quantity'>[], { key }: Kind) =>
   JSON.stringify(lines.map(({ id, quantity }) => ({ [key]: id, Num1: quantity })));
 
+/** What was scanned or picked since; a product from the list of all products comes with its unit. */
+function addedIn(request: PageRequest, kind: Kind): Pick<Line, 'id' | 'quantity'>[] {
+  const key = request.number('addData');
+  if (!key) return chosenIn(request, 'addData', kind);
+  const { product, unit } = taken(request.company, key);
+  return [{ id: product.id, quantity: unit.size }];
+}
+
 /** The lines of the form, with those that a scan has counted or a list has added. */
 function linesIn(request: PageRequest, kind: Kind): Line[] {
   const lines = new Map<number, Line>();
@@ -119,7 +130,7 @@ function linesIn(request: PageRequest, kind: Kind): Line[] {
     if (id) put(Number(id), Number(num1), remark);
   }
   if (request.has('addData')) {
-    for (const { id, quantity } of chosenIn(request, 'addData', kind)) {
+    for (const { id, quantity } of addedIn(request, kind)) {
       put(id, (lines.get(id)?.quantity ?? 0) + quantity);
     }
   } else if (request.has('addType')) {

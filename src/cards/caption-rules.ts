@@ -42,8 +42,8 @@ const REPORT = 2;
 /** Its column says in which rows there is one, and what it is called. */
 const reportButton: Step = ({ card, item, cell }) => {
   const column = card.sourceData.cols[REPORT] as ColumnHeader;
-  const text = columnText(column, (name) => (name === 'pHuiBao' ? item.text : cell(name)));
-  if (text) card.buttons.push({ text: t(text), url: column.mobileui?.linkurl });
+  const text = columnText(column, cell, item);
+  if (text) card.buttons.push({ caption: item.caption, text: t(text), url: column.mobileui?.linkurl });
   return true;
 };
 
@@ -121,9 +121,16 @@ const progress: Step = ({ item }) => {
   if (!Number.isNaN(number)) item.text = fixedDecimals(number, 2);
 };
 
-/** The cells of the columns that the text names. */
+/** The cells of the columns that the text names. Of a name that letters or numbers follow, the longest counts. */
 const namedCells: Step = ({ item, cell }) => {
-  item.text = fillTemplate(textIn(item), cell, { placeholders: ['@name'], once: true });
+  const named = (text: string) => {
+    for (let end = text.length; end > 0; end--) {
+      const found = cell(text.slice(0, end));
+      if (found !== undefined) return textOf(found) + text.slice(end);
+    }
+    return undefined;
+  };
+  item.text = fillTemplate(textIn(item), named, { placeholders: ['@name'], once: true });
 };
 
 /** What is said on the lines of a card. */

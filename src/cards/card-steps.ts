@@ -139,11 +139,23 @@ const inRow = (condition: string, cell: CellOf) =>
 
 const SCRIPT = 'script:';
 
-/** What the expression of a column makes of a row; nothing without one that can be read. */
-export function columnText({ formathtml = '' }: ColumnHeader, cell: CellOf): string | undefined {
+/**
+ * What the expression of a column makes of a row; nothing without one that can be read. Where an item is given, its
+ * caption stands in the expression for its text, with "@" or without.
+ */
+export function columnText(
+  { formathtml = '' }: ColumnHeader,
+  cell: CellOf,
+  { caption, text }: CardItem = {},
+): string | undefined {
   const start = formathtml.indexOf(SCRIPT);
   if (start < 0) return undefined;
-  const value = inRow(formathtml.slice(start + SCRIPT.length), (name) => cell(name) ?? '');
+  let expression = formathtml.slice(start + SCRIPT.length);
+  if (caption) {
+    const word = new RegExp(`(^|[^@\\w])(${caption})\\b`);
+    expression = expression.replace(/^@(?!\w)/, '').replace(word, '$1@$2');
+  }
+  const value = inRow(expression, (name) => (name === caption ? text : cell(name)) ?? '');
   return value === undefined ? undefined : String(value || '');
 }
 

@@ -1,6 +1,8 @@
 /** What the entry files of pages to read and to choose from do. */
 import { installDocumentHelpers } from '@/document/document';
 import { previewTap, showPictures } from '@/frame/previews';
+import { bringCleaner } from '@/shell/formatted-text';
+import * as markup from '@/shell/markup';
 import { mountPage } from '@/shell/page';
 import { renewOn } from '@/shell/refresh';
 import { installShell } from '@/shell/shell';
@@ -15,6 +17,7 @@ import { readPhases, requestPhaseButton } from './phase-buttons';
 
 /** The page starts when its private script has loaded. */
 function install(start: () => void): void {
+  bringCleaner(markup);
   installShell();
   installDocumentHelpers();
   window.onPageInit = start;

@@ -15,6 +15,8 @@ export interface Question {
   url?: string;
   /** Model, action and command of the envelope. */
   command?: [model: string, action: string, key?: string, text?: string];
+  /** Makes the envelope, where it isn't that of other requests. */
+  envelope?(values: BillValues, ...command: (string | undefined)[]): string | object;
   /** What the form holds. */
   values?(): BillValues;
   /** Adds to what is posted. */
@@ -60,11 +62,8 @@ export async function askServer(question: Question, take: Take): Promise<void> {
       return isOvertaken ? undefined : askServer(question, take);
     return answer && takeIntoForm(() => take(answer));
   };
-  await ask(
-    post<PageDocument | string>(url, window.getParams(posted, ...command), question.options),
-    use,
-    event,
-  );
+  const write = question.envelope ?? window.getParams;
+  await ask(post<PageDocument | string>(url, write(posted, ...command), question.options), use, event);
 }
 
 /** The same; the form isn't posted without the answer. */

@@ -1,24 +1,10 @@
 /** Saves a form again with the approvers that its first save has asked for. */
-import type { BillValues } from '@/document/bill-values';
-import { fieldNamed } from '@/document/form-fields';
 import type { ApproverChoice } from '@/frame/approver-layer';
+import { addApprovers, saveButtonOf } from '@/frame/approvers';
 import { nothingCame, runsScript } from '@/frame/reply-steps';
 import { runCommand } from '@/frame/commands';
-import type { ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
-
-/** The button of the server's sheet that saves. */
-export const saveButtonOf = ({ datas }: ApproverChoice): ToolButton | undefined =>
-  fieldNamed(datas.commandbuttons, 'bill.dosave');
-
-/** Adds the fields of the server's sheet to what is posted, the chosen approvers among them. */
-export function addApprovers(values: BillValues, { selectData, datas }: ApproverChoice): BillValues {
-  for (const { dbname = '', value } of window.newApp?.newApproversDatas ?? []) {
-    values.set(dbname, dbname === datas.dbname ? selectData.map(({ v }) => v).join(',') : value);
-  }
-  return values;
-}
 
 export async function saveWithApprovers(choice: ApproverChoice): Promise<void> {
   form().showSpLayer = false;

@@ -7,9 +7,7 @@ import { plainCell } from '@/document/cells';
 import { ownerOf } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
 import { fieldNamed } from '@/document/form-fields';
-import { isPrePurchase } from '@/document/known-forms';
 import { fixedDecimals, leadingNumber, withoutNoise } from '@/document/numbers';
-import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { CardColumn } from './card-columns';
@@ -22,7 +20,7 @@ export const amountList = ({ bill }: EditorPage): ListView | undefined =>
 
 export function updateBottomAmount(page: EditorPage): void {
   const list = toRaw(amountList(page));
-  const rule = list && ruleFor(list, page.topbar.topbarTitle);
+  const rule = list && ruleFor(list, page);
   const { info } = page.bottomTools;
   if (!list || !rule || !info) return;
   if (rule === 'hidden') {
@@ -36,7 +34,7 @@ export function updateBottomAmount(page: EditorPage): void {
 }
 
 /** The names of the columns that an amount is computed from. */
-interface AmountColumns {
+export interface AmountColumns {
   quantity: string;
   price: string;
   amount: string;
@@ -44,53 +42,32 @@ interface AmountColumns {
 
 type AmountRule = AmountColumns | 'hidden' | undefined;
 
-let known: { list: ListView; title: string; rule: AmountRule } | undefined;
+let known: { list: ListView; page: EditorPage; rule: AmountRule } | undefined;
 
 /** Each list is looked into once, not at every key. */
-function ruleFor(list: ListView, title: string): AmountRule {
-  if (known?.list !== list || known.title !== title) known = { list, title, rule: readRule(list, title) };
+function ruleFor(list: ListView, page: EditorPage): AmountRule {
+  if (known?.list !== list || known.page !== page) known = { list, page, rule: readRule(list, page) };
   return known.rule;
 }
 
-function readRule({ ui, headers }: ListView, title: string): AmountRule {
+function readRule({ ui, headers }: ListView, page: EditorPage): AmountRule {
   const markup = String(ui?.mobilebottomformathtml ?? '');
   const part = markup.includes('<div') ? markup.split('</div>')[0]!.split('</span>')[2] : undefined;
   if (!part?.includes('@sumv')) return undefined;
   if (part.includes('visibility:hidden;')) return 'hidden';
   const [, summed = ''] = /@sumv\([^\w)]*(\w+)/.exec(part) ?? [];
-  const columns = columnsFor(title, summed);
+  const columns = page.amountColumns(summed);
   const has = (name: string) => headers.some(({ dbname }) => dbname === name);
   return columns && Object.values(columns).every(has) ? columns : undefined;
 }
 
-/** Forms with columns of their own: that of the amount, and that of the price. */
-const formColumns: Record<string, [amount: string, price: string]> = {
-  合同添加: ['MoneyAfterTax', 'priceAfterTax'],
-  报价添加: ['money1', 'priceAfterTax'],
-  报价复制: ['money1', 'priceAfterTax'],
-  报价修改: ['money1', 'priceAfterTax'],
-  正式报价: ['money1', 'priceAfterTax'],
-  项目添加: ['money2', 'price1'],
-  销售开单: ['money1', 'priceAfterTax'],
-  销售退货添加: ['MoneyAfterTax', 'PriceIncludeTax'],
-  直接入库: ['money1', 'price1'],
-  直接出库: ['money1', 'price1'],
+/** On most forms the summed column decides. */
+const summedColumns: Record<string, AmountColumns | undefined> = {
+  MoneyAfterTax: { quantity: 'num1', price: 'priceAfterTax', amount: 'MoneyAfterTax' },
+  money1: { quantity: 'num1', price: 'priceAfterDiscountTax', amount: 'money1' },
 };
 
-/** On the other forms the summed column decides. */
-const summedColumns: Record<string, [amount: string, price: string] | undefined> = {
-  MoneyAfterTax: ['MoneyAfterTax', 'priceAfterTax'],
-  money1: ['money1', 'priceAfterDiscountTax'],
-};
-
-function columnsFor(title: string, summed: string): AmountColumns | undefined {
-  const isPre = isPrePurchase(title);
-  const quantity = isPre ? 'Num1' : 'num1';
-  if (isPre && summed.toLowerCase() === 'money1') return { quantity, price: 'Price1', amount: 'Money1' };
-  const form = Object.keys(formColumns).find((name) => t(name) === title);
-  const [amount, price] = (form ? formColumns[form] : summedColumns[summed]) ?? [];
-  return amount && price ? { quantity, price, amount } : undefined;
-}
+export const columnsSummed = (summed: string): AmountColumns | undefined => summedColumns[summed];
 
 /** Writes the amounts of the rows into them, and onto their cards, and adds them up. Only what is shown is rounded. */
 function sumRows(page: EditorPage, list: ListView, columns: AmountColumns): number {

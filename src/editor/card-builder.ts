@@ -3,10 +3,7 @@ import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
 import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { isApproval, isOrderPicking, isProcessReport } from '@/document/known-forms';
 import { rowKeys } from '@/document/row-key';
-import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Cell, Group, ListView } from '@/shell/page-document';
@@ -16,8 +13,8 @@ import { CardColumns, isNotSupportEditState, withDecimals } from './card-columns
 export interface CardForm {
   /** The title in the top bar. */
   pageTitle: string;
-  /** The title of the bill itself. */
-  billTitle: string;
+  /** The bill is approved. */
+  isApproval?: boolean;
   /** The server page. */
   url: string;
   /** The decimals of quantities. */
@@ -81,55 +78,35 @@ const names = {
 /** In lists of parts, rows that stand for a whole product have other columns for name and quantity. */
 const partNames = {
   title: (isParent: boolean) => (isParent ? ['title'] : ['title', 'protitle']),
-  parentQuantities: ['num0', 'NumPlan'],
-  quantities: ['num1', 'NumPlan'],
+  parentQuantity: ['num0', 'NumPlan'],
+  quantity: ['num1', 'NumPlan'],
 };
 
 /** Columns whose attributes count with the cells instead of comparing them. */
 const counted = ['BatchNumber', 'timeproject', 'budgetmoney'];
 
-/** Server pages whose read-only columns stand among the fields. */
-const withoutInfoLines = [
-  'MobilePayBackSureAdvanceList.ashx',
-  'MobilePayBackSurePayoutList.ashx',
-  'MobilePayBackSureAddSecond.ashx',
-  'MobilePayBackSureBatchAdd',
-  'Reimbursement/PaySharing',
-];
-
 export class CardBuilder {
   protected readonly columns: CardColumns;
-  /** The columns that hold the name of a product. */
-  protected readonly nameColumns: readonly string[] = names.title;
-  /** Those that hold its quantity. */
-  protected readonly quantities: readonly string[] = names.quantity;
-  /** The same in lists of parts. */
-  protected readonly partQuantities: readonly string[] = partNames.quantities;
-  /** The columns that hold its picture, in lower case. */
-  protected readonly pictures: readonly string[] = names.pictures;
+  /** The columns that hold the name of a product, ... */
+  protected names: readonly string[] = names.title;
+  /** ... and its quantity. */
+  protected quantities: readonly string[] = names.quantity;
+  /** The same in lists of parts, ... */
+  protected partQuantities: readonly string[] = partNames.quantity;
+  /** ... and those that hold a picture, in lower case. */
+  protected pictures: readonly string[] = names.pictures;
+  /** What is only read stands above the fields. */
+  protected readonly hasLines: boolean = true;
   protected readonly isParts: boolean;
-  private readonly is: Record<
-    'reportPage' | 'reportBill' | 'qualityDetails' | 'approval' | 'picking' | 'withoutInfoLines',
-    boolean
-  >;
   /** Titles of columns with rules of their own. */
   private readonly titles = { budget: t('剩余预算'), assistant: t('辅助数量') };
 
   constructor(
-    private readonly list: ListView,
-    private readonly form: CardForm,
+    protected readonly list: ListView,
+    protected readonly form: CardForm,
   ) {
-    const { pageTitle, billTitle, url } = form;
     this.columns = new CardColumns(list, form.roundsOnce);
     this.isParts = this.columns.parentPlace !== undefined;
-    this.is = {
-      reportPage: isProcessReport(pageTitle),
-      reportBill: isProcessReport(billTitle),
-      qualityDetails: billTitle === t('质检明细'),
-      approval: isApproval(pageTitle),
-      picking: isOrderPicking(pageTitle),
-      withoutInfoLines: withoutInfoLines.some((page) => url.includes(page)),
-    };
   }
 
   /** The cards of some rows of the list, which stand in it from a position on. */
@@ -166,7 +143,7 @@ export class CardBuilder {
 
   private placePart(card: DetailCard, field: CardField, row: Cell[]): boolean {
     const { dbname = '' } = field;
-    const quantities = card.isParentNode ? partNames.parentQuantities : this.partQuantities;
+    const quantities = card.isParentNode ? partNames.parentQuantity : this.partQuantities;
     if (this.placePicture(card, field)) return true;
     if (partNames.title(card.isParentNode).includes(dbname)) {
       card.infos.pName = field;
@@ -185,7 +162,7 @@ export class CardBuilder {
     const { dbname = '' } = field;
     this.columns.setAttributes(field, row);
     if (this.placePicture(card, field)) return true;
-    if (this.nameColumns.includes(dbname)) {
+    if (this.names.includes(dbname)) {
       card.infos.pName = field;
     } else if (this.quantities.includes(dbname)) {
       Object.assign(field, this.columns.unitOf(row));
@@ -213,25 +190,21 @@ export class CardBuilder {
 
   /** Puts a column among the info lines or the fields of its card; a column that fits nowhere isn't shown. */
   protected place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
-    const { is } = this;
     const { dbname = '', display = '' } = field;
-    if (['readonly', 'disedit', 'locked'].includes(display) && !is.qualityDetails && !is.reportBill) {
+    if (['readonly', 'disedit', 'locked'].includes(display) && this.hasLines) {
       this.placeReadOnly(card, field, row);
     } else if (display === 'editable' && !['LineTag', 'ctrlCol', 'unitname'].includes(dbname)) {
       this.placeEditable(card, field, row);
-    } else if (isNotSupportEditState(field) && is.qualityDetails) {
-      addField(card, field);
     } else if (dbname === 'LineTag' || dbname === 'ctrlCol') {
       field.value = field.text = spanText(field.value);
       addField(card, field);
-    } else if (is.reportPage) {
-      if (dbname === 'OriSeralNumber') field.text = plainCell(row[place + 1]) as CardField['text'];
-      addField(card, field);
-    }
+    } else this.placeOther(card, field, row, place);
   }
 
+  /** A column that is neither edited nor read on most forms. */
+  protected placeOther(_card: DetailCard, _field: CardField, _row: Cell[], _place: number): void {}
+
   private placeReadOnly(card: DetailCard, field: CardField, row: Cell[]): void {
-    const { is } = this;
     const { dbname = '', title, uitype } = field;
     if (uitype === 'numberbox') field.value = this.writtenNumber(field);
     else if (uitype === 'selectbox' || uitype === 'radioboxs') field.value = optionName(field);
@@ -241,10 +214,12 @@ export class CardBuilder {
     }
     const isAssistant =
       dbname.toLowerCase() === 'assistnum' && title === this.titles.assistant && isNotSupportEditState(field);
-    if (isAssistant || (dbname === 'xlh' && !is.approval)) this.placeWithUnit(card, field, row);
-    else if (dbname === 'listIds' && is.picking) this.setDetailsLink(card, field, row);
-    else if (is.withoutInfoLines) addField(card, field);
-    else card.infos.pInfos.push(field);
+    if (isAssistant || (dbname === 'xlh' && !this.form.isApproval)) this.placeWithUnit(card, field, row);
+    else this.placeLine(card, field, row);
+  }
+
+  protected placeLine({ infos }: DetailCard, field: CardField, _row: Cell[]): void {
+    infos.pInfos.push(field);
   }
 
   private placeEditable(card: DetailCard, field: CardField, row: Cell[]): void {
@@ -272,19 +247,6 @@ export class CardBuilder {
     const { value } = field;
     if (value === undefined || Number.isNaN(Number(value))) return '';
     return withDecimals(value, this.placesOf(field) ?? (this.form.roundsOnce ? 0 : undefined));
-  }
-
-  private setDetailsLink(card: DetailCard, field: CardField, row: Cell[]): void {
-    const link = field.mobileui?.linkurl;
-    if (!field.value || !link) return;
-    const url = fillTemplate(link, (name) => plainCell(this.columns.cell(row, name)) ?? '', { url: true });
-    const fields = fieldsOf(this.form.groups);
-    const valueOf = (name: string) => fieldNamed(fields, name)?.value;
-    card.showWatchDetailUrl = fillTemplate(url, valueOf, {
-      placeholders: ['@[name]'],
-      url: true,
-      once: true,
-    });
   }
 }
 

@@ -2,57 +2,17 @@
 import { type Component, toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
-import { isOrderPicking, isStockOutRequest } from '@/document/known-forms';
 import { fieldsOf } from '@/document/form-fields';
-import { titleHolds } from '@/document/titles';
 import { isSet } from '@/document/values';
-import { t } from '@/shell/language';
 import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 import { cardEvents } from './field-events';
 import { type FormPlace, ruleFor } from './form-place';
 
-const isOneOf = (title: string, words: string[]) => words.some((word) => title === t(word));
-
-const urlHolds = ({ qvml }: FormPlace['page'], part: string) => Boolean(qvml.url?.includes(part));
-
 /** Lists that are drawn as cards wherever they stand. */
-const detailLists = [
-  'ScanfButtonBG',
-  'detaillvf',
-  'mxlvw',
-  'Bankin2',
-  'bankout2',
-  'payBackSureList',
-  'ScanfButtonCL',
-  'ConstructionReportMaterialList',
-];
+const cardLists = ['ScanfButtonBG', 'detaillvf', 'mxlvw'];
 
-/** Forms of the warehouse whose list is known by the title of its group. */
-function isWarehouseList({ page, group }: FormPlace): boolean {
-  const { topbarTitle } = page.topbar;
-  const isForm =
-    (topbarTitle === t('入库申请') && (page.isScanWindow || !urlHolds(page, '/kuin/MobileKuinApply.ashx'))) ||
-    (isStockOutRequest(topbarTitle) && !urlHolds(page, 'stock/Pages/Kuout/MobileKuout.ashx')) ||
-    topbarTitle === t('发货申请');
-  return isForm && titleHolds(group.title, '明细');
-}
-
-function isDetailList(place: FormPlace): boolean {
-  const { page, group, field, index } = place;
-  const { dbname = '', uitype } = field;
-  const { topbarTitle } = page.topbar;
-  if (isOneOf(topbarTitle, ['费用报销添加', '费用报销修改', '费用申请修改', '费用申请添加'])) return false;
-  return (
-    detailLists.includes(dbname) ||
-    (dbname === 'caigoulist' && group.dbname === 'CGDetailsGrouop') ||
-    (dbname === 'yujihualist' && index === 0) ||
-    (dbname === 'lllvw' &&
-      (isOrderPicking(topbarTitle) || (page.isEditModel && topbarTitle === t('项目领料添加')))) ||
-    (uitype === 'listview' && isOneOf(topbarTitle, ['调拨审批', '调拨出库', '调拨入库'])) ||
-    isWarehouseList(place)
-  );
-}
+export const isKnownList = ({ field }: FormPlace): boolean => cardLists.includes(field.dbname ?? '');
 
 /** How a list of cards looks, and what can be done on it. */
 export interface CardListStyle {
@@ -75,6 +35,8 @@ export interface CardListStyle {
   heading?(page: EditorPage, card: DetailCard): string;
   /** The whole row is a form: its name and what is only read have field components, too. */
   isForm?: boolean;
+  /** Rows that stand for a product have their parts below them. All that is known of either is shown. */
+  hasParts?: boolean;
   /** A button below the cards: its text, and the function of the private script that adds a row. */
   add?: [text: string, run: 'listAdd' | 'listAddCarDetail' | 'listAddCountDetail'];
 }
@@ -94,58 +56,29 @@ export const generalCards: CardListStyle = {
 };
 
 const plain: CardListStyle = { ...generalCards, buttons: [] };
-/** What is picked on a card goes into its row at once. */
-const processes: CardListStyle = {
+/** What is picked on a card goes into its row at once. Processes are such rows. */
+export const processCards: CardListStyle = {
   ...plain,
   events: { ...cardEvents, listcallback: 'listGongxuCallback' },
 };
 /** The rows of constructions, inspections and acceptances are filled in by their scripts. */
-const scripted: CardListStyle = {
+export const scriptedCards: CardListStyle = {
   ...plain,
   events: { ...cardEvents, listcallback: 'listYanShouMXCallback' },
   add: ['添加明细', 'listAddCarDetail'],
 };
 
-const machinery: CardListStyle = { ...scripted, list: ({ machines }) => machines, add: undefined };
-
+/** By the names of fields. Lists that are only known here are cards while the server shows them. */
 export type CardStyles = Record<string, CardListStyle | undefined>;
 
-/** Lists that differ from the general one, or that are known by their name only while they are shown. */
-export const cardStyles: CardStyles = {
-  mxlvw: { ...generalCards, add: ['添加明细', 'listAdd'] },
-  ConstructionReportLaborCost: {
-    ...scripted,
-    list: ({ workers }) => workers,
-    events: {
-      deleteitem: 'deleteitem',
-      listcallback: 'listYanShouMXCallback',
-      inputtextend: 'inputtextendResult',
-      selectcar: 'selectcar',
-    },
-  },
-  ConstructionMachinerysList: machinery,
-  ScanfButtonSB: machinery,
-  VehicleDetailsLvw: { ...processes, add: ['用车车辆', 'listAddCarDetail'] },
-  DirectMoneyGroupList: { ...processes, add: ['添加账户', 'listAddCountDetail'] },
-  QualityAcceptanceList: scripted,
-  SecurityCheckList: scripted,
-  ProcessInfoListView: {
-    ...generalCards,
-    events: { ...processes.events, lvwcallback: 'lwvCallback', gongxujumpcallback: 'gongxujumpCallback' },
-  },
-  nextnodeList: processes,
-  proList: {
-    ...processes,
-    events: { ...processes.events, lvwcallback: 'lwvCallback' },
-    isForm: true,
-  },
-};
+/** Lists that differ from the general one. */
+export const cardStyles: CardStyles = { mxlvw: { ...generalCards, add: ['添加明细', 'listAdd'] } };
 
 export const styleOf = ({ cardStyles }: FormPlace['page'], { dbname = '' }: Field): CardListStyle =>
   cardStyles[dbname] ?? generalCards;
 
 export const isCardList = (place: FormPlace): boolean =>
-  isDetailList(place) ||
+  place.page.hasCards(place) ||
   (Boolean(place.page.cardStyles[place.field.dbname ?? '']) && isSet(place.field.nshow));
 
 /** The field of a list on pages whose lists are all known by their names. */

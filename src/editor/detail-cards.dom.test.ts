@@ -58,15 +58,12 @@ test.each<[name: string, header: Omit<ColumnHeader, 'dbname'>, cell: Cell, expec
     ['LineTag', editable, '<p><span class="a">明细1</span></p>', 'field: 明细1'],
     ['CarUseOrderNUmber', editable, '', 'field: 车辆1'],
     ['other', {}, 'x', 'nowhere'],
-    ['other', {}, 'x', 'field: x', '工序汇报'],
-    ['other', { display: 'locked' }, 'x', 'nowhere', '质检明细'],
-    ['other', readonly, 'x', 'field: x', '质检明细'],
     ['xlh', { ...readonly, unit: '@unit' }, 'S1', 'field: S1'],
     ['xlh', { ...readonly, unit: '@nounit' }, 'S1', 'nowhere'],
   ],
-)('the column %s (%o) with the cell %s', (name, header, cell, expected, title = '采购添加') => {
+)('the column %s (%o) with the cell %s', (name, header, cell, expected) => {
   const group = detailGroup({ [name]: header, '-unit': {}, '-nounit': {} }, [[cell, '个', '']]);
-  const page = openEditor({ ui: { title }, groups: [group] });
+  const page = openEditor({ groups: [group] });
   expect(shown(page.detailList[0]!, name)).toBe(expected);
 });
 

@@ -32,11 +32,11 @@ export function dealListview(page: EditorPage, given: Group[], answer?: Callback
     if (script.includes(ADDS_ROWS) || script.includes('ScanfResultAddList')) runScript(script);
   } else {
     runScript(script);
-    const details = shownList(page);
-    const others = listsOf(page).filter((list) => list !== details && list.cards.length);
+    const visible = page.visibleLists;
+    const others = listsOf(page).filter((list) => !visible.includes(list) && list.cards.length);
     const rows = others.map(textOf);
     window.syncBill(groups);
-    showRows(page, details, groups, answer);
+    for (const list of visible) showRows(page, list, groups, answer);
     // Rows whose cards the user doesn't see may have changed, too.
     others.forEach((list, place) => {
       if (textOf(list) !== rows[place]) showRows(page, list, groups, answer);
@@ -53,10 +53,10 @@ function adjusted(given: Group[]): Group[] {
 }
 
 const formOf = (page: EditorPage): CardForm => {
-  const { header, body, url = '' } = windowDocument() ?? {};
+  const { header, url = '' } = windowDocument() ?? {};
   return {
     pageTitle: page.topbar.topbarTitle,
-    billTitle: body?.bill?.ui?.title ?? '',
+    isApproval: page.isApproval,
     url,
     numberbit: header?.numberbit,
     groups: toRaw(page.bill.groups ?? []),
@@ -182,10 +182,10 @@ export function showCards(page: EditorPage, list: DetailList, made: DetailCard[]
  * what was typed on them; where other rows came, the cards are made from them.
  */
 export function keepCards(page: EditorPage, change: () => void): void {
-  const details = shownList(page);
-  const before = numbersOf(details);
+  const lists = page.visibleLists;
+  const before = lists.map(numbersOf);
   change();
-  if (details.cards.length && numbersOf(details) !== before) {
+  if (lists.some((list, place) => list.cards.length && numbersOf(list) !== before[place])) {
     window.dealListview?.(page, page.bill.groups ?? []);
   }
 }

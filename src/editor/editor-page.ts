@@ -19,6 +19,7 @@ import type {
   BillRecord,
   CallbackRecord,
   Cell,
+  ColumnHeader,
   Field,
   FieldOption,
   Group,
@@ -28,7 +29,7 @@ import type {
 } from '@/shell/page-document';
 import { t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
-import { amountList, updateBottomAmount } from './bottom-amount';
+import { type AmountColumns, amountList, columnsSummed, updateBottomAmount } from './bottom-amount';
 import {
   type Choice,
   type PickedAddress,
@@ -38,13 +39,15 @@ import {
   takeSupplier,
   takeUser,
 } from './field-answers';
+import { askAboutCell, type PickedForCell, takeIntoRow, tellOfChoices } from './cell-answers';
 import { CardBuilder, type CardForm, toggleParts } from './card-builder';
-import { cardStyles } from './card-lists';
+import { cardStyles, isKnownList } from './card-lists';
 import { keepCards } from './detail-cards';
 import { isEditableLink, isLink, openDetails, openLink } from './detail-links';
 import { formEvents } from './field-events';
 import { editorKinds } from './field-kinds';
 import { editorRules } from './field-rules';
+import { type FormPlace, isTitled } from './form-place';
 import { arrangeGroups, takeLayout, takeWholeAnswer } from './form-renewal';
 import { groupButtonIcon, tapGroupButton } from './group-buttons';
 import { endInput } from './input-end';
@@ -57,14 +60,6 @@ import {
   listenToEquipment,
   showDocument,
 } from './page-start';
-import {
-  askAboutCell,
-  openWageShare,
-  type PickedForCell,
-  takeCells,
-  takeIntoRow,
-  takeProcess,
-} from './process-answers';
 import {
   type AddRecord,
   addByHand,
@@ -131,23 +126,17 @@ export class EditorPage implements PageRoot {
   /** The window message with which pages answer on which rows are picked. */
   cbName = '';
 
-  /** The detail list of the form. A construction report has two more. */
+  /** The detail list of the form. */
   readonly details = registerList(this, {
     cards: 'detailList',
     field: 'lvwData',
     ticks: 'selectDi',
     areAllTicked: 'allPdCheck',
   });
-  readonly workers = registerList(this, { cards: 'detailListMX1', field: 'lvwDataMX1' });
-  readonly machines = registerList(this, { cards: 'detailListMX2', field: 'lvwDataMX2' });
   declare detailList: DetailCard[];
   declare lvwData: Field;
   declare selectDi: number[];
   declare allPdCheck: boolean;
-  declare detailListMX1: DetailCard[];
-  declare lvwDataMX1: Field;
-  declare detailListMX2: DetailCard[];
-  declare lvwDataMX2: Field;
   isEditModel = false;
   /** While cards can be ticked, a bar at the foot ticks or deletes several at once. */
   readonly hasEditBar: boolean = true;
@@ -212,6 +201,14 @@ export class EditorPage implements PageRoot {
   isClearMarginBottom = false;
   isShowPayShareTitle = true;
 
+  /** A bill is approved here: it is read, and a decision is written. */
+  get isApproval(): boolean {
+    return isTitled(this, '审批执行');
+  }
+  /** The choice of a person brings the lines anew. */
+  get linesFollowUser(): boolean {
+    return false;
+  }
   /** Codes are scanned with a button that floats over the form. */
   get hasScanButton(): boolean {
     return this.isAndengInsert;
@@ -273,6 +270,10 @@ export class EditorPage implements PageRoot {
       { text: t('继续添加'), run: () => this.cfmBtnEventNext(), isSecondary: true },
       { text: t('生成单据'), run: () => this.cfmBtnEvent() },
     ];
+  }
+  /** The big button. */
+  get saveButtons(): FootButton[] {
+    return this.hasCfmBtn ? [{ text: this.cfmBtnText, run: () => this.cfmBtnEvent() }] : [];
   }
   checkCfmBtn() {
     findSaveTool(this);
@@ -345,19 +346,15 @@ export class EditorPage implements PageRoot {
     computeUnit(this);
   }
   gongxuCallback(field: Field) {
-    return takeProcess(this, field);
+    return tellOfChoices(this, field);
   }
   lwvCallback(cell: Field) {
     return askAboutCell(this, cell);
   }
-  dealLvwDetailData(changes: CallbackRecord, row: number) {
-    takeCells(this, changes, row);
-  }
+  /** New cells of one row. Only reports of work get any. */
+  dealLvwDetailData(_changes: CallbackRecord, _row: number) {}
   listGongxuCallback(picked: PickedForCell) {
     takeIntoRow(this, picked);
-  }
-  gongxujumpCallback(field: Field) {
-    return openWageShare(this, field);
   }
   mxFildCallbackFun(choice: Choice, position: number) {
     if (window.mxFildCallback) window.mxFildCallback(choice, position);
@@ -386,6 +383,10 @@ export class EditorPage implements PageRoot {
   }
   updateProduct(field?: Field, position?: number) {
     endInput(this, field, position);
+  }
+  /** The columns that the amount in the bottom bar is computed from, given the one that the server has it sum. */
+  amountColumns(summed: string): AmountColumns | undefined {
+    return columnsSummed(summed);
   }
   dealBottomBtns() {
     updateBottomAmount(this);
@@ -445,17 +446,24 @@ export class EditorPage implements PageRoot {
     return openParts(this);
   }
 
-  // Processes of a report
-
-  async registerProCbProduct(name?: string) {
-    (await import('./process-plans')).listenForPlan(this, name);
-  }
-  async sdAddProduct() {
-    await (await import('./process-plans')).openPlans(this);
-  }
-
   // Detail rows
 
+  /** Whether a field is a list that is drawn as cards, whatever the server says of it. */
+  hasCards(place: FormPlace): boolean {
+    return isKnownList(place);
+  }
+  /** The list whose rows hold the ticks, where the ticked rows are the choice that is saved. */
+  get tickedList(): string | undefined {
+    return undefined;
+  }
+  /** The button that saves this choice. Some forms keep all rows. */
+  get tickedRows(): { text: string; areKept?: boolean } | undefined {
+    return undefined;
+  }
+  /** The only block of a list may be deleted, too. */
+  get mayBeEmpty(): boolean {
+    return false;
+  }
   tickSheet(isTicked: boolean) {
     this.sheet.isAllTicked = isTicked;
     window.checkBoxSelect?.(isTicked);
@@ -484,18 +492,30 @@ export class EditorPage implements PageRoot {
   get scannedList(): DetailList {
     return this.details;
   }
+  /** The lists that the user sees. Most pages show one at a time. */
+  get visibleLists(): DetailList[] {
+    return [shownList(this)];
+  }
   /** The cards of a list that the user sees. */
   shownCards(list: DetailList): readonly DetailCard[] {
     return list.cards;
   }
   /** Takes the ticks that came with the rows of a list, given its cards from before. Most forms have none. */
   takeTicks(_list: DetailList, _before: DetailCard[]) {}
-  /** What the server learns of the form when it makes the page of a row. */
-  valuesWithRow(): BillValues {
+  /** What the server learns of the form when it makes the page of the row at a place. */
+  valuesWithRow(_place: number): BillValues {
     return new Map();
   }
-  toEdit(card: DetailCard, position: number, again?: unknown) {
-    return editRow(this, listOfCard(this, card), card, position, again);
+  /** Whether that page gets a column as the card holds it. Of the others it gets all that their cells carry. */
+  takesFromCard({ uitype }: ColumnHeader): boolean {
+    return uitype === 'selectbox';
+  }
+  /** The server page that makes it, given that of the form. */
+  lineAddress(url: string): string {
+    return url;
+  }
+  toEdit(card: DetailCard, _position: number, _again?: unknown): Promise<void> | void {
+    return editRow(this, listOfCard(this, card), card);
   }
   setEditDetailIndex(position: number) {
     this.editDetailIndex = position;

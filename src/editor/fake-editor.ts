@@ -6,11 +6,12 @@ import type { BillRecord, Cell, ColumnHeader, DocumentHeader, Field, Group } fro
 import { installEditor } from './editor';
 import { EditorPage } from './editor-page';
 import { form } from './editor-script';
+import { bringForm, broughtForm } from './form-kind';
 
 interface Options {
   header?: DocumentHeader;
   url?: string;
-  /** A variant of the page. */
+  /** A variant of the page. Without one, the script may bring it. */
   page?: EditorPage;
   /** What a private script does before the page starts. */
   script?(): void;
@@ -18,13 +19,17 @@ interface Options {
 
 export function openEditor(
   bill: BillRecord,
-  { header = {}, url = 'http://erp/page.ashx', page = new EditorPage(), script }: Options = {},
+  { header = {}, url = 'http://erp/page.ashx', page, script }: Options = {},
 ): EditorPage {
   const qvml = { header: { version: 'net', numberbit: 2, moneybit: 2, ...header }, body: { bill }, url };
   openFakePage({ qvml, url }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
   Bill.dot = pagePlaces();
-  installEditor(() => ({ page, view: { render: () => null } }), {});
+  bringForm(() => undefined);
+  installEditor(() => {
+    const { page: Page = EditorPage } = broughtForm(qvml) ?? {};
+    return { page: page ?? new Page(), view: { render: () => null } };
+  }, {});
   script?.();
   window.onPageLoad!();
   return form();

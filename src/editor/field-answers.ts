@@ -8,7 +8,6 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { runScript } from '@/frame/reply-steps';
 import { addressValue, withParameter } from '@/shell/addresses';
-import { t } from '@/shell/language';
 import type { CallbackRecord, Cell, Field, FieldCallback, Group, PageDocument } from '@/shell/page-document';
 import { consentValue, isQuestion } from '@/shell/questions';
 import { isCommand } from '@/shell/server-script';
@@ -58,17 +57,15 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
     addConsent(posted);
     addChoice(posted, choice);
   };
-  const judge = window.judgeEntries?.(question.event);
-  if (!judge)
-    return tellServer({ ...question, complete }, (answer) =>
-      takeAnswer(page, choice, question.event, answer),
-    );
-  const before = Bill.NetVerGetBillCBParams();
-  return tellServer({ ...question, complete, mayUndo: 'when overtaken' }, (answer) => {
+  const { event } = question;
+  const judge = window.judgeEntries?.(event);
+  const before = judge && Bill.NetVerGetBillCBParams();
+  return tellServer({ ...question, complete, mayUndo: judge ? 'when overtaken' : true }, (answer) => {
     const callback = callbackOf(answer);
-    if (typeof answer === 'object' && callback) answer.body.callback = withoutUndoing(callback, before);
-    takeAnswer(page, choice, question.event, answer);
-    judge();
+    if (before && callback && typeof answer === 'object')
+      answer.body.callback = withoutUndoing(callback, before);
+    takeAnswer(page, choice, event, answer);
+    if (callback) judge?.();
   });
 }
 
@@ -250,7 +247,7 @@ export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void
     if (callback?.scripttext?.includes(CELL_UPDATE)) updateCells(page, callback);
     const groups = callback?.newbill?.groups;
     if (!groups) return;
-    if (page.topbar.topbarTitle === t('采购添加')) window.dealListview?.(page, groups, callback);
+    if (page.linesFollowUser) window.dealListview?.(page, groups, callback);
     mergeChoice(choice, answer, callback);
   });
 }

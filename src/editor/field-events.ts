@@ -12,7 +12,6 @@ export const formEvents: FieldEvents = {
   sharechange: 'shareChange',
   supcallback: 'supcallback',
   gongxucallback: 'gongxuCallback',
-  gongxujumpcallback: 'gongxujumpCallback',
   inputtextchange: 'sumvUpdate',
   inputtextend: 'updateProduct',
   inputfocuschange: 'inputfocuschange',

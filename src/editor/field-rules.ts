@@ -1,10 +1,7 @@
 /** What stands in the place of a field whose component alone doesn't show it. */
 import { markRaw } from 'vue';
-import { isApproval } from '@/document/known-forms';
 import { isSet } from '@/document/values';
-import { t } from '@/shell/language';
 import { isApprovalGroup } from '@/frame/approval-steps';
-import { late } from '@/fields/late';
 import ApprovalRecords from './ApprovalRecords.vue';
 import { isCardList } from './card-lists';
 import DetailList from './DetailList.vue';
@@ -19,13 +16,6 @@ function isProductHead({ page, group, index }: FormPlace): boolean {
   return index < 4 && isPhoto;
 }
 
-/** A report of work has its way to add a process while it is new, or being changed. */
-function addsProcess({ page, field }: FormPlace): boolean {
-  const state = page.qvml.body.bill?.uistatetext ?? '';
-  const isChanged = state.includes(t('修改')) && isSet(field.formathtml);
-  return field.dbname === 'ScanfButtonHtml' && isSet(field.nshow) && (state.includes('添加') || isChanged);
-}
-
 const isAddressList = isNamed('addresslist', 'shipaddresslist');
 
 /** The first of a form's addresses, as a card. */
@@ -36,12 +26,11 @@ export const addressRule: FieldRule = {
 
 export const editorRules: FieldRule[] = markRaw([
   addressRule,
-  { applies: addsProcess, view: late(() => import('./ProcessAdding.vue')) },
   { applies: isCardList, view: DetailList },
   { applies: ({ group, index }) => index === 0 && isApprovalGroup(group), view: ApprovalRecords },
   { applies: ({ group }) => isApprovalGroup(group) },
   {
-    applies: ({ page, group }) => group.dbname === 'QCProjectGroup' && isApproval(page.topbar.topbarTitle),
+    applies: ({ page, group }) => group.dbname === 'QCProjectGroup' && page.isApproval,
     view: QualityText,
   },
   { applies: (place) => isProductHead(place) && place.index === 0, view: ProductHead },

@@ -1,12 +1,17 @@
 /** A field in its place on a form, and what the page draws there. */
 import type { Component } from 'vue';
 import { isSet } from '@/document/values';
+import { t } from '@/shell/language';
 import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 
+/** Whether a form has one of these titles. */
+export const isTitled = ({ topbar }: Pick<EditorPage, 'topbar'>, ...titles: string[]): boolean =>
+  titles.some((title) => t(title) === topbar.topbarTitle);
+
 export interface FormPlace {
   /** What tells forms apart; each page has it. */
-  page: Pick<EditorPage, 'topbar' | 'qvml' | 'isEditModel' | 'isScanWindow' | 'cardStyles'>;
+  page: Pick<EditorPage, 'topbar' | 'qvml' | 'isScanWindow' | 'isApproval' | 'cardStyles' | 'hasCards'>;
   group: Group;
   field: Field;
   /** The place in the group. */

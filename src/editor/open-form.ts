@@ -4,11 +4,12 @@ import { installDocumentHelpers } from '@/document/document';
 import { fieldComponents } from '@/fields/components';
 import { frameComponents } from '@/frame/components';
 import { installShell } from '@/shell/shell';
+import type { PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { installEditor } from './editor';
 import { EditorPage } from './editor-page';
 import EditorView from './EditorView.vue';
-import { broughtForm } from './form-kind';
+import { broughtForm, type FormKind } from './form-kind';
 import type { OpenedForm } from './page-start';
 
 /** Sets a page up that is chosen when its document and its private script are there. */
@@ -35,13 +36,21 @@ export function openForm(
   Object.assign(window, functions);
 }
 
+/** Makes the page of a form. */
+type MakePage = (form: FormKind) => OpenedForm;
+const asItIs: MakePage = ({ page: Page, ...form }) => ({ view: EditorView, ...form, page: new Page() });
+
 /**
  * Sets the page up that shows any bill. Its private script has loaded when the page is chosen, and may bring one. Some
  * documents have a page of their own, whatever sends them.
  */
-export const openAnyForm = (known: () => Promise<OpenedForm> | undefined): void =>
+export const openAnyForm = (
+  known: (document: PageDocument) => Promise<FormKind> | undefined,
+  make: MakePage = asItIs,
+): void =>
   install(() => {
-    const { page: Page, ...form } = broughtForm(windowDocument()!) ?? {};
-    if (Page) return { view: EditorView, ...form, page: new Page() };
-    return known() ?? { page: new EditorPage(), view: EditorView };
+    const document = windowDocument()!;
+    const brought = broughtForm(document);
+    const found = brought ? undefined : known(document);
+    return found ? found.then(make) : make(brought ?? { page: EditorPage });
   });

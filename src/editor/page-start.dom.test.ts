@@ -47,27 +47,10 @@ test.each([
     ['采购', true, '提交'],
   ],
   [{ ui: { title: '采购单' }, cmdbuttons: [{ dbname: 'bill.dosave', title: '' }] }, ['采购单', true, '保存']],
-  [{ caption: '出库申请', tools: [{ dbname: 'bill.dosave', title: '提交' }] }, ['出库申请', false, '保存']],
   [{}, ['', false, '保存']],
 ])('%o gives title and save button', (bill, expected) => {
   const page = openEditor({ ...bill, groups: [] });
   expect([page.topbar.topbarTitle, page.hasCfmBtn, page.cfmBtnText]).toEqual(expected);
-});
-
-test('rows that the server has ticked start as chosen', () => {
-  const list = detailGroup(
-    { '-@allselectcol': {}, title: {} },
-    [
-      [1, 'a'],
-      ['0', 'b'],
-      ['1', 'c'],
-    ],
-    {
-      dbname: 'kuoutlist',
-    },
-  );
-  const page = openEditor({ caption: '出库申请', groups: [list] });
-  expect([page.selectDi, page.allPdCheck]).toEqual([[0, 2], false]);
 });
 
 test('the first field of a name is indexed', () => {

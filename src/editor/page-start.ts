@@ -1,6 +1,7 @@
 /** How the editor starts: the order in which it, its private script and its document come together. */
 import type { Component } from 'vue';
 import { evaluate } from '@/document/expressions';
+import { titleOf } from '@/document/titles';
 import { runScript } from '@/frame/reply-steps';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
@@ -122,7 +123,7 @@ const holds = (title: string | undefined, word: string) => Boolean(title?.includ
 /** Makes a bill that of the page, with its title and its tools. */
 export function takeBill(page: Pick<EditorPage, 'bill' | 'topbar'>, bill: BillRecord): void {
   page.bill = bill;
-  const title = bill.caption || bill.ui?.title || '';
+  const title = titleOf(bill);
   page.topbar = { topbarTitle: title, tools: bill.tools ?? bill.cmdbuttons ?? [] };
   window.document.title = title;
 }
@@ -150,14 +151,14 @@ export function showDocument(page: EditorPage, document: PageDocument): void {
     page.bottomTools.btns = (bill.cmdbuttons ?? []).slice(0, 2);
     page.bottomTools.onlyHasBtns = true;
   }
-  if (isLinePage(page.topbar.topbarTitle)) page.dealCommUnitAttr();
+  if (hasUnitFormula(page.topbar.topbarTitle)) page.dealCommUnitAttr();
   showBudgetCurrency(groups);
   page.dealBottomBtns();
   if (window.geXingHua) setTimeout(() => window.geXingHua?.(), 100);
   window.dealBxBtnData?.();
 }
 
-const isLinePage = (title: string) => holds(title, '编辑明细项') || title.startsWith(t('明细编辑'));
+const hasUnitFormula = (title: string) => holds(title, '编辑明细项') || title.startsWith(t('明细编辑'));
 
 /** The remaining budget is shown in the form's currency. */
 function showBudgetCurrency(groups: Group[]): void {

@@ -179,7 +179,7 @@ export function openProducts(page: EditorPage): Promise<void> | void {
 }
 
 export function addByHand(page: EditorPage, record?: AddRecord): Promise<void> | void {
-  if (window.dealBxData) return openExpenses(page, 'ListAdd.ashx', 'Bill');
+  if (window.dealBxData) return openClaimList(page, 'ListAdd.ashx', 'Bill');
   if (record?.url) return window.addProductBtns ? window.addProductBtns(record) : page.sdSelect(record);
   if (window.addProductDetails) return window.addProductDetails(record);
   return refreshFirst(page);
@@ -198,7 +198,7 @@ async function refreshFirst(page: EditorPage): Promise<void> {
 }
 
 /** The lines of a claim for expenses are chosen from a list, or come from invoices. */
-function openExpenses(
+function openClaimList(
   { bill }: EditorPage,
   list: Parameters<typeof claimAddress>[0],
   model: string,
@@ -210,7 +210,7 @@ function openExpenses(
   });
 }
 
-export const openInvoices = (page: EditorPage) => openExpenses(page, 'InvoiceSelect.ashx', 'report');
+export const openInvoices = (page: EditorPage) => openClaimList(page, 'InvoiceSelect.ashx', 'report');
 
 /** What a form posts that means nothing to the page that is opened. */
 const ownValues = ['title', '__billuiinfo', '__uilayout'];

@@ -73,22 +73,13 @@ export function askToDeleteRow(page: EditorPage, list: DetailList, position: num
   if (card) ask(page, { item: card, index: position, type: 0, card, list });
 }
 
-/** Forms whose only block may be deleted too. */
-const mayBeEmpty = [
-  'MobilePayBackSureAddFirst.ashx',
-  'MobilePayBackSureAddSecond.ashx',
-  'ConstructionReport.ashx',
-];
-
 export function askToDeleteBlock(
   page: EditorPage,
   list: DetailList,
   cell: Field & { deleteindex?: number },
 ): void {
   if (window.deleteMx) return window.deleteMx(cell);
-  const url = currentWindow()?.url ?? '';
-  const isLast = !page.isManyMX && list.cards.length === 1;
-  if (isLast && !mayBeEmpty.some((name) => url.includes(name))) {
+  if (list.cards.length === 1 && !page.isManyMX && !page.mayBeEmpty) {
     void ui.confirm(t('就剩一条数据，不能删除'));
     return undefined;
   }

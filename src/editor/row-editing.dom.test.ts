@@ -17,23 +17,16 @@ const columns = {
   num1: {},
   price: { ...editable, uitype: 'moneybox' },
   kind: { ...editable, uitype: 'selectbox' },
-  Ck2: { ...editable, uitype: 'linkbox' },
   StoreID: { ...editable, uitype: 'linkbox' },
   '-note': {},
 };
 const link = '__json:{"fieldvalue":"7","text":"A"}';
 
-interface Form {
-  title?: string;
-  url?: string;
-  groups?: Group[];
-}
-
-function open({ title, url = 'http://erp/MobileKuin.ashx', groups = [] }: Form = {}) {
-  const row = ['5', '茶', 0, 2.5, 1, link, link, { val: 'x' }];
+function open(groups: Group[] = []) {
+  const row = ['5', '茶', 0, 2.5, 1, link, { val: 'x' }];
   const details = detailGroup(columns, [row, row]);
   Object.assign(details.fields[0]!.listview!, { clientlvwsign: 'sign', ui: { mobileaddlinkkey: 'id' } });
-  const page = openEditor({ caption: title, groups: [...groups, details] }, { url });
+  const page = openEditor({ groups: [...groups, details] }, { url: 'http://erp/a.ashx' });
   vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
   const opens = vi.fn();
   vi.stubGlobal('ui', { ...ui, CQVMLPageHandle: opens });
@@ -48,19 +41,16 @@ const posted = () => {
 
 test('the server is told of the row as it is on its card, in the order that it knows', async () => {
   const fields = [{ dbname: 'ck', value: 3 }];
-  const { page, opens } = open({ groups: [{ fields }] });
+  const { page, opens } = open([{ fields }]);
   vi.stubGlobal('getCk1', () => '9');
   const [first, second] = page.detailList;
-  const edited = { price: '3', kind: 2, Ck2: '8', StoreID: '7' };
+  const edited = { price: '3', kind: 2, StoreID: '7' };
   for (const field of first!.details) field.value = edited[field.dbname as keyof typeof edited];
   await page.toEdit(first!, 0);
   const { url, datas } = posted();
   const [message, headers, ...rest] = datas;
-  expect([url, message]).toEqual([
-    'http://erp/MobileKuin.ashx',
-    ['__msgid', 'SysBillMobileShowMoreEditPage'],
-  ]);
-  expect(JSON.parse(headers![1] as string)).toHaveLength(8);
+  expect([url, message]).toEqual(['http://erp/a.ashx', ['__msgid', 'SysBillMobileShowMoreEditPage']]);
+  expect(JSON.parse(headers![1] as string)).toHaveLength(7);
   expect(rest).toEqual([
     ['__clientwinid', 'h_page'],
     ['__clientlvwsign', 'sign'],
@@ -72,7 +62,6 @@ test('the server is told of the row as it is on its card, in the order that it k
     ['num1', '0'],
     ['price', '3'],
     ['kind', '2'],
-    ['Ck2', '8'],
     ['StoreID', link],
     ['note', 'x'],
     ['ck', '3'],
@@ -80,32 +69,7 @@ test('the server is told of the row as it is on its card, in the order that it k
   ]);
 
   await page.toEdit(second!, 1);
-  expect(posted().datas).toContainEqual(['Ck2', '7']);
   expect(opens).toHaveBeenLastCalledWith(expect.objectContaining({ rowIndex: 1 }), url);
-});
-
-test.each([
-  ['采购添加', 'a.ashx', 'a.ashx?&exparames={"sort":"%26"}'],
-  ['采购添加', 'a.ashx?ord=1', 'a.ashx?ord=1&exparames={"sort":"%26"}'],
-  ['出库', 'stock/Pages/Kuout/MobileKuout.ashx', 'stock/Pages/Kuout/MobileKuout.ashx?company=甲'],
-  ['出库', 'stock/Pages/Kuout/MobileKuout.ashx?a=1', 'stock/Pages/Kuout/MobileKuout.ashx?a=1&company=甲'],
-])('on %s, %s also says what the row depends on', async (title, from, to) => {
-  const fields = [{ dbname: 'sort', value: '&' }, { dbname: 'company', value: '甲' }]; // prettier-ignore
-  const { page } = open({ title, url: `http://erp/${from}`, groups: [{ fields }] });
-  await page.toEdit(page.detailList[0]!, 0);
-  expect(posted().url).toBe(`http://erp/${to}`);
-});
-
-test('a purchase script saves the rows first', async () => {
-  const { page } = open({ title: '采购添加' });
-  const save = vi.fn();
-  vi.stubGlobal('getIntoMxEditPage', save);
-  const [card] = page.detailList;
-  await page.toEdit(card!, 0);
-  expect(save).toHaveBeenCalledWith(card, 0, undefined);
-  expect(post).not.toHaveBeenCalled();
-  await page.toEdit(card!, 0, 1);
-  expect(post).toHaveBeenCalledOnce();
 });
 
 test('a script in the answer opens the page itself; a second tap meanwhile does nothing', async () => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { EditorPage } from './editor-page';
 import { detailGroup, openEditor } from './fake-editor';
 
 beforeEach(() => vi.unstubAllGlobals());
@@ -6,10 +7,18 @@ beforeEach(() => vi.unstubAllGlobals());
 const columns = { id: {}, num1: {}, '-@allselectcol': {} };
 const rows = () => ['a', 'b', 'c'].map((id, place) => [id, place + 1, 0]);
 
-function open(caption = '') {
-  const page = openEditor(
-    { caption, groups: [detailGroup(columns, rows(), { dbname: 'kuoutlist' })] },
+/** The ticked rows are what is saved. */
+class Choice extends EditorPage {
+  override get tickedList() {
+    return 'kuoutlist';
+  }
+}
+
+function open(page = new EditorPage()) {
+  openEditor(
+    { groups: [detailGroup(columns, rows(), { dbname: 'kuoutlist' })] },
     {
+      page,
       script: () =>
         (window.loadScript = () => (window.newApp!.bottomTools = { info: { nums: '' }, btns: [] })),
     },
@@ -26,7 +35,7 @@ function open(caption = '') {
 }
 
 test('ticks show on the cards, in the totals, and where the server reads them, in the rows', () => {
-  const { page, state } = open('出库申请');
+  const { page, state } = open(new Choice());
   page.changeSelDi(2);
   page.changeSelDi(0);
   expect(state()).toEqual({

@@ -2,7 +2,6 @@
 import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
 import type { DetailList } from '@/document/detail-list';
-import { isStockOutRequest } from '@/document/known-forms';
 import type { Cell } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 
@@ -29,14 +28,9 @@ function tellTicks(page: EditorPage): void {
   page.sumvUpdate();
 }
 
-/** Whether the rows of the form hold the ticks: they are the choice that is saved. */
-export const savesTicks = ({ topbar }: EditorPage): boolean =>
-  Boolean(window.dealBxData) || isStockOutRequest(topbar.topbarTitle);
-
 /** The rows that hold the ticks, and the place of the tick in each. */
-function tickedRows({ bill }: EditorPage): { rows: Cell[][]; column: number } | undefined {
-  const name = window.dealBxData ? 'BxDetailList' : 'kuoutlist';
-  const [group = -1, field = -1] = window.allFieldsIndex?.[name] ?? [];
+function tickedRows({ bill, tickedList = '' }: EditorPage): { rows: Cell[][]; column: number } | undefined {
+  const [group = -1, field = -1] = window.allFieldsIndex?.[tickedList] ?? [];
   const list = toRaw(bill.groups?.[group]?.fields[field]?.listview);
   if (!list) return undefined;
   return {
@@ -55,7 +49,7 @@ export function takeTicks(page: EditorPage): void {
 }
 
 export function writeSelection(page: EditorPage): void {
-  const ticked = savesTicks(page) ? tickedRows(page) : undefined;
+  const ticked = tickedRows(page);
   if (!ticked || ticked.column < 0) return;
   const chosen = new Set(page.selectDi);
   ticked.rows.forEach((row, place) => row && (row[ticked.column] = chosen.has(place) ? 1 : 0));

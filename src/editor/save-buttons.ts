@@ -1,7 +1,7 @@
 /** The big button at the foot of the page. It saves through the save tool of the top bar, also while that is hidden. */
 import type { EditorPage } from './editor-page';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { savesTicks, takeTicks } from './row-selection';
+import { takeTicks } from './row-selection';
 
 declare global {
   interface Window {
@@ -27,9 +27,9 @@ export function runTool(dbname: string): void {
 /** Whether the page has the big button, and what it is called. */
 export function findSaveTool(page: EditorPage): void {
   const tool = fieldNamed(page.topbar.tools, SAVE);
-  const isChoice = savesTicks(page);
-  if (isChoice) takeTicks(page);
-  page.hasCfmBtn = Boolean(tool) && !isChoice;
+  const { tickedList } = page;
+  if (tickedList) takeTicks(page);
+  page.hasCfmBtn = Boolean(tool) && !tickedList;
   if (page.hasCfmBtn && tool?.title) page.cfmBtnText = tool.title;
   window.bottomBtnContrl?.();
 }

@@ -1,4 +1,7 @@
-/** Forms into which codes are scanned. */
+/**
+ * Forms into which codes are scanned. On a phone such a form lies over the lower part of the camera's picture, and each code
+ * that the camera reads goes into it; on a terminal, which has a scanner of its own, it fills the screen.
+ */
 import { t } from '@/shell/language';
 import { leavePage, leaveWith } from '@/shell/leaving';
 import { isTerminal } from '@/shell/native';
@@ -6,9 +9,11 @@ import type { PageDocument } from '@/shell/page-document';
 import { closeOpenersCamera, showCameraThrough } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { EditorPage } from './editor-page';
-import { hideColumns } from './page-start';
+import type { FormKind } from './form-kind';
+import { hideColumns, type OpenedForm } from './page-start';
 import type { FootButton } from './save-buttons';
 import { postForDocument, scanTask } from './scan-posts';
+import ScanWindowView from './ScanWindowView.vue';
 
 declare global {
   interface FormHooks {
@@ -19,77 +24,85 @@ declare global {
   }
 }
 
-/**
- * On a phone the form lies over the lower part of the camera's picture, and each code that the camera reads goes into it; on
- * a terminal, which has a scanner of its own, it fills the screen.
- */
-export class CameraForm extends EditorPage {
-  override isScanWindow = true;
-  isPDA = false;
+/** The page of any form, made to lie over the camera. */
+const overCamera = (Page: typeof EditorPage) =>
+  class extends Page {
+    override isScanWindow = true;
+    isPDA = false;
 
-  override created() {
-    this.isPDA = isTerminal();
-    super.created();
-    const { url, markCb } = windowDocument() ?? {};
-    const view = currentWindow();
-    // Over the camera a page gets nothing but its document.
-    if (view) view.url ||= url;
-    if (!this.isPDA) {
-      showCameraThrough();
-      leaveWith(() => window.back?.());
+    override created() {
+      this.isPDA = isTerminal();
+      super.created();
+      const { url, markCb } = windowDocument() ?? {};
+      const view = currentWindow();
+      // Over the camera a page gets nothing but its document.
+      if (view) view.url ||= url;
+      if (!this.isPDA) {
+        showCameraThrough();
+        leaveWith(() => window.back?.());
+      }
+      if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));
     }
-    if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));
-  }
-}
+  };
 
-/** One that may have two buttons at its foot, and that the server may make anew. */
-export class ScanWindow extends CameraForm {
-  /** What to scan, for terminals. */
-  topScanDesc = '';
-  /** The texts of the buttons that save, and save and go on. */
-  doubleButtons: string[] = [];
-  isShowBottomDoubleBtns = false;
+export class CameraForm extends overCamera(EditorPage) {}
 
-  override created() {
-    this.doubleButtons = [t('保存'), t('保存并继续')];
-    super.created();
-    app.addMessageEvent<string | null>(
-      'restRefreshScanBillPage',
-      (address) => void this.restRefreshBillPage(address),
-    );
-  }
-  override pageReady(document: PageDocument) {
-    super.pageReady(document);
-    window.addSacnTools?.();
-    window.updateBottomButtonsVisible?.();
-  }
-  /** Goes on with a document that the server makes anew. What is posted from then on belongs to that one. */
-  async restRefreshBillPage(address?: string | null) {
-    const { url = '', markCb, body } = windowDocument() ?? {};
-    const page = window.getvirurl(address || url);
-    // The user has been told of a failure by then.
-    const answer = await scanTask(() =>
-      postForDocument(page, window.getParams(null, body?.model, body?.action)),
-    ).catch(() => undefined);
-    if (!answer?.body?.bill) return;
-    Object.assign(answer, { url: page, markCb });
-    Object.assign(currentWindow()!, { qvml: answer, url: page });
-    const { groups = [] } = answer.body.bill;
-    hideColumns(groups);
-    this.pageReady(answer);
-    window.dealListview?.(this, groups);
-  }
+/** The same, with what the server may have such a form do: show two buttons at its foot, and begin anew. */
+const withScans = (Page: typeof EditorPage) =>
+  class extends overCamera(Page) {
+    /** What to scan, for terminals. */
+    topScanDesc = '';
+    /** The texts of the buttons that save, and save and go on. */
+    doubleButtons: string[] = [];
+    isShowBottomDoubleBtns = false;
 
-  override get footButtons(): FootButton[] | undefined {
-    const { isBottomDoubleBtns, doubleButtons } = this;
-    if (!isBottomDoubleBtns || !doubleButtons.length) return super.footButtons;
-    const [save, next] = doubleButtons;
-    if (!save || !next || !this.isShowBottomDoubleBtns) return [];
-    return [
-      { text: next, run: () => this.cfmBtnEventNext(), isSecondary: true },
-      { text: save, run: () => this.cfmBtnEvent() },
-    ];
-  }
+    override created() {
+      this.doubleButtons = [t('保存'), t('保存并继续')];
+      super.created();
+      app.addMessageEvent<string | null>(
+        'restRefreshScanBillPage',
+        (address) => void this.restRefreshBillPage(address),
+      );
+    }
+    override pageReady(document: PageDocument) {
+      super.pageReady(document);
+      window.addSacnTools?.();
+      window.updateBottomButtonsVisible?.();
+    }
+    /** Goes on with a document that the server makes anew. What is posted from then on belongs to that one. */
+    async restRefreshBillPage(address?: string | null) {
+      const { url = '', markCb, body } = windowDocument() ?? {};
+      const page = window.getvirurl(address || url);
+      // The user has been told of a failure by then.
+      const answer = await scanTask(() =>
+        postForDocument(page, window.getParams(null, body?.model, body?.action)),
+      ).catch(() => undefined);
+      if (!answer?.body?.bill) return;
+      Object.assign(answer, { url: page, markCb });
+      Object.assign(currentWindow()!, { qvml: answer, url: page });
+      const { groups = [] } = answer.body.bill;
+      hideColumns(groups);
+      this.pageReady(answer);
+      window.dealListview?.(this, groups);
+    }
+
+    override get footButtons(): FootButton[] | undefined {
+      const { isBottomDoubleBtns, doubleButtons } = this;
+      if (!isBottomDoubleBtns || !doubleButtons.length) return super.footButtons;
+      const [save, next] = doubleButtons;
+      if (!save || !next || !this.isShowBottomDoubleBtns) return [];
+      return [
+        { text: next, run: () => this.cfmBtnEventNext(), isSecondary: true },
+        { text: save, run: () => this.cfmBtnEvent() },
+      ];
+    }
+  };
+
+export class ScanWindow extends withScans(EditorPage) {}
+
+export function scannedInto({ page, components }: FormKind): OpenedForm {
+  const Page = page === EditorPage ? ScanWindow : withScans(page as typeof EditorPage);
+  return { page: new Page(), view: ScanWindowView, components };
 }
 
 /** Ends the scan, and leaves the form. */

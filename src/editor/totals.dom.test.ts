@@ -8,7 +8,6 @@ const editable = { display: 'editable' };
 const money = { ...editable, dbtype: 'money' };
 
 interface Form {
-  title?: string;
   header?: DocumentHeader;
   /** Private scripts' functions that are there. */
   hooks?: string[];
@@ -19,15 +18,12 @@ interface Form {
 
 const loadScript = () => void (window.newApp!.bottomTools = { info: { nums: '0', price: '0.00' }, btns: [] });
 
-function open(rows: Cell[][], { title, header, hooks = [], columns, summed }: Form = {}) {
+function open(rows: Cell[][], { header, hooks = [], columns, summed }: Form = {}) {
   const group = detailGroup(columns ?? { num1: {}, price: money }, rows);
   const ui = summed && { mobilebottomformathtml: `<div><span>数量</span><span>0</span>${summed}</div>` };
   Object.assign(group.fields[0]!.listview!, { ui });
   for (const hook of hooks) vi.stubGlobal(hook, vi.fn());
-  return openEditor(
-    { caption: title, groups: [group] },
-    { header, script: () => void (window.loadScript = loadScript) },
-  );
+  return openEditor({ groups: [group] }, { header, script: () => void (window.loadScript = loadScript) });
 }
 
 const long = (count: number, row: Cell[]) => Array.from({ length: count }, () => [...row]);
@@ -79,18 +75,14 @@ test('the sum is that of the plain products, and is rounded once', () => {
   expect(page.lvwData.listview!.rows.map((row) => row[2])).toEqual([10.8125, 10.8125]);
 });
 
-test.each<[title: string, summed: string, columns: string[], price: string | number]>([
-  ['合同添加', '@sumv(x)', ['num1', 'priceAfterTax', 'MoneyAfterTax'], '6.00'],
-  ['项目添加', '@sumv(x)', ['num1', 'price1', 'money2'], '6.00'],
-  ['销售退货添加', '@sumv(x)', ['num1', 'PriceIncludeTax', 'MoneyAfterTax'], '6.00'],
-  ['预购添加', '@sumv(money1)', ['Num1', 'Price1', 'Money1'], '6.00'],
-  ['采购添加', '@sumv(MoneyAfterTax)', ['num1', 'priceAfterTax', 'MoneyAfterTax'], '6.00'],
-  ['采购添加', '@sumv(money1)', ['num1', 'price', 'money1'], '0.00'],
-  ['采购添加', '合计', ['num1', 'priceAfterDiscountTax', 'money1'], '0.00'],
-  ['采购添加', '<i style="visibility:hidden;">@sumv(money1)', ['num1', 'priceAfterDiscountTax', 'money1'], 0],
-])('on %s with %s the columns %s count', (title, summed, [quantity, price, amount], expected) => {
+test.each<[summed: string, columns: string[], price: string | number]>([
+  ['@sumv(MoneyAfterTax)', ['num1', 'priceAfterTax', 'MoneyAfterTax'], '6.00'],
+  ['@sumv(money1)', ['num1', 'price', 'money1'], '0.00'],
+  ['合计', ['num1', 'priceAfterDiscountTax', 'money1'], '0.00'],
+  ['<i style="visibility:hidden;">@sumv(money1)', ['num1', 'priceAfterDiscountTax', 'money1'], 0],
+])('with %s the columns %s count', (summed, [quantity, price, amount], expected) => {
   const columns = { [quantity!]: {}, [price!]: {}, [amount!]: {} };
-  const page = open([[2, 3, 1]], { title, columns, summed });
+  const page = open([[2, 3, 1]], { columns, summed });
   expect(page.bottomTools.info.price).toBe(expected);
   expect(page.lvwData.listview!.rows[0]![2]).toBe(expected === '6.00' ? 6 : 1);
   expect(page.isShowBottomCommitMoney).toBe(expected !== 0);

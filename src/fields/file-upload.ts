@@ -6,7 +6,6 @@ import { storedHostUrl, changePath } from '@/shell/addresses';
 import { tryLiteral } from '@/shell/literals';
 import { log, withoutSecrets } from '@/shell/log';
 import { parseJson } from '@/shell/json';
-import { cleanMarkup } from '@/shell/markup';
 import { stored } from '@/shell/native';
 import type { DocumentHeader } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -86,8 +85,9 @@ function read(text: string, isGood: boolean, isOfId: boolean): Outcome {
 function messageIn(text: string): string {
   const isRecord = /[{}]/.test(text) && text.includes('message:') && !text.includes('"message"');
   const message = isRecord ? (tryLiteral<{ message?: string }>(text)?.message ?? '') : text;
-  const markup = cleanMarkup(message.replace(/></g, '> <'));
-  return new DOMParser().parseFromString(markup, 'text/html').body.textContent.trim();
+  const { body } = new DOMParser().parseFromString(message.replace(/></g, '> <'), 'text/html');
+  body.querySelectorAll('script, style').forEach((element) => element.remove());
+  return body.textContent.trim();
 }
 
 /** The address carries the session of the page, or of a log-in since. */

@@ -3,13 +3,19 @@
  * or "field=text column|value column"; the first one may give the value of the link field itself.
  */
 import { cellContent } from '@/document/cells';
-import { isScanReport } from '@/document/known-forms';
 import type { Field } from '@/shell/page-document';
 import { formFields, formTitle } from './form';
 import type { LinkControl } from './link-control';
 
 /** The cells of a picked row by the names of their columns. */
 export type Row = Record<string, unknown>;
+
+declare global {
+  interface PageRoot {
+    /** A picked row fills the field alone for which it was picked. */
+    readonly linksFillThemselves?: boolean;
+  }
+}
 
 interface Entry {
   field?: string;
@@ -32,8 +38,7 @@ export function fillFields(link: LinkControl, row: Row, rule: string): void {
 
   const { datas, position } = link;
   const [own = {}] = entries;
-  const title = formTitle();
-  if (!title || isScanReport(title)) {
+  if (!formTitle() || window.newApp?.linksFillThemselves) {
     if (own.value !== undefined) datas.value = valueOf(own.value);
     return;
   }

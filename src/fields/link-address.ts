@@ -1,19 +1,16 @@
 /** Where the picker of a link field lies. The server writes its address with the names of fields in it. */
 import { cellContent } from '@/document/cells';
-import { shownList } from '@/document/detail-list';
-import type { DetailCard } from '@/document/detail-rows';
-import { isPrePurchase } from '@/document/known-forms';
+import { listsOf, shownList } from '@/document/detail-list';
 import { fillTemplate } from '@/document/templates';
 import { addressValue, applicationRoot, withParameter } from '@/shell/addresses';
 import type { Field, Flag } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import { formFields, formTitle } from './form';
+import { formFields } from './form';
 
 declare global {
   interface PageRoot {
-    /** On forms with several detail lists, the cards of the second and the third. */
-    detailListMX1?: DetailCard[];
-    detailListMX2?: DetailCard[];
+    /** Where a picker lies, for forms whose address misses it. */
+    pickerAddress?(address: string): string;
   }
 }
 
@@ -53,8 +50,8 @@ export function linkAddress(field: LinkRecord, siblings?: Field[]): string {
   const source = field.url || field.links?.[0]?.url || callbackOf(field);
   if (!source) return '';
   const path = afterPrefix(source);
-  let address = rootPickers.test(source) ? fromRoot(path) : window.getvirurl(path);
-  if (isPrePurchase(formTitle())) address = address.replace('/sysn/SYSA', '/SYSA');
+  const given = rootPickers.test(source) ? fromRoot(path) : window.getvirurl(path);
+  const address = window.newApp?.pickerAddress?.(given) ?? given;
   return new URL(fillFromGroup(address, siblings), location.href).href;
 }
 
@@ -94,7 +91,7 @@ export function fillFromBill(template: string, position?: number): string {
 
 /** Values by name. What stands on the card counts before what stands in the form. */
 function billValues(position = -1): Map<string, unknown> {
-  const { isManyMX, detailList, detailListMX1, detailListMX2 } = window.newApp ?? {};
+  const { isManyMX, detailList } = window.newApp ?? {};
   const values = new Map<string, unknown>();
   const add = ({ dbname = '', value }: Field) => {
     values.set(dbname, dbname === 'ToolsJsonResult' ? app1.base64.encode(value) : value);
@@ -113,7 +110,8 @@ function billValues(position = -1): Map<string, unknown> {
     }
   }
   if (card) [...card.details, ...card.infos.pInfos, card.infos.pName].forEach(add);
-  for (const cards of isManyMX ? [detailListMX1, detailListMX2] : []) cards?.[position]?.details.forEach(add);
+  const [, ...others] = isManyMX ? listsOf(window.newApp!) : [];
+  for (const { cards } of others) cards[position]?.details.forEach(add);
   return values;
 }
 

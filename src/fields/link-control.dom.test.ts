@@ -282,23 +282,23 @@ describe('the answer of a picker', () => {
     if (events.length) expect(emitted[0]![1]).toEqual({ ...cells, src: datas, position: 4 });
   });
 
-  it.each<[rule: string, title: string, company: Partial<Field>, own: Field['value'], list?: boolean]>([
-    ['company=gysname|ID', '采购添加', { text: '甲', value: 8 }, 5],
-    ['company=gysname|ID', '采购添加', { text: '甲', value: 8 }, 8, true],
-    ['x=ord;company=ID', '采购添加', { text: 'old', value: 8 }, 5],
-    ['company=link,company=none', '采购添加', { text: 'old', value: '' }, 6, true],
-    ['company=gysname|ID', '扫码汇报', { text: 'old', value: 1 }, 8],
-    ['company=gysname|ID', '', { text: 'old', value: 1 }, 8],
-  ])(
-    'fills a form by the rule %s on the page %s',
-    async (returndatacols, topbarTitle, company, own, list) => {
-      const fields = [{ dbname: 'company', text: 'old', value: 1 }];
-      open(fields, { topbar: { topbarTitle } }, list ? [{ a: '1' }] : []);
-      const cells = { ord: 5, id: 8, gysname: '甲', link: 6 };
-      const { datas } = await choose({ dbname: 'link', autocomplete: { returndatacols } }, row(cells));
-      expect([newApp!.bill!.groups![0]!.fields[0], datas.value]).toMatchObject([company, own]);
-    },
-  );
+  const order = { topbar: { topbarTitle: '采购添加' } };
+  it.each<
+    [rule: string, page: Partial<PageRoot>, company: Partial<Field>, own: Field['value'], list?: boolean]
+  >([
+    ['company=gysname|ID', order, { text: '甲', value: 8 }, 5],
+    ['company=gysname|ID', order, { text: '甲', value: 8 }, 8, true],
+    ['x=ord;company=ID', order, { text: 'old', value: 8 }, 5],
+    ['company=link,company=none', order, { text: 'old', value: '' }, 6, true],
+    ['company=gysname|ID', { ...order, linksFillThemselves: true }, { text: 'old', value: 1 }, 8],
+    ['company=gysname|ID', {}, { text: 'old', value: 1 }, 8],
+  ])('fills a form by the rule %s on the page %o', async (returndatacols, page, company, own, list) => {
+    const fields = [{ dbname: 'company', text: 'old', value: 1 }];
+    open(fields, page, list ? [{ a: '1' }] : []);
+    const cells = { ord: 5, id: 8, gysname: '甲', link: 6 };
+    const { datas } = await choose({ dbname: 'link', autocomplete: { returndatacols } }, row(cells));
+    expect([newApp!.bill!.groups![0]!.fields[0], datas.value]).toMatchObject([company, own]);
+  });
 
   it.each([
     ['采购添加', '1,2'],

@@ -200,7 +200,7 @@ it('the rule of a wage share says what can be done about it', () => {
   expect(control.datas.remark).toBe('调整');
   choose(control, 2);
   expect(control.datas.remark).toBe('设置');
-  newApp!.topbar = { topbarTitle: '工资分摊规则' };
+  newApp!.sharesWages = true;
   choose(control, 0);
   expect(control.datas.remark).toBe('设置');
 });

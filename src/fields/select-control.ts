@@ -3,13 +3,11 @@ import { watch } from 'vue';
 import { cellContent, isEncoded } from '@/document/cells';
 import { fieldCallback } from '@/document/field-callback';
 import { isInHiddenGroup } from '@/document/field-checks';
-import { isTaskAssignment } from '@/document/known-forms';
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import { openPage } from '@/shell/open-page';
 import type { Field, FieldOption } from '@/shell/page-document';
 import { ChosenControl } from './chosen-control';
-import { formTitle } from './form';
 import { chosenOption, hasValue, optionsOf } from './options';
 import { awaitMessage } from './present-fields';
 
@@ -17,6 +15,13 @@ import { awaitMessage } from './present-fields';
 const MOST_OPTIONS = 50;
 
 export const withoutTags = (markup = '') => markup.replace(/<[^>]*>/g, '');
+
+declare global {
+  interface PageRoot {
+    /** The unit of working time has its title. Elsewhere it stands behind the time. */
+    showsUnitTitles?: boolean;
+  }
+}
 
 export class SelectControl extends ChosenControl {
   readonlyDisplays = ['readonly', 'disedit', 'locked', 'disabled'];
@@ -34,7 +39,7 @@ export class SelectControl extends ChosenControl {
   }
 
   get showsUnitTitle(): boolean {
-    return isTaskAssignment(formTitle());
+    return Boolean(window.newApp?.showsUnitTitles);
   }
 
   takeDefaults(): void {

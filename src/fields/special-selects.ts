@@ -1,6 +1,5 @@
 /** Single choices of certain forms, known by their names: each has a rule that no other field has. */
 import { decodeCell, isEncoded } from '@/document/cells';
-import { isWageShareRule } from '@/document/known-forms';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
 import { callService } from '@/shell/native';
@@ -16,6 +15,10 @@ declare global {
   interface Window {
     /** The options of the collection plan as they came: the confirmation sheet makes that field's options from them. */
     plan_source?: FieldSource;
+  }
+  interface PageRoot {
+    /** Wages are shared out here. What fields elsewhere say of this page is left out. */
+    sharesWages?: boolean;
   }
 }
 
@@ -52,7 +55,7 @@ class AssistUnit extends SelectControl {
   }
 }
 
-class StorageLocation extends SelectControl {
+class LocationOption extends SelectControl {
   protected openChoice(): void {
     const problem = locationProblem();
     if (problem) ui.toast(t(problem));
@@ -121,8 +124,7 @@ export const withWageShare = (Kind: typeof SelectControl) =>
     }
 
     protected followChoice(option: FieldOption | undefined): void {
-      const title = formTitle();
-      if (!option || !title || isWageShareRule(title)) return;
+      if (!option || !formTitle() || window.newApp?.sharesWages) return;
       this.datas.remark = t(wageShareActions[optionsOf(this.datas).indexOf(option)] ?? '');
     }
 
@@ -136,7 +138,7 @@ const selects = new Map<string | undefined, typeof SelectControl>([
   ['AcceptanceType', AcceptanceType],
   ['AssistUnit', AssistUnit],
   ['ProcId', ProjectWorkflow],
-  ['WareHousePositionID', StorageLocation],
+  ['WareHousePositionID', LocationOption],
   ['defaultPrint', PrinterSetting],
   ['plan', CollectionPlan],
   ['WageShareRole', withWageShare(SelectControl)],

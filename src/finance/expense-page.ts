@@ -6,10 +6,10 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import type { Tick } from '@/fields/tick-control';
 import { t } from '@/shell/language';
-import type { Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
+import type { Cell, Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 import { ApprovedAmount } from './approved-amount';
-import type { CardForm } from '@/editor/card-builder';
-import { type CardStyles, cardStyles, generalCards } from '@/editor/card-lists';
+import { addField, CardBuilder, type CardForm } from '@/editor/card-builder';
+import { type CardStyles, cardStyles, generalCards, processCards } from '@/editor/card-lists';
 import { buildExpenseCards } from './expense-cards';
 import { lineButtonTitle, tapLineButton } from './claim-lines';
 import ClaimHead from './ClaimHead.vue';
@@ -18,7 +18,7 @@ import { EditorPage } from '@/editor/editor-page';
 import ExpenseCard from './ExpenseCard.vue';
 import { cardEvents } from '@/editor/field-events';
 import { editorRules } from '@/editor/field-rules';
-import type { FieldRule, FormPlace } from '@/editor/form-place';
+import { type FieldRule, type FormPlace, isTitled } from '@/editor/form-place';
 import { changeKinds, openPaymentDetails } from './payment-details';
 import PaymentHead from './PaymentHead.vue';
 import { type FootButton, saveMarked } from '@/editor/save-buttons';
@@ -44,9 +44,33 @@ const olderLists = ['bill.listinfo.hidden.paybxlist', 'bill.list.hidden.payjk'];
 const isOlderList = ({ field: { type, uitype = '', dbname } }: FormPlace) =>
   (type === 'listview' && olderLists.includes(uitype)) || (uitype === 'listview' && dbname === 'bxlist');
 
+/** A payment is confirmed in two steps. */
+const FIRST_STEP = 'MobilePayBackSureAddFirst.ashx';
+const SECOND_STEP = 'MobilePayBackSureAddSecond.ashx';
+const isAt = ({ qvml }: FormPlace['page'], ...pages: string[]) =>
+  pages.some((page) => qvml.url?.includes(page));
+
 /** What a payment is for was told on the page before. */
-const isPaymentHead = ({ page, group }: FormPlace) =>
-  group.dbname === 'base' && Boolean(page.qvml.url?.includes('MobilePayBackSureAddSecond.ashx'));
+const isPaymentHead = ({ page, group }: FormPlace) => group.dbname === 'base' && isAt(page, SECOND_STEP);
+
+/** Server pages on whose cards all that is only read stands among the fields. */
+const withoutLines = [
+  'MobilePayBackSureAdvanceList.ashx',
+  'MobilePayBackSurePayoutList.ashx',
+  SECOND_STEP,
+  'MobilePayBackSureBatchAdd',
+  'Reimbursement/PaySharing',
+];
+
+class PaymentCards extends CardBuilder {
+  protected override placeLine(card: DetailCard, field: CardField, row: Cell[]): void {
+    if (withoutLines.some((page) => this.form.url.includes(page))) addField(card, field);
+    else super.placeLine(card, field, row);
+  }
+}
+
+/** Lists of payments are cards wherever they stand. */
+const paymentLists = ['Bankin2', 'bankout2', 'payBackSureList'];
 
 const fieldRules: FieldRule[] = markRaw([
   { applies: isPaymentHead, view: PaymentHead },
@@ -74,6 +98,7 @@ const expenseStyles = {
   appPaylist: approved,
   BxApproveDetailList: approved,
   bxlist: amounts,
+  DirectMoneyGroupList: { ...processCards, add: ['添加账户', 'listAddCountDetail'] },
   DetailSharingList: {
     ...generalCards,
     buttons: [],
@@ -88,6 +113,7 @@ const other = ['white', '#3480FF'];
 export class ExpensePage extends EditorPage {
   override fieldRules = fieldRules;
   override cardStyles = expenseStyles;
+  override CardBuilder = PaymentCards;
 
   /** The kind of payee, which a switch in the title of its group shows. */
   payeeTypeFie: Field = {};
@@ -108,6 +134,21 @@ export class ExpensePage extends EditorPage {
     if (window.dealBxData && this.payeeTypeFie.value === '1' && this.payee) this.showPayee(false);
   }
 
+  /** Claims and applications show their lists in ways of their own. */
+  override hasCards(place: FormPlace) {
+    if (isTitled(this, '费用报销添加', '费用报销修改', '费用申请修改', '费用申请添加')) return false;
+    return paymentLists.includes(place.field.dbname ?? '') || super.hasCards(place);
+  }
+  override get tickedList() {
+    return window.dealBxData ? 'BxDetailList' : super.tickedList;
+  }
+  override get tickedRows() {
+    const isClaim = isTitled(this, '费用报销修改', '费用报销添加');
+    return isClaim ? { text: '确定', areKept: true } : super.tickedRows;
+  }
+  override get mayBeEmpty() {
+    return isAt(this, FIRST_STEP, SECOND_STEP);
+  }
   override ownCards(field: Field, { pageTitle, cardCount }: CardForm) {
     return buildExpenseCards(field, pageTitle, cardCount);
   }
@@ -187,6 +228,18 @@ export class ExpensePage extends EditorPage {
     return tapLineButton(this, index);
   }
   override get footButtons(): FootButton[] | undefined {
+    if (isAt(this, SECOND_STEP)) {
+      return [
+        { text: t('上一步'), run: () => this.returnLastPage(), isSecondary: true },
+        ...this.saveButtons,
+      ];
+    }
+    if (isAt(this, 'InvoiceAdd.ashx') && isTitled(this, '发票添加')) {
+      return [
+        { text: t('保存并继续'), run: () => this.saveAndNext(), isSecondary: true },
+        { text: t('保存'), run: () => this.cfmBtnEvent() },
+      ];
+    }
     if (this.isBottomDoubleBtns || !this.isBxDoubleBtns) return super.footButtons;
     return [0, 1].map((index) => ({
       text: this.getBxBtnTitleWithIndex(index),

@@ -1,5 +1,8 @@
 /** The choice of approvers that the server asks for before it ends a command. */
+import type { BillValues } from '@/document/bill-values';
+import { fieldNamed } from '@/document/form-fields';
 import type { BillLayer, Field, ToolButton } from '@/shell/page-document';
+import type { ApproverChoice } from './approver-layer';
 import type { Command } from './commands';
 
 /** The first field of the server's sheet, whose options are the approvers; or just a question. */
@@ -48,4 +51,20 @@ export function showApprovers({ fields, record }: Approvers, command?: Command):
   page.newApproversDatas = fields;
   page.layerData = command ? Object.assign(record, { url: command.url, params: command.envelope }) : record;
   page.showSpLayer = true;
+}
+
+/** The button of the server's sheet that saves. */
+export const saveButtonOf = ({ datas }: ApproverChoice): ToolButton | undefined =>
+  fieldNamed(datas.commandbuttons, 'bill.dosave');
+
+/** Adds the fields of the server's sheet to what is posted, the chosen approvers among them. */
+export function addApprovers(
+  values: BillValues,
+  { selectData, datas }: ApproverChoice,
+  fields = window.newApp?.newApproversDatas ?? [],
+): BillValues {
+  for (const { dbname = '', value } of fields) {
+    values.set(dbname, dbname === datas.dbname ? selectData.map(({ v }) => v).join(',') : value);
+  }
+  return values;
 }

@@ -116,7 +116,8 @@ it('ends with a script, or asks for approvers and posts them', async () => {
   await save(answerWith({ callback }));
   expect(sheet).toMatchObject({ showSpLayer: true, layerData: { dbname: 'approver', isRadio: false } });
   posted.mockResolvedValueOnce(scriptAnswer('ui.toast("提交成功")'));
-  await sheet.confirmSp({ selectData: [], selectId: [4, 2], selectName: [], datas: sheet.layerData });
+  const selectData = [4, 2].map((v) => ({ v, n: '' }));
+  await sheet.confirmSp({ selectData, selectId: [4, 2], selectName: [], datas: sheet.layerData });
   expect(lastRequest()).toMatchObject({
     cmdkey: 'SysBillSave',
     values: { a: 'new', approver: '4,2', kind: 3 },

@@ -7,14 +7,13 @@ import type { CommitLayer } from '@/document/commit-layer';
 import { checkFields } from '@/document/field-checks';
 import { eventName } from '@/document/field-callback';
 import { completeChange, completeForm, isIncomplete } from '@/document/form-changes';
-import { fieldNamed } from '@/document/form-fields';
 import { callbackOf, type Question, tellServer } from '@/document/questions';
 import { clone } from '@/shell/clone';
 import { doesWithoutCodes, lacksCodes } from '@/shell/leaving';
 import type { CallbackRecord, Field, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
-import { type ApproverRecord, approversOf } from './approvers';
+import { addApprovers, type ApproverRecord, approversOf, saveButtonOf } from './approvers';
 import { discountValues } from './bottom-bar';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from './commands';
 import { isConsistent } from './consistency';
@@ -87,14 +86,10 @@ export class CommitSheet {
   }
 
   /** Posts the bill again with the approvers that were chosen. */
-  confirmSp({ selectId, datas }: ApproverChoice): Promise<void> {
+  confirmSp(choice: ApproverChoice): Promise<void> {
     this.showSpLayer = false;
-    const button = fieldNamed(datas.commandbuttons, 'bill.dosave') ?? {};
-    const values = this.values();
-    for (const { dbname = '', value } of this.newApproversDatas) {
-      values.set(dbname, dbname === datas.dbname ? selectId.join(',') : value);
-    }
-    return runCommand(commandOf(button, values), [ends]);
+    const values = addApprovers(this.values(), choice, this.newApproversDatas);
+    return runCommand(commandOf(saveButtonOf(choice) ?? {}, values), [ends]);
   }
 
   /** The values of the bill, of its discount and of the sheet; the later ones take the place of the earlier. */

@@ -56,11 +56,14 @@ export function askInPage(
   place?.creatDialog(questionDialog(text, agree));
 }
 
-/** The user agrees. Gives what is handled again; nothing when no bar or sheet has asked. */
-export function giveConsent(): unknown {
+/**
+ * The user agrees, or says no where that is an answer, too. Gives what is handled again; nothing when no bar or sheet has
+ * asked.
+ */
+export function giveConsent(value: Consent['value'] = '1'): unknown {
   const { bottomToolsConfirm, originData, sysbreakscriptitem_: sign } = window;
   if (!bottomToolsConfirm || !originData || !sign) return undefined;
-  window.btmToolsBtnEventConfirmData = { id: sign, value: '1' };
+  window.btmToolsBtnEventConfirmData = { id: sign, value };
   return originData;
 }
 

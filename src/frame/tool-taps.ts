@@ -2,7 +2,7 @@
 import { titleHolds } from '@/document/titles';
 import type { CardKind } from '@/shell/business-card-scan';
 import { t } from '@/shell/language';
-import { openPage } from '@/shell/open-page';
+import { openSubPage } from '@/shell/open-page';
 import type { BillRecord } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { DialogOptions } from './message-dialog';
@@ -66,8 +66,7 @@ function scansCard({ bar, tool: { action, url = '' } }: Tap): boolean {
 }
 
 function openToolPage(path: string, extras: object): true {
-  const id = `sub_${Math.floor(Math.random() * 1_000_000)}`;
-  openPage(path, { id, styles: { zindex: 1111 }, extras });
+  openSubPage(path, extras);
   return true;
 }
 

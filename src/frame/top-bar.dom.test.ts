@@ -374,7 +374,7 @@ describe('a question of the server', () => {
   });
 
   it('takes its sign from the message that an urgent order answers', async () => {
-    openBar('派工', {}, { topbar: { topbarTitle: '工序汇报' } });
+    openBar('派工', {}, { consentText: '去核验' });
     const message = { text: '完成', data: 'Urgent=1|Top=1', script: question('设为加急?') };
     await tap(save, answerWith({ message }));
     expect(ask.mock.lastCall![0]).toMatchObject({ title: '设为加急?', sureButtontxt: '去核验' });

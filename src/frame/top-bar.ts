@@ -1,6 +1,5 @@
 /** The bar at the top of a page: back, the title, and the server's commands for the page as tools. */
 import { completeForm, isIncomplete } from '@/document/form-changes';
-import { isProcessReport } from '@/document/known-forms';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { leavePage } from '@/shell/leaving';
 import type { ToolButton } from '@/shell/page-document';
@@ -27,6 +26,13 @@ export interface TopBarRecord {
 }
 
 type TopBarEvent = 'btnclick' | 'back' | 'panelcallback';
+
+declare global {
+  interface PageRoot {
+    /** What agreeing to a question of the server is called. */
+    readonly consentText?: string;
+  }
+}
 
 export class TopBar {
   /** The menu of the tools is open, and the bar lies above the page. */
@@ -133,8 +139,7 @@ export class TopBar {
     const question = readQuestion(answer);
     this.selectData = tool;
     this.selectExtras = { ...this.extras, sign: sign ?? question.sign };
-    const isReport = isProcessReport(window.newApp?.topbar?.topbarTitle);
-    this.dialog?.creatDialog(questionDialog(question.text, isReport ? '去核验' : '确定'));
+    this.dialog?.creatDialog(questionDialog(question.text, window.newApp?.consentText ?? '确定'));
   }
 
   /**

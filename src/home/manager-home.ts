@@ -3,7 +3,7 @@ import { isSet } from '@/document/values';
 import { applicationRoot } from '@/shell/addresses';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { pageLanguage, phrase, t } from '@/shell/language';
-import { openPage } from '@/shell/open-page';
+import { openSubPage } from '@/shell/open-page';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -142,9 +142,5 @@ function openTracking(url: string): void {
   if (first === undefined) return;
   const contractid = query.get('contractid') ?? first;
   const hasmodule = query.get('hasmodule') ?? 0;
-  openPage('view/produce/pg-home', {
-    id: `sub_${Math.floor(Math.random() * 1_000_000)}`,
-    styles: { zindex: 1111 },
-    extras: { data: { contractid, hasmodule } },
-  });
+  openSubPage('view/produce/pg-home', { data: { contractid, hasmodule } });
 }

@@ -1,6 +1,8 @@
 /** Sets the list page up. Its functions are there before the private script, which may replace them. */
 import type { Component } from 'vue';
 import { withoutTags } from '@/cards/card-steps';
+import { bringCleaner } from '@/shell/formatted-text';
+import * as markup from '@/shell/markup';
 import { reviewTicked } from './batch-review';
 import type { ListPage } from './list-page';
 import { startPage, startscan } from './page-start';
@@ -20,6 +22,7 @@ declare global {
 const page = () => window.newApp as ListPage;
 
 export function installList(state: ListPage, view: Component, components: Record<string, Component>): void {
+  bringCleaner(markup);
   const functions = {
     selectAllData: () => toggleAll(page()),
     shenhe: () => void reviewTicked(page()),

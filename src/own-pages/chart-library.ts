@@ -3,6 +3,7 @@ import { BarChart, type BarSeriesOption, PieChart, type PieSeriesOption } from '
 import {
   type DataZoomComponentOption,
   DataZoomInsideComponent,
+  DataZoomSliderComponent,
   GridComponent,
   type GridComponentOption,
   TooltipComponent,
@@ -17,6 +18,7 @@ export type ChartOptions = ComposeOption<
 
 /** A new chart in an element. */
 export function createChart(element: HTMLElement): ECharts {
-  use([BarChart, PieChart, GridComponent, TooltipComponent, DataZoomInsideComponent, CanvasRenderer]);
+  const zooms = [DataZoomInsideComponent, DataZoomSliderComponent];
+  use([BarChart, PieChart, GridComponent, TooltipComponent, ...zooms, CanvasRenderer]);
   return init(element);
 }

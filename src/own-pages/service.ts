@@ -19,3 +19,10 @@ export function refuseAnswer(answer: unknown): never {
   ui.toast(t('访问不太顺畅，请稍后再试'));
   throw answer;
 }
+
+/** Asks a server page, and opens the page that shows its answer; `address` is what that page is told of its own. */
+export async function openServerPage(url: string, body: string | object, address = url): Promise<void> {
+  // The user has been told of a failure by then.
+  const answer = await post(url, body).catch(console.warn);
+  if (answer) await ui.CQVMLPageHandle(answer, address);
+}

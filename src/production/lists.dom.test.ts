@@ -83,8 +83,8 @@ test.each<[string, () => Promise<unknown>, Parameters<typeof rowOf>[0], object, 
   [
     'work centres',
     () => import('./scripts/view/produce/pages/workcenter/workcenterselectlist'),
-    { 0: ['序号', 7], 1: ['工作中心名称', '总装线'], 2: ['说明', '@c1@c0'] },
-    { titles: ['总装线'], lines: { 说明: '总装线7' } },
+    { 0: ['序号', { val: 7 }], 1: ['工作中心名称', '总装线'], 2: ['说明', '@c1@c0kg'] },
+    { titles: ['总装线'], lines: { 说明: '总装线7kg' } },
   ],
   [
     'tasks, opened by the link of their second column',
@@ -103,9 +103,17 @@ test.each<[string, () => Promise<unknown>, Parameters<typeof rowOf>[0], object, 
     {
       0: ['主题', "<font color='red'>急件</font>"],
       3: ['pShangliao', 1, { formathtml: "script:@pShangliao==1?'上料':''", ...opens('load?id={@c4}') }],
-      4: ['pWLHY', 5],
+      4: ['pWLHY', { val: 5 }],
+      5: ['pHuiBao', '是', { formathtml: "script:@'pHuiBao'=='是'?'汇报':''" }],
     },
-    { titles: ["<font color='red'>急件</font>"], lines: {}, buttons: [['上料', 'load?id=5']] },
+    {
+      titles: ["<font color='red'>急件</font>"],
+      lines: {},
+      buttons: [
+        ['上料', 'load?id=5'],
+        ['汇报', undefined],
+      ],
+    },
   ],
   [
     'production orders',
@@ -196,10 +204,14 @@ test('surplus material is ticked, and goes to the page that asked for it', async
     0: ['物料', '螺栓', { dbname: 'protitle' }],
     1: ['数量', '2', quantity],
     2: ['', '件', { dbname: 'unit' }],
+    3: ['余量', '', { ...quantity, dbname: 'rest', formathtml: '@num' }],
   });
   Bill.dot.number = 2;
   const { page, effects } = await open(rows);
-  expect(summary(page.list[0]!)).toMatchObject({ titles: ['螺栓'], lines: { 数量: '2.00 件' } });
+  expect(summary(page.list[0]!)).toMatchObject({
+    titles: ['螺栓'],
+    lines: { 数量: '2.00 件', 余量: '2.00 件' },
+  });
   page.liClick(page.list[0]!);
   window.listTopbarBtnSave!({});
   expect(effects()).toMatchObject([

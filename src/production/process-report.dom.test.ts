@@ -29,7 +29,11 @@ function open() {
         detailGroup(columns, [[1, '11', 5]], { dbname: 'ProcessInfoListView' }),
       ],
     },
-    { url: 'http://erp/a/ProcessReport_Mobile.ashx', script: () => editorScript(processReport()) },
+    {
+      url: 'http://erp/a/ProcessReport_Mobile.ashx',
+
+      script: () => editorScript(processReport()),
+    },
   );
 }
 

@@ -12,6 +12,7 @@ import { split, tryLiteral } from '@/shell/literals';
 import { stored } from '@/shell/native';
 import type { Field } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
+import { processPage } from './process-page';
 import { listenForTools, toolsState } from './report-tools';
 
 function addProcess(): void {
@@ -72,6 +73,7 @@ export function processReport(): EditorScript {
   app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeRowSet(rows)));
   listenForTools();
   return {
+    form: processPage,
     hooks: {
       gongxuchange: addProcess,
       sumDateData: askWorkingTime,

@@ -4,6 +4,7 @@ import { scanItem } from '@/editor/item-scan';
 import { postCode } from '@/editor/scan-posts';
 import type { ScannedItem } from '@/fields/chosen-control';
 import { currentWindow } from '@/shell/surface';
+import { processPage } from './process-page';
 
 interface ScannedProcess extends ScannedItem {
   WPName?: string;
@@ -22,6 +23,7 @@ export function reportScans(): EditorScript {
     if (found) app.sendMessage('scanBillMessage', found);
   });
   return {
+    form: processPage,
     hooks: {
       getIntoGXScanfPage: () => scanWith('GXScan.ashx'),
       getIntoRYScanfPage: () => scanWith('RYScan.ashx'),

@@ -3,7 +3,7 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 
-interface ToolChoice {
+export interface ToolChoice {
   /** The chosen tools; the same as encoded text. */
   oldData?: unknown;
   encodeData?: string;
@@ -26,7 +26,7 @@ function takeTools({ oldData = {}, encodeData = '', UsedNum }: ToolChoice): void
 }
 
 /** The button opens the page of the tools with those that are chosen already. */
-function nameTools(button: Field, tools: string): void {
+export function nameTools(button: Field, tools: string): void {
   const { keyevent } = (button.autocomplete ?? {}) as { keyevent?: { callback?: string } };
   const [page = ''] = (keyevent?.callback ?? '').split(PARAMETER);
   const callback = `${page}${PARAMETER}${tools}`;

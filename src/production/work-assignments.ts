@@ -67,7 +67,7 @@ const progress: Step = (placing) => {
   }
   const [name, column] =
     Number(cell('IsHasWFP')) === 1 ? ['工序总进度', 'wgl'] : ['入库进度', 'kuinProgress'];
-  Object.assign(item, { progressName: t(name!), progressValue: `${textOf(cell(column!))}%` });
+  Object.assign(item, { progressName: t(name!), progressValue: `${textOf(cell(column!)) || 0}%` });
 };
 
 const processes: Step = ({ card, cell }) => {

@@ -2,9 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { nextTick } from 'vue';
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import type { EditorPage } from '@/editor/editor-page';
+import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { Cell, PageDocument } from '@/shell/page-document';
-import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
 import { orderForm } from './order-form';
 
@@ -66,7 +66,7 @@ beforeEach(() => {
     {
       url: `${folder}caigoubill.ashx?ord=7`,
       header: { virpath: '../../../../../' },
-      script: () => privateScript(orderForm()),
+      script: () => editorScript(orderForm()),
     },
   );
 });

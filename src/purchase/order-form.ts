@@ -6,13 +6,14 @@ import { FormScan } from '@/editor/form-scan';
 import { takeBack } from '@/editor/refused-choice';
 import { savingBar } from '@/frame/bottom-bar';
 import { linePrices } from './line-prices';
+import { PurchaseForm } from './purchase-form';
 
 export function orderForm(): EditorScript {
   const scan = new FormScan({
     fromtype: 'caigoubill',
     message: 'contractbillscan',
     page: 'caigoubill.ashx',
-    scanPage: 'CaiGouBillScan.ashx',
+    codePage: 'CaiGouBillScan.ashx?fromtype=caigoubill',
     query: ['company', 'invoiceType'],
   });
   const prices = new CardSums(
@@ -25,6 +26,7 @@ export function orderForm(): EditorScript {
   }
 
   return {
+    form: { page: PurchaseForm },
     hooks: {
       loadScript() {
         scan.start(form());

@@ -11,6 +11,7 @@ import { clone } from '@/shell/clone';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { lineChoice, type OrderedLine } from './line-choice';
+import { PurchaseForm } from './purchase-form';
 
 /** Each supplier has a page of its own that takes codes. */
 const SCAN_PAGE = '/SYSN/uview/buy/shouhuo/MobileGoodsScan.ashx?GYS=@[gys]';
@@ -34,7 +35,7 @@ export function receiptForm(): EditorScript {
     fromtype: 'shouhuobill',
     message: 'shouhuobillscan',
     page: '',
-    get codeAddress() {
+    get codePage() {
       return address;
     },
     codeValues: () => ({ scanType: '0' }),
@@ -57,6 +58,7 @@ export function receiptForm(): EditorScript {
   }
 
   return {
+    form: { page: PurchaseForm },
     hooks: {
       loadScript() {
         if (mayScan()) scan.start(form());

@@ -11,6 +11,7 @@ import { savingBar } from '@/frame/bottom-bar';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { linePrices } from './line-prices';
+import { PurchaseForm } from './purchase-form';
 
 /** A field that the company has added: its formula names others of that kind, as in "@!width*2". */
 function workOut(field: Field): void {
@@ -26,12 +27,13 @@ export function requestForm(showsAmount: boolean): EditorScript {
     fromtype: 'MobilePreOrderAdd',
     message: 'contractbillscan',
     page: 'MobilePreOrderAdd.ashx',
-    scanPage: 'MobilePreOrderScan.ashx',
+    codePage: 'MobilePreOrderScan.ashx?fromtype=MobilePreOrderAdd',
     query: ['company'],
     ...(showsAmount && { tells: () => ({ isShowBottomCommitMoney: form().isShowBottomCommitMoney }) }),
   });
   const prices = new CardSums(linePrices({ price: 'Price1', quantity: 'Num1', amount: 'Money1' }));
   return {
+    form: { page: PurchaseForm },
     hooks: {
       loadScript() {
         scan.start(form());

@@ -194,8 +194,8 @@ test('products that the server makes anew keep what was entered, unless it knows
   expect([failures(page), page.details.ticks]).toEqual([['2.00', '0.00'], [0]]);
 });
 
-/** Lines of which all is looked at. */
-const all = (): Group => {
+/** Lines with a sample, and a remark; two of them look alike. */
+const wholeLines = (): Group => {
   const group = lines([0, '轴承', 200], [0, '轴承', 200], [6, '电机', 3]);
   const { headers, rows, showmaps } = group.fields[0]!.listview!;
   headers.push({ ...counts('NumQC'), dbname: 'NumQC' }, { dbname: 'remark', uitype: 'textbox', cansave: 1 });
@@ -205,17 +205,17 @@ const all = (): Group => {
   return group;
 };
 
+const sampleLines = (): Group => {
+  const group = wholeLines();
+  const { headers, rows } = group.fields[0]!.listview!;
+  for (const header of headers)
+    if (header.callback) header.callback = [{ procname: `client:HandleFieldFormul("${header.dbname}",1,2)` }];
+  // Of a sample, nothing is known yet.
+  for (const row of rows) row[5] = 0;
+  return group;
+};
+
 test('whether all or only a sample is looked at, what was entered stays, and the rest follows from it', () => {
-  const sample = (): Group => {
-    const group = all();
-    const { headers, rows } = group.fields[0]!.listview!;
-    for (const header of headers)
-      if (header.callback)
-        header.callback = [{ procname: `client:HandleFieldFormul("${header.dbname}",1,2)` }];
-    // Of a sample, nothing is known yet.
-    for (const row of rows) row[5] = 0;
-    return group;
-  };
   const page = open([]);
   const take = (group: Group) =>
     page.updateBillDatasToDatas({
@@ -225,17 +225,17 @@ test('whether all or only a sample is looked at, what was entered stays, and the
   const numbers = (card: number) =>
     ['Recnum', 'NumQC', 'OkNum', 'FailNum', 'OKRate'].map((name) => Number(fieldOn(page, card, name).value));
   const decided = () => [fieldOn(page, 1, 'SpResult').value, fieldOn(page, 1, 'remark').value];
-  take(all());
+  take(wholeLines());
   enter(page, 0, 'NumQC', '20');
   enter(page, 0, 'FailNum', '5');
   enter(page, 1, 'OkNum', '150');
   enter(page, 1, 'remark', '划伤');
   fieldOn(page, 1, 'SpResult').value = 1;
-  take(sample());
+  take(sampleLines());
   expect([numbers(0), decided()]).toEqual([[200, 20, 15, 5, 75], [1, '划伤']]); // prettier-ignore
   // Where nothing was entered, the server's numbers hold.
   expect(numbers(2)).toEqual([3, 0, 0, 0, 100]);
-  take(all());
+  take(wholeLines());
   expect([numbers(0), numbers(1), decided()]).toEqual([
     [200, 20, 195, 5, 97.5],
     [200, 0, 150, 50, 75],

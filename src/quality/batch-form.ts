@@ -15,7 +15,7 @@ import { fixedDecimals } from '@/document/numbers';
 import { rowKey } from '@/document/row-key';
 import { rowToEdit } from '@/document/row-requests';
 import { isEmpty, isSet } from '@/document/values';
-import { saveButtonOf } from '@/editor/approver-save';
+import { saveButtonOf } from '@/frame/approvers';
 import { type CardListStyle, generalCards } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
 import type { Choice } from '@/editor/field-answers';
@@ -127,7 +127,7 @@ export class BatchForm extends ToldForm {
     const [field] = group?.fields ?? [];
     if (!group || !field?.listview) return;
     this.details.field = field;
-    this.lines.show(this.details);
+    this.lines.show(this.details, fieldNamed(this.head, 'QTMode')?.value);
     group.visible = this.detailList.length > 0;
     if (!group.visible && this.isEditModel) this.btnEditFun();
   }

@@ -54,12 +54,12 @@ export class BatchLines {
   }
 
   /**
-   * Shows the rows. A card whose row says nothing new holds what was entered since. With other columns, as for a sample,
-   * what was entered goes to the new card, and the numbers that follow from it are worked out anew.
+   * Shows the rows. A card whose row says nothing new holds what was entered since. In another mode, for which there may
+   * be other columns, what was entered goes to the new card, and the numbers that follow from it are worked out anew.
    */
-  show(details: DetailList): void {
+  show(details: DetailList, mode?: Field['value']): void {
     const list = toRaw(details.list) as ListView;
-    const columns = JSON.stringify([list.headers, list.showmaps]);
+    const columns = JSON.stringify([list.headers, list.showmaps, String(mode ?? '')]);
     const isSame = columns === this.columns;
     const before = isSame ? details.rawCards() : [];
     const others = isSame ? [] : details.rawCards().filter((card) => this.known.has(card));

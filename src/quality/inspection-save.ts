@@ -3,7 +3,7 @@
  * the approvers, everything is posted again.
  */
 import type { BillValues } from '@/document/bill-values';
-import { addApprovers, saveButtonOf } from '@/editor/approver-save';
+import { addApprovers, saveButtonOf } from '@/frame/approvers';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { type Command, mayPost, type ReplyStep, runCommand } from '@/frame/commands';

@@ -21,6 +21,7 @@ import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { inspectionLines } from './lines-page';
 import { showButtons, showSaving, withPlaces, workOrderLines } from './production-form';
 
 function loadScript(): void {
@@ -113,6 +114,7 @@ function listAdd(): void {
 export function processLinesPage(): EditorScript {
   app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeLines(rows)));
   return {
+    form: inspectionLines,
     hooks: {
       loadScript,
       LoadZdyInfo,
@@ -171,6 +173,7 @@ function splitLine(at: { card: DetailCard; line: DetailLine }, sent: Field['valu
 }
 
 export const workOrderLinesPage: EditorScript = {
+  form: inspectionLines,
   hooks: {
     loadScript,
     LoadZdyInfo,

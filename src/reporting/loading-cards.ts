@@ -5,17 +5,19 @@ import type { Cell } from '@/shell/page-document';
 
 const amounts = ['CanUseNum', 'UsedNum'];
 const ownFields = [...amounts, 'BatchNumber', 'SerialNumber'];
-const placed = ['readonly', 'disedit', 'locked', 'editable'];
 
 export class LoadingCards extends CardBuilder {
-  protected override readonly nameColumns = ['ProductName', 'title', 'Title', 'ProTitle', 'protitle'];
-  protected override readonly pictures = ['productphoto', 'productpictureurl'];
-  protected override readonly partQuantities = ['num1', 'NumPlan', 'UsedNum'];
+  protected override names = ['ProductName', 'title', 'Title', 'ProTitle', 'protitle'];
+  protected override partQuantities = ['num1', 'NumPlan', 'UsedNum'];
+  protected override pictures = ['productphoto', 'productpictureurl'];
 
   protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
-    const { dbname = '', display = '' } = field;
+    const { dbname = '' } = field;
     if (amounts.includes(dbname) && !this.isParts) field.unit = this.columns.unitOf(row).unitname;
-    if (ownFields.includes(dbname) || !placed.includes(display)) addField(card, field);
+    if (ownFields.includes(dbname)) addField(card, field);
     else super.place(card, field, row, place);
+  }
+  protected override placeOther(card: DetailCard, field: CardField): void {
+    addField(card, field);
   }
 }

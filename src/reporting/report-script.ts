@@ -12,6 +12,7 @@ import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { textsFirst } from './report-values';
 import type { ScanReport } from './scan-report';
+import { wageShare } from './wage-share';
 
 declare global {
   interface FormHooks {
@@ -103,20 +104,8 @@ async function askForTime(question: string, time: string, date: string): Promise
   if (saveStatus === 3) await page().gonext();
 }
 
-/** How the wages of a process are shared among those who did it, with what can be done about it. */
-const shares = [
-  ['平分', ''],
-  ['按能力系数', '调整'],
-  ['按工作时长', '设置'],
-  ['手动填写比例', '设置'],
-  ['每个人按总价', ''],
-];
-
 function takeShare(rule: unknown): void {
-  const [text, remark] = (shares[Number(rule) - 1] ?? ['', '']).map((word) => t(word));
-  for (const field of fields()) {
-    if (field.dbname === 'WageShareRole') Object.assign(field, { value: rule, text, remark });
-  }
+  for (const field of fields()) if (field.dbname === 'WageShareRole') Object.assign(field, wageShare(rule));
 }
 
 function findLoading(): void {

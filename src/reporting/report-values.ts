@@ -40,22 +40,54 @@ export function reportValues({ order, isWritten }: Listing = {}): BillValues {
   return values;
 }
 
-/** What the server wants to know of the form beside its values. */
-export function withLayout(event: string, values: BillValues): BillValues {
+/** What the page shows of the form, as the server keeps it. */
+export function layoutValues(): BillValues {
   const form = Bill.NetVerGetBillCBParams();
-  return new Map([
-    ['__billid', ''],
-    ['__billbackevent', event],
-    ['__billuiinfo', form.get('__billuiinfo')],
-    ['__uilayout', form.get('__uilayout')],
-    ...values,
-  ]);
+  return new Map(['__billuiinfo', '__uilayout'].map((name) => [name, form.get(name)]));
 }
 
-export function reportEnvelope(values: BillValues, cmdkey: string, cmdtxt?: string): object {
-  const datas = Array.from(values, ([id, val]) => ({ id, val }));
-  return { model: 'Bill', action: 'init', cmdkey, cmdtxt, session: stored('session'), datas };
+/** What the server wants to know of the form beside its values, when it is asked what an event means. */
+export const eventValues = (event: string): BillValues =>
+  new Map([['__billid', undefined], ['__billbackevent', event], ...layoutValues()]);
+
+export const withLayout = (event: string, values: BillValues): BillValues =>
+  new Map([...eventValues(event), ...values]);
+
+/** An envelope that holds nothing but these values. */
+export function bareEnvelope(
+  values?: BillValues,
+  model?: string,
+  action?: string,
+  cmdkey?: string,
+  cmdtxt?: string,
+): object {
+  const datas = values && Array.from(values, ([id, val]) => ({ id, val }));
+  const command = { model, action, cmdkey, cmdtxt };
+  return { ...command, session: stored('session'), datas };
 }
+
+export const reportEnvelope = (values: BillValues, cmdkey: string, cmdtxt?: string): object =>
+  bareEnvelope(values, 'Bill', 'init', cmdkey, cmdtxt);
+
+const SCAN = 'sys.global.pagescanfcallback';
+
+/** What is posted of a scanned code. The server finds out what it stands for. */
+export const scanEnvelope = (code: string, order = '0'): object =>
+  reportEnvelope(
+    new Map<string, unknown>([
+      ['__srcdbname', 'sys_global_pages'],
+      ['__currcodetext', code],
+      ['__cmdtag', '__sys_global_pagescanfcallback'],
+      ...layoutValues(),
+      ['CodeText', ''],
+      ['waid', order],
+      ['scanType', '0'],
+      ['__msgid', SCAN],
+      ['company', ''],
+      ['invoiceType', ''],
+    ]),
+    SCAN,
+  );
 
 /** What goes with a save: the user's answer to a question, and what a dialog has had the user choose. */
 export function withAnswers(values: BillValues): BillValues {

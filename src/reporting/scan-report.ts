@@ -15,18 +15,20 @@ import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy, type Outcome, type Reply, runCommand } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, runsScript } from '@/frame/reply-steps';
 import { giveConsent } from '@/frame/second-confirmation';
-import { addressValue, storedHostUrl } from '@/shell/addresses';
+import { addressValue } from '@/shell/addresses';
 import { phrase, t } from '@/shell/language';
-import { isTerminal, stored } from '@/shell/native';
+import { isTerminal } from '@/shell/native';
 import type { Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { reportKinds } from './report-kinds';
+import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { arrangeReport, takeReportAnswer } from './report-answer';
 import {
   defaultsFirst,
   type Listing,
   reportEnvelope,
   reportValues,
+  scanEnvelope,
   textsFirst,
   withAnswers,
   withLayout,
@@ -61,16 +63,6 @@ const changes: Record<string, string | undefined> = {
   bfNum: 'ExecNumChangeForWtime',
 };
 
-const pageBeside = (page: string) =>
-  `${storedHostUrl().replace('sysa', 'SYSN')}/view/produceV2/ProcedureProgres/${page}`;
-
-async function openPage(url: string): Promise<void> {
-  const envelope = { model: 'bill', action: 'init', session: stored('session') };
-  // The user has been told of a failure by then.
-  const answer = await postForDocument(url, envelope).catch(() => undefined);
-  if (answer) await ui.CQVMLPageHandle(answer, url);
-}
-
 /** The answer holds a link to them. */
 function openDetails({ body }: PageDocument): Promise<void> | void {
   const [, address = ''] = (body.callback?.scripttext ?? '').split("url='");
@@ -92,6 +84,7 @@ const events = {
 export class ScanReport extends EditorPage {
   override reflect = reportKinds;
   override formEvents = events;
+  readonly linksFillThemselves = true;
   /** Nothing is scanned yet: the page says what to scan. */
   isShowInfo = true;
   /** The report can be added to the summary. */
@@ -156,26 +149,9 @@ export class ScanReport extends EditorPage {
       'ProcessReportScanfStart_Mobile',
     );
     const before = Bill.NetVerGetBillCBParams();
-    const scan = 'sys.global.pagescanfcallback';
-    const values = new Map<string, unknown>([
-      ['__srcdbname', 'sys_global_pages'],
-      ['__currcodetext', code],
-      ['__cmdtag', '__sys_global_pagescanfcallback'],
-      ['__billuiinfo', before.get('__billuiinfo')],
-      ['__uilayout', before.get('__uilayout')],
-      ['CodeText', ''],
-      ['waid', waid],
-      ['scanType', '0'],
-      ['__msgid', scan],
-      ['company', ''],
-      ['invoiceType', ''],
-    ]);
     if (!isKnown) this.waid = addressValue(code.split('0000')[1]) || '0';
     try {
-      const answer = await postForDocument(
-        isKnown ? `${form}?waid=${waid}` : form,
-        reportEnvelope(values, scan),
-      );
+      const answer = await postForDocument(isKnown ? `${form}?waid=${waid}` : form, scanEnvelope(code, waid));
       const { callback } = answer.body;
       if (!callback?.scripttext) return;
       this.isCanGoCallBack = true;
@@ -253,19 +229,11 @@ export class ScanReport extends EditorPage {
     return this.ask({ control: 'seeDetail', order: textsFirst, isWritten: true, take: openDetails });
   }
   /** How the wages are shared. */
-  override gongxujumpCallback(field: Field): Promise<void> {
+  gongxujumpCallback(field: Field): Promise<void> {
     const fields = fieldsOf(this.bill.groups);
-    const last = (name: string) => addressValue(fields.filter(({ dbname }) => dbname === name).pop()?.value);
-    const query =
-      `?wfpId=${last('wpId')}&cateIds=${last('CateName')}&TaskId=${last('taskId')}` +
-      `&wsRole=${addressValue(field.value)}`;
-    const own = (windowDocument()?.url ?? '').replace('?', '&');
-    return openPage(
-      own.replace(
-        'ProcessReportScanfReport_Mobile.ashx',
-        () => `ProcessReportWageShareRole_Mobile.ashx${query}`,
-      ),
-    );
+    const last = (name: string) => fields.filter(({ dbname }) => dbname === name).pop()?.value;
+    const about = { wfpId: last('wpId'), cateIds: last('CateName'), TaskId: last('taskId') };
+    return openPage(wageSharePage({ ...about, wsRole: field.value }));
   }
 
   // Saving

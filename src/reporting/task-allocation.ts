@@ -39,6 +39,7 @@ export function taskAllocation(): EditorScript {
       loadScript() {
         const page = form() as ScanWindow;
         page.isBottomDoubleBtns = true;
+        newApp!.showsUnitTitles = true;
         page.doubleButtons = [t('保存'), t('保存并继续分配')];
         if (page.isPDA) page.topScanDesc = t('请按两侧快捷键或者中间键扫码分配');
         receiveScans((code) => window.getResult(code));

@@ -2,7 +2,7 @@
 import './dialogs.css';
 import { takeBackKey } from './back-key';
 import { t } from './language';
-import { showText } from './markup';
+import { showText } from './formatted-text';
 import { expectClose } from './refresh';
 import { currentWindow } from './surface';
 

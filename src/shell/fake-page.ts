@@ -1,4 +1,6 @@
 /** For tests: a page with the shell, over a host that records what it is asked. */
+import { bringCleaner } from './formatted-text';
+import * as markup from './markup';
 import { type FakeHost, loadOnFakeHost } from '@/bridge/fake-host';
 import type { LanguageObject } from './page-document';
 import { installShell } from './shell';
@@ -12,6 +14,7 @@ export interface FakePage extends FakeHost {
 }
 
 export function openFakePage(extras: WindowExtras = {}, store: FakePage['store'] = {}): FakePage {
+  bringCleaner(markup);
   const fake = loadOnFakeHost({
     currentWebview: JSON.stringify({ uuid: 'page-1', id: 'h_page', extras }),
     'Storage.getItem': (key: string) => store[key] ?? null,

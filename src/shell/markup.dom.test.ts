@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from './fake-page';
-import { cleanMarkup, showText, tapMarkup } from './markup';
+import { showText } from './formatted-text';
+import { cleanMarkup, tapMarkup } from './markup';
 
 beforeEach(() => void openFakePage({}, {}));
 

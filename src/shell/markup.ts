@@ -6,6 +6,7 @@
  */
 import DOMPurify from 'dompurify';
 import { leadsElsewhere } from './addresses';
+import { showPlain } from './formatted-text';
 import { t } from './language';
 import { callService } from './native';
 import { runServerScript } from './server-script';
@@ -151,24 +152,16 @@ function formatsWords(element: Element): boolean {
   );
 }
 
-const looksFormatted = (text: string) => /<\/?[a-z][^<>]*>|&(?:[a-z]+|#\d+);/i.test(text);
-
 /** Whether markup has lines of its own, so that those of its text mean nothing. */
 export const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(markup);
 
-/** Shows a text in an element, line breaks included; as cleaned markup when the server formatted it. */
-export function showText(element: HTMLElement, text: string, anyPictures?: boolean): void {
-  if (looksFormatted(text)) {
-    element.innerHTML = cleanMarkup(text, anyPictures);
-    element.dataset.markup = formatsWords(element) ? 'words' : hasLines(text) ? 'lines' : 'box';
-    element.style.whiteSpace = hasLines(text) ? 'normal' : 'pre-line';
-    // Spaces that the server has written as markup are a text, too.
-    if (element.textContent || element.querySelector('img')) return;
-  }
-  // Plain text, or something that only looked like markup.
-  delete element.dataset.markup;
-  element.textContent = text;
-  element.style.whiteSpace = 'pre-line';
+/** Shows markup in an element, cleaned. */
+export function showFormatted(element: HTMLElement, markup: string, anyPictures?: boolean): void {
+  element.innerHTML = cleanMarkup(markup, anyPictures);
+  element.dataset.markup = formatsWords(element) ? 'words' : hasLines(markup) ? 'lines' : 'box';
+  element.style.whiteSpace = hasLines(markup) ? 'normal' : 'pre-line';
+  // Something may only have looked like markup. Spaces that the server has written as markup are a text, too.
+  if (!element.textContent && !element.querySelector('img')) showPlain(element, markup);
 }
 
 /**

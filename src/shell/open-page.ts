@@ -12,6 +12,10 @@ interface Opening {
 /** The way from this page's folder up to the client's root; the build writes it into every page. */
 export const clientRoot = () => document.documentElement.dataset.root ?? '../';
 
+/** Opens a page that belongs to no server page of its own, such as the one behind a tool, over the page in front. */
+export const openSubPage = (path: string, extras: object, zindex = 1111): WebView | undefined =>
+  openPage(path, { id: `sub_${Math.floor(Math.random() * 1_000_000)}`, styles: { zindex }, extras });
+
 /**
  * Opens a page of the client in a web view of its own, which the host shows at once. The path is the page's
  * public one without the ending, with a query where the page takes one: "view/bill".

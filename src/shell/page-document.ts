@@ -145,6 +145,8 @@ export interface Field {
   id?: string;
   /** The label; `caption` takes precedence. */
   title?: string;
+  /** What the rows of a numbered list are called. The number follows. */
+  originaltitle?: string;
   caption?: string;
   /** Chooses the component. */
   uitype?: string;

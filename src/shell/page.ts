@@ -10,6 +10,8 @@ declare module 'vue' {
   interface HTMLAttributes {
     /** The name by which page code clicks a tool. */
     taction?: string;
+    /** The server page that a tap opens. */
+    url?: string;
   }
 }
 

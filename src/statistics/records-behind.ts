@@ -1,7 +1,7 @@
 /** The way from a figure to the records that it was made from. */
 import { isEmpty } from '@/document/values';
+import { openServerPage } from '@/own-pages/service';
 import { stored } from '@/shell/native';
-import { post } from '@/shell/requests';
 
 /** What a statistic is narrowed by, as it is posted. */
 export interface Condition {
@@ -23,8 +23,5 @@ export const serverPage = (path = '') => `${info.hosturl}/${path}`;
 export async function listPage(path: string, key: string, conditions: Condition[] = []): Promise<void> {
   const narrowed = conditions.filter(({ id, val }) => !isEmpty(val) && id !== 'pageIndex');
   const query = `${key}&searchMode=1${parameters(narrowed.map(({ id, val }) => [id, val]))}`;
-  const url = serverPage(path) + query;
-  // The user has been told of a failure by then.
-  const answer = await post(url, { datas: [], session: stored('session') }).catch(console.warn);
-  if (answer) await ui.CQVMLPageHandle(answer, url);
+  await openServerPage(serverPage(path) + query, { datas: [], session: stored('session') });
 }

@@ -18,6 +18,7 @@ import { rowTexts } from './row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { stockOutLines } from './stock-out-lines';
 import { unitHooks } from './unit-cells';
+import { StockPage } from './stock-page';
 
 declare global {
   interface PageRoot {
@@ -47,12 +48,13 @@ export function stockInConfirmation(): EditorScript {
   const { scan, commands } = deviceScan({
     fromtype: 'kuinbill',
     message: 'kuinexec',
-    codeAddress: ofBill('KuinExec.ashx'),
-    scanAddress: () => ofBill('KuinScan.ashx'),
+    codePage: ofBill('KuinExec.ashx'),
+    cameraPage: () => ofBill('KuinScan.ashx'),
     marksChange: 'always',
   });
   const takeSerial = takeSerials();
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         startScan(scan, ['调拨入库']);
@@ -95,21 +97,22 @@ const postAllLines =
 // Goods that go out
 
 export function stockOutConfirmation(): EditorScript {
-  const codeAddress = withOwnParameters(ofBill('KuoutExec.ashx'));
-  const query = new URLSearchParams(codeAddress.split('?')[1]);
+  const codePage = withOwnParameters(ofBill('KuoutExec.ashx'));
+  const query = new URLSearchParams(codePage.split('?')[1]);
   const { scan, commands } = deviceScan({
     fromtype: 'kuoutbill',
     message: 'kuoutexec',
-    codeAddress,
+    codePage,
     codeValues: () => ({
       company: query.get('company') ?? '0',
       invoiceType: query.get('invoiceType') ?? '0',
     }),
-    scanAddress: () => `${ofBill('KuoutScan.ashx')}&ck_id=${addressValue(valueOf('ck'))}`,
+    cameraPage: () => `${ofBill('KuoutScan.ashx')}&ck_id=${addressValue(valueOf('ck'))}`,
     marksChange: 'byOthers',
     renewsForm: true,
   });
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         startScan(scan, ['编辑序列号', '调拨出库']);

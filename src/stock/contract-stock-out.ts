@@ -10,6 +10,7 @@ import { t } from '@/shell/language';
 import { windowDocument } from '@/shell/surface';
 import { isLinePage, lineHooks, takeSavedLines } from './line-page';
 import { rowTexts } from './row-texts';
+import { StockPage } from './stock-page';
 
 const SAVED = 'mcontractkuoutbillMingxiData';
 
@@ -17,10 +18,11 @@ export function contractStockOut(): EditorScript {
   const scan = new FormScan({
     fromtype: 'mcontractkuout',
     message: 'mcontractkuoutmobilebillscan',
-    codeAddress: 'ChanceMobileBillScan.ashx?fromtype=caigoubill',
+    codePage: 'ChanceMobileBillScan.ashx?fromtype=caigoubill',
   });
   if (!isLinePage()) takeSavedLines(SAVED);
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         scan.follow(form());

@@ -17,6 +17,7 @@ import { currentWindow, windowDocument } from '@/shell/surface';
 import { isLinePage, lineHooks, takeSavedLines } from './line-page';
 import { ChosenLines, isChosenList, type LineKey } from './chosen-lines';
 import { type PlaceForm, placeScans } from './place-scan';
+import { StockPage } from './stock-page';
 
 /** What differs between the forms. */
 export interface MoveForm {
@@ -85,7 +86,7 @@ export function moveForm(kind: MoveForm): EditorScript {
     page: '',
     runsAnswer: true,
     keepsCompany: true,
-    get codeAddress() {
+    get codePage() {
       return currentWindow()?.url || windowDocument()?.url;
     },
     codeValues: () => ({
@@ -93,7 +94,7 @@ export function moveForm(kind: MoveForm): EditorScript {
       ...(hasSource && { Ck1: String(source() ?? '0') }),
       listData: chosen.settle(),
     }),
-    scanAddress: () => fill(`${FOLDER}${scanPage}fromtype=${fromtype}`),
+    cameraPage: () => fill(`${FOLDER}${scanPage}fromtype=${fromtype}`),
     scanValues: () => valuesToStore().set('listData', chosen.settle()),
   });
 
@@ -133,6 +134,7 @@ export function moveForm(kind: MoveForm): EditorScript {
   takeSavedLines(LINE_SAVED, (card) => chosen.enter(card));
 
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         form().fromtype = fromtype;
@@ -188,6 +190,7 @@ export function moveForm(kind: MoveForm): EditorScript {
 export function moveApproval(): EditorScript {
   if (!isLinePage()) takeSavedLines(LINE_SAVED);
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         form().isHideDelete = false;

@@ -9,6 +9,7 @@ import type { Carried, ToolButton } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { takeAppliedCodes } from './apply-scan';
 import { mergeRows } from './merged-rows';
+import { StockPage } from './stock-page';
 
 export function stockInAdd(): EditorScript {
   const codes = scannedCodes(async (code) => {
@@ -23,6 +24,7 @@ export function stockInAdd(): EditorScript {
     if (rows && window.newApp) mergeRows(rows);
   });
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         if (window.newApp) {

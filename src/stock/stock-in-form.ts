@@ -11,6 +11,7 @@ import { showMarks } from './list-columns';
 import { rowTexts } from './row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { unitHooks } from './unit-cells';
+import { StockPage } from './stock-page';
 
 /** What differs between the forms. */
 export interface StockInForm {
@@ -51,12 +52,11 @@ export function stockInForm(kind: StockInForm): EditorScript {
   const { scan, commands } = deviceScan({
     fromtype: 'kuinbill',
     message: stockInMessage,
-    scanPage: kind.scanPage,
-    codeAddress: kind.scanPage,
-    scanAddress: () => kind.scanPage,
+    codePage: kind.scanPage,
     asksPlainly: true,
   });
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         scan.start(form());

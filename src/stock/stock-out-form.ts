@@ -12,6 +12,7 @@ import { showColumns } from './list-columns';
 import { placeScans, takeFormWarehouse } from './place-scan';
 import { rowTexts } from './row-texts';
 import { stockOutLines } from './stock-out-lines';
+import { StockPage } from './stock-page';
 
 /** The pages of lines send it when they have saved. */
 const message = 'kuoutbill';
@@ -20,10 +21,11 @@ export function stockOutApplication(): EditorScript {
   const scan = new FormScan({
     fromtype: 'kuoutbill',
     message,
-    scanPage: 'MobileKuoutScan.ashx',
+    codePage: 'MobileKuoutScan.ashx?fromtype=kuoutbill',
     asksPlainly: true,
   });
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         scan.start(form());
@@ -52,10 +54,11 @@ export function directStockOut(): EditorScript {
   const { scan, commands } = deviceScan({
     fromtype: 'kuoutbill',
     message: 'directkuout',
-    scanPage: 'DirectKuoutScan.ashx',
+    codePage: 'DirectKuoutScan.ashx?fromtype=kuoutbill',
     asksPlainly: true,
   });
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         scan.start(form());

@@ -18,6 +18,7 @@ import type { ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { takeAppliedCodes } from './apply-scan';
 import { decideDisplays } from './list-columns';
+import { StockPage } from './stock-page';
 
 const SUBMIT = '申请入库';
 
@@ -88,9 +89,10 @@ function completeCards(cards: DetailCard[]): DetailCard[] {
 const isApproved = () => windowDocument()?.body.bill?.ui?.title?.includes(t('审批'));
 
 export function tickedLines(): EditorScript {
-  const scan = new FormScan({ fromtype: 'kuinbill', message: 'kuinbill', scanPage: '', asksPlainly: true });
+  const scan = new FormScan({ fromtype: 'kuinbill', message: 'kuinbill', asksPlainly: true });
   takeAppliedCodes(() => form().topbar.topbarTitle !== t('入库申请'));
   return {
+    form: { page: StockPage },
     hooks: {
       loadScript() {
         // The page over the camera runs this script, too.

@@ -38,7 +38,7 @@ oldestWalks([
   ],
   [
     'parts for a repair',
-    'sysn/view/service/Repair.ashx',
+    'extrasys/mesb/appRepair/repair',
     '手动添加',
     '标准气缸',
     sees('YX-10037'),
@@ -51,6 +51,12 @@ oldestWalks([
     '更多',
     '费用分摊',
     '招待费(合计:300.00)',
+  ],
+  [
+    'a construction report',
+    'sysn/view/sales/construction/ConstructionReport.ashx',
+    type('工作时长', '8'),
+    '人工3',
   ],
   ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
 ]);

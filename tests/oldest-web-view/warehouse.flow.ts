@@ -1,4 +1,8 @@
+import { createCompany } from '../../erp/company/company.ts';
 import { oldestWalks, scan, sees } from '../harness/both-phones.ts';
+
+/** The codes of orders have the day in them. */
+const [, delivery] = createCompany().receipts;
 
 oldestWalks([
   [
@@ -28,7 +32,7 @@ oldestWalks([
     'products inspected over the camera',
     'SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx?scan=1',
     sees('请扫描采购单/质检任务码/产品码'),
-    scan('CG20260627002'),
+    scan(delivery!.lines[0]!.order.code),
     sees('气源处理三联件'),
     '抽检',
     sees('抽检数量'),

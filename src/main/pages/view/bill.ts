@@ -1,4 +1,4 @@
 import { openAnyForm } from '@/editor/open-form';
-import { needsExpenses, openExpenses } from '@/main/expense-forms';
+import { knownForm } from '@/main/known-forms';
 
-openAnyForm(() => (needsExpenses() ? openExpenses() : undefined));
+openAnyForm(knownForm);

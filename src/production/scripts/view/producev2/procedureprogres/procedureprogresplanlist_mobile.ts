@@ -12,10 +12,9 @@ const urgency: Step = ({ card, cell }) => void (card.showOrderUrgentLabel = text
 
 /** Loads material, reports, checks or hands out work. The column says in which rows, and what it is called. */
 const workButton: Step = ({ card, item, column = {}, cell }) => {
-  const { caption, text } = item;
-  const label = columnText(column, (name) => (name === caption ? text : cell(name)));
+  const label = columnText(column, cell, item);
   const url = column.mobileui?.linkurl;
-  if (label) card.buttons.push({ caption, text: t(label), url: url && fillAddress(url, cell) });
+  if (label) card.buttons.push({ caption: item.caption, text: t(label), url: url && fillAddress(url, cell) });
   return true;
 };
 

@@ -1,0 +1,96 @@
+/**
+ * Rows of a list view as cards of fields: one field for each column that the phone shows. Pages on which work is
+ * reported show their lists like this. A card has the key of its row, so that both may come and go.
+ */
+import { toRaw } from 'vue';
+import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
+import { decodeCell, type EncodedCell, isEncoded, plainCell } from './cells';
+import { placeOf } from './detail-rows';
+import { rowKey, rowKeys, setRowKey } from './row-key';
+
+/** A copy of a column's record, with what the row holds there. */
+export interface CardCell extends Field {
+  /** The cell as it came, where it was markup: that may name what the row offers. */
+  script?: string;
+}
+
+export type FieldCard = CardCell[];
+
+const SPAN = /<span(?:"[^"]*"|'[^']*'|[^'">])*>([^]*?)<\/span>/i;
+
+/** The record in an encoded cell; nothing in any other, nor where it can't be read. */
+export function encodedIn(cell: unknown): EncodedCell | undefined {
+  try {
+    return isEncoded(cell) ? decodeCell(cell) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** What a cell means for its field. A choice that isn't among the options leaves the text as it was. */
+export function cellChanges({ source, text }: Field, cell: Cell): Partial<CardCell> {
+  const [, inner] = (typeof cell === 'string' && SPAN.exec(cell)) || [];
+  if (inner !== undefined) return { text: inner, value: inner, script: cell as string };
+  const encoded = encodedIn(cell);
+  const value = (encoded && 'fieldvalue' in encoded ? encoded.fieldvalue : plainCell(cell)) as Field['value'];
+  if (encoded?.links?.length) return { text: encoded.links[0]!.title ?? '', value };
+  const { options } = encoded?.source ?? source ?? {};
+  const chosen = options?.find(({ v }) => String(v) === String(value));
+  return {
+    text: options ? (chosen?.n ?? text ?? '') : (encoded?.text ?? value),
+    value,
+    ...(encoded?.source && { source: encoded.source }),
+  };
+}
+
+/** What a cell posts, whatever it shows. */
+export const plainValue = (cell: Cell): Cell => cellChanges({}, cell).value;
+
+/** The card of a row. What the page doesn't show of it is there, too: it may be shown later. */
+export function fieldCard({ headers, showmaps = [] }: ListView, row: Cell[]): FieldCard {
+  const card = showmaps.map((index) => {
+    const header: ColumnHeader = toRaw(headers)[index]!;
+    const isShown = header.uitype === 'nullspace' ? false : header.nshow;
+    return showCell({ ...header, ...cellChanges(header, row[index]), index }, isShown);
+  });
+  setRowKey(card, rowKey(row));
+  return card;
+}
+
+/** Shows a field of a card, or hides it. */
+export function showCell<Shown extends Field>(cell: Shown, isShown: Field['nshow']): Shown {
+  return Object.assign(cell, { nshow: isShown, visible: isShown ?? false });
+}
+
+/** The same card for a further row. Its fields are set up anew. */
+export function copyCard(
+  card: FieldCard,
+  row: Cell[],
+  change: (cell: CardCell) => Partial<CardCell>,
+): FieldCard {
+  const fresh = { isSetUp: undefined, eventMsgName: undefined, hint: undefined };
+  const copy = card.map((cell) => ({ ...toRaw(cell), ...fresh, ...change(cell) }));
+  setRowKey(copy, rowKey(row));
+  return copy;
+}
+
+/** The place of the row that a card shows; -1 when it is gone. */
+export const rowPlace = (rows: Cell[][], card: FieldCard): number =>
+  rowKeys(toRaw(rows)).indexOf(rowKey(card));
+
+/** Writes what the cards hold into their rows, but for some fields. */
+export function writeCards(
+  { rows }: ListView,
+  cards: FieldCard[],
+  leaves = (_cell: CardCell) => false,
+): void {
+  const places = new Map(rowKeys(toRaw(rows)).map((key, place) => [key, place]));
+  for (const card of cards) {
+    const row = rows[places.get(rowKey(card)) ?? -1];
+    for (const cell of row ? card : []) if (!leaves(cell)) row![cell.index!] = cell.value;
+  }
+}
+
+/** A cell of a row by the name of its column. */
+export const cellNamed = ({ headers }: ListView, row: Cell[] | undefined, name: string): Cell =>
+  row?.[placeOf(headers, name)];

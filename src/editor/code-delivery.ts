@@ -1,0 +1,54 @@
+/** Delivers codes to the server, each once: when an answer is lost, the lines of the form tell whether the code counts. */
+import { LATER, type ScanLines } from './scan-lines';
+import { scanTask } from './scan-posts';
+import { scannedCodes } from './scanned-codes';
+
+export class CodeDelivery {
+  readonly codes = scannedCodes(
+    (code) => this.postOnce(code),
+    () => scanTask(() => this.findLost()),
+  );
+  /** One that went out and brought no answer: nobody knows whether it counts. */
+  private lost: string | undefined;
+
+  constructor(
+    private readonly post: (code: string) => Promise<void>,
+    private readonly lines: ScanLines,
+  ) {}
+
+  get hasLost(): boolean {
+    return this.lost !== undefined;
+  }
+
+  async send(code: string): Promise<void> {
+    const sent = this.codes.send(code);
+    this.codes.holdForm();
+    await sent;
+  }
+
+  private async postOnce(code: string): Promise<void> {
+    // Before another code goes out, it has to be known what has become of the one before.
+    await this.findLost();
+    // What an earlier code has brought isn't taken for this one.
+    if (this.lines.isBehind) await this.lines.hasMoreGoods();
+    try {
+      await this.post(code);
+    } catch (failure) {
+      if (!(failure instanceof Error)) throw failure;
+      this.lost = code;
+      const look = () => scanTask(() => this.findLost()).catch(console.warn);
+      const isThere = await this.findLost(false).catch(() => void setTimeout(look, LATER));
+      if (!isThere) throw failure;
+    }
+  }
+
+  /** Whether the server has counted the lost code. Its line is shown then, and it isn't sent again. */
+  async findLost(isNamed = true): Promise<boolean> {
+    const { lost } = this;
+    if (lost === undefined) return false;
+    const isThere = Boolean(window.newApp) && (await this.lines.hasMoreGoods());
+    this.lost = undefined;
+    if (isThere && isNamed) this.codes.forget(lost);
+    return isThere;
+  }
+}

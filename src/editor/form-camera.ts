@@ -1,0 +1,87 @@
+/** The camera of a form that scans: on phones a page lies over it, which the server makes. */
+import type { BillValues } from '@/document/bill-values';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { valuesToStore } from '@/document/lines-refresh';
+import { holdTaps, isBusy } from '@/frame/commands';
+import { addressValue } from '@/shell/addresses';
+import type { ScanDocument } from '@/shell/scan-purposes';
+import { form } from './editor-script';
+import { formValues, type ScanLines } from './scan-lines';
+import { lostCodeMessage, postForDocument, scanTask } from './scan-posts';
+import { goodsById } from './totals';
+
+export interface CameraForm {
+  /** The window message on which the form fetches its lines. */
+  message: string;
+  /**
+   * The form's own server page, which learns the lines before the scan page opens. Without one, the scan page learns
+   * them itself, with the request for it.
+   */
+  page?: string;
+  /** The server page that takes codes. */
+  codePage?: string;
+  /** Where the page over the camera comes from, if not from there. There may be none before the form is filled in. */
+  cameraPage?(): string | undefined;
+  /** The fields of the form that it is opened with. */
+  query?: string[];
+  /** What it is asked for with. */
+  scanValues?(): BillValues;
+  /** What it learns beside its own document. */
+  tells?(): Partial<ScanDocument>;
+}
+
+const linesNow = () => goodsById(form().scannedList.list);
+
+export class FormCamera {
+  /** The lines as they were when the camera started. */
+  private atStart = new Map<string, number>();
+
+  constructor(
+    private readonly form: CameraForm,
+    private readonly lines: ScanLines,
+    private readonly storeLines: () => Promise<boolean>,
+  ) {}
+
+  /** The page over the camera may miss an answer. It asks how many pieces the lines had that have more by now. */
+  answerQuestions(): void {
+    const answer = async (reply: string) => {
+      await scanTask(() => this.lines.hasMoreGoods());
+      const grown: Record<string, number> = {};
+      for (const [id, count] of linesNow()) {
+        const before = this.atStart.get(id) ?? 0;
+        if (count > before) grown[id] = before;
+      }
+      app.sendMessage(reply, grown);
+    };
+    app.addMessageEvent<string>(lostCodeMessage(this.form.message), (reply) =>
+      answer(reply).catch(console.warn),
+    );
+  }
+
+  async open(): Promise<void> {
+    if (isBusy()) return;
+    this.atStart = linesNow();
+    const document = await holdTaps(() => this.askForPage());
+    if (document) window.LoadBillScanfBox(document);
+  }
+
+  private async askForPage(): Promise<ScanDocument | undefined> {
+    const { page, message, scanValues = page === undefined ? valuesToStore : formValues } = this.form;
+    if (page !== undefined && !(await this.storeLines())) return undefined;
+    const url = this.address();
+    if (!url) return undefined;
+    const ask = () => postForDocument(url, window.getParams(scanValues()));
+    // The user has been told of a failure by then.
+    const document = await scanTask(ask).catch(() => undefined);
+    return document && { ...document, ...this.form.tells?.(), url, cbName: message };
+  }
+
+  private address(): string | undefined {
+    const { codePage, cameraPage = () => codePage, query = [] } = this.form;
+    const address = cameraPage();
+    if (!address) return undefined;
+    const fields = fieldsOf(window.newApp?.bill?.groups);
+    const values = query.map((name) => `&${name}=${addressValue(fieldNamed(fields, name)?.value)}`);
+    return window.getvirurl(address + values.join(''));
+  }
+}

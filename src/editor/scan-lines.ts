@@ -1,0 +1,84 @@
+/** The lines of a form that scans: the server keeps them, and the form fetches them after each change. */
+import type { BillValues } from '@/document/bill-values';
+import { refreshEnvelope } from '@/document/lines-refresh';
+import { currentWindow } from '@/shell/surface';
+import { form } from './editor-script';
+import { LinesBefore } from './lines-before';
+import { postForDocument } from './scan-posts';
+
+export const formValues = () => Bill.NetVerGetBillCBParams();
+
+export const postRefresh = (page: string | undefined, values: BillValues) =>
+  postForDocument(window.getvirurl(page), refreshEnvelope(values));
+
+/** How lines are fetched. */
+export interface Fetching {
+  /** Other fields of the form may come anew with them. */
+  renewsForm?: boolean;
+  /** The lines can't be had, though they were asked for twice. */
+  lost?(): void;
+}
+
+/** A toast has gone by then. */
+export const LATER = 2500;
+
+export class ScanLines {
+  /** What the form held when the oldest request went out whose outcome it doesn't show yet. */
+  private before: LinesBefore | undefined;
+  /** The server has lines that the form couldn't fetch. */
+  isBehind = false;
+
+  /** Notes the lines as they are, before something goes out that may change them. */
+  note(): LinesBefore {
+    return (this.before ??= new LinesBefore());
+  }
+
+  /** What went out has changed nothing. */
+  forget(): void {
+    this.before = undefined;
+  }
+
+  private settled(): void {
+    this.before = undefined;
+    this.isBehind = false;
+  }
+
+  /** Whether the server has more goods than the form had before the scan. Shows them. */
+  async hasMoreGoods(): Promise<boolean> {
+    const { before = new LinesBefore() } = this;
+    before.tell();
+    const { body } = await postRefresh(currentWindow()?.url, formValues());
+    this.settled();
+    const groups = body?.callback?.newbill?.groups;
+    if (!groups) return false;
+    const growth = before.growth(groups, form().scannedList);
+    before.update(groups, body.callback);
+    return growth > 0;
+  }
+
+  /**
+   * Shows the lines as the server has them now, with what the user has entered meanwhile. Gives false when a failure on
+   * the way keeps them back: the server may have lines that aren't shown.
+   */
+  async fetch(
+    valuesNow: () => BillValues,
+    { renewsForm, lost }: Fetching,
+    isLast: boolean,
+  ): Promise<boolean> {
+    const before = this.note();
+    try {
+      const { body } = await postRefresh(currentWindow()?.url, valuesNow());
+      const groups = body?.callback?.newbill?.groups;
+      if (groups) before.update(groups, body.callback);
+      if (groups && renewsForm) window.dealPageData(body.callback!);
+      this.settled();
+    } catch (failure) {
+      this.isBehind = true;
+      console.warn(failure);
+      if (failure instanceof Error && !isLast) return false;
+      this.forget();
+      lost?.();
+    }
+    return true;
+  }
+}

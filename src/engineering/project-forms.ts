@@ -1,0 +1,30 @@
+/** Forms of projects, each with what it has beside others. */
+import type { AmountColumns } from '@/editor/bottom-amount';
+import { type CardStyles, cardStyles, scriptedCards } from '@/editor/card-lists';
+import { EditorPage } from '@/editor/editor-page';
+import type { FormPlace } from '@/editor/form-place';
+
+export class ProjectForm extends EditorPage {
+  override amountColumns(): AmountColumns {
+    return { quantity: 'num1', price: 'price1', amount: 'money2' };
+  }
+}
+
+/** Materials are taken out for a project: those that are ticked. */
+export class ProjectPicking extends EditorPage {
+  override hasCards(place: FormPlace) {
+    return (place.field.dbname === 'lllvw' && this.isEditModel) || super.hasCards(place);
+  }
+  override get tickedRows() {
+    return { text: '确认领料' };
+  }
+}
+
+/** Work is accepted, or looked at for its safety. */
+export class SiteInspection extends EditorPage {
+  override cardStyles: CardStyles = {
+    ...cardStyles,
+    QualityAcceptanceList: scriptedCards,
+    SecurityCheckList: scriptedCards,
+  };
+}

@@ -1,0 +1,5 @@
+import { openOwnPage } from '@/own-pages/open';
+import { TrackingHome } from '@/production/tracking-home';
+import TrackingHomeView from '@/production/TrackingHomeView.vue';
+
+openOwnPage(new TrackingHome(), TrackingHomeView);

@@ -1,0 +1,103 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { CallbackRecord, Field, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { ProcessReport } from './process-page';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+beforeEach(() => void vi.mocked(post).mockReset());
+
+const answer = (callback: CallbackRecord): PageDocument => ({ header: {}, body: { callback } });
+const posted = () => {
+  const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
+  return Object.fromEntries(datas.map(({ id, val }: { id: string; val: unknown }) => [id, val]));
+};
+
+const url = 'http://erp/a/ProcessReport_Mobile.ashx?x=1';
+const columns = { title: {}, OriSeralNumber: {}, text: { display: 'editable' } };
+const open = () =>
+  openEditor(
+    {
+      caption: '工序汇报',
+      groups: [
+        {
+          fields: [
+            { dbname: 'box', children: [{ dbname: 'CATEID', value: 1 }] },
+            { dbname: 'taskId', value: 8 },
+            { dbname: 'wfpaid', defvalue: 9 },
+          ],
+        },
+        detailGroup(
+          columns,
+          [
+            ['a', '', ''],
+            ['b', '', ''],
+          ],
+          { dbname: 'ProcessInfoListView' },
+        ),
+        {
+          dbname: 'addresses',
+          ...detailGroup(columns, [['x', '', '']], { dbname: 'addresslist' }),
+          title: '地址',
+        },
+      ],
+    },
+    { url, page: new ProcessReport() },
+  ) as ProcessReport;
+
+const rowsOf = ({ listview }: Field) => listview!.rows.map((row) => [...row]);
+
+test('a chosen category is posted wherever the form has it', async () => {
+  const page = open();
+  vi.mocked(post).mockResolvedValue(answer({}));
+  await page.gongxuCallback({
+    dbname: 'CateName',
+    value: '3,4',
+    callback: [{ procname: 'OnCateidCallBack' }],
+  });
+  expect(posted()).toMatchObject({ CATEID: '3,4', __billbackevent: 'OnCateidCallBack' });
+});
+
+test('a choice in a cell is told to the server, and changes its row', async () => {
+  const page = open();
+  const typejson = '{"callback":[{"procname":"Page.titleChange"}]}';
+  const newdatas = [
+    { celldbname: 'TITLE', newvalue: 'new' },
+    { celldbname: 'none', newvalue: 'x' },
+  ];
+  vi.mocked(post).mockResolvedValue(answer({ newdatas }));
+  await page.lwvCallback({ dbname: 'title', index: 0, rowindex: 1, typejson });
+  expect(posted()).toMatchObject({
+    __callname: 'Page.titleChange',
+    __coldbname: 'title',
+    __rowindex: 1,
+    __cellindex: '',
+    __currrowdata: '["b","",""]',
+  });
+  expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(['a', 'new']);
+  await page.lwvCallback({ dbname: 'title', typejson: '{}' });
+  expect(post).toHaveBeenCalledOnce();
+});
+
+test('what was picked goes into its row of the detail list, and into no other list', () => {
+  const page = open();
+  const src = page.detailList[1]!.details.find(({ dbname }) => dbname === 'OriSeralNumber')!;
+  page.listGongxuCallback({ codeProductID: 5, codeProduct: 'SN5', src, position: 1 });
+  page.listGongxuCallback({ codeProductID: 6, src, position: 7 });
+  expect(rowsOf(page.lvwData)).toEqual([
+    ['a', '', ''],
+    ['b', 5, 'SN5'],
+  ]);
+  expect(rowsOf(page.bill.groups![2]!.fields[0]!)).toEqual([['x', '', '']]);
+  expect(page.detailList[1]!.details.map(({ value }) => value)).toEqual([5, 'SN5']);
+});
+
+test('the page of the wage share gets what it is about', async () => {
+  const page = open();
+  vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(true);
+  vi.mocked(post).mockResolvedValue(answer({}));
+  await page.gongxujumpCallback({ dbname: 'WageShareRole', value: 2 });
+  expect(vi.mocked(post).mock.lastCall![0]).toBe(
+    'http://erp/a/ProcessReportWageShareRole_Mobile.ashx?cateIds=1&TaskId=8&wsRole=2&wfpId=9',
+  );
+});

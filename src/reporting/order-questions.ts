@@ -1,0 +1,259 @@
+/** What the server is asked while work on an order is reported, and what becomes of its answers. */
+import { toRaw } from 'vue';
+import type { BillValues } from '@/document/bill-values';
+import { cellNamed, type FieldCard, showCell } from '@/document/field-cards';
+import { eventName } from '@/document/field-callback';
+import { heldBy } from '@/document/form-fields';
+import { rowKey } from '@/document/row-key';
+import { isEmpty, isSet } from '@/document/values';
+import type { Choice } from '@/editor/field-answers';
+import { postForDocument } from '@/editor/scan-posts';
+import { runScript } from '@/frame/reply-steps';
+import { withParameter } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import type { Cell, Field, PageDocument } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+import type { OrderReport } from './order-report';
+import {
+  defaultsFirst,
+  eventValues,
+  layoutValues,
+  reportValues,
+  scanEnvelope,
+  textsFirst,
+  withLayout,
+} from './report-values';
+import { returnedBy, showNotice } from './rows-form';
+
+/** What the scripts of answers call that concerns the rows. */
+const AGAIN = 'window.wpChooseCallback';
+const UPDATE = 'window.ListView.SVR_UpdateCellsValue';
+const REPLACE = 'window.AddConfirm2';
+const RESTORE = 'window.recoveryWFPAID';
+
+const scriptOf = ({ body }: PageDocument) => body.callback?.scripttext ?? '';
+const calls = (script: string, ...names: string[]) => names.some((name) => script.includes(name));
+
+const CALL = 'callctrl';
+
+interface RowQuestion {
+  /** Of several questions of one kind, the last counts. */
+  kind: string;
+  /** The card that it is about. Nothing is asked once that has gone. */
+  card?: FieldCard;
+  /** The command for the form; questions about a single cell have none. */
+  text?: string;
+  values(): BillValues;
+  /** What is posted beside the values of the form, or in their place. */
+  adds?(): Record<string, unknown>;
+}
+
+function ask(
+  page: OrderReport,
+  { kind, card, text, values, adds = () => ({}) }: RowQuestion,
+  take: (answer: PageDocument) => void = (answer) => page.loadRefreshData(answer),
+): Promise<void> {
+  const complete = (posted: BillValues) => {
+    const added = adds();
+    for (const name of Object.keys(added)) posted.set(name, added[name]);
+  };
+  const question = { event: kind, values, complete };
+  const isNeeded = () => !card || page.placeOf(card) >= 0;
+  if (text === undefined) return page.ask(question, take, isNeeded);
+  return page.ask({ ...question, command: ['Bill', 'init', 'SYSBillFieldCallBack', text] }, take, isNeeded);
+}
+
+/** A field of a row: its latest change counts. */
+export const rowEvent = (card: FieldCard, { dbname }: Field) => `${rowKey(card)} ${dbname}`;
+
+// Choices
+
+/** A choice in the form, or in the row at a position. */
+export type RowChoice = Choice & { position?: number };
+
+export const isOrder = ({ title = '' }: Field) =>
+  [t('派工/返工单'), 'Dispatch Workers/Rework Order'].some((name) => title.includes(name));
+
+export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> | void {
+  const { src, position } = choice;
+  if (!src) return undefined;
+  const card = position === undefined ? undefined : page.billList[position];
+  if (src.dbname === 'WFPAID' && isTaken(page, src, card)) {
+    const { val = '', text = '' } = page.oldWfpaid;
+    Object.assign(src, { value: val, text });
+    return ui.toast(t('该工序已经选择'));
+  }
+  const returned = returnedBy(choice);
+  const order = page.orderField;
+  if (order && returned.has('workassignId')) order.value = returned.get('workassignId') as Field['value'];
+  if (isOrder(src)) page.WAID = src.value || 0;
+
+  const kind = card ? rowEvent(card, src) : (src.dbname ?? '');
+  const { text, adds } = questionAfter(page, src, card);
+  const event = eventName(src) ?? '';
+  const values = () => {
+    // The server still has to judge the choice. What is empty on a card may be known to its row.
+    page.writeRows((cell) => toRaw(cell) === toRaw(src) || isEmpty(cell.value));
+    const held = withLayout(text ?? event, reportValues({ order: textsFirst }));
+    for (const [name, value] of returned) if (held.has(name)) held.set(name, value);
+    return held;
+  };
+  return ask(page, { kind, card, text, values, adds }, (answer) => {
+    const script = scriptOf(answer);
+    if (calls(script, AGAIN)) {
+      // The server has agreed to the choice, and wants the form with it.
+      showNotice(script);
+      const form = () => wholeForm(page, event);
+      void ask(page, {
+        kind: `${kind} again`,
+        card,
+        values: form,
+        adds: () => processChoice(page, src, card),
+      });
+    } else if (calls(script, REPLACE, UPDATE, RESTORE)) {
+      runScript(script);
+      if (card && calls(script, UPDATE)) page.dealNewData(card);
+    } else {
+      showNotice(script);
+      page.loadRefreshData(answer);
+    }
+  });
+}
+
+/** What is posted of a choice: that of an order or a process concerns the form, any other one its cell. */
+function questionAfter(page: OrderReport, src: Field, card?: FieldCard): Pick<RowQuestion, 'text' | 'adds'> {
+  if (isOrder(src)) return { text: eventName(src) ?? '' };
+  if (src.title?.includes(t('工序'))) return { text: CALL, adds: () => processChoice(page, src, card) };
+  const adds = () => {
+    const cell = aboutCell(page, 'WPCallback', src, card);
+    return { ...cell, __rowindex: String(cell.__rowindex), callctrl: 'none', callctrldata: '' };
+  };
+  return { adds };
+}
+
+const processChoice = (page: OrderReport, { value, text }: Field, card?: FieldCard) => ({
+  callctrl: 'wpChooseCallback',
+  callctrldata: [card ? page.placeOf(card) : '', '0', value, text].join(','),
+});
+
+/** Another row reports the process already. */
+function isTaken(page: OrderReport, { value }: Field, card?: FieldCard): boolean {
+  const others = page.billRows.filter((row) => row !== page.rowOf(card));
+  const isSame = (row: Cell[]) => String(cellNamed(page.lvw!, row, 'WFPAID')) === String(value);
+  return isSet(value) && others.some(isSame);
+}
+
+/** The form as it stands on the screen. */
+function wholeForm(page: OrderReport, event: string): BillValues {
+  page.writeRows();
+  return new Map([...reportValues({ order: defaultsFirst }), ...eventValues(event)]);
+}
+
+/** Another order takes the place of the one whose work wasn't reported yet. */
+export function replaceOrder(page: OrderReport, order: unknown): Promise<void> {
+  const adds = () => ({ callctrl: 'replaceWA', callctrldata: order });
+  return ask(page, { kind: 'order', text: CALL, values: () => wholeForm(page, CALL), adds });
+}
+
+// Entries in a row
+
+const aboutCell = (page: OrderReport, call: string, { index, dbname }: Field, card?: FieldCard) => ({
+  __sys_msgid: '',
+  __msgid: 'sys.listview.cellcallback',
+  __callname: call,
+  __lvwid: 'wplvw',
+  __rowindex: card ? page.placeOf(card) : '',
+  __cellindex: index,
+  __coldbname: dbname,
+});
+
+/** Tells the server of an entry; by default, only what its answer says of the rows counts. */
+export function tellCell(
+  page: OrderReport,
+  cell: Field,
+  position: number,
+  command: 'replaceWA' | 'none',
+  follows = [REPLACE, UPDATE],
+): Promise<void> | void {
+  const card = page.billList[position];
+  if (!card) return undefined;
+  const write = () => {
+    const row = page.rowOf(card);
+    if (row) row[cell.index!] = cell.value;
+  };
+  write();
+  const values = () => {
+    write();
+    const order = heldBy(page.orderField) || '0';
+    return new Map<string, unknown>([
+      ...Object.entries(aboutCell(page, eventName(cell) ?? '', cell, card)),
+      ['__lvwheaders', app.GetJSON(page.lvw!.headers)],
+      ['__currrowdata', app.GetJSON(page.rowOf(card))],
+      ['workassignId', order],
+      ['workassignTitle', order],
+      ['callctrl', command],
+      ['callctrldata', command === 'none' ? '' : page.WAID],
+    ]);
+  };
+  return ask(page, { kind: rowEvent(card, cell), card, values }, (answer) => {
+    const script = scriptOf(answer);
+    if (calls(script, ...follows)) runScript(script);
+  });
+}
+
+/** Several workers share the wage of a process, by a rule that the user chooses. */
+export function tellWorkers(page: OrderReport, workers: Field & { position?: number }) {
+  const { position = 0, value } = workers;
+  for (const cell of page.billList[position] ?? [])
+    if (cell.dbname === 'WageShareRole') showCell(cell, String(value).includes(','));
+  if (eventName(workers)) return tellCell(page, workers, position, 'replaceWA', ['']);
+  const row = page.rowOf(page.billList[position]);
+  if (row) row[workers.index!] = value;
+  return undefined;
+}
+
+/** A process has gone, with all of its tasks. */
+export function tellDeletion(page: OrderReport, process: Field['value']): void {
+  const values = () =>
+    new Map<string, unknown>([
+      ['__billid', undefined],
+      ['__billbackevent', CALL],
+      ['workassignId', page.WAID],
+      ['workassignTitle', page.WAID],
+      ['callctrl', 'CtrlDeleteRow'],
+      ...layoutValues(),
+      ['callctrldata', process],
+    ]);
+  const command = ['', 'init', 'SYSBillFieldCallBack', CALL] as [string, string, string, string];
+  void page.ask({ event: `delete ${process}`, command, values }, () => {});
+}
+
+// Scans
+
+/** The server finds out what a code stands for; the page over the camera learns of it, too. */
+export async function postCode(page: OrderReport, code: string): Promise<void> {
+  const form = (windowDocument()?.url ?? '').replace(
+    'ProcessReportWAReport_Mobile',
+    'ProcessReportScanfStart_Mobile',
+  );
+  try {
+    const answer = await postForDocument(withParameter(form, 'isWA=1'), scanEnvelope(code));
+    const script = scriptOf(answer);
+    if (!script) return;
+    app.sendMessage('scanResult', script);
+    page.loadRefreshData(answer);
+  } catch (failure) {
+    // The page over the camera leaves the user's sight to the notice.
+    app.sendMessage('scanResult', 'ui.close()');
+    throw failure;
+  }
+}
+
+/** What was scanned changes the form. */
+export function followScan(page: OrderReport): void {
+  const values = () => {
+    page.writeRows((cell) => isEmpty(cell.value));
+    return withLayout(CALL, reportValues({ order: textsFirst }));
+  };
+  void ask(page, { kind: 'scancallback', text: CALL, values, adds: () => ({ callctrl: 'scanCallback' }) });
+}

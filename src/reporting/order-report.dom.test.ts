@@ -1,0 +1,286 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { editorScript } from '@/editor/editor-script';
+import { openEditor } from '@/editor/fake-editor';
+import type { CallbackRecord, Cell, ColumnHeader, Field } from '@/shell/page-document';
+import { runScript } from '@/frame/reply-steps';
+import { post } from '@/shell/requests';
+import { OrderReport } from './order-report';
+import { orderScript } from './order-script';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+const url = 'http://erp/a/ProcessReportWAReport_Mobile.ashx?ord=1';
+const answer = (callback: CallbackRecord = {}) => ({ header: {}, body: { callback } });
+
+/** Columns that the phone shows, then others. */
+const shown: Record<string, ColumnHeader> = {
+  ctrlCol: { uitype: 'none' },
+  WFPAID: { uitype: 'linkbox', title: '工序' },
+  taskCol: { uitype: 'none' },
+  Cateid: { uitype: 'linkbox', callback: [{ procname: 'workers' }] },
+  WageShareRole: { source: { options: [{ n: '平分', v: 1 }] } },
+  HgNum: { uitype: 'numberbox', callback: [{ procname: 'quantity' }] },
+  HgNum_Btn: {},
+  ExecDate: { uitype: 'datebox' },
+  BtnAppointTools: {
+    remark: '@tools',
+    autocomplete: { keyevent: { callback: 'tools?p=@{WFPAID}&ToolsJsonResult=' } },
+    dynattributes: [{ n: 'display', v: "@WFPAID=='0'?'readonly':'editable'" }],
+  },
+};
+const names = ['place', 'number', ...Object.keys(shown), 'TaskID', 'IsMxShow', 'tools', 'ToolsJsonResult'];
+const headers = names.map((dbname, index): ColumnHeader => ({
+  nshow: true,
+  ...shown[dbname],
+  dbname,
+  index,
+  cansave: 1,
+}));
+const showmaps = names.flatMap((name, index) => (shown[name] ? [index] : []));
+const row = (cells: Record<string, Cell>): Cell[] => names.map((name) => cells[name] ?? '');
+const process = (number: number, cells: Record<string, Cell> = {}) =>
+  row({ ctrlCol: `<span onclick="window.InsertRow(1)">工序${number}</span>`, WFPAID: 10 + number, ...cells });
+const list = (...rows: Cell[][]) => ({
+  dbname: 'wpGp',
+  fields: [{ dbname: 'wplvw', nshow: true, uitype: 'listview', listview: { headers, rows, showmaps } }],
+});
+
+const order = { title: '派工/返工单', callback: [{ procname: 'order' }], value: 7, text: 'PG7' };
+
+function open(...rows: Cell[][]): OrderReport {
+  const fields: Field[] = [
+    { dbname: 'workassignTitle', nshow: true, ...order },
+    { dbname: 'workassignId', defvalue: 7, value: 7 },
+    { dbname: 'callctrl' },
+    { dbname: 'callctrldata' },
+  ];
+  const bill = { caption: '按单汇报', groups: [{ dbname: 'base', fields }, list(...rows)] };
+  const page = new OrderReport();
+  return openEditor(bill, { url, page, script: () => editorScript(orderScript()) }) as OrderReport;
+}
+
+const cell = (page: OrderReport, place: number, name: string) =>
+  page.billList[place]!.find(({ dbname }) => dbname === name)!;
+const column = (page: OrderReport, name: string) => page.billRows.map((cells) => cells[names.indexOf(name)]);
+const cards = (page: OrderReport, name: string) =>
+  page.billList.map((_, place) => [cell(page, place, name).text, cell(page, place, name).nshow]);
+
+/** What was posted: the members of the envelope, and its values by name. */
+const posted = () =>
+  vi.mocked(post).mock.calls.map(([address, text]) => {
+    const { datas = [], ...command } = JSON.parse(typeof text === 'string' ? text : JSON.stringify(text));
+    const values = Object.fromEntries(datas.map(({ id, val }: { id: string; val: unknown }) => [id, val]));
+    return { address, ...command, ...values };
+  });
+const settled = (count: number) => vi.waitFor(() => expect(post).toHaveBeenCalledTimes(count));
+
+/** What the server says. */
+const update = (name: string, value: unknown) =>
+  `window.ListView.SVR_UpdateCellsValue('wplvw',1,'${name}',${JSON.stringify(value)},false)`;
+const ask = (question: string) =>
+  `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("${question}")?1:0);</ajaxscript>`;
+
+beforeEach(() => void vi.mocked(post).mockReset().mockResolvedValue(answer()));
+
+test('a row becomes a card; tasks stand below their process, and what was given out is locked', () => {
+  const workers = `__json:{fieldvalue:'3,4',links:[{title:'王芳'},{title:'李伟'}]}`;
+  const page = open(
+    process(1, { Cateid: workers, TaskID: 1, HgNum_Btn: '<a onclick="x">', tools: '已指定' }),
+    process(1, { TaskID: 2, IsMxShow: 1 }),
+    process(2, { WFPAID: 0 }),
+  );
+  expect(page.WAID).toBe(7);
+  expect(cards(page, 'ctrlCol')).toEqual([
+    ['工序1', true],
+    ['工序1', false],
+    ['工序2', true],
+  ]);
+  expect([cell(page, 0, 'Cateid').text, column(page, 'Cateid')[0]]).toEqual(['王芳,李伟', '3,4']);
+  expect(cards(page, 'WageShareRole').map(([, isShown]) => isShown)).toEqual([true, false, false]);
+  expect([0, 1].map((place) => cell(page, place, 'WFPAID').display)).toEqual([undefined, 'disedit']);
+  expect([0, 1].map((place) => cell(page, place, 'HgNum'))).toMatchObject([
+    { unit: '明细编辑0', clickable: true },
+    { unit: '明细编辑1', clickable: false, display: 'disedit' },
+  ]);
+  const tools = (place: number) => cell(page, place, 'BtnAppointTools');
+  expect(tools(0)).toMatchObject({ remark: '已指定', display: 'editable' });
+  expect(tools(0).autocomplete!.keyevent!.callback).toBe('tools?p=11&ToolsJsonResult=');
+  expect(tools(2).display).toBe('readonly');
+});
+
+test('a process counts once; the server judges it, and then gets the form with it', async () => {
+  const page = open(process(1), process(2));
+  const choose = (value: number, text: string) => {
+    const src = cell(page, 1, 'WFPAID');
+    page.oldWfpaid = { val: src.value, text: src.text };
+    Object.assign(src, { value, text });
+    return page.listCallback({ src, position: 1 });
+  };
+  void choose(11, '车削');
+  expect(cell(page, 1, 'WFPAID')).toMatchObject({ value: 12, text: 12 });
+  expect(post).not.toHaveBeenCalled();
+
+  const scripttext = 'ui.toast("请核对");window.wpChooseCallback()';
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext }));
+  vi.spyOn(ui, 'toast');
+  await choose(13, '铣削');
+  await settled(2);
+  const [first, second] = posted();
+  const choice = { callctrl: 'wpChooseCallback', callctrldata: '1,0,13,铣削' };
+  expect(first).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'callctrl', ...choice });
+  expect(first.wplvw).toContain('工序2\u0001\u000312\u0001');
+  expect(ui.toast).toHaveBeenCalledWith('请核对');
+  expect(second).toMatchObject({ callctrldata: choice.callctrldata, session: null });
+  expect(second.cmdkey).toBeUndefined();
+  expect(second.wplvw).toContain('工序2\u0001\u000313\u0001');
+});
+
+test('an order brings its processes, unless the user keeps the one before', async () => {
+  const page = open(process(1));
+  const src = page.bill.groups![0]!.fields[0]!;
+  const choose = () => {
+    Object.assign(src, { value: 8, text: 'PG8', autocomplete: { returndatacols: 'workassignId=ID' } });
+    return page.listCallback({ src, ID: 8 });
+  };
+  const replace = answer({ scripttext: `window.AddConfirm2(8,'PG8',7,'PG7')` });
+  vi.mocked(post).mockResolvedValueOnce(replace);
+  vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValueOnce('confirm');
+  await choose();
+  expect(posted()).toMatchObject([{ cmdtxt: 'order', workassignTitle: 'PG8', workassignId: 8 }]);
+  await vi.waitFor(() => expect(page.WAID).toBe(7));
+  expect(src).toMatchObject({ value: 7, text: 'PG7' });
+
+  const layouts = [{ fields: [{ dbname: 'wplvw', nshow: true, updated: true }] }];
+  const processes = answer({ layouts, newbill: { groups: [list(process(1), process(2))] } });
+  vi.mocked(post).mockResolvedValueOnce(replace).mockResolvedValueOnce(processes);
+  await choose();
+  await vi.waitFor(() => expect(page.billList).toHaveLength(2));
+  expect(posted()[2]).toMatchObject({ callctrl: 'replaceWA', callctrldata: 8, __billbackevent: 'callctrl' });
+});
+
+test('an entry is told at once; its answer finds the row where that stands now, and leaves newer entries', async () => {
+  const page = open(process(1), process(2, { HgNum: 5 }));
+  let reply!: (answer: unknown) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((resolve) => (reply = resolve)));
+  const quantity = cell(page, 1, 'HgNum');
+  quantity.value = 6;
+  const told = page.updateData(quantity, 1);
+  await settled(1);
+  expect(posted()[0]).toMatchObject({
+    __callname: 'quantity',
+    __rowindex: 1,
+    __cellindex: names.indexOf('HgNum'),
+    workassignId: 7,
+    callctrl: 'replaceWA',
+    callctrldata: 7,
+  });
+  expect(posted()[0].__currrowdata).toContain('"6"');
+
+  page.additem({ position: 0 });
+  quantity.value = 8;
+  reply(answer({ scripttext: [update('HgNum', 4), update('ExecDate', '2024-01-02')].join(';') }));
+  await told;
+  expect(cards(page, 'ExecDate').map(([text]) => text)).toEqual(['', '', '2024-01-02']);
+  expect(quantity.value).toBe(8);
+
+  // Times have a command of their own, workers may share the wage, and other fields concern no one.
+  page.sumvUpdate(cell(page, 0, 'ExecDate'), 0);
+  page.sumvUpdate(quantity, 0);
+  const workers = Object.assign(cell(page, 0, 'Cateid'), { value: '3,4', position: 0 });
+  await page.gongxuCallback(workers);
+  expect(posted().slice(1)).toMatchObject([
+    { __callname: '', callctrl: 'none', callctrldata: '' },
+    { __callname: 'workers', callctrl: 'replaceWA' },
+  ]);
+  expect(cell(page, 0, 'WageShareRole').visible).toBe(true);
+});
+
+test('processes and tasks are added and deleted; the others are counted anew', async () => {
+  const page = open(process(1, { TaskID: 5, IsMxShow: 1 }), process(2), process(3));
+  vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
+  page.additem({ position: 0 });
+  expect(cell(page, 1, 'taskCol').text).toBe('任务2');
+  expect([column(page, 'TaskID')[1], cell(page, 1, 'HgNum').display]).toEqual([-2, undefined]);
+  page.add();
+  expect(cards(page, 'ctrlCol').pop()).toEqual(['工序4', true]);
+  expect(cell(page, 4, 'WFPAID')).toMatchObject({ value: '', display: undefined });
+  expect(cell(page, 4, 'BtnAppointTools').autocomplete!.keyevent!.callback).toContain('WFPAID=@{WFPAID}');
+
+  // The first task leaves: the second one shows the process.
+  await page.deleteitem({ ...cell(page, 0, 'taskCol'), value: '任务1', position: 0 });
+  expect(cards(page, 'ctrlCol')[0]).toEqual(['工序1', true]);
+  expect(post).not.toHaveBeenCalled();
+
+  await page.deleteitem({ ...cell(page, 1, 'ctrlCol'), position: 1 });
+  expect(column(page, 'ctrlCol')).toEqual(['工序1', '工序2', '工序3']);
+  expect([column(page, 'place')[1], column(page, 'number')[1]]).toEqual([1, 2]);
+  await settled(1);
+  expect(posted()[0]).toMatchObject({ callctrl: 'CtrlDeleteRow', callctrldata: '工序2' });
+});
+
+test('the server and other pages change rows', () => {
+  const page = open(process(1), process(2));
+  const { commands } = orderScript() as { commands: Record<string, (...args: unknown[]) => void> };
+  const changes = {
+    ctrlCol: '工序9',
+    Cateid: '__json:{"fieldvalue":5,"links":[{"title":"王芳"}]}',
+    taskCol: '<span>任务1</span>',
+    WFPAID: 11,
+  };
+  for (const [name, value] of Object.entries(changes)) runScript(update(name, value));
+  expect(column(page, 'Cateid')[1]).toBe(5);
+  expect(cell(page, 1, 'Cateid').text).toBe('王芳');
+  expect([column(page, 'taskCol')[1], cell(page, 1, 'taskCol').value]).toEqual([
+    '<span>任务1</span>',
+    '任务1',
+  ]);
+  expect(cards(page, 'ctrlCol')[1]).toEqual(['工序1', false]);
+  expect(column(page, 'ctrlCol')).toEqual(['工序1', '工序1']);
+
+  commands['Bill.ListViewAddRows']!('wplvw', { headers: [], rows: [process(3), process(4)] });
+  expect([page.billRows.length, page.billList.length]).toEqual([4, 3]);
+  expect(cards(page, 'ctrlCol')[2]![0]).toBe('工序3');
+
+  page.oldWfpaid = { val: 11, text: '车削' };
+  cell(page, 0, 'WFPAID').value = 99;
+  commands.recoveryWFPAID!(0);
+  expect(cell(page, 0, 'WFPAID')).toMatchObject({ value: 11, text: '车削' });
+
+  page.jumpindex = 1;
+  app.sendMessage('updatewagesharerolecallback', 2);
+  app.sendMessage('utensilsManager', { oldData: [{ ProductID: 1 }], encodeData: 'W10=', UsedNum: 0 });
+  app.MessagePoll.TryRecSystemMessage();
+  expect(cell(page, 1, 'WageShareRole')).toMatchObject({ value: 2, text: '按能力系数', remark: '调整' });
+  expect(column(page, 'ToolsJsonResult')[1]).toBe('[{"ProductID":1}]');
+  const { remark, autocomplete } = cell(page, 1, 'BtnAppointTools');
+  expect([remark, autocomplete!.barevent!.callback]).toEqual(['未指定', 'tools?p=12&ToolsJsonResult=W10=']);
+  expect(cell(page, 0, 'WageShareRole').value).toBe('');
+});
+
+test('a report is saved with its tasks by name; what the server asks first is answered, or comes later', async () => {
+  const page = open(process(1, { taskCol: '任务2' }));
+  const dialog = { creatDialog: vi.fn() };
+  page.$refs.dialog = dialog;
+  window.confirmDialog = (text, tool) => page.confirmDialog(text, tool);
+  const save = async (reply: unknown) => {
+    vi.mocked(post).mockResolvedValueOnce(reply as never);
+    await page.topBarClick({ dbname: 'save' });
+  };
+  await save(ask('先核验？'));
+  expect(dialog.creatDialog).toHaveBeenLastCalledWith(expect.objectContaining({ sureButtontxt: '去核验' }));
+  page.cancelDelete();
+  await save(ask('现在上料？'));
+  expect(dialog.creatDialog).toHaveBeenLastCalledWith(expect.objectContaining({ sureButtontxt: '确定' }));
+  vi.spyOn(ui, 'close').mockImplementation(() => {});
+  const scripttext = 'ui.close();app.OpenUrl("MobileMaterialUseEdit.ashx?ord=1")';
+  app.OpenUrl = vi.fn();
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext }));
+  page.cancelDelete();
+  await settled(3);
+  await vi.waitFor(() => expect(app.OpenUrl).toHaveBeenCalled());
+  expect(ui.close).not.toHaveBeenCalled();
+  const saves = posted();
+  expect(saves.map((one) => one.sysbreakscriptitem_s1)).toEqual([undefined, undefined, '0']);
+  expect(saves[2]).toMatchObject({ cmdkey: 'SysBillSave', callctrl: 'CtrlDeleteRow' });
+  for (const { wplvw } of saves) expect(wplvw.match(/工序1，任务2/g)).toHaveLength(1);
+  expect(column(page, 'ctrlCol')).toEqual(['工序1']);
+});

@@ -1,0 +1,256 @@
+/**
+ * The report of a whole work order: each process has a card, and so has each of its tasks, with who did it, how much of
+ * it passed, and when. What follows from an entry, the server works out.
+ */
+import { toRaw } from 'vue';
+import type { BillValues } from '@/document/bill-values';
+import { type CardCell, cellNamed, type FieldCard } from '@/document/field-cards';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import type { Question } from '@/document/questions';
+import { rowKey, rowKeys } from '@/document/row-key';
+import { isEmpty, isSet } from '@/document/values';
+import type { FieldEvents } from '@/editor/field-events';
+import { scanTask } from '@/editor/scan-posts';
+import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
+import { t } from '@/shell/language';
+import type { Field, FieldLayout, ListView, PageDocument, ToolButton } from '@/shell/page-document';
+import {
+  followScan,
+  isOrder,
+  postCode,
+  type RowChoice,
+  takeChoice,
+  tellCell,
+  tellWorkers,
+} from './order-questions';
+import { answerQuestion, askForConsent, saveReport } from './order-saving';
+import { lock, processCards, TOOLS, toolsFor } from './process-cards';
+import { addProcess, addTask, deleteRow } from './process-rows';
+import { processKinds } from './report-kinds';
+import { addressQuery, openPage, pageBeside, wageSharePage } from './report-pages';
+import { bareEnvelope } from './report-values';
+import { RowsForm } from './rows-form';
+
+const cardEvents = {
+  listcallback: 'listCallback',
+  gongxucallback: 'gongxuCallback',
+  gongxujumpcallback: 'gongxujumpCallback',
+  inputtextend: 'updateData',
+  inputtextchange: 'sumvUpdate',
+  additem: 'additem',
+  deleteitem: 'deleteitem',
+  editdetail: 'editdetail',
+} satisfies FieldEvents<OrderReport>;
+
+/** The rows and the entries of the form when a question went out, to which its answer refers. */
+interface Asked {
+  rows: string[];
+  entries: Map<CardCell, Field['value']>;
+}
+
+/** A field of a row, which says where it was tapped. */
+type RowField = Field & { position?: number };
+
+export class OrderReport extends RowsForm {
+  override reflect = processKinds;
+  override cardEvents = cardEvents;
+  override readonly addText = '新增工序';
+  override readonly hint = '支持扫派工单码、返工单码、周转码';
+  /** The work order; 0 for none. */
+  WAID: string | number = 0;
+  /** The row for which another page was opened last, and the quantity whose lines that page shows. */
+  jumpindex = 0;
+  ctbox: CardCell | undefined = undefined;
+  /** What the process of a row was before its picker opened. */
+  oldWfpaid: NonNullable<PageRoot['oldWfpaid']> = {};
+  /** The server asks whether materials are loaded: then saying no is an answer, too. */
+  isAboutLoading = false;
+  private asked: Asked | undefined = undefined;
+  private codes!: ScannedCodes;
+
+  override get hasScanButton() {
+    return true;
+  }
+
+  override start(document: PageDocument) {
+    this.codes = scannedCodes((code) => postCode(this, code));
+    super.start(document);
+    app.addMessageEvent<string>('scanBody', (code) => code && this.takeCode(code));
+    app.addMessageEvent('scancallback', () => followScan(this));
+    app.addMessageEvent<string>('wadetialpagesaved', (sums) => this.takeTotal(String(sums).split('_')[0]!));
+  }
+  override pageReady(document: PageDocument) {
+    super.pageReady(document);
+    this.WAID = this.orderField?.defvalue || 0;
+  }
+  get orderField(): Field | undefined {
+    return fieldNamed(fieldsOf(this.bill.groups), 'workassignId');
+  }
+  /** Another order was chosen, but its processes haven't taken the place of those on the page. */
+  returnToOrder(order: Field['value'], title: Field['text'] = order) {
+    this.WAID = order || 0;
+    if (this.orderField) this.orderField.value = order;
+    const picker = fieldsOf(this.bill.groups).find(isOrder);
+    if (picker) Object.assign(picker, { value: order, text: title });
+  }
+  startscan(): Promise<void> {
+    return openPage(pageBeside('ProcessReportScanfStart_Mobile.ashx?isWA=1'));
+  }
+  private takeCode(code: string): void {
+    void this.codes.send(code, () => this.takeCode(code));
+    this.codes.holdForm();
+  }
+
+  // The rows
+
+  protected override cardsOf(list: ListView): FieldCard[] {
+    return processCards(list);
+  }
+  /** What is only carried along has no field, but for the head of a process and the name of a task. */
+  override hasComponent({ title = '', uitype, text }: Field, place: number): boolean {
+    const isTask = place === 2 && !isEmpty(text) && text !== `${t('任务')}0`;
+    return place === 0 || ['任务编号', 'Task No.'].includes(title) || uitype !== 'none' || isTask;
+  }
+  add() {
+    addProcess(this);
+  }
+  additem({ position = 0 }: RowField) {
+    addTask(this, position);
+  }
+  override deleteitem(cell: RowField) {
+    return deleteRow(this, cell);
+  }
+  /** The row that an answer names by its place, wherever it stands now, and its card. */
+  answeredRow(place: number) {
+    const { rows = rowKeys(toRaw(this.billRows)) } = this.asked ?? {};
+    const isIt = (keyed: readonly unknown[]) => rowKey(keyed) === rows[place];
+    return { row: this.billRows.find(isIt), card: this.billList.find(isIt) };
+  }
+  /** What was entered since the question went out stands. */
+  isNewer(cell: CardCell): boolean {
+    const { entries } = this.asked ?? {};
+    return Boolean(entries?.has(toRaw(cell))) && entries!.get(toRaw(cell)) !== cell.value;
+  }
+
+  /** The cell of a row has changed: so has what its button for tools leads to. */
+  dealNewData(card: FieldCard) {
+    const place = card.findIndex(({ dbname }) => dbname === TOOLS);
+    const row = this.rowOf(card);
+    if (row && place >= 0) card[place] = toolsFor(this.lvw!, row, card[place]!);
+  }
+
+  // What an entry means for the rest
+
+  override ask(question: Question, take: (answer: PageDocument) => void, isNeeded?: () => boolean) {
+    let asked: Asked | undefined;
+    const complete = (posted: BillValues) => {
+      const entries = new Map(this.billList.flat().map((cell) => [toRaw(cell), cell.value]));
+      asked = { rows: rowKeys(toRaw(this.billRows)), entries };
+      question.complete?.(posted);
+    };
+    const takeAsAsked = (answer: PageDocument) => {
+      this.asked = asked;
+      try {
+        take(answer);
+      } finally {
+        this.asked = undefined;
+      }
+    };
+    return super.ask({ ...question, complete }, takeAsAsked, isNeeded);
+  }
+  override loadRefreshData(answer: PageDocument) {
+    super.loadRefreshData(answer);
+    for (const card of this.billList) lock(this.lvw!, this.rowOf(card)!, card);
+    window.CheckWageCanbeShareForLvw?.();
+  }
+  protected override takeLayout(field: Field, layout: FieldLayout) {
+    super.takeLayout(field, layout);
+    if (field.dbname === 'workassignId' && layout.newattributes?.length) this.WAID = field.value || 0;
+  }
+  override listCallback(choice: RowChoice) {
+    return takeChoice(this, choice);
+  }
+  override gongxuCallback(workers: RowField) {
+    return tellWorkers(this, workers);
+  }
+  updateData(cell: Field, position = 0) {
+    if (['HgNum', 'BfNum'].includes(cell.dbname ?? '')) return tellCell(this, cell, position, 'replaceWA');
+    return undefined;
+  }
+  override sumvUpdate(cell?: Field, position = 0) {
+    if (['ExecDate', 'ExecDateBegin'].includes(cell?.dbname ?? ''))
+      void tellCell(this, cell!, position, 'none');
+  }
+
+  // Pages about a row
+
+  /** Opens a page about a row, which knows the row as the server has answered last. */
+  private async openFor(
+    position: number,
+    page: (held: (name: string) => unknown) => [string, string] | void,
+  ) {
+    const card = this.billList[position];
+    await scanTask(async () => {});
+    const row = this.rowOf(card);
+    const [url, envelope] = (row && page((name) => cellNamed(this.lvw!, row, name))) ?? [];
+    // Rows may have come and gone before the page is there.
+    const turnTo = () => (this.jumpindex = this.billList.indexOf(card!)) >= 0;
+    if (url) await openPage(url, envelope, turnTo);
+  }
+  /** How the wages are shared. */
+  gongxujumpCallback(rule: Field, position = 0): Promise<void> {
+    return this.openFor(position, (held) => {
+      const values = new Map([['wplvw', Bill.GetLvwData(this.lvw!)]]);
+      const row = { wfpId: held('WFPAID'), TaskId: held('TaskID'), cateIds: held('Cateid') };
+      return [
+        wageSharePage({ ...row, wsRole: rule.value }),
+        JSON.stringify(bareEnvelope(values, 'bill', 'init')),
+      ];
+    });
+  }
+  /** The lines behind a quantity. */
+  editdetail(quantity: CardCell, position = 0): Promise<void> {
+    this.jumpindex = position;
+    return this.openFor(position, (held) => {
+      if (!isSet(held('WFPAID'))) return ui.toast(t('请先选择工序'));
+      this.ctbox = quantity;
+      const query = addressQuery({
+        WAID: this.WAID,
+        WFPAID: held('WFPAID'),
+        TaskID: held('TaskID'),
+        isHg: Number(quantity.dbname === 'HgNum'),
+        isBf: Number(quantity.dbname === 'BfNum'),
+        procedure: held('WfpaName'),
+        num: quantity.value,
+        ReportingRounding: held('ReportingRounding'),
+      });
+      return [
+        pageBeside(`ProcessReportWAReportDetail_Mobile.ashx?${query}`),
+        window.getParams(Bill.NetVerGetBillListCBParams(), 'bill', 'init'),
+      ];
+    });
+  }
+  private takeTotal(total: string) {
+    const card = this.billList[this.jumpindex];
+    const cell = card?.find(({ index }) => index === this.ctbox?.index);
+    if (cell) this.rowOf(card)![cell.index!] = cell.value = cell.text = total;
+  }
+
+  // Saving
+
+  override topBarClick(tool: ToolButton = {}) {
+    return Bill.commitBillVeriffields() ? this.commitApply(tool) : undefined;
+  }
+  commitApply(tool: ToolButton) {
+    return saveReport(this, tool);
+  }
+  confirmDialog(answer: string, tool: unknown) {
+    askForConsent(this, answer, tool);
+  }
+  override sureDelete() {
+    return answerQuestion(this, '1');
+  }
+  override cancelDelete() {
+    void answerQuestion(this, '0');
+  }
+}

@@ -1,0 +1,172 @@
+/** What the server calls on a report by work order, and what other pages have to tell it. */
+import type { RowSet } from '@/document/default-hooks';
+import { placeOf } from '@/document/detail-rows';
+import {
+  type CardCell,
+  cellChanges,
+  cellNamed,
+  copyCard,
+  type FieldCard,
+  plainValue,
+  showCell,
+} from '@/document/field-cards';
+import { fieldNamed } from '@/document/form-fields';
+import { isEmpty } from '@/document/values';
+import type { EditorScript } from '@/editor/editor-script';
+import { chosenOption } from '@/fields/options';
+import { runScript } from '@/frame/reply-steps';
+import { nameTools, type ToolChoice } from '@/production/report-tools';
+import { t } from '@/shell/language';
+import { isTerminal } from '@/shell/native';
+import type { Cell, Field } from '@/shell/page-document';
+import { receiveScans } from '@/shell/scanner';
+import { replaceOrder } from './order-questions';
+import type { OrderReport } from './order-report';
+import { TOOLS, unitOf } from './process-cards';
+import { wageShare } from './wage-share';
+
+declare global {
+  interface FormHooks {
+    /** Shows the rule for sharing wages where there are several workers. */
+    CheckWageCanbeShareForLvw?(): void;
+  }
+}
+
+/** The label of the process that a row belongs to; the rule by which its workers share the wage. */
+const LABEL = 'ctrlCol';
+const SHARE = 'WageShareRole';
+
+const page = () => window.newApp as unknown as OrderReport;
+
+// What the server says of the rows, which it names by their places
+
+function updateCell(_list: unknown, place: number, column: string, given: Cell): void {
+  const { lvw: list, billList } = page();
+  const { row, card } = page().answeredRow(Number(place));
+  const index = placeOf(list?.headers ?? [], column);
+  if (!row || index < 0 || column === LABEL) return;
+  const cell = card?.find((one) => one.index === index);
+  if (cell && page().isNewer(cell)) return;
+  const changes = cellChanges(cell ?? {}, given);
+  // Markup stays in the row as it came.
+  row[index] = changes.script ?? changes.value;
+  if (!card || !cell) return;
+  Object.assign(cell, changes, { unit: unitOf(cell, Number(place)) });
+  if (column === 'WageShareRole' && chosenOption(cell)) showCell(cell, true);
+  const before = billList[billList.indexOf(card) - 1];
+  if (column === 'WFPAID' && before) joinProcess(card, before, cell);
+}
+
+/** A row with the process of the one before it is a further task of that. */
+function joinProcess(card: FieldCard, before: FieldCard, cell: CardCell): void {
+  const same = before.find(({ index }) => index === cell.index);
+  if (!same || String(same.value) !== String(cell.value)) return;
+  const [head] = card;
+  for (const hidden of [head!, cell]) showCell(hidden, false);
+  const label = cellNamed(page().lvw!, page().rowOf(before), LABEL);
+  setCell(card, LABEL, label as Field['value']);
+}
+
+/** Sets a cell in its row and, where the card shows it, there. */
+function setCell(card: FieldCard, column: string, value: Field['value']): void {
+  const row = page().rowOf(card);
+  const index = placeOf(page().lvw?.headers ?? [], column);
+  if (row && index >= 0) row[index] = value;
+  for (const cell of card) if (cell.index === index) cell.value = cell.text = value;
+}
+
+/** However many rows come, one card shows them. */
+function addRows(name: unknown, { rows }: RowSet): void {
+  const { lvw: list, billList: cards, listField } = page();
+  const [first] = rows as Cell[][];
+  if (!list || listField?.dbname !== name || !first) return;
+  const added = (rows as Cell[][]).map((row) => row.map(plainValue));
+  list.rows.push(...added);
+  const last = cards[cards.length - 1];
+  if (last) cards.push(copyCard(last, added[0]!, (cell) => cellChanges(cell, first[cell.index!])));
+}
+
+/** The server refuses the process that was chosen for a row. */
+function restoreProcess(place: number): void {
+  const { row, card } = page().answeredRow(Number(place));
+  const cell = fieldNamed(card, 'WFPAID');
+  if (!cell) return;
+  const { val = '', text = '' } = isEmpty(row?.[cell.index!]) ? {} : page().oldWfpaid;
+  Object.assign(cell, { value: val, text });
+}
+
+async function askToReplace(order: unknown, _title: string, before?: Field['value'], title?: string) {
+  const answer = await ui.confirm(t('已添加的派工单还没有汇报，是否替换?'), {
+    title: t('温馨提示'),
+    btns: [t('取消'), t('替换')],
+  });
+  if (answer === 'confirm') await replaceOrder(page(), order);
+  // The processes on the page are those of the order before.
+  else if (!isEmpty(before)) page().returnToOrder(before, title);
+}
+
+// What other pages say of the row for which they were opened
+
+const openedCard = (): FieldCard => page().billList[page().jumpindex] ?? [];
+
+function takeShare(rule: unknown): void {
+  const card = openedCard();
+  if (!fieldNamed(card, SHARE)) return;
+  setCell(card, SHARE, rule as Field['value']);
+  for (const cell of card) if (cell.dbname === SHARE) Object.assign(cell, wageShare(rule));
+}
+
+function takeTools({ oldData = {}, encodeData = '', UsedNum }: ToolChoice): void {
+  const card = openedCard();
+  setCell(card, 'ToolsJsonResult', JSON.stringify(oldData));
+  for (const cell of card) {
+    if (cell.dbname !== TOOLS) continue;
+    nameTools(cell, encodeData);
+    cell.remark = t(Number(UsedNum) > 0 ? '已指定' : '未指定');
+  }
+}
+
+/** "0" while the tools weren't handed out, "2" for a task without tools. */
+function toolsState(position = 0): string {
+  const { lvw: list, billList } = page();
+  const state = list && cellNamed(list, page().rowOf(billList[position]), 'IsHasUseTools');
+  return ['0', '2'].find((one) => one === String(state)) ?? '1';
+}
+
+function showShares(): void {
+  for (const card of page().billList) {
+    const share = fieldNamed(card, SHARE);
+    if (share) showCell(share, String(fieldNamed(card, 'Cateid')?.value).includes(','));
+  }
+}
+
+/** On a phone, the page over the camera runs the script of a scan, and closes with it. */
+const runScanned = (script: string) => runScript(script.replace('ui.close()', ''));
+
+const nothing = () => {};
+
+export function orderScript(): EditorScript {
+  app.addMessageEvent('updatewagesharerolecallback', takeShare);
+  app.addMessageEvent<ToolChoice | null>('utensilsManager', (choice) => takeTools(choice ?? {}));
+  app.addMessageEvent('closeMsg', () => ui.close());
+  return {
+    hooks: {
+      loadScript() {
+        receiveScans((code) => app.sendMessage('scanBody', code));
+        if (isTerminal()) app.addMessageEvent<string>('scanResult', runScanned);
+      },
+      CheckWageCanbeShareForLvw: showShares,
+      checkProductIsHasUseTools: toolsState,
+    },
+    commands: {
+      'ListView.SVR_UpdateCellsValue': updateCell,
+      'Bill.ListViewAddRows': addRows,
+      AddConfirm2: askToReplace,
+      recoveryWFPAID: restoreProcess,
+      // Scripts for other clients call these, too.
+      RefreshListviewByJSON_WA: nothing,
+      beauty_list: nothing,
+      CheckWageCanbeShare: nothing,
+    },
+  };
+}

@@ -1,0 +1,67 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openEditor } from '@/editor/fake-editor';
+import type { Cell } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { QuantityLines } from './quantity-lines';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const columns = ['ID', 'hgNum', 'bfNum', 'OriSeralNumberTxt', 'batch', 'OriSeralNumber'];
+const headers = columns.map((dbname, index) => ({
+  dbname,
+  index,
+  nshow: true,
+  cansave: 1 as const,
+  uitype: dbname === 'OriSeralNumberTxt' ? 'linkbox' : 'textbox',
+}));
+
+function open(title: string, ...rows: Cell[][]): QuantityLines {
+  const listview = { headers, rows, showmaps: [1, 2, 3, 4] };
+  const groups = [
+    { dbname: 'head', fields: [{ dbname: 'key', defvalue: 'k1' }, { dbname: 'act' }, { dbname: 'more' }] },
+    { dbname: 'lines', fields: [{ dbname: 'list', nshow: true, uitype: 'listview', listview }] },
+  ];
+  return openEditor({ ui: { title }, groups }, { page: new QuantityLines() }) as QuantityLines;
+}
+
+const answer = { header: {}, body: { callback: {} } };
+beforeEach(() => void vi.mocked(post).mockReset().mockResolvedValue(answer));
+
+test('the lines of a quantity are added up, whichever of them come and go', async () => {
+  expect(open('报废数量明细').checkNumber).toBe('报废数量：0.00');
+  const empty = open('合格数量明细');
+  expect(empty.checkNumber).toBe('合格数量：0.00');
+  empty.add();
+  expect([empty.checkNumber, ...empty.billRows[0]!]).toEqual(['合格数量：1', 0, 1, '', '', '', '']);
+
+  const page = open('合格数量明细', [5, '0.1', 9, 'A-1', 'b1', '77'], [6, '0.2', 9, '', 'b2', '']);
+  expect(page.checkNumber).toBe('合格数量：0.3');
+  vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
+  await page.deleteItem(page.billList[1]!);
+  page.add();
+  expect([...page.billRows[1]!]).toEqual([0, 1, 9, 'A-1', 'b1', '77']);
+  expect(page.billRows[0]![1]).toBe('0.1');
+  await page.deleteItem(page.billList[1]!);
+  expect(page.billRows.map(([id]) => id)).toEqual([5]);
+  await page.deleteItem(page.billList[0]!);
+  expect(page.checkNumber).toBe('合格数量：0');
+});
+
+test('five values are saved; what a link has written into a row stands, and 0 is a value', async () => {
+  const page = open('合格数量明细', [5, 1, '__json:{"fieldvalue":0}', 'A-1', '', '77']);
+  page.listCallbackList({ position: 0, codeProductID: 78, codeProduct: 'A-2' });
+  page.billList[0]![0]!.value = 3;
+  await page.save();
+  const [, envelope] = vi.mocked(post).mock.calls[0]!;
+  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: string }[] };
+  expect(datas.map(({ id }) => id)).toEqual(['key', 'act', 'list', '__billuiinfo', '__uilayout']);
+  expect(datas.slice(0, 2).map(({ val }) => val)).toEqual(['k1', 'appendrow']);
+  expect(datas[2]!.val.split('\u0002\u0004')[1]!.split('\u0001\u0003')).toEqual([
+    '5',
+    '3',
+    '0',
+    'A-2',
+    '',
+    '78',
+  ]);
+});

@@ -1,0 +1,190 @@
+/** The lines behind one quantity of a report: how much of it has which serial number, batch or reason. */
+import { nameOf } from '@/document/bill-values';
+import { placeOf } from '@/document/detail-rows';
+import { eventName } from '@/document/field-callback';
+import { encodedIn, type FieldCard, fieldCard } from '@/document/field-cards';
+import { listViewText } from '@/document/list-view-text';
+import { decimalText } from '@/document/numbers';
+import { isEmpty, isSet } from '@/document/values';
+import type { Choice } from '@/editor/field-answers';
+import type { FieldEvents } from '@/editor/field-events';
+import { Sum } from '@/editor/sum';
+import { kindsOf } from '@/fields/field-kinds';
+import { mayPost, runCommand } from '@/frame/commands';
+import { nothingCame, runsScript, tells } from '@/frame/reply-steps';
+import { agrees } from '@/shell/dialogs';
+import { t } from '@/shell/language';
+import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+import { processKinds } from './report-kinds';
+import { bareEnvelope, layoutValues, reportValues, textsFirst, withLayout } from './report-values';
+import { returnedBy, RowsForm, showNotice } from './rows-form';
+
+const kinds = {
+  ...processKinds,
+  ...kindsOf({ 'select-box': ['selectbox', 'select'], 'tree-box': ['linkagebox'] }),
+  none: undefined,
+};
+
+const cardEvents = {
+  sumdata: 'sumdata',
+  listcallback: 'listCallbackList',
+} satisfies FieldEvents<QuantityLines>;
+
+/** What such a page may be about: the column with the quantities, and whether a title speaks of them. */
+const subjects = [
+  {
+    column: 'hgNum',
+    label: '合格数量',
+    isIn: (title: string) => /Qualified/.test(title) || title.includes(t('合格')),
+  },
+  { column: 'bfNum', label: '报废数量', isIn: (title: string) => title.includes(t('报废')) },
+];
+
+/** Which columns a link fills with the serial number that was picked. */
+const serialColumns = {
+  OriSeralNumber: 'codeProductID',
+  OriSeralNumberTxt: 'codeProduct',
+  BatchID: 'codeBatchID',
+};
+
+const plain = (cell: Cell): Cell => {
+  const encoded = encodedIn(cell);
+  return encoded ? (encoded.fieldvalue ?? '') : cell;
+};
+
+export class QuantityLines extends RowsForm {
+  override reflect = kinds;
+  override cardEvents = cardEvents;
+  override readonly addText = '新增明细';
+  /** A further line begins with these cells. */
+  dataList: Cell[] = [];
+
+  override pageReady(document: PageDocument) {
+    this.checkNumber = `${t('合格数量')}：0.00`;
+    super.pageReady(document);
+    const { headers = [], rows = [] } = this.lvw ?? {};
+    const title = this.bill.ui?.title ?? '';
+    this.dataList = rows[0] ? [...rows[0]] : headers.map(() => '');
+    for (const { column, label, isIn } of subjects) {
+      if (!isIn(title)) continue;
+      const place = placeOf(headers, column);
+      if (place >= 0) this.dataList[place] = 1;
+      this.checkNumber = `${t(label)}：0.00`;
+    }
+    if (rows.length) this.sumdata();
+  }
+
+  // The lines
+
+  protected override cardsOf(list: ListView): FieldCard[] {
+    const cards = super.cardsOf(list);
+    for (const cell of cards.flat()) if (isEmpty(cell.value)) cell.value = cell.defvalue;
+    return cards;
+  }
+  override hasComponent({ nshow }: Field): boolean {
+    return isSet(nshow);
+  }
+  sumdata() {
+    const { topbarTitle } = this.topbar;
+    const cells = this.billList.flat();
+    const isCounted = ({ dbname = '' }: Field) =>
+      subjects.some(({ column, isIn }) => isIn(topbarTitle) && dbname.includes(column));
+    const counted = cells.filter(isCounted);
+    const sum = new Sum();
+    for (const { text, value } of counted) sum.add(Number(isEmpty(text) ? value : text) || 0);
+    const { dbname = '' } = counted[counted.length - 1] ?? {};
+    const subject = subjects.find(({ column, label }) =>
+      counted.length ? dbname.includes(column) : this.checkNumber.includes(t(label)),
+    );
+    if (subject) this.checkNumber = `${t(subject.label)}：${decimalText(Number(sum.value.toFixed(8)))}`;
+  }
+  add() {
+    const list = this.lvw;
+    if (!list) return;
+    this.dataList = this.dataList.map((cell) => encodedIn(cell)?.fieldvalue ?? cell);
+    const row = list.headers.map(({ dbname }, place) => (dbname === 'ID' ? 0 : this.dataList[place]));
+    const card = fieldCard(list, row);
+    for (const cell of card) {
+      const { value, text, source } = list.headers[cell.index!]!;
+      if (!subjects.some(({ column }) => column === cell.dbname))
+        Object.assign(cell, { value, text, source });
+    }
+    list.rows.push(row);
+    this.billList.push(card);
+    this.sumdata();
+  }
+  override async deleteItem(card: FieldCard) {
+    if (!(await agrees(t('确定要删除吗？')))) return;
+    this.remove([card]);
+    this.sumdata();
+  }
+  /** A serial number was picked for a line. */
+  listCallbackList(picked: Choice & { position?: number }) {
+    const row = this.rowOf(this.billList[picked.position ?? -1]);
+    if (!row) return;
+    for (const [column, source] of Object.entries(serialColumns)) {
+      const place = placeOf(this.lvw!.headers, column);
+      if (place >= 0) row[place] = picked[source] as Cell;
+    }
+  }
+
+  // What the server learns
+
+  override listCallback(choice: Choice) {
+    const field = choice.src ?? (choice as Field);
+    const event = eventName(field) ?? '';
+    const values = () => {
+      this.writeLines();
+      const held = withLayout(event, reportValues({ order: textsFirst, isWritten: true }));
+      for (const [name, value] of returnedBy(choice)) if (held.has(name)) held.set(name, value);
+      const { dbname: ID, v: Value } = choice;
+      const element = { TagName: 'INPUT', ID, Name: '', InnerText: '', Value, Ico: '' };
+      return held.set('__RealDomJSON', JSON.stringify(element));
+    };
+    return this.ask(
+      { event: field.dbname ?? '', command: ['Bill', 'init', 'SYSBillFieldCallBack', event], values },
+      (answer) => {
+        showNotice(answer.body.callback?.scripttext);
+        this.loadRefreshData(answer);
+      },
+    );
+  }
+  override loadRefreshData(answer: PageDocument) {
+    for (const { dbname, visible } of answer.body.callback?.layouts ?? []) {
+      const group = this.bill.groups?.find((one) => one.dbname === dbname);
+      if (group && visible !== undefined) group.visible = visible;
+    }
+    super.loadRefreshData(answer);
+  }
+  /** Links have written into the rows themselves. */
+  private writeLines() {
+    this.writeRows(({ uitype }) => uitype === 'linkbox');
+  }
+  /** The text of the list. A choice of 0 is one. */
+  getLvwData(list: ListView): string {
+    return listViewText(
+      list,
+      list.rows.map((row) => row.map(plain)),
+    );
+  }
+  override async save() {
+    if (!Bill.commitBillVeriffields() || !(await mayPost())) return;
+    this.writeLines();
+    const [first, second] = this.bill.groups?.[0]?.fields ?? [];
+    const values = new Map<string, unknown>([
+      [nameOf(first ?? {}), first?.defvalue],
+      [nameOf(second ?? {}), 'appendrow'],
+      [nameOf(this.listField ?? {}), this.lvw && this.getLvwData(this.lvw)],
+      ...layoutValues(),
+    ]);
+    const envelope = JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave'));
+    await runCommand({ url: windowDocument()?.url ?? '', envelope, button: {} }, [
+      nothingCame,
+      runsScript,
+      tells,
+    ]);
+  }
+  /** The tools of the top bar have nothing to do here. */
+  override topBarClick() {}
+}

@@ -1,0 +1,190 @@
+/**
+ * A form whose list shows as cards of fields, one for each row. The server judges what is entered: the page asks it with
+ * requests of its own, and takes of the answers what they say of groups, fields and rows.
+ */
+import { markRaw } from 'vue';
+import { cellContent } from '@/document/cells';
+import { type FieldCard, fieldCard, rowPlace, writeCards } from '@/document/field-cards';
+import { fieldsOf } from '@/document/form-fields';
+import { completeChange } from '@/document/form-changes';
+import { askServer, type Question } from '@/document/questions';
+import { rowKey } from '@/document/row-key';
+import { isSet } from '@/document/values';
+import { EditorPage } from '@/editor/editor-page';
+import type { Choice } from '@/editor/field-answers';
+import type { FieldEvents } from '@/editor/field-events';
+import type { FieldRule } from '@/editor/form-place';
+import { keepField } from '@/editor/kept-fields';
+import { createRoot, takeBill } from '@/editor/page-start';
+import { scanTask } from '@/editor/scan-posts';
+import type { LinkRecord } from '@/fields/link-address';
+import { tryLiteral } from '@/shell/literals';
+import type {
+  CallbackRecord,
+  Cell,
+  Field,
+  FieldLayout,
+  Group,
+  ListView,
+  PageDocument,
+} from '@/shell/page-document';
+import FieldCards from './FieldCards.vue';
+import { bareEnvelope } from './report-values';
+
+const isList = ({ listview }: Field) => Boolean(listview);
+const isHidden = ({ dbname, uitype, nshow }: Field) =>
+  !isSet(nshow) || dbname === 'spaceBottom' || uitype === 'nullspace';
+
+const rules: FieldRule[] = markRaw([
+  { applies: ({ field, index }) => index === 0 && isList(field), view: FieldCards },
+  { applies: ({ field }) => isHidden(field) },
+]);
+
+const events = { listcallback: 'listCallback' } satisfies FieldEvents;
+
+/** What the server has to say to the user beside the changes that it answers. */
+export function showNotice(script = ''): void {
+  const [, notice] = /ui\.toast\(\s*("(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*')/.exec(script) ?? [];
+  if (notice) ui.toast(tryLiteral(notice));
+}
+
+/** What the server takes of a picked row, by the names under which it does: "name=column", or the column alone. */
+export function returnedBy({ src, ...row }: Choice): Map<string, unknown> {
+  const rule = (src as LinkRecord | undefined)?.autocomplete?.returndatacols ?? '';
+  const entries = rule.split(/[;,]/).filter(Boolean);
+  return new Map(
+    entries.map((entry) => {
+      const [name = '', column = name] = entry.split('=').map((part) => part.trim());
+      return [name, cellContent(row[column.split('|')[0]!.trim()]).value ?? ''];
+    }),
+  );
+}
+
+export abstract class RowsForm extends EditorPage {
+  override fieldRules = rules;
+  override formEvents: Record<string, string> = events;
+  /** What the fields of the cards tell. */
+  abstract cardEvents: Record<string, string>;
+  /** What the button below the cards adds. */
+  abstract readonly addText: string;
+  /** What to scan, as long as there are no cards. */
+  readonly hint: string = '';
+  /** What the cards come to, beside a button that saves. */
+  checkNumber = '';
+  save?(): unknown;
+  /** The cards, one for each row that the user sees. */
+  billList: FieldCard[] = [];
+
+  override start(document: PageDocument) {
+    createRoot(this);
+    // The page itself tells the server of changes.
+    Bill.doFieldCallBack = () => {};
+    this.pageReady(document);
+    window.loadScript?.();
+  }
+  override pageReady(document: PageDocument) {
+    this.qvml = document;
+    takeBill(this, document.body.bill ?? {});
+    this.topbar.privateBtnEvent = true;
+    this.showFields();
+    if (this.lvw) this.dealPageData(this.lvw);
+  }
+  /** A field shows by one flag here; its component looks at the other, too. */
+  private showFields() {
+    for (const field of fieldsOf(this.bill.groups)) if (isSet(field.nshow)) field.visible = true;
+  }
+
+  // The list
+
+  get listField(): Field | undefined {
+    return fieldsOf(this.bill.groups).find(isList);
+  }
+  get lvw(): ListView | undefined {
+    return this.listField?.listview;
+  }
+  get billRows(): Cell[][] {
+    return this.lvw?.rows ?? [];
+  }
+  /** Where the row of a card stands in the list; -1 when it is gone. */
+  placeOf(card: FieldCard): number {
+    return rowPlace(this.billRows, card);
+  }
+  rowOf(card: FieldCard | undefined): Cell[] | undefined {
+    return card && this.billRows[this.placeOf(card)];
+  }
+  /** What is entered on the cards goes into their rows, but for some fields. */
+  writeRows(leaves?: (cell: Field) => boolean) {
+    if (this.lvw) writeCards(this.lvw, this.billList, leaves);
+  }
+  remove(cards: readonly FieldCard[]) {
+    const gone = new Set(cards.map(rowKey));
+    const stays = (keyed: readonly unknown[]) => !gone.has(rowKey(keyed));
+    this.lvw!.rows = this.billRows.filter(stays);
+    this.billList = this.billList.filter(stays);
+  }
+  /** Makes the cards of a list. A field that says the same as before goes on being typed into. */
+  dealPageData(list: ListView) {
+    const before = this.billList;
+    list.rows = (list.rows ?? []).filter(Boolean);
+    const cards = this.cardsOf(list);
+    cards.forEach((card, position) =>
+      card.forEach((cell, place) => (card[place] = keepField(before[position]?.[place], cell))),
+    );
+    this.billList = cards;
+  }
+  protected cardsOf(list: ListView): FieldCard[] {
+    return list.rows.map((row) => fieldCard(list, row));
+  }
+  /** Which fields of a card there are components for. */
+  abstract hasComponent(cell: Field, place: number): boolean;
+  abstract add(): void;
+  /** Where each card has a button for it. */
+  deleteItem?(card: FieldCard): void;
+
+  // What the server says
+
+  /**
+   * Asks one question after the other: each goes out with what the answers before it have changed. The form isn't saved
+   * without the answer, as long as the question is needed.
+   */
+  async ask(question: Question, take: (answer: PageDocument) => void, isNeeded = () => true) {
+    const ask = async () => {
+      if (!isNeeded()) return;
+      await askServer({ envelope: bareEnvelope, ...question }, (answer) => {
+        if (typeof answer === 'object') take(answer);
+      });
+    };
+    await completeChange(question.event, () => scanTask(ask));
+  }
+
+  /** Takes an answer. A field that the server marks as updated brings its whole group anew. */
+  loadRefreshData({ body }: PageDocument) {
+    const { layouts, newbill } = body.callback ?? ({} as CallbackRecord);
+    if (!layouts) return;
+    const list = this.lvw;
+    const groups = this.bill.groups ?? [];
+    const renewed = new Set<Group>();
+    for (const layout of layouts.flatMap(({ fields = [] }) => fields)) {
+      const isNamed = ({ dbname }: Field) => dbname === layout.dbname;
+      for (const field of fieldsOf(groups).filter(isNamed)) this.takeLayout(field, layout);
+      const made = isSet(layout.updated) && newbill?.groups?.find(({ fields }) => fields.some(isNamed));
+      const place = groups.findIndex(({ fields }) => fields.some(isNamed));
+      if (!made || place < 0 || renewed.has(made)) continue;
+      renewed.add(made);
+      groups[place] = this.renewGroup(groups[place]!, made);
+    }
+    this.showFields();
+    if (this.lvw && this.lvw !== list) this.dealPageData(this.lvw);
+  }
+  protected takeLayout(field: Field, { nshow, newattributes }: FieldLayout) {
+    const [{ n, v } = {}] = newattributes ?? [];
+    if (n === 'display') field.display = String(v);
+    else if (n !== undefined) field.text = field.value = v as Field['value'];
+    if (nshow !== undefined) field.nshow = nshow;
+  }
+  private renewGroup(own: Group, made: Group): Group {
+    const before = new Map(own.fields.map((field) => [field.dbname, field]));
+    const renew = (field: Field) => (isList(field) ? field : keepField(before.get(field.dbname), field));
+    return { ...made, fields: made.fields.map(renew) };
+  }
+}

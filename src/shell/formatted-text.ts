@@ -1,0 +1,46 @@
+/**
+ * Texts that the server may have formatted. The cleaner of markup is large, and most forms have plain texts alone: there
+ * it loads with the first text that needs it. Pages that show many such texts bring it along.
+ */
+type Cleaner = Pick<typeof import('./markup'), 'showFormatted' | 'tapMarkup'>;
+
+let cleaner: Cleaner | undefined;
+
+export function bringCleaner(brought: Cleaner): void {
+  cleaner = brought;
+}
+
+const looksFormatted = (text: string) => /<\/?[a-z][^<>]*>|&(?:[a-z]+|#\d+);/i.test(text);
+
+export function showPlain(element: HTMLElement, text: string): void {
+  delete element.dataset.markup;
+  element.textContent = text;
+  element.style.whiteSpace = 'pre-line';
+}
+
+/** Another text may come while the cleaner loads. */
+const latest = new WeakMap<HTMLElement, string>();
+
+/** Shows a text in an element, line breaks included; as cleaned markup when the server formatted it. */
+export function showText(element: HTMLElement, text: string, anyPictures?: boolean): void {
+  latest.set(element, text);
+  if (!looksFormatted(text)) return showPlain(element, text);
+  if (cleaner) return cleaner.showFormatted(element, text, anyPictures);
+  const show = (work: () => void) => latest.get(element) === text && work();
+  void import('./markup').then(
+    (loaded) => {
+      bringCleaner(loaded);
+      show(() => loaded.showFormatted(element, text, anyPictures));
+    },
+    () => show(() => showWords(element, text)),
+  );
+  return undefined;
+}
+
+/** Without the cleaner, the words are shown as they are. */
+function showWords(element: HTMLElement, text: string): void {
+  const { body } = new DOMParser().parseFromString(text, 'text/html');
+  showPlain(element, body.textContent);
+}
+
+export const tapMarkup = (event: Event): void => cleaner?.tapMarkup(event);
