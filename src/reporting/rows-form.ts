@@ -65,7 +65,7 @@ export abstract class RowsForm extends EditorPage {
   override formEvents: Record<string, string> = events;
   /** What the fields of the cards tell. */
   abstract cardEvents: Record<string, string>;
-  /** What the button below the cards adds. */
+  /** What the button below the cards adds; there is none without it. */
   abstract readonly addText: string;
   /** What to scan, as long as there are no cards. */
   readonly hint: string = '';
@@ -138,7 +138,12 @@ export abstract class RowsForm extends EditorPage {
   /** Which fields of a card there are components for. */
   abstract hasComponent(cell: Field, place: number): boolean;
   abstract add(): void;
-  /** Where each card has a button for it. */
+  /** What stands over the card at a position. */
+  cardTitle?(position: number): string;
+  /** Whether each card has a button that deletes it. */
+  get mayDelete(): boolean {
+    return Boolean(this.deleteItem);
+  }
   deleteItem?(card: FieldCard): void;
 
   // What the server says
