@@ -228,6 +228,7 @@ export const english = {
   剩余数量: 'Left over',
   请先扫描物料: 'Scan the material first',
   上料数量超过可用数量: 'More is loaded than there is',
+  已上料: 'Loaded',
   上料成功: 'Loaded successfully',
   已登记的物料不能删除: 'Material that is registered cannot be deleted',
   该物料已上料: 'This material is loaded already',

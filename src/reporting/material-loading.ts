@@ -80,6 +80,8 @@ export class MaterialLoading extends CameraForm {
   /** The classes, and the chosen one. */
   sortList: MaterialClass[] = [];
   sortObj: MaterialClass = { MaterialUseClassValues: '', MaterialUseClassText: '', IsMaterialUse: 0 };
+  /** The class that was tapped last, until its lines are there. */
+  wanted: MaterialClass['MaterialUseClassValues'] | undefined = undefined;
   /** The line that the server is to delete, and its card. */
   cacheItemOfDelete = { key: 'EditingDelCacheID', id: '' };
   private leaving: DetailCard | undefined = undefined;
@@ -133,12 +135,15 @@ export class MaterialLoading extends CameraForm {
   }
   /** The server keeps what was entered before other material takes its place. Without that, the page stays as it is. */
   async clickSort(chosen: MaterialClass): Promise<void> {
+    const { MaterialUseClassValues: value } = chosen;
+    this.wanted = value;
     const change = async () => {
-      if (this.detailList.length && !(await this.keepEntries())) return;
-      await this.getSortList(chosen);
+      if (this.wanted !== value) return;
+      if (!this.detailList.length || (await this.keepEntries())) await this.getSortList(chosen);
     };
     // The user has been told of a failure by then.
     await scanTask(change).catch(console.warn);
+    if (this.wanted === value) this.wanted = undefined;
   }
   /** Whether the server has what was entered. */
   private async keepEntries(): Promise<boolean> {
