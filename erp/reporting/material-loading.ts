@@ -225,7 +225,6 @@ export const english = {
   物料编号: 'Material number',
   可用数量: 'Available',
   上料数量: 'Loaded',
-  剩余数量: 'Left over',
   请先扫描物料: 'Scan the material first',
   上料数量超过可用数量: 'More is loaded than there is',
   已上料: 'Loaded',

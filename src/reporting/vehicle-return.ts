@@ -35,11 +35,18 @@ export class VehicleReturn extends RowsForm {
   /** Fields tell the server themselves what it has to know. */
   override formEvents = {};
   override cardEvents = {};
+  override addText = '';
 
   override start(document: PageDocument) {
     createRoot(this);
     this.pageReady(document);
     window.loadScript?.();
+  }
+
+  override pageReady(document: PageDocument) {
+    super.pageReady(document);
+    // Who asks to return vehicles has those that were lent.
+    if (this.topbar.topbarTitle !== t('返还申请')) this.addText = '新增';
   }
 
   // The vehicles
@@ -55,17 +62,10 @@ export class VehicleReturn extends RowsForm {
     });
     return cards;
   }
-  override hasComponent() {
-    return true;
-  }
   override cardTitle(position: number) {
     return `车辆${position + 1}`;
   }
-  /** A return that was applied for is about the vehicles that were lent. */
-  override get addText() {
-    return this.topbar.topbarTitle === t('返还申请') ? '' : '新增';
-  }
-  add() {
+  override add() {
     addProcess(this);
     const added = this.billList[this.billList.length - 1] ?? [];
     for (const cell of added.filter(isGivenOut)) cell.display = this.lvw!.headers[cell.index!]!.display;
