@@ -130,6 +130,16 @@ test('a line leaves when the server has deleted it, and only that one', async ()
   ]);
   expect(ids()).toEqual([3]);
   expect(page.detailList).toHaveLength(1);
+
+  answers.MaterialDelete = async () =>
+    `<ajaxscript>var breakcallbacksign='s';var result=(window.confirm("?")?1:0)</ajaxscript>`;
+  await remove(0);
+  expect(ids()).toEqual([3]);
+  delete answers.MaterialDelete;
+  await page.sureDelete();
+  expect(ids()).toEqual([]);
+  const [, envelope] = posted.mock.lastCall!;
+  expect(sent(envelope).values).toMatchObject({ sysbreakscriptitem_s: '1', EditingDelCacheID: '3' });
 });
 
 test('a choice that changes single cells leaves the cards of their rows; the others are posted as they stand', async () => {

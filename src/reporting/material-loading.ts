@@ -8,7 +8,8 @@ import type { DetailCard } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
 import { isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
-import { askServer, fieldEvent } from '@/document/questions';
+import { askServer, fieldEvent, tellServer } from '@/document/questions';
+import { isEmpty } from '@/document/values';
 import DetailList from '@/editor/DetailList.vue';
 import { addConsent, type Choice, endQuestion, takeChoice } from '@/editor/field-answers';
 import type { FieldRule } from '@/editor/form-place';
@@ -129,7 +130,7 @@ export class MaterialLoading extends CameraForm {
     const shown = chosen ?? list?.[0];
     if (shown) this.sortObj = shown;
     const { MaterialUseClassValues: value } = this.sortObj;
-    if (value === '') return;
+    if (isEmpty(value)) return;
     window.clickSortUpdateFieldValue?.(value);
     await window.callActionHandleField?.('RefreshMaterialUseList');
   }
@@ -173,6 +174,19 @@ export class MaterialLoading extends CameraForm {
     // The user has agreed to an action that the server has asked about.
     if (dbname === 'ActionHandle' && !action) return window.callActionHandleField?.(value as LoadingAction);
     return takeChoice(this, choice, action);
+  }
+  override applyCallback(choice: Choice) {
+    const event = eventName(choice);
+    if (!event) return undefined;
+    return tellServer(fieldEvent(event), (answer) => {
+      if (typeof answer === 'string') return window.listCallbackConfirm?.(choice, answer);
+      const { callback = {} } = answer.body ?? {};
+      const { scripttext: script = '', newbill } = callback;
+      if (script.includes('window.ListView.SVR_UpdateCellsValue')) runScript(script);
+      if (!newbill?.groups) return;
+      window.dealListview?.(this, newbill.groups, callback);
+      window.dealPageData(callback);
+    });
   }
   private deleteLine(action: Field): Promise<void> | void {
     const event = eventName(action);
