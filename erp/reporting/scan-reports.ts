@@ -64,6 +64,10 @@ function groups(request: PageRequest, step?: Step, worker = request.company.user
         nshow: shown.nshow && !isWhole,
       },
       field.hidden('ismore', Number(isWhole)),
+      {
+        ...field.hidden('MaterialUseButton', Number(Boolean(step))),
+        url: `../../produce/pages/MaterialUse/MobileMaterialUseEdit.ashx?order=${step?.order.id ?? ''}`,
+      },
       field.hidden('callctrl', ''),
       field.hidden('callctrldata', ''),
       // The form gets them with the first process, behind all others.
@@ -179,7 +183,9 @@ const start = formPage({
       [order.code, processCode(process)].includes(code),
     );
     const step = found.find((one) => openQuantity(one) > 0) ?? refuse('没有可汇报的工序');
-    return { ...changesFor(request, step), scripttext: call('ui.close') };
+    // The report then asks what else there is for the process, such as material to load.
+    const script = [call('app.sendMessage', 'scancallback'), call('ui.close')].join(';');
+    return { ...changesFor(request, step), scripttext: script };
   },
 });
 

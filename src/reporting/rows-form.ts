@@ -130,7 +130,12 @@ export abstract class RowsForm extends EditorPage {
     return true;
   }
   add() {}
-  /** Where each card has a button for it. */
+  /** What stands over the card at a position. */
+  cardTitle?(position: number): string;
+  /** Whether each card has a button that deletes it. */
+  get mayDelete(): boolean {
+    return Boolean(this.deleteItem);
+  }
   deleteItem?(card: FieldCard): void;
 
   // What the server says
