@@ -39,7 +39,8 @@ export class FormCamera {
   constructor(
     private readonly form: CameraForm,
     private readonly lines: ScanLines,
-    private readonly storeLines: () => Promise<boolean>,
+    /** Whether the server knows the lines, and the form those of the server. */
+    private readonly prepare: () => Promise<boolean>,
   ) {}
 
   /** The page over the camera may miss an answer. It asks how many pieces the lines had that have more by now. */
@@ -67,7 +68,7 @@ export class FormCamera {
 
   private async askForPage(): Promise<ScanDocument | undefined> {
     const { page, message, scanValues = page === undefined ? valuesToStore : formValues } = this.form;
-    if (page !== undefined && !(await this.storeLines())) return undefined;
+    if (!(await this.prepare())) return undefined;
     const url = this.address();
     if (!url) return undefined;
     const ask = () => postForDocument(url, window.getParams(scanValues()));
