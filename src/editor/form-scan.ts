@@ -36,6 +36,13 @@ export interface ScanForm extends CameraForm {
 
 const markedValues = () => withMark(formValues());
 
+/** Whether something that the scan posts gets through. The user has been told of a failure by then. */
+const succeeds = (task: () => Promise<void>) =>
+  scanTask(task).then(
+    () => true,
+    () => false,
+  );
+
 export class FormScan {
   private readonly lines = new ScanLines();
   private readonly delivery = new CodeDelivery((code) => this.post(code), this.lines);
@@ -48,7 +55,7 @@ export class FormScan {
   private isDue = false;
 
   constructor(private readonly form: ScanForm) {
-    this.camera = new FormCamera(form, this.lines, () => this.storeLines());
+    this.camera = new FormCamera(form, this.lines, () => this.prepare());
   }
 
   /** Sets the page up, before it takes its document. */
@@ -62,6 +69,7 @@ export class FormScan {
     const { fromtype, message } = this.form;
     page.fromtype = fromtype;
     page.editCbName = message;
+    this.lines.follow(page);
     app.addMessageEvent(message, () => this.refresh());
     this.camera.answerQuestions();
   }
@@ -96,7 +104,11 @@ export class FormScan {
 
   /** Posts what the user has chosen of the lines that the last code may mean. */
   choose(ask: () => Promise<unknown>): Promise<void> {
-    const sent = scanTask(() => this.bring(ask)).catch((failure) => {
+    const post = async () => {
+      await this.delivery.settle();
+      await this.bring(ask);
+    };
+    const sent = scanTask(post).catch((failure) => {
       if (failure instanceof Error) this.fetchLater();
       throw failure;
     });
@@ -116,7 +128,8 @@ export class FormScan {
     try {
       await ask();
     } catch (failure) {
-      if (!(failure instanceof Error)) this.lines.forget();
+      if (failure instanceof Error) this.lines.doubt();
+      else this.lines.forget();
       throw failure;
     } finally {
       this.posting = undefined;
@@ -164,19 +177,28 @@ export class FormScan {
   /** One more look, when the user has read of the failure: whoever misses lines scans them again. */
   private fetchLater(...fetching: Parameters<typeof this.fetchLines>): void {
     const [valuesNow, how] = fetching;
-    setTimeout(() => void scanTask(() => this.fetchLines(valuesNow, how, true)), LATER);
+    this.lines.isBehind = true;
+    const look = async () => {
+      // A code that was scanned since may have brought them.
+      if (this.lines.isBehind) await this.fetchLines(valuesNow, how, true);
+    };
+    setTimeout(() => void scanTask(look), LATER);
   }
 
   /** Tells the server the lines as they stand here, before a page opens that works on them; whether it took them. */
   storeLines(): Promise<boolean> {
     const { page, runsAnswer } = this.form;
-    return scanTask(() => postRefresh(page, valuesToStore())).then(
-      ({ body }) => {
-        if (runsAnswer) runScript(body?.callback?.scripttext);
-        return true;
-      },
-      () => false,
-    );
+    const store = async () => {
+      await this.delivery.settle();
+      const { body } = await postRefresh(page, valuesToStore());
+      if (runsAnswer) runScript(body?.callback?.scripttext);
+    };
+    return succeeds(store);
+  }
+
+  /** Before the camera starts; whether it may. */
+  private prepare(): Promise<boolean> {
+    return this.form.page === undefined ? succeeds(() => this.delivery.settle()) : this.storeLines();
   }
 
   /** The same for a tap, unless another one is still at work. */
