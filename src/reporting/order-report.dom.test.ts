@@ -1,4 +1,6 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { completeForm } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
 import type { CallbackRecord, Cell, ColumnHeader, Field } from '@/shell/page-document';
@@ -155,6 +157,28 @@ test('an order brings its processes, unless the user keeps the one before', asyn
   await choose();
   await vi.waitFor(() => expect(page.billList).toHaveLength(2));
   expect(posted()[2]).toMatchObject({ callctrl: 'replaceWA', callctrldata: 8, __billbackevent: 'callctrl' });
+});
+
+test('an order that is scanned at last makes up for the codes before, and for what was missing', async () => {
+  const page = open();
+  const [picker] = page.bill.groups![0]!.fields;
+  Object.assign(picker!, { value: '', text: '', hint: '派工/返工单不可为空' });
+  const scan = (code: string) => {
+    app.sendMessage('scanBody', code);
+    app.MessagePoll.TryRecSystemMessage();
+  };
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError('lost'));
+  scan('PG8');
+  await vi.waitFor(() => expect(document.body.textContent).toContain('扫描失败 PG8'));
+
+  const layouts = [
+    { fields: [{ dbname: 'workassignTitle', nshow: true, newattributes: [{ n: 'value', v: 'PG8' }] }] },
+  ];
+  vi.mocked(post).mockResolvedValueOnce(answer({ layouts, scripttext: 'ui.close()' }));
+  scan('PG8');
+  await vi.waitFor(() => expect(document.body.textContent).not.toContain('扫描失败'));
+  expect(picker).toMatchObject({ value: 'PG8', hint: '' });
+  expect(await completeForm()).toBe(true);
 });
 
 test('an entry is told at once; its answer finds the row where that stands now, and leaves newer entries', async () => {

@@ -73,7 +73,11 @@ export class OrderReport extends RowsForm {
   }
 
   override start(document: PageDocument) {
-    this.codes = scannedCodes((code) => postCode(this, code));
+    this.codes = scannedCodes(async (code) => {
+      await postCode(this, code);
+      // Each code brings an order in the place of the one before: what came of earlier codes doesn't matter any more.
+      this.codes.letGo();
+    });
     super.start(document);
     app.addMessageEvent<string>('scanBody', (code) => code && this.takeCode(code));
     app.addMessageEvent('scancallback', () => followScan(this));

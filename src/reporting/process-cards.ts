@@ -77,7 +77,7 @@ export function lock(list: ListView, row: Cell[], card: FieldCard): void {
 
 /** Some columns show what another one holds. */
 function takeRemark(cell: CardCell, list: ListView, row: Cell[]): void {
-  const [, name] = /^@(\w+)$/.exec(cell.remark ?? '') ?? [];
+  const [, name] = /^@(.+)$/.exec(cell.remark ?? '') ?? [];
   const held = name && cellNamed(list, row, name);
   if (name && held !== undefined) cell.remark = String(held ?? '');
 }
