@@ -239,6 +239,11 @@ test('processes and tasks are added and deleted; the others are counted anew', a
   expect([column(page, 'place')[1], column(page, 'number')[1]]).toEqual([1, 2]);
   await settled(1);
   expect(posted()[0]).toMatchObject({ callctrl: 'CtrlDeleteRow', callctrldata: '工序2' });
+
+  const empty = open();
+  empty.add();
+  expect(cards(empty, 'ctrlCol')).toEqual([['工序1', true]]);
+  expect(cell(empty, 0, 'BtnAppointTools')).toMatchObject({ remark: '', display: 'readonly' });
 });
 
 test('the server and other pages change rows', () => {

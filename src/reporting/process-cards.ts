@@ -42,7 +42,7 @@ export function processCards(list: ListView): FieldCard[] {
   return cards;
 }
 
-function processCard(list: ListView, row: Cell[], place: number): FieldCard {
+export function processCard(list: ListView, row: Cell[], place: number): FieldCard {
   const card: QuantityCell[] = fieldCard(list, row);
   let isShared = false;
   for (const cell of card) {
