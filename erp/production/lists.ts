@@ -32,7 +32,7 @@ const assignments: Page = (request) => {
     ]),
   );
   return listPage<WorkOrder>({
-    title: '派工单',
+    title: '生产派工',
     rows: orders,
     search: searched,
     filters: [
@@ -144,7 +144,7 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '派工单', ico: 'project', url: 'sysn/view/producev2/WorkAssign/MobileWorkAssignList.ashx' },
+  { title: '生产派工', ico: 'project', url: 'sysn/view/producev2/WorkAssign/MobileWorkAssignList.ashx' },
   {
     title: '工序任务',
     ico: 'task',
@@ -159,6 +159,7 @@ export const entries: Entry[] = [
 ];
 
 export const english = {
+  生产派工: 'Work orders',
   工序任务: 'Process tasks',
   工序汇报汇总: 'Reported work',
   生产订单进度: 'Progress of production orders',

@@ -75,6 +75,11 @@ const posted = () =>
   });
 const settled = (count: number) => vi.waitFor(() => expect(post).toHaveBeenCalledTimes(count));
 
+function scan(code: string): void {
+  app.sendMessage('scanBody', code);
+  app.MessagePoll.TryRecSystemMessage();
+}
+
 /** What the server says. */
 const update = (name: string, value: unknown) =>
   `window.ListView.SVR_UpdateCellsValue('wplvw',1,'${name}',${JSON.stringify(value)},false)`;
@@ -163,10 +168,6 @@ test('an order that is scanned at last makes up for the codes before, and for wh
   const page = open();
   const [picker] = page.bill.groups![0]!.fields;
   Object.assign(picker!, { value: '', text: '', hint: '派工/返工单不可为空' });
-  const scan = (code: string) => {
-    app.sendMessage('scanBody', code);
-    app.MessagePoll.TryRecSystemMessage();
-  };
   vi.mocked(post).mockRejectedValueOnce(new AxiosError('lost'));
   scan('PG8');
   await vi.waitFor(() => expect(document.body.textContent).toContain('扫描失败 PG8'));
