@@ -5,7 +5,17 @@ import type { Process } from '../company/work-orders.ts';
 import type { Product } from '../company/products.ts';
 import { unitsOf } from '../company/units.ts';
 import { call, places, run, saveButton } from '../framework/answers.ts';
-import { carried, type DetailColumn, listToRead, numeric, readList } from '../framework/details.ts';
+import {
+  carried,
+  type DetailColumn,
+  detailList,
+  info,
+  input,
+  listToRead,
+  numeric,
+  OpenLines,
+  readList,
+} from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
 import { type Pages, refuse } from '../framework/page.ts';
@@ -18,20 +28,24 @@ interface Tool {
 
 const path = 'sysn/view/produce/Pages/ProcedureProgres/ProcessReportToolsAppoint.ashx';
 
-/** The button that assigns tools; the client adds those that are assigned already. */
-export const toolsButton = (process: string | number) => {
-  const callback = `../../../../${path}?FromType=2&process=${process}&ToolsJsonResult=`;
+/**
+ * The button that assigns tools; the client adds those that are assigned already. They are on a list to choose from, or
+ * on a form of their own.
+ */
+export const toolsButton = (process: string | number, page: 'list' | 'form' = 'list') => {
+  const type = page === 'list' ? 2 : 1;
+  const callback = `../../../../${path}?FromType=${type}&process=${process}&ToolsJsonResult=`;
   return { autocomplete: { keyevent: { callback }, barevent: { callback } } };
 };
 
 /** What a report has of it. */
-export const toolFields = ({ id }: Process): Group['fields'] => {
+export const toolFields = ({ id }: Process, page?: 'list' | 'form'): Group['fields'] => {
   return [
     field.hidden('IsHasUseTools', 1),
     field.hidden('ToolsJsonResult', ''),
     field.field('htmlfield', 'ToolsHtml', '用具', '', {
       children: [
-        field.link('BtnAppointTools', '指定用具', undefined, '', toolsButton(id) as object),
+        field.link('BtnAppointTools', '指定用具', undefined, '', toolsButton(id, page) as object),
         field.text('ToolsStatus', '用具状态', '未指定', field.readonly),
       ],
     }),
@@ -92,11 +106,33 @@ const columnsFor = (company: Company): DetailColumn<Tool>[] => [
   carried('UsedNum', () => 0),
 ];
 
+/** The form has a field for each cell. */
+const formColumns = (company: Company): DetailColumn<Tool & { id: number }>[] => [
+  carried('ProductID', ({ product }) => product.id),
+  info('ProTitle', '用具名称', ({ product }) => product.title),
+  info('ProOrder', '用具编号', ({ product }) => product.code),
+  input('NeedNum', '定额数量', ({ needed }) => needed.toFixed(places.number), { ...numeric, notnull: 1 }),
+  input('Unit', '单位', ({ unit }) => unit, {
+    uitype: 'selectbox',
+    source: { options: field.choices(unitNames(company)) },
+  }),
+  carried('TotalNum', ({ product }) => company.stock.of(product)),
+  carried('UsedNum', () => 0),
+];
+
 const products = 'sysa/mobilephone/salesManage/product/billlist.asp?for=ProcessReportToolsAppoint';
 
 const assignment = formPage({
   open({ company, query }) {
     const tools = toolsOf(company, Number(query.get('process')), query.get('ToolsJsonResult') ?? '');
+    if (query.get('FromType') !== '2') {
+      const lines = new OpenLines(
+        '',
+        tools.map((tool) => ({ ...tool, id: tool.product.id })),
+      );
+      const list = detailList('tools', '用具', formColumns(company), lines);
+      return { title: '指定用具', cmdbuttons: [], groups: [field.group('tools', '用具', [list])] };
+    }
     return {
       title: '指定用具',
       cmdbuttons: [

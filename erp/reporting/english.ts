@@ -6,4 +6,8 @@ export const english = {
   '支持扫派工单码、返工单码、工序码、执行工序码、任务码、序列号码、周转码、批号码、结果码、设备码、人员码':
     'Scan the code of a work order, a rework order, a process, a task, a serial number, a container, a batch, a result, a machine or a worker',
   上料: 'Load materials',
+  '请将框框对准【条码】进行扫描': 'Point the frame at a code',
+  '请扫描派工返工单码/工序码/周转码/序列号码/批号码':
+    'Scan the code of a work order, a process, a container, a serial number or a batch',
+  '不可低于下限:': 'Not below ',
 };

@@ -1,6 +1,6 @@
 /** The values that a bill page posts with each of its commands. */
 import { toRaw } from 'vue';
-import type { Cell, Field, Group, ListView } from '@/shell/page-document';
+import type { BillRecord, Cell, Field, Group, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { keepsPlace } from '@/shell/tidy-document';
 import { listTextToPost } from './card-values';
@@ -124,6 +124,21 @@ function rowValue(cell: unknown): unknown {
   const texts: Record<string, string> = {};
   for (const [name, member] of Object.entries(cell)) texts[name] = String(member);
   return app.GetJSON(texts);
+}
+
+/** What short forms about one list post: of each field the first value that it has, and the rows of the list. */
+export function valuesWithList({ ui, groups = [] }: BillRecord, list?: ListView): BillValues {
+  const values: BillValues = new Map();
+  for (const field of fieldsOf(groups)) {
+    const { value, defvalue, text, listview } = field;
+    const rows = list ?? listview;
+    values.set(
+      nameOf(field),
+      isListView(field) && rows ? Bill.GetLvwData(rows) : value || defvalue || text || '',
+    );
+  }
+  values.set('__billuiinfo', JSON.stringify(ui));
+  return values.set('__uilayout', JSON.stringify(groups.map((group) => layoutOf(group))));
 }
 
 export const billValueMembers = {

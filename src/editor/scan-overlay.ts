@@ -62,6 +62,8 @@ export class ScanOverlay {
   /** A line above the foot that says what to scan, and one over the camera's picture. */
   hint = '';
   tip = '';
+  /** How far down that stands. */
+  tipTop = '70%';
   isEntering = false;
   typed = '';
   /** Rows to tick, where a code may mean several things. */

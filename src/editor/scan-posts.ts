@@ -5,7 +5,7 @@ import { runScript } from '@/frame/reply-steps';
 import { inTurn } from '@/shell/in-turn';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
-import { post } from '@/shell/requests';
+import { post, type RequestOptions } from '@/shell/requests';
 
 /** Runs something that posts for the scan. */
 export const scanTask = inTurn();
@@ -16,8 +16,10 @@ const SCAN = 'sys.global.pagescanfcallback';
  * Posts an envelope. The answer is a document, or a question of the server. Whatever else comes back is a failure:
  * nobody knows what the server has done.
  */
-export async function postForAnswer(url: string, envelope: string | object): Promise<PageDocument | string> {
-  const answer = await post<PageDocument | string | undefined>(url, envelope);
+export async function postForAnswer(
+  ...question: [url: string, envelope: string | object, options?: RequestOptions]
+): Promise<PageDocument | string> {
+  const answer = await post<PageDocument | string | undefined>(...question);
   if (!answer || (typeof answer !== 'object' && !isQuestion(answer)))
     throw new Error('The answer is no document');
   return answer;

@@ -75,6 +75,7 @@ export class ProductionSelectControl extends SelectControl {
 
   select(option: FieldOption): void {
     this.showOptions = false;
+    this.keepBefore(option);
     this.followChoice(option);
     Object.assign(this.datas, { text: option.n, value: String(option.v) });
     this.tell(option);

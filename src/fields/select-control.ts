@@ -170,10 +170,14 @@ export class SelectControl extends ChosenControl {
   select(option: FieldOption): void {
     this.showOptions = false;
     this.msg = '';
-    const { text, value, dbname = '' } = this.datas;
-    // Scripts put the old choice back when the user doesn't confirm the new one.
-    option.originObj = { text: text ?? '', value: value ?? '', dbname };
+    this.keepBefore(option);
     this.choose(option);
+  }
+
+  /** Scripts put the old choice back when the user doesn't confirm the new one. */
+  protected keepBefore(option: FieldOption): void {
+    const { text, value, dbname = '' } = this.datas;
+    option.originObj = { text: text ?? '', value: value ?? '', dbname };
   }
 
   protected choose(option: FieldOption): void {

@@ -80,6 +80,10 @@ export async function holdTaps<T>(work: () => Promise<T> | T): Promise<T> {
   }
 }
 
+/** Does what was tapped, unless something else is on its way: a second tap does nothing. */
+export const onTap = <T>(work: () => Promise<T>): Promise<T> | void =>
+  isBusy() ? undefined : holdTaps(work);
+
 /** Whether the page may post what it holds: no command is on its way, and the server has completed what was changed. */
 export const mayPost = async (): Promise<boolean> =>
   !isBusy() && (!isIncomplete() || (await holdTaps(completeForm)));

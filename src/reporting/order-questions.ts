@@ -14,6 +14,7 @@ import { t } from '@/shell/language';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { OrderReport } from './order-report';
+import { returnedBy } from './report-choices';
 import {
   defaultsFirst,
   eventValues,
@@ -23,7 +24,7 @@ import {
   textsFirst,
   withLayout,
 } from './report-values';
-import { returnedBy, showNotice } from './rows-form';
+import { showNotice } from './rows-form';
 
 /** What the scripts of answers call that concerns the rows. */
 const AGAIN = 'window.wpChooseCallback';

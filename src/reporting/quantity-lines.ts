@@ -16,9 +16,10 @@ import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { chosenElement, returnedBy, serialColumns } from './report-choices';
 import { processKinds } from './report-kinds';
 import { bareEnvelope, layoutValues, reportValues, textsFirst, withLayout } from './report-values';
-import { returnedBy, RowsForm, showNotice } from './rows-form';
+import { RowsForm, showNotice } from './rows-form';
 
 const kinds = {
   ...processKinds,
@@ -40,13 +41,6 @@ const subjects = [
   },
   { column: 'bfNum', label: '报废数量', isIn: (title: string) => title.includes(t('报废')) },
 ];
-
-/** Which columns a link fills with the serial number that was picked. */
-const serialColumns = {
-  OriSeralNumber: 'codeProductID',
-  OriSeralNumberTxt: 'codeProduct',
-  BatchID: 'codeBatchID',
-};
 
 const plain = (cell: Cell): Cell => {
   const encoded = encodedIn(cell);
@@ -138,9 +132,7 @@ export class QuantityLines extends RowsForm {
       this.writeLines();
       const held = withLayout(event, reportValues({ order: textsFirst, isWritten: true }));
       for (const [name, value] of returnedBy(choice)) if (held.has(name)) held.set(name, value);
-      const { dbname: ID, v: Value } = choice;
-      const element = { TagName: 'INPUT', ID, Name: '', InnerText: '', Value, Ico: '' };
-      return held.set('__RealDomJSON', JSON.stringify(element));
+      return held.set('__RealDomJSON', chosenElement(choice));
     };
     return this.ask(
       { event: field.dbname ?? '', command: ['Bill', 'init', 'SYSBillFieldCallBack', event], values },

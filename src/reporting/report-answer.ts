@@ -4,6 +4,7 @@
  */
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
+import type { Choice } from '@/editor/field-answers';
 import { keepField } from '@/editor/kept-fields';
 import { hasValue, optionsOf } from '@/fields/options';
 import { runScript } from '@/frame/reply-steps';
@@ -16,13 +17,16 @@ import type { ScanReport } from './scan-report';
 type Values = Map<string, string>;
 
 const SETS_VALUE = /^\s*\$\('#([\w-]+)'\)\.val\('([^]*)'\)\s*$/;
-const SETS_DISPLAY = /^\s*\$\('#([\w-]+)'\)\.attr\(\s*'\w+'\s*,\s*(?:'([^']*)'|(true|false))\s*\)\s*$/;
+const SETS_DISPLAY =
+  /^\s*\$\('#([\w-]+)'\)\.attr\(\s*(?:'\w+'|"\w+")\s*,\s*(?:['"]([^'"]*)['"]|(true|false))\s*\)\s*$/;
+const DECLARES = /^\s*(?:var\s+)?[\w$]+\s*=(?!=)/;
 /** The form of other clients shows its button for more fields. */
 const SHOWS_MORE = "$('#cg-more-btn-div').show();";
 
 export function takeReportAnswer(
   page: ScanReport,
   { scripttext = '', layouts, newbill }: CallbackRecord,
+  choice?: Choice,
 ): void {
   const script = scripttext.replace(SHOWS_MORE, '');
   const values: Values = new Map();
@@ -35,15 +39,31 @@ export function takeReportAnswer(
     else if (!statement.includes('ui.close') && !statement.includes('gotoNextProcess'))
       commands.push(statement);
   }
-  runScript(commands.join(';'));
+  runEach(commands);
   if (script.includes('window.addBottomButton(false)')) page.isCanNext = true;
   else if (script.includes('window.addBottomButton(true)')) page.isCanNext = false;
 
   for (const layout of fieldsOf(layouts)) takeLayout(page, layout);
+  const isRenewed = fieldsOf(layouts).some(({ dbname, updated }) => dbname === 'wpTitle' && isSet(updated));
+  const process =
+    isRenewed && choice?.src?.dbname !== 'wpTitle' && fieldNamed(fieldsOf(newbill?.groups), 'wpTitle');
+  if (process) page.waid = orderIn(process.autocomplete) || page.waid;
+  for (const field of fieldsOf(newbill?.groups))
+    if (field.dbname === 'setmore2' && showsFewer(field))
+      app.sendMessage(`refreshSetmore${page.refreshSetmoreTag}`, layouts);
   for (const group of newbill?.groups ?? []) takeFields(page, group);
   for (const field of fieldsOf(page.bill.groups)) setValue(field, values);
   page.arrange();
   if (script.includes('window.gotoNextProcess')) page.gotoNextProcess(t('汇报下道工序'));
+}
+
+/** A command that fails doesn't keep the others from being carried out. All know the values declared before them. */
+function runEach(statements: string[]): void {
+  let declared = '';
+  for (const statement of statements) {
+    if (DECLARES.test(statement)) declared += `${statement};`;
+    else runScript(declared + statement);
+  }
 }
 
 const named = (page: ScanReport, name?: string) =>
@@ -72,9 +92,8 @@ function takeLayout(page: ScanReport, { dbname, nshow, newattributes }: FieldLay
 /** Fields that came anew take the place of the form's; others join their group. */
 function takeFields(page: ScanReport, { dbname: group, fields = [] }: Group): void {
   for (const field of fields) {
-    const { dbname, visiblepredisplay, autocomplete } = field;
+    const { dbname, visiblepredisplay } = field;
     if (visiblepredisplay) field.display = visiblepredisplay;
-    if (dbname === 'wpTitle') page.waid = orderIn(autocomplete) || page.waid;
     const isKnown = named(page, dbname).length > 0;
     if (isKnown) showText(field);
     for (const own of page.bill.groups ?? []) {
@@ -90,6 +109,13 @@ function orderIn(autocomplete: Field['autocomplete']): string {
   const { keyevent } = (autocomplete ?? {}) as { keyevent?: { callback?: string } };
   return keyevent?.callback?.split('waid=')[1] ?? '';
 }
+
+/** The form shows its usual fields again. */
+const showsFewer = ({ formathtml = '' }: Field) =>
+  new DOMParser()
+    .parseFromString(formathtml, 'text/html')
+    .querySelector('[ismore]')
+    ?.getAttribute('ismore') === '0';
 
 function showText(field: Field): void {
   const { children = [], uitype, value, defvalue } = field;
@@ -129,12 +155,11 @@ function hide(field: Field, values: Values): void {
 /** Without a process there is nothing to report: the page says again what to scan. */
 export function arrangeReport(page: ScanReport): void {
   const process = fieldNamed(fieldsOf(page.bill.groups), 'wpTitle');
-  if (process && isEmpty(process.value)) {
-    page.isShowSaveTotal = false;
-    page.isShowInfo = true;
-  }
+  if (process && isEmpty(process.value)) page.showHint();
   if (!page.isShowSaveTotal)
     for (const field of named(page, 'btnSaveSum')) field.nshow = field.visible = false;
+  for (const field of fieldsOf(page.bill.groups))
+    if (field.nshow !== undefined && field.nshow !== null) field.visible = field.nshow;
   for (const group of page.bill.groups ?? []) {
     const more = group.fields.filter(({ dbname }) => dbname === 'setmore2');
     if (more.length) group.fields = [...group.fields.filter((field) => !more.includes(field)), ...more];

@@ -4,6 +4,7 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
 import { takeBack } from '@/editor/refused-choice';
 import type { EditorScript } from '@/editor/editor-script';
+import { onTap } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { askInPage } from '@/frame/second-confirmation';
 import { listenForTools, toolsState } from '@/production/report-tools';
@@ -81,16 +82,21 @@ async function askToStart(goesOn: unknown): Promise<void> {
     return;
   }
   if ((await asks(t('是否现在开始生产？'))) !== 'cancel')
-    return page().ask({ control: 'QuestionExecDate', isWritten: true });
-  await page().ask({ control: 'CancelQuestionExecDate', order: textsFirst, before: forgetProcess });
+    return page().ask({ control: 'QuestionExecDate', isWritten: true, layout: 'none' });
+  await page().ask({
+    control: 'CancelQuestionExecDate',
+    order: textsFirst,
+    isFlat: true,
+    layout: 'none',
+    before: forgetProcess,
+  });
 }
 
 function forgetProcess(): void {
   set(['wpId', 'wpTitle'], '', fields());
   const flag = fieldNamed(fields(), 'showExecDateTips');
   if (flag) flag.value = 0;
-  page().isShowSaveTotal = false;
-  page().isShowInfo = true;
+  page().showHint();
 }
 
 async function askForTime(question: string, time: string, date: string): Promise<void> {
@@ -135,13 +141,17 @@ export function reportScript(): EditorScript {
     hooks: {
       loadScript: () => receiveScans((code) => app.sendMessage('scanBody', code)),
       confirmDialog: ask,
-      listCallbackConfirm: (choice, answer) => ask(answer, choice),
+      listCallbackConfirm(choice, answer) {
+        ask(answer, choice);
+        // It isn't a save that waits for the user.
+        window.bottomToolsConfirm = '';
+      },
       listCallbackConfirmCancel: takeBack,
       RefreshSum: showSums,
       getShowMaterialUseButton: findLoading,
       getButtonUrl: loadingAddress,
       handleSaveOnce: () =>
-        void page().ask({ control: 'handleSaveOnce', isWritten: true, take: followScript }),
+        void onTap(() => page().ask({ control: 'handleSaveOnce', isWritten: true, take: followScript })),
       checkProductIsHasUseTools: toolsState,
     },
     commands: {

@@ -13,7 +13,7 @@ export const reportStart = (): ScanScript => ({
     AddScanfItem({ TipMsg = '' }: Hint) {
       const overlay = window.scanOverlay!;
       overlay.hasManualEntry = overlay.hasFoot = false;
-      overlay.tip = new DOMParser().parseFromString(TipMsg, 'text/html').body.textContent ?? '';
+      overlay.tip = TipMsg;
       app.addMessageEvent<string>('scanResult', (script) => {
         // The camera goes with this page.
         if (script.includes('ui.close(')) closeOpenersCamera();

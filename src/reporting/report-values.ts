@@ -15,6 +15,10 @@ export interface Listing {
   order?: readonly Member[];
   /** Numbers go with the decimals of the page. */
   isWritten?: boolean;
+  /** Of lists goes what their fields hold, not their rows. */
+  isRowless?: boolean;
+  /** The fields inside others stay out. */
+  isFlat?: boolean;
 }
 
 const usual = ['value', 'text', 'defvalue'] as const;
@@ -26,16 +30,16 @@ const first = (field: Field, order: readonly Member[] = usual): unknown =>
 
 const isNumber = ({ dbtype }: Field) => dbtype === 'numeric' || dbtype === 'number';
 
-export function reportValues({ order, isWritten }: Listing = {}): BillValues {
+export function reportValues({ order, isWritten, isRowless, isFlat }: Listing = {}): BillValues {
   const places = windowDocument()?.header.numberbit;
   const values: BillValues = new Map();
   for (const field of fieldsOf(window.newApp?.bill?.groups)) {
-    const value = field.listview ? Bill.GetLvwData(field.listview) : first(field, order);
+    const value = field.listview && !isRowless ? Bill.GetLvwData(field.listview) : first(field, order);
     values.set(
       nameOf(field),
       isWritten && isNumber(field) ? Bill.FormatNumber(value as string, places ?? 0) : value,
     );
-    for (const child of field.children ?? []) values.set(nameOf(child), first(child));
+    if (!isFlat) for (const child of field.children ?? []) values.set(nameOf(child), first(child));
   }
   return values;
 }
@@ -89,12 +93,17 @@ export const scanEnvelope = (code: string, order = '0'): object =>
     SCAN,
   );
 
-/** What goes with a save: the user's answer to a question, and what a dialog has had the user choose. */
-export function withAnswers(values: BillValues): BillValues {
-  for (const [name, value] of consentValues()) values.set(name, value);
+/** What a dialog has had the user choose; it goes with one request. */
+export function withChoice(values: BillValues): BillValues {
   const page = window.newApp;
   const { key, id } = page?.dialogSureParam ?? {};
   if (key) values.set(key, id);
   if (page) page.dialogSureParam = {};
   return values;
+}
+
+/** What goes with a save: the user's answer to a question, and that choice. */
+export function withAnswers(values: BillValues): BillValues {
+  for (const [name, value] of consentValues()) values.set(name, value);
+  return withChoice(values);
 }

@@ -3,7 +3,6 @@
  * requests of its own, and takes of the answers what they say of groups, fields and rows.
  */
 import { markRaw } from 'vue';
-import { cellContent } from '@/document/cells';
 import { type FieldCard, fieldCard, rowPlace, writeCards } from '@/document/field-cards';
 import { fieldsOf } from '@/document/form-fields';
 import { completeChange } from '@/document/form-changes';
@@ -11,13 +10,11 @@ import { askServer, type Question } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
 import { isEmpty, isSet } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
-import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FieldRule } from '@/editor/form-place';
 import { keepField } from '@/editor/kept-fields';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { scanTask } from '@/editor/scan-posts';
-import type { LinkRecord } from '@/fields/link-address';
 import { tryLiteral } from '@/shell/literals';
 import type {
   CallbackRecord,
@@ -36,7 +33,7 @@ const isHidden = ({ dbname, uitype, nshow }: Field) =>
   !isSet(nshow) || dbname === 'spaceBottom' || uitype === 'nullspace';
 
 const rules: FieldRule[] = markRaw([
-  { applies: ({ field, index }) => index === 0 && isList(field), view: FieldCards },
+  { applies: ({ page, field }) => field === (page as Partial<RowsForm>).listField, view: FieldCards },
   { applies: ({ field }) => isHidden(field) },
 ]);
 
@@ -48,25 +45,13 @@ export function showNotice(script = ''): void {
   if (notice) ui.toast(tryLiteral(notice));
 }
 
-/** What the server takes of a picked row, by the names under which it does: "name=column", or the column alone. */
-export function returnedBy({ src, ...row }: Choice): Map<string, unknown> {
-  const rule = (src as LinkRecord | undefined)?.autocomplete?.returndatacols ?? '';
-  const entries = rule.split(/[;,]/).filter(Boolean);
-  return new Map(
-    entries.map((entry) => {
-      const [name = '', column = name] = entry.split('=').map((part) => part.trim());
-      return [name, cellContent(row[column.split('|')[0]!.trim()]).value ?? ''];
-    }),
-  );
-}
-
 export abstract class RowsForm extends EditorPage {
   override fieldRules = rules;
   override formEvents: Record<string, string> = events;
   /** What the fields of the cards tell. */
   abstract cardEvents: Record<string, string>;
-  /** What the button below the cards adds. */
-  abstract readonly addText: string;
+  /** What the button below the cards adds, where lines can be added. */
+  readonly addText: string = '';
   /** What to scan, as long as there are no cards. */
   readonly hint: string = '';
   /** What the cards come to, beside a button that saves. */
@@ -133,11 +118,16 @@ export abstract class RowsForm extends EditorPage {
     this.billList = cards;
   }
   protected cardsOf(list: ListView): FieldCard[] {
-    return list.rows.map((row) => fieldCard(list, row));
+    return list.rows.map((row) => this.cardOf(list, row));
+  }
+  protected cardOf(list: ListView, row: Cell[]): FieldCard {
+    return fieldCard(list, row);
   }
   /** Which fields of a card there are components for. */
-  abstract hasComponent(cell: Field, place: number): boolean;
-  abstract add(): void;
+  hasComponent(_cell: Field, _place: number): boolean {
+    return true;
+  }
+  add() {}
   /** Where each card has a button for it. */
   deleteItem?(card: FieldCard): void;
 

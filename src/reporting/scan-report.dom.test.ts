@@ -28,7 +28,7 @@ const posted = () =>
   vi
     .mocked(post)
     .mock.calls.slice(1)
-    .map(([address, envelope]) => {
+    .map(([address, envelope]): Record<string, unknown> => {
       const { datas = [] } = (typeof envelope === 'string' ? JSON.parse(envelope) : envelope) as {
         datas?: { id: string; val: unknown }[];
       };
@@ -174,6 +174,36 @@ test('a saved report is followed by the next process; without one nothing is sav
   expect(page.detailInfo.sum).toBe('0.00');
 });
 
+test('a report whose follower got lost on its way is not saved again', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  const saved = answer({ scripttext: 'ui.toast("保存成功")' });
+  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(new Error('no network'));
+  await page.gonext();
+  await page.gonext();
+  // A refusal is an answer.
+  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce('没有下道工序');
+  await page.gonext();
+  vi.mocked(post).mockResolvedValueOnce(saved);
+  await page.save();
+  const [save, next] = ['wTimeCalc', 'gotoNextProcess'];
+  expect(posted().map(({ callctrl }) => callctrl)).toEqual([save, next, next, save, next, save, next]);
+});
+
+test('what is scanned during a save belongs to the report that follows', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  vi.mocked(post).mockImplementationOnce(async () => {
+    scan('PG0000123');
+    return answer({ scripttext: 'ui.toast("保存成功")' });
+  });
+  await page.save();
+  await vi.waitFor(() => expect(posted()).toHaveLength(3));
+  expect(posted()).toMatchObject([
+    { callctrl: 'wTimeCalc' },
+    { callctrl: 'gotoNextProcess' },
+    { __currcodetext: 'PG0000123' },
+  ]);
+});
+
 test('a report that the user had to confirm is saved once more, and ends the page', async () => {
   const page = open({ dbname: 'wpTitle', value: 1 });
   const close = vi.spyOn(ui, 'close').mockReturnValue();
@@ -185,15 +215,6 @@ test('a report that the user had to confirm is saved once more, and ends the pag
   await page.sureDelete();
   expect(posted()[1]).toMatchObject({ callctrldata: '', sysbreakscriptitem_s: '1' });
   expect(close).toHaveBeenCalledOnce();
-});
-
-test('whoever saves once stays or goes as the script of the answer says', async () => {
-  open({ dbname: 'hgNum', value: 3, dbtype: 'number' });
-  const close = vi.spyOn(ui, 'close').mockReturnValue();
-  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.close()' }));
-  window.handleSaveOnce!({} as never);
-  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
-  expect(posted()).toMatchObject([{ callctrl: 'handleSaveOnce', hgNum: '3.00' }]);
 });
 
 test('the sums and the wages lead to pages of their own', async () => {
@@ -212,4 +233,169 @@ test('the sums and the wages lead to pages of their own', async () => {
     'http://erp/SYSN/view/produceV2/ProcedureProgres/Detail.ashx?id=1',
     'http://erp/a/ProcessReportWageShareRole_Mobile.ashx?wfpId=7&cateIds=1,2&TaskId=a%26b&wsRole=2',
   ]);
+});
+
+const receive = (name: string, data: unknown) => {
+  app.sendMessage(name, data);
+  app.MessagePoll.TryRecSystemMessage();
+};
+const questionOf = (sign: string) =>
+  `<ajaxscript>var breakcallbacksign='${sign}';window.confirm("继续?")</ajaxscript>`;
+
+test('what is picked goes with its question, and what else it says with those to come', async () => {
+  const src = {
+    dbname: 'piece',
+    text: 'SN2',
+    autocomplete: { returndatacols: 'plate=Number|Name;codeProductID' },
+  };
+  const page = open(
+    { dbname: 'plate' },
+    { dbname: 'codeProductID' },
+    { dbname: 'machine' },
+    { dbname: 'OriSeralNumber', value: '1' },
+    { dbname: 'OriSeralNumberTxt', value: 'SN1' },
+    { dbname: 'BatchID', value: 'B1' },
+    { dbname: 'box', uitype: 'htmlfield', value: 'x', children: [{ dbname: 'inner', value: 5 }] },
+  );
+  await page.listCallback({ Machine: 'M1', ID: 3, callback: { procname: 'Never' } });
+  expect([posted(), field(page, 'machine')!.value]).toEqual([[], 3]);
+
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.toast("没有数量")' }));
+  page.isShowInfo = false;
+  const callback = { procname: 'OnPiece' };
+  await page.listCallback({
+    src,
+    callback,
+    v: 2,
+    dbname: 'piece',
+    Number: '__json:{"fieldvalue":"P2"}',
+    codeProductID: 2,
+  });
+  const [first] = posted();
+  expect(first).toMatchObject({
+    __billbackevent: 'OnPiece',
+    plate: 'P2',
+    codeProductID: 2,
+    OriSeralNumber: '1',
+    inner: 5,
+  });
+  expect(first).not.toHaveProperty('box');
+  expect(JSON.parse(first!.__RealDomJSON as string)).toMatchObject({ ID: 'piece', Value: '2' });
+  expect(page.isShowInfo).toBe(true);
+  const names = ['OriSeralNumber', 'OriSeralNumberTxt', 'BatchID'];
+  expect(names.map((name) => field(page, name)!.value)).toEqual(['2', 'SN2', 'B1']);
+});
+
+test('a question about a change takes it back, or is answered with the same change', async () => {
+  const page = open({ dbname: 'wpTitle', value: '2', text: '车削' });
+  const choice = {
+    dbname: 'wpTitle',
+    callback: { procname: 'OnProcess' },
+    originObj: { dbname: 'wpTitle', value: '1', text: '下料' },
+  };
+  vi.mocked(post).mockResolvedValueOnce(questionOf('a'));
+  await page.listCallback(choice);
+  page.cancelDelete();
+  expect([posted().length, field(page, 'wpTitle')]).toMatchObject([1, { value: '1', text: '下料' }]);
+
+  vi.mocked(post).mockResolvedValueOnce(questionOf('b'));
+  await page.listCallback(choice);
+  await page.sureDelete();
+  expect(posted()[2]).toMatchObject({ __billbackevent: 'OnProcess', sysbreakscriptitem_b: '1' });
+  // Nothing is left for the next save.
+  await page.save();
+  expect(posted()[3]).toMatchObject({ callctrldata: '保存并继续' });
+  expect(posted()[3]).not.toHaveProperty('sysbreakscriptitem_b');
+});
+
+test('materials that are missing are listed; the user may save all the same, once', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  const views = vi.spyOn(window.host!.webview, 'all').mockReturnValue([currentWindow()!]);
+  const list = [{ WPName: '车削', Content: '未上料' }];
+  const notice = `MaterialUseLayer2##SPLIT##${JSON.stringify(list)}`;
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: `ui.toast(${JSON.stringify(notice)})` }));
+  await page.gonext();
+  app.MessagePoll.TryRecSystemMessage();
+  expect(page.materials).toEqual({ content: JSON.stringify(list), isQuestion: true });
+  // The server may ask before it saves.
+  vi.mocked(post).mockResolvedValueOnce(questionOf('s'));
+  await page.dialogLoaderFail2Fun(1);
+  await page.sureDelete();
+  await page.save();
+  expect(posted().map(({ callctrldata, SavePoint }) => [callctrldata, SavePoint])).toEqual([
+    ['汇报下道工序', undefined],
+    ['汇报下道工序', '1'],
+    ['', '1'],
+    ['保存并继续', undefined],
+  ]);
+
+  // The page above this one has the same question for the user.
+  page.materials = undefined;
+  views.mockReturnValue([currentWindow(), { isVisible: () => true }] as never);
+  receive('pop-up-window', notice);
+  expect(page.materials).toBeUndefined();
+  receive('pop-up-window', 'MaterialUseLayer1##SPLIT##[]');
+  expect(page.materials).toEqual({ content: '[]', isQuestion: false });
+});
+
+test('one further question follows a scan, however many pages run its script', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  receive('scancallback', '');
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: `app.sendMessage('scancallback','')` }));
+  scan('PG0000123');
+  await vi.waitFor(() => expect(page.isCanGoCallBack).toBe(true));
+  receive('scancallback', '');
+  await page.ask({ event: 'Last' });
+  expect(posted().map(({ callctrl, __billbackevent }) => callctrl ?? __billbackevent)).toEqual([
+    undefined,
+    'scanCallback',
+    'Last',
+  ]);
+});
+
+test('materials are loaded for what is reported, unless the server says no', async () => {
+  const url = '../MaterialUse/Edit.ashx?wa=@[workassignId]&batch=@[BatchID]&piece=@[Piece]';
+  const loading = { dbname: 'MaterialUseButton', value: '', url };
+  const page = open({ dbname: 'workassignId', value: 12 }, { dbname: 'BatchID', value: 'A&B' }, loading);
+  window.getShowMaterialUseButton!();
+  expect(page.loaderButton).toEqual({ isLoaderShow: true, url });
+  await page.clickLoader();
+  expect(posted()[0]).toMatchObject({
+    address: 'http://erp/MaterialUse/Edit.ashx?wa=12&batch=A%26B&piece=',
+    workassignId: '12',
+  });
+  field(page, 'MaterialUseButton')!.value = 0;
+  window.getShowMaterialUseButton!();
+  expect(page.loaderButton.isLoaderShow).toBe(false);
+});
+
+test('the lines of a report have changed: its sums follow, and it stays', async () => {
+  const page = open({ dbname: 'hgNum', value: 3 });
+  const close = vi.spyOn(ui, 'close').mockReturnValue();
+  const scripttext = `window.RefreshSum(4,3,1,0,'件',2);ui.close()`;
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext }));
+  receive('scanfreportdetailcallback', '');
+  await vi.waitFor(() => expect(page.detailInfo.sum).toBe('4.00件'));
+  expect(posted()).toMatchObject([{ callctrl: 'refreshSum' }]);
+  expect(close).not.toHaveBeenCalled();
+});
+
+test('a command that fails keeps no other from being carried out, and all know the declared values', () => {
+  const page = open({ dbname: 'hgNum', value: 1 });
+  vi.spyOn(app, 'sendMessage').mockImplementationOnce(() => {
+    throw new Error('no storage');
+  });
+  const scripttext = `var __js_v_vr1=2;app.sendMessage('scancallback');HgAddOne(__js_v_vr1,'',0)`;
+  page.loadRefreshData(answer({ scripttext }) as never);
+  expect(field(page, 'hgNum')!.value).toBe('3');
+});
+
+// The page is about to close after this one.
+test('whoever saves once stays or goes as the script of the answer says', async () => {
+  open({ dbname: 'hgNum', value: 3, dbtype: 'number' });
+  const close = vi.spyOn(ui, 'close').mockReturnValue();
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.close()' }));
+  window.handleSaveOnce!({} as never);
+  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
+  expect(posted()).toMatchObject([{ callctrl: 'handleSaveOnce', hgNum: '3.00' }]);
 });

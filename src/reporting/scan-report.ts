@@ -2,57 +2,38 @@
  * Work on a process is reported by scanning codes: of the work order, of the process, of whoever has done it. The
  * server knows what each code stands for, and fills the form.
  */
+import { markRaw } from 'vue';
+import type { BillValues } from '@/document/bill-values';
+import { cellContent } from '@/document/cells';
 import { withoutUndoing } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { fieldsOf } from '@/document/form-fields';
-import { isEmpty } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
+import { editorRules } from '@/editor/field-rules';
+import { type FieldRule, isNamed } from '@/editor/form-place';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { postForDocument, scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
-import { holdTaps, isBusy, type Outcome, type Reply, runCommand } from '@/frame/commands';
-import { asksInPage, consentEnds, nothingCame, runsScript } from '@/frame/reply-steps';
-import { giveConsent } from '@/frame/second-confirmation';
-import { addressValue } from '@/shell/addresses';
-import { phrase, t } from '@/shell/language';
+import { isBusy, onTap, runCommand } from '@/frame/commands';
+import { nothingCame, runScript } from '@/frame/reply-steps';
+import { cancelQuestion, giveConsent } from '@/frame/second-confirmation';
+import { isHidden } from '@/fields/field-control';
+import { addressValue, withParameter } from '@/shell/addresses';
+import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
-import type { Field, PageDocument, ToolButton } from '@/shell/page-document';
+import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { listenForMaterials, type MaterialNotice } from './material-notices';
+import { fillChoice, keepBatch } from './report-choices';
 import { reportKinds } from './report-kinds';
-import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { arrangeReport, takeReportAnswer } from './report-answer';
-import {
-  defaultsFirst,
-  type Listing,
-  reportEnvelope,
-  reportValues,
-  scanEnvelope,
-  textsFirst,
-  withAnswers,
-  withLayout,
-} from './report-values';
+import { openPage, pageBeside, wageSharePage } from './report-pages';
+import { postQuestion, type ReportQuestion } from './report-questions';
+import { askForNext, type SaveButton, saveForNext, saveReport } from './report-saving';
+import { defaultsFirst, scanEnvelope, textsFirst } from './report-values';
 
-/** The button that saves; it says whether a further report follows. */
-interface SaveButton extends ToolButton {
-  btnType?: string;
-  btn?: string;
-}
-
-/** What the server is asked of the whole form. */
-interface Question extends Listing {
-  /** The command for the server's form. */
-  control?: string;
-  argument?: string;
-  event?: string;
-  /** Done when the answer has come, before the report takes it. */
-  before?(): void;
-  /** Takes the answer in place of the report. */
-  take?(answer: PageDocument): unknown;
-}
-
-const CALL = 'CallCtrl';
 const totals = ['topSum_Sum_H', 'topSum_Hg_H', 'topSum_Bf_H', 'topSum_Fg_H'];
 /** Changes that the server reckons the working time from. */
 const changes: Record<string, string | undefined> = {
@@ -70,6 +51,10 @@ function openDetails({ body }: PageDocument): Promise<void> | void {
   return page ? openPage(pageBeside(page)) : undefined;
 }
 
+/** A script that was written for the page above ends that one, not the report. */
+const runButStay = ({ body }: PageDocument) =>
+  runScript(body.callback?.scripttext?.replace('ui.close()', ''));
+
 /** A quantity is told when it is left; a field inside another one with each change. */
 const events = {
   listcallback: 'listCallback',
@@ -81,8 +66,15 @@ const events = {
   inputtextend: 'sumvUpdate',
 } satisfies FieldEvents<ScanReport>;
 
+/** The second switch for more fields is that of other forms. */
+const rules: FieldRule[] = markRaw([
+  { applies: isNamed('setmore2'), component: 'html-field' },
+  ...editorRules,
+]);
+
 export class ScanReport extends EditorPage {
   override reflect = reportKinds;
+  override fieldRules = rules;
   override formEvents = events;
   readonly linksFillThemselves = true;
   /** Nothing is scanned yet: the page says what to scan. */
@@ -100,7 +92,15 @@ export class ScanReport extends EditorPage {
   saveStatus = -1;
   loaderButton = { isLoaderShow: false, url: '' };
   dialogSureParam: NonNullable<PageRoot['dialogSureParam']> = {};
+  /** Materials that couldn't be loaded; the user may have to decide. */
+  materials: MaterialNotice | undefined = undefined;
+  /** Names the message on which the form shows its usual fields again. */
+  refreshSetmoreTag = '1';
   private codes!: ScannedCodes;
+  /** What the server was told when it asked back. */
+  asked: ReportQuestion | undefined;
+  /** A saved report is still to be followed by the next one, for which the server didn't get to answer. */
+  owed = '';
 
   override get hasScanButton() {
     return !isTerminal();
@@ -108,15 +108,16 @@ export class ScanReport extends EditorPage {
 
   override start(document: PageDocument) {
     createRoot(this);
+    // Fields tell the page, which asks the server about the whole report.
+    Bill.doFieldCallBack = () => {};
+    listenForMaterials((materials) => (this.materials = materials));
     this.codes = scannedCodes((code) => this.postCode(code));
     this.pageReady(document);
-    if (!isTerminal()) void this.startscan();
+    if (!isTerminal()) void this.openCamera();
     window.loadScript?.();
     app.addMessageEvent<string>('scanBody', (code) => code && this.takeCode(code));
     app.addMessageEvent('scancallback', () => this.followScan());
-    app.addMessageEvent('scanfreportdetailcallback', () =>
-      this.ask({ control: 'refreshSum', order: defaultsFirst }),
-    );
+    app.addMessageEvent('scanfreportdetailcallback', () => this.refreshSums());
   }
   override pageReady(document: PageDocument) {
     const { bill = {} } = document.body;
@@ -126,6 +127,15 @@ export class ScanReport extends EditorPage {
     }
     takeBill(this, bill);
     this.topbar.privateBtnEvent = true;
+    this.arrange();
+  }
+  /** The groups with something to show. One only keeps a distance to the foot, and one goes without its title. */
+  get shownGroups(): Group[] {
+    return (this.bill.groups ?? [])
+      .filter(({ dbname, fields }) => dbname !== 'spaceBottom' && fields?.some((field) => !isHidden(field)))
+      .map((group) =>
+        (group.caption || group.title) === t('扩展信息') ? { ...group, caption: '', title: '' } : group,
+      );
   }
   /** Puts the form in order after an answer. */
   arrange() {
@@ -134,7 +144,10 @@ export class ScanReport extends EditorPage {
 
   // Scanning
 
-  startscan(): Promise<void> {
+  startscan(): Promise<void> | void {
+    return onTap(() => this.openCamera());
+  }
+  private openCamera(): Promise<void> {
     const order = Number(this.waid) > 0 ? this.waid : '';
     return openPage(pageBeside(`ProcessReportScanfStart_Mobile.ashx?waid=${order}`));
   }
@@ -151,10 +164,12 @@ export class ScanReport extends EditorPage {
     const before = Bill.NetVerGetBillCBParams();
     if (!isKnown) this.waid = addressValue(code.split('0000')[1]) || '0';
     try {
-      const answer = await postForDocument(isKnown ? `${form}?waid=${waid}` : form, scanEnvelope(code, waid));
+      const url = isKnown ? withParameter(form, `waid=${waid}`) : form;
+      const answer = await postForDocument(url, scanEnvelope(code, waid));
       const { callback } = answer.body;
       if (!callback?.scripttext) return;
       this.isCanGoCallBack = true;
+      this.owed = '';
       if ([t('没有'), t('不能')].some((word) => callback.scripttext!.includes(word))) this.waid = '0';
       app.sendMessage('scanResult', callback.scripttext);
       takeReportAnswer(this, withoutUndoing(callback, before));
@@ -173,46 +188,52 @@ export class ScanReport extends EditorPage {
 
   // What a change means for the rest of the report
 
-  ask({ control, argument, event = CALL, before, take, ...listing }: Question): Promise<void> {
-    const ask = async () => {
-      const held = Bill.NetVerGetBillCBParams();
-      const values = withLayout(event, reportValues(listing));
-      if (control) values.set('callctrl', control);
-      if (argument !== undefined) values.set('callctrldata', argument);
-      const envelope = reportEnvelope(values, 'SYSBillFieldCallBack', event);
-      const answer = await postForDocument(windowDocument()?.url ?? '', envelope);
-      if (take) return void (await take(answer));
-      const { callback } = answer.body;
-      if (callback) answer.body.callback = withoutUndoing(callback, held);
-      before?.();
-      this.loadRefreshData(answer);
-      window.getShowMaterialUseButton?.();
-    };
+  ask(question: ReportQuestion): Promise<void> {
     // The user has been told of a failure by then.
-    return scanTask(ask).catch((failure) => console.warn(failure));
+    return scanTask(() => postQuestion(this, question)).catch((failure) => console.warn(failure));
   }
-  loadRefreshData(answer: PageDocument) {
-    takeReportAnswer(this, answer.body.callback ?? {});
+  /** The page says again what to scan. */
+  showHint() {
+    this.isShowInfo = true;
+    this.isShowSaveTotal = false;
+  }
+  loadRefreshData(answer: PageDocument, choice?: Choice) {
+    takeReportAnswer(this, answer.body.callback ?? {}, choice);
   }
   loadRefreshData1(answer: PageDocument) {
     this.loadRefreshData(answer);
   }
   override listCallback(choice: Choice) {
+    if (choice.Machine !== undefined) return this.takeMachine(choice);
     const event = eventName(choice) ?? (choice.src && eventName(choice.src));
-    return event ? this.ask({ event, isWritten: true }) : undefined;
+    if (!event) return undefined;
+    const complete = (values: BillValues) => {
+      fillChoice(values, choice);
+      keepBatch(choice);
+    };
+    return this.ask({ event, choice, complete, isWritten: true });
   }
-  override gongxuCallback(field: Field) {
+  private takeMachine({ ID }: Choice) {
+    for (const field of fieldsOf(this.bill.groups))
+      if (field.dbname === 'machine') field.value = cellContent(ID).value as Field['value'];
+  }
+  override gongxuCallback({ value }: Field) {
+    let event: string | undefined;
     for (const own of fieldsOf(this.bill.groups)) {
       const inner = own.children?.length ? own.children : [own];
-      if (own.dbname === 'CateName') own.value = field.value;
-      for (const one of inner) if (one.dbname?.toLowerCase() === 'cateid') one.value = field.value;
+      if (own.dbname === 'CateName') {
+        own.value = value;
+        event = eventName(own) ?? event;
+      }
+      for (const one of inner) if (one.dbname?.toLowerCase() === 'cateid') one.value = value;
     }
-    const event = eventName(field);
     return event ? this.ask({ control: 'QuestionExecDate', event, isWritten: true }) : undefined;
   }
+  override applyCallback() {}
   override sumvUpdate(field?: Field) {
     const event = changes[field?.dbname ?? ''];
-    if (event) void this.ask({ control: 'QuestionExecDate', event, isWritten: true });
+    const options = { loadingAnim: 0 } as const;
+    if (event) void this.ask({ control: 'QuestionExecDate', event, isWritten: true, options });
   }
   /** All fields are asked for. The switch for it leaves until an answer shows it again. */
   setmore(status: number) {
@@ -225,88 +246,76 @@ export class ScanReport extends EditorPage {
   // Pages beside the report
 
   /** The reports that the sums are made of. */
-  godetail(): Promise<void> {
-    return this.ask({ control: 'seeDetail', order: textsFirst, isWritten: true, take: openDetails });
+  godetail(): Promise<void> | void {
+    const question = { control: 'seeDetail', order: textsFirst, isWritten: true, take: openDetails };
+    return onTap(() => this.ask(question));
+  }
+  /** They have changed. */
+  private refreshSums(): Promise<void> {
+    return this.ask({ control: 'refreshSum', order: defaultsFirst, layout: 'last', take: runButStay });
   }
   /** How the wages are shared. */
-  gongxujumpCallback(field: Field): Promise<void> {
+  gongxujumpCallback(field: Field): Promise<void> | void {
     const fields = fieldsOf(this.bill.groups);
     const last = (name: string) => fields.filter(({ dbname }) => dbname === name).pop()?.value;
     const about = { wfpId: last('wpId'), cateIds: last('CateName'), TaskId: last('taskId') };
-    return openPage(wageSharePage({ ...about, wsRole: field.value }));
+    return onTap(() => openPage(wageSharePage({ ...about, wsRole: field.value })));
   }
 
   // Saving
 
   override topBarClick(tool?: SaveButton) {
-    this.saveStatus = 1;
-    return this.commitApply(tool ?? {});
+    return this.saveAs(1, () => this.commitApply(tool ?? {}));
   }
   save() {
-    this.saveStatus = 2;
-    return this.commitApply({ btnType: '1' });
+    return this.saveAs(2, () => this.commitApply({ btnType: '1' }));
   }
   gonext() {
-    this.saveStatus = 3;
-    return this.post({ btn: 'btn' }, t('汇报下道工序'), { order: defaultsFirst });
+    return this.saveAs(3, () => saveForNext(this));
+  }
+  /** A question may interrupt the save, which goes on in the same way then. */
+  private saveAs(status: number, save: () => Promise<void> | void) {
+    if (isBusy()) return undefined;
+    this.saveStatus = status;
+    // What the form shows is saved already: the user has only missed what comes next.
+    return this.owed ? this.gotoNextProcess(this.owed) : save();
   }
   commitApply(button: SaveButton | true) {
-    // A report that the user had to confirm is saved, and no further one follows.
-    const held: SaveButton = button === true ? {} : { ...button, btn: undefined };
-    const fields = fieldsOf(this.bill.groups);
-    const missing = fields.find(
-      (field) =>
-        ['workassignTitle', 'wpTitle'].includes(field.dbname ?? '') &&
-        [field.value, field.text, field.defvalue].every(isEmpty),
-    );
-    if (missing) return void ui.toast(phrase(missing.title, t('不可为空')));
-    return this.post(held, held.btnType === '1' ? '保存并继续' : '');
+    return saveReport(this, button === true ? {} : button);
   }
-  private async post(button: SaveButton, next: string, listing?: Listing): Promise<void> {
-    if (isBusy() || !Bill.commitBillVeriffields()) return;
-    // What was scanned or changed last belongs to the report.
-    const isComplete = await holdTaps(() => this.codes.settle()).then(
-      () => true,
-      () => false,
-    );
-    if (!isComplete) return;
-    const values = reportValues(listing).set('callctrl', 'wTimeCalc').set('callctrldata', next);
-    values.set('__uilayout', Bill.NetVerGetBillCBParams().get('__uilayout'));
-    const valueOf = (name: string) => values.get(name) ?? '';
-    if (values.has('CateId')) values.set('CateId', valueOf('CateName'));
-    for (const name of ['MachineID', 'machine'])
-      if (values.has(name)) values.set(name, valueOf('machineTitle'));
-    const envelope = JSON.stringify(reportEnvelope(withAnswers(values), 'SysBillSave'));
-    await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
-      consentEnds,
-      nothingCame,
-      asksInPage,
-      (reply) => this.follow(reply),
-      runsScript,
-    ]);
-  }
-  /** A saved report ends the page, or a further one follows. */
-  private follow({ script, document, command }: Reply): Outcome {
-    if (!script.includes(t('保存成功'))) return undefined;
-    const { btnType, btn } = command.button as SaveButton;
-    window.RefreshSum?.(0, 0, 0, 0, '', 8);
-    ui.toast(t('保存成功'));
-    if (!btnType && !btn) ui.close();
-    else {
-      const { callback = {} } = document.body ?? {};
-      takeReportAnswer(this, { ...callback, scripttext: script.replace(/ui\.toast\([^)]*\)/, '') });
-      void this.gotoNextProcess(t(btn ? '汇报下道工序' : '保存并继续'));
+  /** What was scanned or changed last belongs to the report. Gives whether the server has it. */
+  async isComplete(): Promise<boolean> {
+    try {
+      await this.codes.settle();
+      return true;
+    } catch {
+      ui.toast(`${t('扫描失败')} ${this.codes.missedCodes}`);
+      return false;
     }
-    return 'ends';
   }
-  gotoNextProcess(next: string): Promise<void> {
-    return this.ask({ control: 'gotoNextProcess', argument: next, order: defaultsFirst });
+  gotoNextProcess(next: string): Promise<void> | void {
+    return next ? scanTask(() => askForNext(this, next)) : undefined;
   }
+  /** The user agrees to what the server has asked about a save, or about a change. */
   override sureDelete() {
-    const button = giveConsent() as SaveButton | undefined;
-    return button ? this.topBarClick(button) : undefined;
+    if (window.bottomToolsConfirm) return this.topBarClick(giveConsent() as SaveButton);
+    const { asked } = this;
+    const { sysbreakscriptitem_: id } = window;
+    if (!asked || !id) return undefined;
+    cancelQuestion();
+    return this.ask({ ...asked, consent: { id, value: '1' } });
   }
-  override cancelDelete() {}
+  override cancelDelete() {
+    this.dialogSureParam = {};
+    super.cancelDelete();
+  }
+  /** Whether materials are loaded in spite of what speaks against it: then the report is saved once more. */
+  dialogLoaderFail2Fun(answer: number | string) {
+    const isWanted = String(answer) === '1';
+    this.dialogSureParam = isWanted ? { key: 'SavePoint', id: '1' } : {};
+    if (!isWanted) return undefined;
+    return this.saveStatus === 3 ? this.gonext() : this.save();
+  }
 
   clickLoader(): Promise<void> | void {
     const { url } = this.loaderButton;

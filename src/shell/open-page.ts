@@ -1,4 +1,5 @@
 import type { WebView, WebViewStyle } from '@/bridge/runtime';
+import { currentWindow } from './surface';
 
 interface Opening {
   /** The name of the web view. */
@@ -25,4 +26,11 @@ export function openPage(
 ): WebView | undefined {
   const address = clientRoot() + path.replace(/(?=\?|$)/, '.html');
   return window.host?.webview.create(address, id, styles, extras);
+}
+
+/** What lies over this page in sight of the user. The host lists its web views in the order in which they were opened. */
+export function pagesAbove(): WebView[] {
+  const views = window.host?.webview.all() ?? [];
+  const place = views.findIndex((view) => view === currentWindow());
+  return views.slice(place + 1).filter((view) => view.isVisible());
 }

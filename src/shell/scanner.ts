@@ -2,6 +2,7 @@
 import type { WebView } from '@/bridge/runtime';
 import { receiverProxy, scanAction, scanExtra } from '@/bridge/scanner-names';
 import { isTerminal } from './native';
+import { pagesAbove } from './open-page';
 import { CAMERA_LAYER } from './scanning';
 import { currentWindow } from './surface';
 
@@ -32,11 +33,6 @@ function register(): void {
   activity.registerReceiver(receiver, filter);
 }
 
-/** The host lists its web views in the order in which they were opened. */
-function isInFront(): boolean {
-  const views = window.host!.webview.all();
-  const place = views.findIndex((view) => view === currentWindow());
-  return place >= 0 && !views.slice(place + 1).some((view) => !isCameraLayer(view) && view.isVisible());
-}
+const isInFront = () => pagesAbove().every(isCameraLayer);
 
 const isCameraLayer = (view: WebView | undefined) => view?.id === CAMERA_LAYER;

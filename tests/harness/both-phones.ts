@@ -11,6 +11,8 @@ import { firstDifference } from './sights.ts';
 type Step = string | ((hand: Hand) => Promise<unknown>);
 
 export const sees = (text: string) => (hand: Hand) => hand.find(text);
+/** Without a look: the browsers scroll apart when a field is typed into. */
+export const tap = (text: string) => (hand: Hand) => hand.tap(text);
 export const swipe = (text: string) => (hand: Hand) => hand.swipe(text);
 export const type = (label: string, text: string) => (hand: Hand) => hand.type(label, text);
 export const scan = (code: string) => (hand: Hand) => hand.scan(code);

@@ -1,0 +1,65 @@
+/** What a choice on a report means for what is posted, and for the fields that later questions read. */
+import type { BillValues } from '@/document/bill-values';
+import { nameOf } from '@/document/bill-values';
+import { cellContent } from '@/document/cells';
+import { fieldsOf } from '@/document/form-fields';
+import type { Choice } from '@/editor/field-answers';
+import type { LinkRecord } from '@/fields/link-address';
+import type { Field } from '@/shell/page-document';
+
+/** Which columns take what of a serial number that was picked. */
+export const serialColumns = {
+  OriSeralNumber: 'codeProductID',
+  OriSeralNumberTxt: 'codeProduct',
+  BatchID: 'codeBatchID',
+};
+
+/** What the server takes of a picked row, by the names under which it does: "name=column", or the column alone. */
+export function returnedBy({ src, ...row }: Choice): Map<string, unknown> {
+  const rule = (src as LinkRecord | undefined)?.autocomplete?.returndatacols ?? '';
+  const entries = rule.split(/[;,]/).filter(Boolean);
+  return new Map(
+    entries.map((entry) => {
+      const [name = '', column = name] = entry.split('=').map((part) => part.trim());
+      return [name, cellContent(row[column.split('|')[0]!.trim()]).value ?? ''];
+    }),
+  );
+}
+
+const textOf = (value: unknown) => String(value ?? '');
+
+/** The chosen option, as the server knows it from other clients. */
+export function chosenElement({ dbname, v }: Choice): string {
+  const element = {
+    TagName: 'INPUT',
+    ID: textOf(dbname),
+    Name: '',
+    InnerText: '',
+    Value: textOf(v),
+    Ico: '',
+  };
+  return JSON.stringify(element);
+}
+
+const formFields = () => fieldsOf(window.newApp?.bill?.groups);
+
+/** The server learns of the choice itself, and of what the form takes of it. */
+export function fillChoice(values: BillValues, choice: Choice): void {
+  for (const field of formFields()) if (field.uitype === 'htmlfield') values.delete(nameOf(field));
+  for (const [name, value] of returnedBy(choice)) if (values.has(name)) values.set(name, value);
+  if (choice.src?.dbname === 'CateName' && values.has('CateId')) values.set('CateId', choice.src.value);
+  values.set('__RealDomJSON', chosenElement(choice));
+}
+
+/** A chosen serial number brings its text and its batch along. */
+export function keepBatch({ codeProductID, codeProduct, codeBatchID, src }: Choice): void {
+  const taken: Record<string, unknown> = {
+    OriSeralNumber: codeProductID,
+    OriSeralNumberTxt: codeProduct ?? (codeProductID === undefined ? undefined : src?.text),
+    BatchID: codeBatchID,
+  };
+  for (const field of formFields().flatMap((one) => [one, ...(one.children ?? [])])) {
+    const cell = taken[field.dbname ?? ''];
+    if (cell !== undefined) field.value = cellContent(cell).value as Field['value'];
+  }
+}

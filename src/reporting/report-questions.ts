@@ -1,0 +1,64 @@
+/** What the server is asked of a whole report: what a change means for it, what its sums are, what comes next. */
+import type { BillValues } from '@/document/bill-values';
+import { withoutUndoing } from '@/document/entered-since';
+import type { Choice } from '@/editor/field-answers';
+import { postForAnswer } from '@/editor/scan-posts';
+import type { PageDocument } from '@/shell/page-document';
+import { type Consent, consentValue } from '@/shell/questions';
+import type { RequestOptions } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
+import { eventValues, type Listing, reportEnvelope, reportValues } from './report-values';
+import type { ScanReport } from './scan-report';
+
+export interface ReportQuestion extends Listing {
+  /** The command for the server's form. */
+  control?: string;
+  argument?: string;
+  event?: string;
+  /** Where the layout of the form goes along: before its values as a rule. */
+  layout?: 'first' | 'last' | 'none';
+  /** The choice that the question is about. */
+  choice?: Choice;
+  /** The user agrees to what the server has asked about this question. */
+  consent?: Consent;
+  options?: RequestOptions;
+  /** Adds to what is posted. */
+  complete?(values: BillValues): void;
+  /** Done when the answer has come, before the report takes it. */
+  before?(): void;
+  /** Takes the answer in place of the report. */
+  take?(answer: PageDocument): unknown;
+}
+
+const CALL = 'CallCtrl';
+
+function valuesOf(question: ReportQuestion): BillValues {
+  const { control, argument, event = CALL, layout = 'first', consent, complete, ...listing } = question;
+  const frame = layout === 'none' ? [] : [...eventValues(event)];
+  const values = reportValues({ ...listing, isRowless: listing.isWritten });
+  if (control) values.set('callctrl', control);
+  if (argument !== undefined) values.set('callctrldata', argument);
+  const all: BillValues = new Map(layout === 'first' ? [...frame, ...values] : [...values, ...frame]);
+  if (consent) all.set(...consentValue(consent));
+  complete?.(all);
+  return all;
+}
+
+/** Posts a question, and takes the answer into the report. The server may ask the user something first. */
+export async function postQuestion(page: ScanReport, question: ReportQuestion): Promise<void> {
+  const { event = CALL, choice, options, before, take } = question;
+  const held = Bill.NetVerGetBillCBParams();
+  const envelope = reportEnvelope(valuesOf(question), 'SYSBillFieldCallBack', event);
+  const answer = await postForAnswer(windowDocument()?.url ?? '', envelope, options);
+  if (typeof answer !== 'object') {
+    page.asked = question;
+    return window.listCallbackConfirm?.(choice ?? {}, answer);
+  }
+  if (take) return void (await take(answer));
+  const { callback } = answer.body;
+  if (callback) answer.body.callback = withoutUndoing(callback, held);
+  before?.();
+  if (choice && callback?.scripttext?.includes('ui.toast')) page.showHint();
+  page.loadRefreshData(answer, choice);
+  window.getShowMaterialUseButton?.();
+}
