@@ -131,7 +131,7 @@ test('a process counts once; the server judges it, and then gets the form with i
   vi.spyOn(ui, 'toast');
   await choose(13, '铣削');
   await settled(2);
-  const [first, second] = posted();
+  const [first, second] = posted().slice(0, 2);
   const choice = { callctrl: 'wpChooseCallback', callctrldata: '1,0,13,铣削' };
   expect(first).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'callctrl', ...choice });
   expect(first.wplvw).toContain('工序2\u0001\u000312\u0001');
@@ -139,6 +139,10 @@ test('a process counts once; the server judges it, and then gets the form with i
   expect(second).toMatchObject({ callctrldata: choice.callctrldata, session: null });
   expect(second.cmdkey).toBeUndefined();
   expect(second.wplvw).toContain('工序2\u0001\u000313\u0001');
+
+  // Any other choice concerns its own row.
+  await page.listCallback({ src: cell(page, 1, 'WageShareRole') });
+  expect(posted()[2]).toMatchObject({ __callname: 'WPCallback', __rowindex: '1', callctrl: 'none' });
 });
 
 test('an order brings its processes, unless the user keeps the one before', async () => {
