@@ -75,7 +75,7 @@ const picked = (page: string): ColumnHeader => ({
   autocomplete: { keyevent: picker(page), barevent: picker(page) },
 });
 const label: ColumnHeader = { uitype: 'none', cansave: 1 };
-const time: ColumnHeader = { uitype: 'datebox', dbtype: 'datetime', ...field.tells('OnTimeChange') };
+const time: ColumnHeader = { uitype: 'datebox', type: 'datetime', ...field.tells('OnTimeChange') };
 const quantity: ColumnHeader = { ...numeric, ...field.tells('OnQuantityChange') };
 const lineButton: ColumnHeader = { uitype: 'none', nshow: false, cansave: 0 };
 
