@@ -26,6 +26,8 @@ export interface CameraForm {
   query?: string[];
   /** What it is asked for with. */
   scanValues?(): BillValues;
+  /** It is asked for as any other page. */
+  opensPage?: boolean;
   /** What it learns beside its own document. */
   tells?(): Partial<ScanDocument>;
 }
@@ -70,7 +72,8 @@ export class FormCamera {
     if (page !== undefined && !(await this.storeLines())) return undefined;
     const url = this.address();
     if (!url) return undefined;
-    const ask = () => postForDocument(url, window.getParams(scanValues()));
+    const kind = this.form.opensPage ? ['bill', 'init'] : [];
+    const ask = () => postForDocument(url, window.getParams(scanValues(), ...kind));
     // The user has been told of a failure by then.
     const document = await scanTask(ask).catch(() => undefined);
     return document && { ...document, ...this.form.tells?.(), url, cbName: message };

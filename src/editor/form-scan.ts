@@ -6,13 +6,13 @@
 import { refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
 import { holdTaps, isBusy } from '@/frame/commands';
-import { runScript } from '@/frame/reply-steps';
+import { runAndStay, runScript } from '@/frame/reply-steps';
 import { receiveScans } from '@/shell/scanner';
 import { windowDocument } from '@/shell/surface';
 import { CodeDelivery } from './code-delivery';
 import { type CameraForm, FormCamera } from './form-camera';
 import { type Fetching, formValues, LATER, postRefresh, ScanLines } from './scan-lines';
-import { postCode, scanTask } from './scan-posts';
+import { askAboutCode, scanTask } from './scan-posts';
 
 /** How the forms of one kind scan. */
 export interface ScanForm extends CameraForm {
@@ -22,6 +22,8 @@ export interface ScanForm extends CameraForm {
   codeValues?(): Record<string, string>;
   /** Codes go without a company of their own. */
   keepsCompany?: boolean;
+  /** The server ends each scan, which the form outlives. */
+  staysOpen?: boolean;
   /** The form asks for its lines without saying why. */
   asksPlainly?: boolean;
   /** The form learns something, too, when it has told the server its lines. */
@@ -81,11 +83,15 @@ export class FormScan {
   }
 
   private post(code: string): Promise<void> {
-    const { codePage, codeValues, keepsCompany } = this.form;
+    const { codePage, codeValues, keepsCompany, staysOpen } = this.form;
     this.code = code;
     const { company = '0', invoiceType = '0', ...more } = codeValues?.() ?? {};
     const values = { ...more, ...(!keepsCompany && { company, invoiceType }) };
-    return this.bring(() => postCode(window.getvirurl(codePage), code, values));
+    const run = staysOpen ? runAndStay : runScript;
+    return this.bring(async () => {
+      const { body } = await askAboutCode(window.getvirurl(codePage), code, values);
+      run(body?.callback?.scripttext);
+    });
   }
 
   /** Posts what the user has chosen of the lines that the last code may mean. */
@@ -136,12 +142,12 @@ export class FormScan {
   }
 
   /** Looks once for all that the scan page has told of while the server was busy. */
-  refresh(): void {
+  refresh(asksPlainly = this.form.asksPlainly): void {
     if (this.isDue) return;
     this.isDue = true;
     void scanTask(() => {
       this.isDue = false;
-      const { asksPlainly, marksChange, renewsForm } = this.form;
+      const { marksChange, renewsForm } = this.form;
       const valuesNow = asksPlainly ? formValues : marksChange ? valuesToStore : refreshValues;
       return this.fetchLines(valuesNow, { renewsForm });
     });

@@ -1,6 +1,7 @@
 /** The lines of a form that scans: the server keeps them, and the form fetches them after each change. */
 import type { BillValues } from '@/document/bill-values';
 import { refreshEnvelope } from '@/document/lines-refresh';
+import type { PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { form } from './editor-script';
 import { LinesBefore } from './lines-before';
@@ -10,6 +11,13 @@ export const formValues = () => Bill.NetVerGetBillCBParams();
 
 export const postRefresh = (page: string | undefined, values: BillValues) =>
   postForDocument(window.getvirurl(page), refreshEnvelope(values));
+
+/** The lines of the form as the server has them. The script of the form may adjust them. */
+async function askForLines(values: BillValues): Promise<PageDocument> {
+  const answer = await postRefresh(currentWindow()?.url, values);
+  window.checkChangeNum?.(answer);
+  return answer;
+}
 
 /** How lines are fetched. */
 export interface Fetching {
@@ -47,7 +55,7 @@ export class ScanLines {
   async hasMoreGoods(): Promise<boolean> {
     const { before = new LinesBefore() } = this;
     before.tell();
-    const { body } = await postRefresh(currentWindow()?.url, formValues());
+    const { body } = await askForLines(formValues());
     this.settled();
     const groups = body?.callback?.newbill?.groups;
     if (!groups) return false;
@@ -67,7 +75,7 @@ export class ScanLines {
   ): Promise<boolean> {
     const before = this.note();
     try {
-      const { body } = await postRefresh(currentWindow()?.url, valuesNow());
+      const { body } = await askForLines(valuesNow());
       const groups = body?.callback?.newbill?.groups;
       if (groups) before.update(groups, body.callback);
       if (groups && renewsForm) window.dealPageData(body.callback!);
