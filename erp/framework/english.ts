@@ -438,7 +438,7 @@ export const english = {
   收货地址选择: 'Select a receiving address',
   电话: 'Telephone',
   任务分配: 'Task allocation',
-  派工单: 'Work order no.',
+  派工单: 'Work order',
   生产人员: 'Worker',
   物料核验: 'Material check',
   核验明细: 'Check details',

@@ -11,10 +11,10 @@ const orders = ({ company }: PageRequest): WorkOrder[] => company.workOrders;
 
 /** The part of a quantity that is done, from 0 to 1. */
 const share = ({ quantity }: WorkOrder, { good }: Process) => good / quantity;
-const progress = (order: WorkOrder) =>
+export const progress = (order: WorkOrder) =>
   order.processes.reduce((sum, process) => sum + share(order, process), 0) / order.processes.length;
 
-const stateOf = (done: number) => (done === 0 ? '未开始' : done < 1 ? '生产中' : '已完成');
+export const stateOf = (done: number) => (done === 0 ? '未开始' : done < 1 ? '生产中' : '已完成');
 const states = ['未开始', '生产中', '已完成'];
 
 const product: Column<WorkOrder> = {
@@ -32,7 +32,7 @@ const assignments: Page = (request) => {
     ]),
   );
   return listPage<WorkOrder>({
-    title: '生产派工',
+    title: '派工单',
     rows: orders,
     search: searched,
     filters: [
@@ -144,7 +144,7 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '生产派工', ico: 'project', url: 'sysn/view/producev2/WorkAssign/MobileWorkAssignList.ashx' },
+  { title: '派工单', ico: 'project', url: 'sysn/view/producev2/WorkAssign/MobileWorkAssignList.ashx' },
   {
     title: '工序任务',
     ico: 'task',
@@ -159,7 +159,6 @@ export const entries: Entry[] = [
 ];
 
 export const english = {
-  生产派工: 'Work orders',
   工序任务: 'Process tasks',
   工序汇报汇总: 'Reported work',
   生产订单进度: 'Progress of production orders',

@@ -78,7 +78,7 @@ const progress: Page = (request) => {
         ],
       },
       {
-        title: '生产派工',
+        title: '派工单',
         fields: [
           {
             dbname: 'orders',
