@@ -224,11 +224,15 @@ test('an entry is told at once; its answer finds the row where that stands now, 
 });
 
 test('processes and tasks are added and deleted; the others are counted anew', async () => {
-  const page = open(process(1, { TaskID: 5, IsMxShow: 1 }), process(2), process(3));
+  const lathe = `__json:{"fieldvalue":11,"links":[{"title":"车削"}]}`;
+  const page = open(process(1, { WFPAID: lathe, TaskID: 5, IsMxShow: 1 }), process(2), process(3));
   vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
   page.additem({ position: 0 });
   expect(cell(page, 1, 'taskCol').text).toBe('任务2');
   expect([column(page, 'TaskID')[1], cell(page, 1, 'HgNum').display]).toEqual([-2, undefined]);
+  await page.editdetail(cell(page, 1, 'HgNum'), 1);
+  expect(posted().pop()!.address).toMatch(/WFPAID=11&TaskID=-2&.*procedure=车削/);
+  vi.mocked(post).mockClear();
   page.add();
   expect(cards(page, 'ctrlCol').pop()).toEqual(['工序4', true]);
   expect(cell(page, 4, 'WFPAID')).toMatchObject({ value: '', display: undefined });

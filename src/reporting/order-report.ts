@@ -215,6 +215,7 @@ export class OrderReport extends RowsForm {
   /** The lines behind a quantity. */
   editdetail(quantity: CardCell, position = 0): Promise<void> {
     this.jumpindex = position;
+    const process = fieldNamed(this.billList[position], 'WFPAID');
     return this.openFor(position, (held) => {
       if (!isSet(held('WFPAID'))) return ui.toast(t('请先选择工序'));
       this.ctbox = quantity;
@@ -224,7 +225,7 @@ export class OrderReport extends RowsForm {
         TaskID: held('TaskID'),
         isHg: Number(quantity.dbname === 'HgNum'),
         isBf: Number(quantity.dbname === 'BfNum'),
-        procedure: held('WfpaName'),
+        procedure: held('WfpaName') || process?.text,
         num: quantity.value,
         ReportingRounding: held('ReportingRounding'),
       });
