@@ -83,7 +83,12 @@ const columns: DetailColumn<Line>[] = [
   carried('Sort', ({ place }) => place),
   carried('ProIndex', ({ place }) => place + 1),
   input('ctrlCol', '工序', ({ head }) => offering('InsertRow', head), label),
-  input('WFPAID', '工序', ({ process }) => chosen(process), picked('OrderProcesses.ashx')),
+  input(
+    'WFPAID',
+    '工序',
+    ({ process }) => chosen(process),
+    picked('../ProcedureProgres/OrderProcesses.ashx?order=@[workassignId]'),
+  ),
   input('taskCol', '任务', ({ part }) => offering('TaskDeleteRow', part), label),
   input('Cateid', '生产人员', ({ task }) => chosen(task.worker), {
     ...picked('../../office/staff/StaffChoice.ashx'),
@@ -346,7 +351,10 @@ export const pages: Pages = {
   }),
   [`${folder}OrderProcesses.ashx`]: listPage<Step>({
     title: '选择工序',
-    rows: steps,
+    rows(request) {
+      const id = Number(request.query.get('order'));
+      return steps(request).filter(({ order }) => !id || order.id === id);
+    },
     search: ({ order, process }) => [order.code, process.title],
     columns: [
       { dbname: 'title', caption: '工序', value: ({ process }) => process.title },
