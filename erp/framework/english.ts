@@ -117,8 +117,9 @@ export const english = {
   默认: 'Default',
   邮编: 'Postcode ',
   添加任务: 'Add a task',
-  工序: 'process',
-  任务: 'task',
+  // Numbers follow these two.
+  工序: 'Process ',
+  任务: 'Task ',
   结果汇总: 'Results',
   总数: 'Total',
   合格: 'Good',

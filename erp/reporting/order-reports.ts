@@ -133,7 +133,7 @@ const place = (name: string) => columns.findIndex(({ header }) => header.dbname 
 const hours = (pieces: number) => (pieces ? (pieces / 10).toFixed(1) : '');
 
 function linesOf({ company, session }: PageRequest, order?: WorkOrder): Line[] {
-  const [processWord, taskWord] = session.isChinese ? ['工序', '任务'] : ['process', 'task'];
+  const [processWord, taskWord] = session.isChinese ? ['工序', '任务'] : ['Process ', 'Task '];
   const lines = (order?.processes ?? []).flatMap((process, index) => {
     const tasks = tasksOf(company).get(process.id)!;
     const quantity = Math.floor(openQuantity({ order: order!, process }) / tasks.length);
@@ -309,7 +309,7 @@ const quantityLines = formPage({
           field.hidden('callctrl', ''),
           field.text('procedure', '工序', request.query.get('procedure') ?? '', field.readonly),
         ]),
-        field.group('lines', '明细', [
+        field.group('lines', '产量明细', [
           detailList(
             'parts',
             '明细',
@@ -396,6 +396,7 @@ export const english = {
   替换: 'Replace',
   合格数量明细: 'Qualified quantity detail',
   报废数量明细: 'Scrapped quantity detail',
+  产量明细: 'Quantities',
   报废原因: 'Reason',
   '有报废产品，是否已经核验？': 'Some products were scrapped. Have they been verified?',
 };
