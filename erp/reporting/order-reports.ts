@@ -22,32 +22,10 @@ import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
-import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
+import { folder, openQuantity, type Step, stepOf, steps } from '../production/process-reports.ts';
+import { machines, type Task, tasksOf } from '../production/process-tasks.ts';
 import { toolsButton } from '../production/process-tools.ts';
-
-/** A part of a process that was given to someone, with the machine for it. */
-interface Task {
-  id: number;
-  worker: { id: number; title: string };
-  machine: number;
-}
-
-const machines = ['绕线机 R-02', '液压机 Y-11', '数控车床 C-07', '装配线 A', '测试台 T-03'];
-
-/** The first process of each order was given out in two parts, the others in one. */
-const tasksOf = records(({ staff, workOrders }) => {
-  const workers = staff.filter(({ department }) => department.title.endsWith('车间'));
-  let id = 100;
-  const task = (): Task => {
-    const { id: worker, name } = workers[id % workers.length]!;
-    return { id: ++id, worker: { id: worker, title: name }, machine: (id % machines.length) + 1 };
-  };
-  return new Map(
-    workOrders.flatMap(({ processes }) =>
-      processes.map(({ id }, place): [number, Task[]] => [id, place ? [task()] : [task(), task()]]),
-    ),
-  );
-});
+import { addReport, workersNamed } from '../production/reported-work.ts';
 
 // The processes of the report
 
@@ -102,7 +80,7 @@ const columns: DetailColumn<Line>[] = [
   }),
   input('MachineID', '设备', ({ task }) => task.machine, {
     uitype: 'selectbox',
-    source: { options: field.choices(machines) },
+    source: { options: field.options(machines) },
   }),
   input('HgNum', '合格数量', ({ quantity }) => quantity, quantity),
   input('BfNum', '报废数量', () => 0, quantity),
@@ -184,7 +162,7 @@ function orderChosen(request: PageRequest) {
 
 function processChosen(request: PageRequest) {
   const [row = '', , id] = request.text('callctrldata').split(',');
-  const step = steps(request).find(({ process }) => process.id === Number(id)) ?? refuse('请选择工序');
+  const step = stepOf(request, Number(id));
   const { process } = step;
   const open = openQuantity(step);
   return run(
@@ -217,7 +195,7 @@ function save(request: PageRequest) {
   if (!rows.length) refuse('请选择派工单');
   const reported = new Map<Step, { good: number; scrap: number }>();
   for (const { WFPAID, HgNum, BfNum } of rows) {
-    const step = steps(request).find(({ process }) => process.id === Number(WFPAID)) ?? refuse('请选择工序');
+    const step = stepOf(request, Number(WFPAID));
     const known = [...reported.keys()].find(({ process }) => process === step.process) ?? step;
     const { good, scrap } = reported.get(known) ?? { good: 0, scrap: 0 };
     reported.set(known, { good: good + Number(HgNum), scrap: scrap + Number(BfNum) });
@@ -225,9 +203,12 @@ function save(request: PageRequest) {
   for (const [step, { good, scrap }] of reported)
     if (good + scrap > openQuantity(step)) refuse(`汇报数量超过待汇报数量：${step.process.title}`);
   if (rows.some(({ BfNum }) => Number(BfNum) > 0)) request.confirm('有报废产品，是否已经核验？');
-  for (const [{ process }, { good, scrap }] of reported) {
-    process.good += good;
-    process.scrap += scrap;
+  for (const { WFPAID, Cateid = '', WageShareRole, HgNum, BfNum } of rows) {
+    const [good, scrap] = [Number(HgNum), Number(BfNum)];
+    if (!(good + scrap)) continue;
+    const { process } = stepOf(request, Number(WFPAID));
+    const workers = workersNamed(request.company, Cateid);
+    addReport(request.company, { process, workers, good, rework: 0, scrap }, Number(WageShareRole) || 1);
   }
   return run(request, call('window.AfterSaveConfim'));
 }

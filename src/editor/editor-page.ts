@@ -184,6 +184,8 @@ export class EditorPage implements PageRoot {
 
   /** The private script may take the new cells that a choice brings to the lines. */
   scriptTakesCells = true;
+  /** When an answer changes single cells, only the cards of their rows are left, and no row is added. */
+  showsOnlyChanged = false;
   /** Of the fields that an answer brings anew, only those count that it marks as updated. */
   takesOnlyUpdated = false;
   /** A choice doesn't change which groups the form has, nor which are seen. */

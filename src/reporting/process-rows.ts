@@ -35,7 +35,7 @@ function newRow({ headers }: ListView, cells: Record<string, Cell>): Cell[] {
 const unlocked = (cell: Field, { headers }: ListView): Partial<ColumnHeader> | false =>
   (isQuantity(cell) || cell.dbname === 'WFPAID') && { display: headers[cell.index!]?.display };
 
-export function addProcess(page: OrderReport): void {
+export function addProcess(page: Pick<OrderReport, 'lvw' | 'billList'>): void {
   const { lvw: list, billList: cards } = page;
   if (!list) return;
   const label = numbered('工序', numberIn(cards[cards.length - 1]?.[0]?.text ?? 0) + 1);
