@@ -14,10 +14,10 @@ const orders = ({ company }: PageRequest): WorkOrder[] => company.workOrders;
 
 /** The part of a quantity that is done, from 0 to 1. */
 const share = ({ quantity }: WorkOrder, { good }: Process) => good / quantity;
-const progress = (order: WorkOrder) =>
+export const progress = (order: WorkOrder) =>
   order.processes.reduce((sum, process) => sum + share(order, process), 0) / order.processes.length;
 
-const stateOf = (done: number) => (done === 0 ? '未开始' : done < 1 ? '生产中' : '已完成');
+export const stateOf = (done: number) => (done === 0 ? '未开始' : done < 1 ? '生产中' : '已完成');
 const states = ['未开始', '生产中', '已完成'];
 
 const product: Column<WorkOrder> = {

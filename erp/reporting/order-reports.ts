@@ -53,7 +53,7 @@ const picked = (page: string): ColumnHeader => ({
   autocomplete: { keyevent: picker(page), barevent: picker(page) },
 });
 const label: ColumnHeader = { uitype: 'none', cansave: 1 };
-const time: ColumnHeader = { uitype: 'datebox', dbtype: 'datetime', ...field.tells('OnTimeChange') };
+const time: ColumnHeader = { uitype: 'datebox', type: 'datetime', ...field.tells('OnTimeChange') };
 const quantity: ColumnHeader = { ...numeric, ...field.tells('OnQuantityChange') };
 const lineButton: ColumnHeader = { uitype: 'none', nshow: false, cansave: 0 };
 
@@ -61,7 +61,12 @@ const columns: DetailColumn<Line>[] = [
   carried('Sort', ({ place }) => place),
   carried('ProIndex', ({ place }) => place + 1),
   input('ctrlCol', '工序', ({ head }) => offering('InsertRow', head), label),
-  input('WFPAID', '工序', ({ process }) => chosen(process), picked('OrderProcesses.ashx')),
+  input(
+    'WFPAID',
+    '工序',
+    ({ process }) => chosen(process),
+    picked('../ProcedureProgres/OrderProcesses.ashx?order=@[workassignId]'),
+  ),
   input('taskCol', '任务', ({ part }) => offering('TaskDeleteRow', part), label),
   input('Cateid', '生产人员', ({ task }) => chosen(task.worker), {
     ...picked('../../office/staff/StaffChoice.ashx'),
@@ -106,7 +111,7 @@ const place = (name: string) => columns.findIndex(({ header }) => header.dbname 
 const hours = (pieces: number) => (pieces ? (pieces / 10).toFixed(1) : '');
 
 function linesOf({ company, session }: PageRequest, order?: WorkOrder): Line[] {
-  const [processWord, taskWord] = session.isChinese ? ['工序', '任务'] : ['process', 'task'];
+  const [processWord, taskWord] = session.isChinese ? ['工序', '任务'] : ['Process ', 'Task '];
   const lines = (order?.processes ?? []).flatMap((process, index) => {
     const tasks = tasksOf(company).get(process.id)!;
     const quantity = Math.floor(openQuantity({ order: order!, process }) / tasks.length);
@@ -285,7 +290,7 @@ const quantityLines = formPage({
           field.hidden('callctrl', ''),
           field.text('procedure', '工序', request.query.get('procedure') ?? '', field.readonly),
         ]),
-        field.group('lines', '明细', [
+        field.group('lines', '产量明细', [
           detailList(
             'parts',
             '明细',
@@ -327,7 +332,10 @@ export const pages: Pages = {
   }),
   [`${folder}OrderProcesses.ashx`]: listPage<Step>({
     title: '选择工序',
-    rows: steps,
+    rows(request) {
+      const id = Number(request.query.get('order'));
+      return steps(request).filter(({ order }) => !id || order.id === id);
+    },
     search: ({ order, process }) => [order.code, process.title],
     columns: [
       { dbname: 'title', caption: '工序', value: ({ process }) => process.title },
@@ -369,6 +377,7 @@ export const english = {
   替换: 'Replace',
   合格数量明细: 'Qualified quantity detail',
   报废数量明细: 'Scrapped quantity detail',
+  产量明细: 'Quantities',
   报废原因: 'Reason',
   '有报废产品，是否已经核验？': 'Some products were scrapped. Have they been verified?',
 };

@@ -8,7 +8,7 @@ import { fieldsOf } from '@/document/form-fields';
 import { completeChange } from '@/document/form-changes';
 import { askServer, type Question } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
-import { isSet } from '@/document/values';
+import { isEmpty, isSet } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FieldRule } from '@/editor/form-place';
@@ -187,7 +187,11 @@ export abstract class RowsForm extends EditorPage {
   protected takeLayout(field: Field, { nshow, newattributes }: FieldLayout) {
     const [{ n, v } = {}] = newattributes ?? [];
     if (n === 'display') field.display = String(v);
-    else if (n !== undefined) field.text = field.value = v as Field['value'];
+    else if (n !== undefined) {
+      field.text = field.value = v as Field['value'];
+      // What was missing is there now.
+      if (!isEmpty(v)) field.hint = '';
+    }
     if (nshow !== undefined) field.nshow = nshow;
   }
   private renewGroup(own: Group, made: Group): Group {
