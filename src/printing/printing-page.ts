@@ -207,8 +207,10 @@ export class PrintingPage {
     }
     this.msg = t('密码不正确');
     if (!this.hasSealed) this.password = '';
-    // The place for it is out of sight.
-    if (!this.showSetInfo) ui.toast(this.msg);
+    if (this.showSetInfo) return;
+    // The place for it is out of sight: the user has cancelled meanwhile, or chosen another template.
+    ui.toast(this.msg);
+    this.closeCondition();
   }
 
   selectSeal(): void {
