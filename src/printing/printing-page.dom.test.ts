@@ -162,7 +162,7 @@ it('sends nothing but what is seen: an unused seal goes, a used one stays, an ol
   const sealing = page.sealConfirm();
   page.closeCondition();
   await sealing;
-  expect(page.sealObj.value).toBe('');
+  expect([page.sealObj.value, page.failed]).toEqual(['', []]);
 
   choose('9');
   page.typedPassword = 'right';
