@@ -96,7 +96,7 @@ it('switches the payee once a second, and takes the one that the server names', 
 it('asks the user to look at a payee that a save has brought', async () => {
   const kind = { ...field('PayeeType', '0'), callback: [{ procname: 'PayeeChange' }] };
   const payee = { ...field('Payee', 'a'), title: '收款人' };
-  const account = { ...field('BankAccount', 7), title: '收款账号', uitype: 'linkbox', text: '工行 1234' };
+  const account = { ...payee, dbname: 'BankAccount', title: '收款账号', value: 7, text: '工行 1234' };
   const page = openClaim([{ dbname: 'PaybackInfo', fields: [kind, payee, account] }]);
   const fields = [kind, { ...payee, value: 'b' }, { ...account, value: 8, text: '建行 5678' }];
   const renewed = { dbname: 'PaybackInfo', fields };
