@@ -94,11 +94,11 @@ function createPurifier({ isAllowed, hidesPage }: Pictures): typeof DOMPurify {
     const [command = offeredTap(script) && script] = OPENS_PAGE.exec(script) ?? [];
     if (command) put(COMMAND, command);
     else if (!/^(?:#|javascript:|$)/i.test(href)) put(LINK, href);
-    // Pages of other hosts are only looked at.
+    // Pages of other hosts are only looked at, and the phone itself calls or writes.
     const page = element.getAttribute('url') ?? '';
     if (leadsElsewhere(page)) {
       take('url');
-      if (element.tagName === 'A' && /^https?:/i.test(page)) put(LINK, page);
+      if (element.tagName === 'A' && /^[a-z][a-z\d+.-]*:/i.test(page)) put(LINK, page);
     }
 
     put('style', boxStyle(take('style')));
