@@ -106,7 +106,7 @@ const place = (name: string) => columns.findIndex(({ header }) => header.dbname 
 const hours = (pieces: number) => (pieces ? (pieces / 10).toFixed(1) : '');
 
 function linesOf({ company, session }: PageRequest, order?: WorkOrder): Line[] {
-  const [processWord, taskWord] = session.isChinese ? ['工序', '任务'] : ['Process', 'Task'];
+  const [processWord, taskWord] = session.isChinese ? ['工序', '任务'] : ['process', 'task'];
   const lines = (order?.processes ?? []).flatMap((process, index) => {
     const tasks = tasksOf(company).get(process.id)!;
     const quantity = Math.floor(openQuantity({ order: order!, process }) / tasks.length);
