@@ -10,6 +10,7 @@ flow('a process is scanned, and the work on it reported', async ({ phone }) => {
   await phone.sees('手动输入');
   await phone.scan('GX002');
   await phone.sees('转子压装（PG00001）');
+  await phone.trouble({ delay: 800, times: 2 });
   await phone.tap('下一步');
   await phone.card('转子压装').getByLabel('合格数量').fill('20');
   await phone.tap('提交汇报');

@@ -1,3 +1,4 @@
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
@@ -43,5 +44,11 @@ flow(
     await phone.sees('请按两侧快捷键或者中间键扫码分配');
     await phone.scannerIsReady();
     await allocate(phone, 'GX002', '转子压装');
+    // Whoever scans another machine and saves at once means that one.
+    await phone.trouble({ delay: 1000, times: 1 });
+    await phone.scan('SB002');
+    await phone.tap('保存');
+    await phone.isTold('分配成功');
+    expect(phone.saved.MachineID).toBe('2');
   },
 );

@@ -79,6 +79,7 @@ flow('reports are looked up and checked; each shows how its wages are shared', a
   await phone.sees('缸筒珩磨（24）');
   await phone.tap('保存');
   await phone.isTold('审核成功');
+  await phone.sees('合计:0条');
   await phone.tap(phone.card('缸筒珩磨'));
   await phone.sees('已审核');
 });

@@ -40,11 +40,7 @@ const addingButtons = (word: string) => field.addingButtons(word, { dbname: 'Sca
 const scan = (action: string) => ({ remark: `<img onclick="${action}(this)">` });
 
 const openReport = (request: PageRequest, process: number, worker: string) =>
-  run(
-    request,
-    call('app.OpenUrl', `${folder}ProcessReport_Mobile.ashx?process=${process}&worker=${worker}`),
-    call('ui.close'),
-  );
+  run(request, call('ui.Redirect', `ProcessReport_Mobile.ashx?process=${process}&worker=${worker}`, 'self'));
 
 const newReport = formPage({
   open(request) {

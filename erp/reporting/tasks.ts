@@ -112,7 +112,7 @@ export const pages: Pages = {
     rows: (request) => steps(request).filter(({ order }) => order.code === request.query.get('order')),
     search: ({ process }) => [process.title],
     columns: [
-      { dbname: 'title', caption: '工序', value: ({ process }) => process.title },
+      { dbname: 'title', caption: '工序主题', value: ({ process }) => process.title },
       { dbname: 'code', caption: '工序编号', value: ({ process }) => processCode(process) },
       { dbname: 'ID', value: ({ process }) => process.id },
     ],

@@ -60,7 +60,7 @@ test('cells tell of files, of which the user may open most', () => {
 test('a tap shows all pictures from the one that was tapped, or the file of a link', () => {
   const pictures = ['http://erp/1.png', 'http://erp/2.png', 'icon.png'].map((src) => `<img src="${src}">`);
   document.body.innerHTML = `${pictures.join('')}<i isclick="false"></i><img class="thumbnail" src="http://erp/3.png">${cleanMarkup(
-    '<a url="http://erp/a.txt"><b>a</b></a><a url="http://other/b.txt">b</a><a href="#">c</a>',
+    '<a href="http://erp/0.txt" url="http://erp/a.txt"><b>a</b></a><a url="http://other/b.txt">b</a><a href="#">c</a>',
   )}`;
   const tapped = Array.from(document.querySelectorAll('img, i, b, a + a')).map(previewTapped);
   expect(tapped).toEqual([true, true, false, false, true, true, true, false]);
@@ -69,6 +69,7 @@ test('a tap shows all pictures from the one that was tapped, or the file of a li
     ['QVImageView', 0, 0, 0, 0, all[0], '', 0, all],
     ['QVImageView', 0, 0, 0, 0, all[1], '', 1, all],
     ['QVImageView', 0, 0, 0, 0, 'http://erp/3.png', '', 0, ['http://erp/3.png']],
+    ['previewFile', 'http://erp/0.txt', 'a'],
     ['previewFile', 'http://erp/a.txt', 'a'],
     ['previewFile', 'http://other/b.txt', 'b'],
   ]);

@@ -1,7 +1,11 @@
 /** Scans something for a field, such as a warehouse or a person. The page of the scan says what each code stands for. */
+import { completeChange, forgetChange } from '@/document/form-changes';
+import { onTap } from '@/frame/commands';
 import { storedHostUrl } from '@/shell/addresses';
 import { stored } from '@/shell/native';
 import { postForDocument, scanTask } from './scan-posts';
+
+const SCANNED = 'scanned item';
 
 export async function scanItem(url: string, take: (code: string) => Promise<unknown>): Promise<void> {
   if (!storedHostUrl()) return;
@@ -10,10 +14,22 @@ export async function scanItem(url: string, take: (code: string) => Promise<unkn
     { id: '__RealDomJSON', val: '' },
   ];
   const envelope = { model: 'bill', action: 'init', datas, session: stored('session') };
-  // The user has been told of a failure by then, here and below.
-  const document = await scanTask(() => postForDocument(url, envelope)).catch(() => undefined);
+  // The user has been told of a failure by then, here and below. Another tap meanwhile opens no second camera.
+  const document = await onTap(() => scanTask(() => postForDocument(url, envelope)).catch(() => undefined));
   if (!document) return;
   window.LoadBillScanfBox(document, (code) => {
-    if (code) void scanTask(() => take(code)).catch(() => {});
+    if (code) void bringItem(() => take(code));
   });
+}
+
+/** The form isn't posted before its field has what was scanned. After a failure, the user scans again or chooses. */
+async function bringItem(take: () => Promise<unknown>): Promise<void> {
+  const bring = async () => {
+    await take();
+    // It comes as a message, which the private script hands on as another.
+    app.MessagePoll.TryRecSystemMessage();
+    app.MessagePoll.TryRecSystemMessage();
+  };
+  await completeChange(SCANNED, () => scanTask(bring));
+  forgetChange(SCANNED);
 }

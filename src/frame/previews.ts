@@ -26,10 +26,11 @@ export function previewTapped(tapped: Element): boolean {
     return true;
   }
   const link = tapped.closest<HTMLElement>('a');
-  const address = link?.getAttribute('url') || link?.dataset.link || '';
-  if (!link || !/^http/i.test(address)) return false;
-  previewFile(address, link.textContent || link.title);
-  return true;
+  // A link may name two files.
+  const named = [link?.dataset.link ?? '', link?.getAttribute('url') ?? ''];
+  const files = new Set(named.filter((address) => /^http/i.test(address)));
+  files.forEach((address) => previewFile(address, link!.textContent || link!.title));
+  return files.size > 0;
 }
 
 /** Pictures and files in texts open in the host's viewers, and not what lies below them. */

@@ -36,7 +36,6 @@ export const tickedRows = ({ list }: ListPage): Set<unknown> =>
   );
 
 export function tickRows(page: ListPage, rows: Set<unknown>): void {
-  if (!rows.size) return;
   for (const card of allCards(page.list)) if (rows.has(rowOf(card))) card.checked = true;
   page.selectNum = page.list.filter(({ checked }) => checked).length;
 }

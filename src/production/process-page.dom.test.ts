@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { CallbackRecord, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { languageText, openFakePage } from '@/shell/fake-page';
 import { ProcessReport } from './process-page';
+import { isNewReport } from './process-plans';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 beforeEach(() => void vi.mocked(post).mockReset());
@@ -100,4 +102,12 @@ test('the page of the wage share gets what it is about', async () => {
   expect(vi.mocked(post).mock.lastCall![0]).toBe(
     'http://erp/a/ProcessReportWageShareRole_Mobile.ashx?cateIds=1&TaskId=8&wsRole=2&wfpId=9',
   );
+});
+
+const isNewIn = (uistatetext: string) =>
+  isNewReport({ qvml: { header: {}, body: { bill: { uistatetext } } } });
+
+test('a new report is known in the language of the user, too', () => {
+  openFakePage({}, { language: languageText({ 添加: 'Add' }) });
+  expect(['添加', 'Add', '修改'].map(isNewIn)).toEqual([true, true, false]);
 });

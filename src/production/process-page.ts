@@ -20,7 +20,7 @@ import { stored } from '@/shell/native';
 import type { CallbackRecord, Cell, Field, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import ProcessAdding from './ProcessAdding.vue';
-import { listenForPlan, openPlans } from './process-plans';
+import { isNewReport, listenForPlan, openPlans } from './process-plans';
 
 /** All that is told of a process stands among its fields. */
 class ProcessCards extends CardBuilder {
@@ -39,7 +39,7 @@ const LINES = 'ProcessInfoListView';
 function addsProcess({ page, field }: FormPlace): boolean {
   const state = page.qvml.body.bill?.uistatetext ?? '';
   const isChanged = state.includes(t('修改')) && isSet(field.formathtml);
-  return field.dbname === 'ScanfButtonHtml' && isSet(field.nshow) && (state.includes('添加') || isChanged);
+  return field.dbname === 'ScanfButtonHtml' && isSet(field.nshow) && (isNewReport(page) || isChanged);
 }
 
 const wageShare: FieldEvents<ProcessForm> = { gongxujumpcallback: 'gongxujumpCallback' };

@@ -5,6 +5,7 @@ import { openPicker } from '@/editor/row-adding';
 import { type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { addressValue } from '@/shell/addresses';
+import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
@@ -12,6 +13,10 @@ import { currentWindow, windowDocument } from '@/shell/surface';
 interface PickedPlan {
   sourceData?: { cols?: Pick<Field, 'dbname'>[]; row?: Cell[] };
 }
+
+/** Servers write the state of a form in Chinese, or in the user's language. */
+export const isNewReport = ({ qvml }: Pick<EditorPage, 'qvml'>): boolean =>
+  ['添加', t('添加')].some((word) => qvml.body.bill?.uistatetext?.includes(word));
 
 export function listenForPlan(page: EditorPage, name?: string): void {
   page.cbName = name || `linkEvent_product_${Math.floor(Math.random() * 1000001)}`;

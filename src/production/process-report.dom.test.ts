@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { completeForm } from '@/document/form-changes';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { editorScript } from '@/editor/editor-script';
 import { post } from '@/shell/requests';
@@ -52,6 +53,25 @@ test('rows that the server adds go by the names of their columns; their serial n
   ]);
   expect(page.detailList).toHaveLength(2);
   expect(window.getJumpXLHurl!('x?a=1')).toBe('x?a=1&afv_notexistsids=11,12');
+});
+
+test('a tap adds one row, however quick the next one is; the report holds it when it is saved', async () => {
+  const page = open();
+  const rows = { headers: [{ name: 'hgNum' }], rows: [[3]] };
+  const scripttext = `var __js_v_vr1={};var __js_v_vr2=${JSON.stringify(rows)};Bill.ListViewAddRows(__js_v_vr1,__js_v_vr2)`;
+  vi.mocked(post).mockImplementation(async (_url, envelope) => {
+    if (!String(envelope).includes('appendrow')) return { header: {}, body: {} };
+    window.isFinishEvent();
+    return { header: {}, body: { callback: { scripttext } } };
+  });
+  window.gongxuchange!();
+  await Promise.resolve();
+  window.gongxuchange!();
+  expect(await completeForm()).toBe(true);
+  expect(page.lvwData.listview!.rows.map((row) => [...row])).toEqual([
+    [1, '11', 5],
+    [null, null, 3],
+  ]);
 });
 
 test('the server reckons the working time when quantities or dates change, and only then', async () => {

@@ -5,7 +5,8 @@ import { completeChange } from '@/document/form-changes';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { askServer, callbackOf, fieldEvent, tellServer } from '@/document/questions';
+import { askServer, callbackOf, fieldEvent } from '@/document/questions';
+import { bringRows } from '@/editor/row-adding';
 import { takeRowSet } from '@/editor/row-sets';
 import { previewTap } from '@/frame/previews';
 import { addressValue } from '@/shell/addresses';
@@ -16,18 +17,23 @@ import { currentWindow } from '@/shell/surface';
 import { processPage } from './process-page';
 import { listenForTools, toolsState } from './report-tools';
 
+function takeProcess(answer: PageDocument | string): void {
+  const callback = callbackOf(answer);
+  if (!callback) return;
+  window.dealListview?.(form(), callback.newbill?.groups ?? [], callback);
+  // The row comes as a message. Whatever is posted next holds it.
+  app.MessagePoll.TryRecSystemMessage();
+}
+
+/** Has the server add a row. A second tap on the way there adds no other. */
 function addProcess(): void {
-  const event = 'OnAddRowClick';
-  const url = window.getvirurl(currentWindow()?.url);
+  if (window.isFinishCallbak()) return;
   const question = {
-    ...fieldEvent(event),
-    url,
+    ...fieldEvent('OnAddRowClick'),
+    url: window.getvirurl(currentWindow()?.url),
     complete: (posted: BillValues) => void posted.set('callctrl', 'appendrow'),
   };
-  void tellServer(question, (answer) => {
-    const callback = typeof answer === 'object' ? answer.body?.callback : undefined;
-    if (callback) window.dealListview?.(form(), callback.newbill?.groups ?? [], callback);
-  });
+  void bringRows(() => askServer(question, takeProcess));
 }
 
 /** What a change of these fields is called when the server is asked for the working time. */
@@ -59,7 +65,9 @@ function askWorkingTime(field?: Field): void {
   if (!event) return;
   const turn = (asked += 1);
   // An answer without a time takes nothing from the one before, so each question stands alone.
-  const question = { ...fieldEvent(event), event: `Wtime ${turn}`, options: { loadingAnim: 0 } as const };
+  // Nor does it keep the user from what is tapped next.
+  const options = { loadingAnim: 0, unguarded: true } as const;
+  const question = { ...fieldEvent(event), event: `Wtime ${turn}`, options };
   const take = (answer: PageDocument | string) => {
     const time = workingTimeIn(callbackOf(answer)?.scripttext);
     if (isEmpty(time) || turn < known) return;

@@ -39,9 +39,13 @@ const rules: FieldRule[] = markRaw([
 
 const events = { listcallback: 'listCallback' } satisfies FieldEvents;
 
-/** What the server has to say to the user beside the changes that it answers. */
+const QUOTED = /"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'/;
+
+/** What the server has to say to the user beside the changes that it answers. It may be declared before the call. */
 export function showNotice(script = ''): void {
-  const [, notice] = /ui\.toast\(\s*("(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*')/.exec(script) ?? [];
+  const [, given] = /ui\.toast\(([^]*)/.exec(script) ?? [];
+  if (given === undefined) return;
+  const [notice] = QUOTED.exec(/^\s*["']/.test(given) ? given : script) ?? [];
   if (notice) ui.toast(tryLiteral(notice));
 }
 

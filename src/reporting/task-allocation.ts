@@ -51,6 +51,7 @@ export function taskAllocation(): EditorScript {
         // Nothing is counted here: who scans a code again is trying again.
         codes.letGo(code);
         void codes.send(code);
+        codes.holdForm();
       },
       linkboxFieldsNotNull: mayOpen,
       updateBottomButtonsVisible() {

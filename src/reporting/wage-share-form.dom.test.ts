@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { showNotice } from './rows-form';
 import { WageShareForm } from './wage-share-form';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -113,4 +114,13 @@ test.each([
 test('what is only looked up is read-only', () => {
   const page = open('http://erp/a.ashx', rows, 'details');
   expect([page.isDetail, page.billList[0]![1]!.display]).toEqual([true, 'readonly']);
+});
+
+test('of the script of an answer, only its notice counts', () => {
+  open('http://erp/a.ashx', rows);
+  const toast = vi.spyOn(ui, 'toast').mockReset();
+  showNotice('app.sendMessage("a","b")');
+  showNotice('app.sendMessage("a");ui.toast("b")');
+  showNotice('var __js_v_vr1="c";;ui.toast(__js_v_vr1);app.sendMessage("a")');
+  expect(toast.mock.calls).toEqual([['b'], ['c']]);
 });

@@ -71,9 +71,11 @@ export function placeScans(place: PlaceForm): Pick<PageHooks, 'getIntoCkScanfPag
   });
 
   async function scan(field: ScanningField, page: string, check?: string): Promise<void> {
-    asking = field.scanEvent;
     const url = applicationRoot() + page;
-    await scanItem(url, (code) => postCode(check ?? url, code, {}, new Map()));
+    await scanItem(url, (code) => {
+      asking = field.scanEvent;
+      return postCode(check ?? url, code, {}, new Map());
+    });
   }
 
   return {

@@ -177,14 +177,12 @@ test.each([
     ClientHostUrl: 'http://erp/sysa',
     __RealDomJSON: '',
   });
+  app.addMessageEvent('field7', (found) => sent.push([found]));
   says('app.sendMessage("returnCkData",{"id":3,"ckName":"三号仓"})');
   LoadBillScanfBox.mock.lastCall![1]('CK3');
   await settled();
   expect(posted()).toMatchObject({ url: check, __currcodetext: 'CK3' });
   expect(posted()).not.toHaveProperty('kuinlist');
-  app.addMessageEvent('field7', (found) => sent.push([found]));
-  app.MessagePoll.TryRecSystemMessage();
-  app.MessagePoll.TryRecSystemMessage();
   expect(sent).toEqual([[{ id: 3, ckName: '三号仓', name: '三号仓' }]]);
 });
 
