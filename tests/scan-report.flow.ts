@@ -76,12 +76,17 @@ flow(
     await phone.tap('查看明细');
     await phone.tap(phone.card('报废').getByLabel('减少'));
     await phone.sees('合计：21.00');
+    // The report learns of it, also when the user goes back at once.
+    await phone.trouble({ delay: 300, times: 1 });
     await phone.tap('保存');
+    await phone.goBack();
     await phone.sees('总数：21.00');
     await phone.scrollTo('指定用具');
     await phone.tap(phone.field('指定用具'));
     await phone.card('直柄麻花钻头').getByLabel('定额数量').fill('3');
+    await phone.trouble({ delay: 300, times: 1 });
     await phone.tap('保存');
+    await phone.goBack();
     await phone.sees('已指定');
     await phone.tap('汇报下道工序');
     await phone.isTold('保存成功');

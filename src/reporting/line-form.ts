@@ -2,7 +2,7 @@
  * Forms for a list that the server has made. A cell goes back to it as it came, unless the user has changed its field: so
  * nothing is lost that the field doesn't hold.
  */
-import { toRaw } from 'vue';
+import { nextTick, toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
 import { type CardCell, type FieldCard, fieldCard, showCell } from '@/document/field-cards';
 import { isEmpty } from '@/document/values';
@@ -46,11 +46,20 @@ function writeCell(row: Cell[] | undefined, cell: CardCell): void {
   held.set(toRaw(cell), value);
 }
 
+/** Some fields write 0 where the cell holds nothing, as soon as they are drawn. That isn't the user's. */
+function holdNothing(cell: CardCell): void {
+  if (isEmpty(held.get(toRaw(cell))) && isNumber(cell, cell.value)) held.set(toRaw(cell), cell.value);
+}
+
 export abstract class LineForm extends RowsForm {
   override pageReady(document: PageDocument) {
     super.pageReady(document);
     // The tools are commands of the server.
     this.topbar.privateBtnEvent = false;
+  }
+  override dealPageData(list: ListView) {
+    super.dealPageData(list);
+    void nextTick(() => this.billList.flat().forEach(holdNothing));
   }
   protected override cardOf(list: ListView, row: Cell[]): FieldCard {
     return lineCard(list, row);

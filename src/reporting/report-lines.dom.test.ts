@@ -19,6 +19,7 @@ const columns = {
   '-OriSeralNumber': { cansave: 1 },
   '-OriSeralNumberTxt': { cansave: 1 },
   '-BatchID': { cansave: 1 },
+  price: { uitype: 'moneybox', dbtype: 'money', ...shown },
 } as const;
 
 function open(...rows: Cell[][]) {
@@ -74,7 +75,7 @@ test('what was entered stays when another line is deleted, and the rest goes bac
     row(2, 2),
     row(3, 3, ['__json:{"fieldvalue":9}', 'SN9', 'B9']),
   );
-  await view.findAll('textarea, input').at(-1)!.setValue('划伤');
+  await view.findAll('textarea, input').at(-2)!.setValue('划伤');
   page.listCallback({ position: 0, codeProductID: 8, codeProduct: 'SN8', codeBatchID: '' });
   const asks = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValueOnce('confirm');
   await page.deleteItem(page.billList[1]!);
@@ -82,8 +83,8 @@ test('what was entered stays when another line is deleted, and the rest goes bac
   await page.deleteItem(page.billList[1]!);
   expect([asks.mock.calls.length, page.totalsum]).toEqual([2, '4.00']);
   expect(await save(page)).toEqual([
-    ['1', '<span>合格</span>', '1', '', '8', 'SN8', 'B7'],
-    ['3', '<span>合格</span>', '3', '划伤', '9', 'SN9', 'B9'],
+    ['1', '<span>合格</span>', '1', '', '8', 'SN8', 'B7', ''],
+    ['3', '<span>合格</span>', '3', '划伤', '9', 'SN9', 'B9', ''],
   ]);
   view.unmount();
 });

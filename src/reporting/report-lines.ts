@@ -16,6 +16,7 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksAtOnce, runsScript, tells } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
+import { holdToEnd } from '@/shell/leaving';
 import type { Cell, Field, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { LineForm } from './line-form';
@@ -90,6 +91,6 @@ export class ReportLines extends LineForm {
     const save = (command: Command): Promise<void> =>
       runCommand(command, [asksAtOnce(save), runsScript, tells]);
     const envelope = plainEnvelope(valuesWithList(this.bill), 'Bill', 'init', 'SysBillSave');
-    await save({ url: windowDocument()?.url ?? '', envelope, button: {} });
+    await holdToEnd(save({ url: windowDocument()?.url ?? '', envelope, button: {} }));
   }
 }

@@ -37,7 +37,7 @@ const CALL = 'CallCtrl';
 function valuesOf(question: ReportQuestion): BillValues {
   const { control, argument, event = CALL, layout = 'first', consent, complete, ...listing } = question;
   const frame = layout === 'none' ? [] : [...eventValues(event)];
-  const values = reportValues({ ...listing, isRowless: listing.isWritten });
+  const values = reportValues({ isRowless: listing.isWritten, ...listing });
   if (control) values.set('callctrl', control);
   if (argument !== undefined) values.set('callctrldata', argument);
   const all: BillValues = new Map(layout === 'first' ? [...frame, ...values] : [...values, ...frame]);
