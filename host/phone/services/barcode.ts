@@ -16,8 +16,6 @@ export const barcode: Service = (action, args, page) => {
     page.call('appendAndroidView');
   } else if (action === 'close') {
     page.camera = null;
-    // Nobody has to know any more what the camera is for.
-    if (notice.value === explained) notice.value = '';
   }
 };
 
@@ -29,6 +27,11 @@ export function explainPermission(text: unknown): void {
   const { title, msg } = JSON.parse(text) as { title: string; msg: string };
   explained = `${title}${t('：')}${msg}`;
   if (msg) tell(explained);
+}
+
+/** The camera is off: nobody has to know any more what it is for. */
+export function endExplanation(): void {
+  if (notice.value === explained) notice.value = '';
 }
 
 /** The page whose camera is on; the latest start counts. */
