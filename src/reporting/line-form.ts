@@ -4,6 +4,7 @@
  */
 import { nextTick, toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
+import { doFieldCallBack } from '@/document/field-callback';
 import { type CardCell, type FieldCard, fieldCard, showCell } from '@/document/field-cards';
 import { isEmpty } from '@/document/values';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
@@ -54,8 +55,9 @@ function holdNothing(cell: CardCell): void {
 export abstract class LineForm extends RowsForm {
   override pageReady(document: PageDocument) {
     super.pageReady(document);
-    // The tools are commands of the server.
+    // The tools are commands of the server, and choices tell it of themselves.
     this.topbar.privateBtnEvent = false;
+    Bill.doFieldCallBack = doFieldCallBack;
   }
   override dealPageData(list: ListView) {
     super.dealPageData(list);

@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils';
 import { expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -86,5 +87,29 @@ test('what was entered stays when another line is deleted, and the rest goes bac
     ['1', '<span>合格</span>', '1', '', '8', 'SN8', 'B7', ''],
     ['3', '<span>合格</span>', '3', '划伤', '9', 'SN9', 'B9', ''],
   ]);
+  view.unmount();
+});
+
+test('a choice tells the server, and the lines are saved when that has answered', async () => {
+  const source = { options: [{ n: '返修', v: 1 }] };
+  const callback = [{ procname: 'OnMode' }];
+  const mode = { uitype: 'radioboxs', callback, source, ...shown };
+  const details = detailGroup({ mode }, [['']]);
+  // The form holds more than it shows.
+  details.fields.unshift({ dbname: 'order', uitype: 'textbox', ...shown });
+  const page = openEditor(
+    { caption: '汇报明细', groups: [details] },
+    { page: new ReportLines() },
+  ) as ReportLines;
+  const view = mount(GroupSection, {
+    props: { page, group: page.bill.groups![0]! },
+    global: { components: fieldComponents },
+  });
+  expect(view.findAll('input, textarea')).toHaveLength(1);
+  vi.mocked(post).mockReset().mockResolvedValue({ header: {}, body: {} });
+  await view.get('input').trigger('change');
+  await page.save();
+  const commands = vi.mocked(post).mock.calls.map(([, envelope]) => JSON.parse(envelope as string).cmdkey);
+  expect(commands).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
   view.unmount();
 });

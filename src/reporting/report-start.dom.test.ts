@@ -12,6 +12,8 @@ function receive(name: string, data: unknown): void {
   app.MessagePoll.TryRecSystemMessage();
 }
 
+const shown = () => document.querySelector('.read-code');
+
 test('a code shows over the camera at once, and stays until the page below has its answer', async () => {
   const scripttext = 'ScanfItem={"TipMsg":"请扫工序码"}';
   openFakePage({ qvml: { markCb: 'read', scripttext, body: { bill: {} } } as unknown as PageDocument });
@@ -21,7 +23,6 @@ test('a code shows over the camera at once, and stays until the page below has i
   window.onPageLoad!();
   expect(window.scanOverlay).toMatchObject({ tip: '请扫工序码', hasManualEntry: false });
 
-  const shown = () => document.querySelector('.read-code');
   for (const code of ['GX001', 'GX002']) {
     receive('read', code);
     await vi.waitFor(() => expect(shown()?.textContent).toContain(code));
