@@ -212,7 +212,9 @@ test('a report whose follower got lost on its way is not saved again', async () 
   const saved = answer({ scripttext: 'ui.toast("保存成功")' });
   vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(new Error('no network'));
   await page.gonext();
+  const toast = vi.spyOn(ui, 'toast');
   await page.gonext();
+  expect(toast.mock.calls).toEqual([['保存成功']]);
   // A refusal is an answer.
   vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce('没有下道工序');
   await page.gonext();

@@ -282,8 +282,10 @@ export class ScanReport extends EditorPage {
   private saveAs(status: number, save: () => Promise<void> | void) {
     if (isBusy()) return undefined;
     this.saveStatus = status;
+    if (!this.owed) return save();
     // What the form shows is saved already: the user has only missed what comes next.
-    return this.owed ? this.gotoNextProcess(this.owed) : save();
+    ui.toast(t('保存成功'));
+    return this.gotoNextProcess(this.owed);
   }
   commitApply(button: SaveButton | true) {
     return saveReport(this, button === true ? {} : button);
