@@ -3,15 +3,14 @@ import type { Phone } from './harness/phone.ts';
 
 const open = 'sysn/view/producev2/procedureprogres/ScanProcedureTask_Mobile.ashx';
 
-async function allocate(phone: Phone, code: string, product: string): Promise<void> {
-  const { page } = phone;
+/** Scans a process, and who does it at which machine. */
+async function allocate(phone: Phone, code: string, process: string): Promise<void> {
   await phone.scan(code);
-  await phone.sees(product);
-  await phone.tap(page.getByText('请选择').first());
-  await phone.tap('车削');
-  await phone.tap(page.getByText('请选择').first());
-  await phone.tap(page.getByRole('radio').first());
-  await page.getByLabel('分配数量').fill('20');
+  await phone.sees(process);
+  await phone.scan('RY001');
+  await phone.scan('SB003');
+  await phone.sees('数控车床 C-07');
+  await phone.page.getByLabel('分配数量').fill('20');
 }
 
 flow("tasks are given out over the camera's picture, one after the other", async ({ phone }) => {
@@ -19,14 +18,20 @@ flow("tasks are given out over the camera's picture, one after the other", async
   await phone.tap('请选择');
   await phone.isTold('请先扫描派工单码/返工单码');
   await phone.trouble({ fail: 'status', times: 1 });
-  await phone.scan('2006800000019');
+  await phone.scan('GX002');
   await phone.sees('扫描失败');
-  await allocate(phone, '2006800000019', '内六角圆柱头螺栓');
+  await allocate(phone, 'GX002', '转子压装');
   await phone.page.getByText('扫描失败').waitFor({ state: 'hidden' });
+  await phone.tap(phone.field('指定用具'));
+  await phone.tap('确认');
+  await phone.sees('已指定');
   await phone.tap('保存并继续分配');
   await phone.isTold('分配成功');
   await phone.page.getByText('分配信息').waitFor({ state: 'hidden' });
-  await allocate(phone, '2006800000026', '六角法兰面螺母');
+  await phone.scan('PG00002');
+  await phone.tap(phone.field('工序'));
+  await phone.tap(phone.card('电机装配'));
+  await allocate(phone, 'RY002', '电机装配');
   await phone.tap('保存');
   await phone.isTold('分配成功');
 });
@@ -37,6 +42,6 @@ flow(
     await phone.start({ open, vendor: 'alps' });
     await phone.sees('请按两侧快捷键或者中间键扫码分配');
     await phone.scannerIsReady();
-    await allocate(phone, '2006800000019', '内六角圆柱头螺栓');
+    await allocate(phone, 'GX002', '转子压装');
   },
 );

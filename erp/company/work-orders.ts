@@ -49,7 +49,14 @@ export function createWorkOrders(products: Product[]): WorkOrder[] {
     quantity,
     materials: materials.map(named),
     checked: new Set(),
-    processes: processes.map((title) => ({ id: ++process, title, good: 0, rework: 0, scrap: 0 })),
+    processes: processes.map((title, place) => ({
+      id: ++process,
+      title,
+      // The work on the last order has begun.
+      good: index === orders.length - 1 && !place ? 24 : 0,
+      rework: 0,
+      scrap: 0,
+    })),
   }));
 }
 

@@ -1,9 +1,14 @@
 import type { LanguageObject } from '../../src/shell/page-document.ts';
+import type { PageRequest } from './page.ts';
 
 /** English by the Chinese text. */
 const english: Record<string, string | undefined> = {};
 
 export const addEnglish = (words: Record<string, string>) => Object.assign(english, words);
+
+/** A word that stands in markup, in the user's language. */
+export const inMarkup = ({ session }: PageRequest, word: string): string =>
+  (!session.isChinese && english[word]) || word;
 
 /** The texts of the client in a language, as the phone keeps them for its pages. */
 export const language = (type: string): LanguageObject =>

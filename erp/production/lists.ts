@@ -6,15 +6,18 @@ import { type Column, listPage, placed } from '../framework/list.ts';
 import type { Page, PageRequest, Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { folder, openQuantity, type Step, steps } from './process-reports.ts';
+import { openCheck } from './report-details.ts';
+import { givenOut } from './process-tasks.ts';
+import { detailsOf } from './task-assignment.ts';
 
 const orders = ({ company }: PageRequest): WorkOrder[] => company.workOrders;
 
 /** The part of a quantity that is done, from 0 to 1. */
 const share = ({ quantity }: WorkOrder, { good }: Process) => good / quantity;
-const progress = (order: WorkOrder) =>
+export const progress = (order: WorkOrder) =>
   order.processes.reduce((sum, process) => sum + share(order, process), 0) / order.processes.length;
 
-const stateOf = (done: number) => (done === 0 ? '未开始' : done < 1 ? '生产中' : '已完成');
+export const stateOf = (done: number) => (done === 0 ? '未开始' : done < 1 ? '生产中' : '已完成');
 const states = ['未开始', '生产中', '已完成'];
 
 const product: Column<WorkOrder> = {
@@ -34,6 +37,7 @@ const assignments: Page = (request) => {
   return listPage<WorkOrder>({
     title: '派工单',
     rows: orders,
+    link: `${detailsOf}?ord={@id}`,
     search: searched,
     filters: [
       {
@@ -65,6 +69,7 @@ const assignments: Page = (request) => {
           ),
       },
       { dbname: 'UrgentType', value: ({ id }) => (id === 1 ? '1' : '0') },
+      { dbname: 'id', value: ({ id }) => id },
     ],
   })(request);
 };
@@ -96,10 +101,14 @@ const tasks = listPage<Step>({
     9: {
       dbname: 'buttons',
       caption: '按钮列',
-      value: (step) =>
-        openQuantity(step) > 0
-          ? `<input type="button" value="汇报" url="ProcessReport_Mobile.ashx?process=${step.process.id}">`
-          : '',
+      value: (step, request) => {
+        const button = (text: string, page: string) =>
+          `<input type="button" value="${text}" url="${page}_Mobile.ashx?process=${step.process.id}">`;
+        return [
+          openQuantity(step) > 0 ? button('汇报', 'ProcessReport') : '',
+          givenOut(request, step.process) < step.order.quantity ? button('分配', 'AddProcedureTask') : '',
+        ].join('');
+      },
     },
     10: { dbname: 'id', value: ({ process }) => process.id },
   }),
@@ -107,16 +116,28 @@ const tasks = listPage<Step>({
 
 const summary = listPage<Step>({
   title: '工序汇报汇总',
+  tools: [{ dbname: 'check', title: '批量审核', url: 'ProcessReportCheckBatch.ashx' }],
   rows: (request) =>
     steps(request).filter(({ process }) => process.good + process.rework + process.scrap > 0),
   search: ({ order, process }) => [process.title, ...searched(order)],
-  columns: [
-    { dbname: 'title', caption: '汇报主题', value: ({ process }) => process.title },
-    { dbname: 'order', caption: '派工单', value: ({ order }) => order.code },
-    { dbname: 'good', caption: '合格数量', value: ({ process }) => process.good.toFixed(places.number) },
-    { dbname: 'rework', caption: '返工数量', value: ({ process }) => process.rework.toFixed(places.number) },
-    { dbname: 'scrap', caption: '报废数量', value: ({ process }) => process.scrap.toFixed(places.number) },
-  ],
+  columns: placed<Step>({
+    0: { dbname: 'title', caption: '汇报主题', value: ({ process }) => process.title },
+    1: {
+      dbname: 'order',
+      caption: '派工单',
+      value: ({ order }) => order.code,
+      more: { mobileui: { linkurl: `${folder}ProcessReportDetail_Mobile.ashx?process={@id}` } },
+    },
+    2: { dbname: 'good', caption: '合格数量', value: ({ process }) => process.good.toFixed(places.number) },
+    3: {
+      dbname: 'rework',
+      caption: '返工数量',
+      value: ({ process }) => process.rework.toFixed(places.number),
+    },
+    4: { dbname: 'scrap', caption: '报废数量', value: ({ process }) => process.scrap.toFixed(places.number) },
+    // The ninth cell tells the client which rows are ticked.
+    8: { dbname: 'id', value: ({ process }) => process.id },
+  }),
 });
 
 const progressList = listPage<WorkOrder>({
@@ -139,7 +160,8 @@ const view = 'sysn/view/';
 export const pages: Pages = {
   [`${view}producev2/WorkAssign/MobileWorkAssignList.ashx`]: assignments,
   [`${folder}ProcedureProgresTaskList_Mobile.ashx`]: tasks,
-  [`${folder}ProcessReportList_Summary_Mobile.ashx`]: summary,
+  [`${folder}ProcessReportList_Summary_Mobile.ashx`]: (request) =>
+    request.command === 'ReportBatchHandle' ? openCheck(request) : summary(request),
   [`${view}produce/ProductionOrderProgressList.ashx`]: progressList,
 };
 
@@ -175,4 +197,5 @@ export const english = {
   生产进度: 'Production progress',
   工序总进度: 'All processes',
   汇报: 'Report',
+  分配: 'Assign',
 };

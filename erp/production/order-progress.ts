@@ -35,6 +35,7 @@ const progress: Page = (request) => {
   const required = hours(quantity * processes.length);
   const used = hours(processes.reduce((sum, process) => sum + reported(process), 0));
   const { good } = processes[processes.length - 1]!;
+  const state = good >= quantity ? '已完成' : used ? '生产中' : '未开始';
   const output = `<a url='../produceV2/ProcedureProgres/ProcessReportList_Summary_Mobile.ashx'>`;
   const ring = { dbname: 'ETRR', nodegroups: [{ nodes: [{ data: good }, { data: quantity - good }] }] };
 
@@ -71,7 +72,7 @@ const progress: Page = (request) => {
                 { dbname: 'state' },
                 { dbname: 'link', typejson: JSON.stringify({ url: `${processList}?ord=@cells[ID]` }) },
               ],
-              rows: [[id, product.title, good >= quantity ? '已完成' : '生产中', '']],
+              rows: [[id, product.title, state, '']],
             },
           },
         ],

@@ -2,11 +2,11 @@
  * Finished work on processes is reported. `/?open=sysn/view/produceV2/ProcedureProgres/ProcessReportScanf_Mobile.ashx`
  * opens a new report, for which process and worker can be scanned.
  */
-import type { Group } from '../../src/shell/page-document.ts';
+import type { Field, Group } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import { type Process, processCode, workerCode, type WorkOrder } from '../company/work-orders.ts';
-import { call, callWith, places, run, saveButton } from '../framework/answers.ts';
+import { call, callWith, changes, places, run, saveButton } from '../framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
@@ -15,6 +15,7 @@ import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { toolFields } from './process-tools.ts';
+import { addReport, rules, workersNamed } from './reported-work.ts';
 
 export const folder = 'sysn/view/produceV2/ProcedureProgres/';
 
@@ -26,8 +27,11 @@ export interface Step {
 export const steps = ({ company }: PageRequest): Step[] =>
   company.workOrders.flatMap((order) => order.processes.map((process) => ({ order, process })));
 
-const stepOf = (request: PageRequest, id: number): Step =>
+export const stepOf = (request: PageRequest, id: number): Step =>
   steps(request).find(({ process }) => process.id === id) ?? refuse('请选择工序');
+
+/** The step that the address of a report names. */
+const stepIn = (request: PageRequest) => stepOf(request, Number(request.query.get('process')));
 
 const stepTitle = ({ order, process }: Step) => `${process.title}（${order.code}）`;
 
@@ -110,15 +114,34 @@ const columns: DetailColumn<Step & { id: number }>[] = [
   quantity('bfNum', '报废数量'),
 ];
 
+/** Those who have done the work together share its wages. */
+function workerFields({ company }: PageRequest, ids: string, rule: number): Field[] {
+  const workers = workersNamed(company, ids);
+  const chosen = { id: ids, title: workers.map(({ name }) => name).join(',') };
+  const isShared = workers.length > 1;
+  return [
+    field.link('CateName', '生产人员', chosen, '../../office/staff/StaffChoice.ashx', {
+      ...required,
+      ...field.tells('OnCateidCallBack'),
+    }),
+    field.hidden('Cateid', ids),
+    field.select('WageShareRole', '工资分摊', rule, field.choices(rules), {
+      visible: isShared,
+      nshow: isShared,
+    }),
+  ];
+}
+
 function reportGroups(request: PageRequest, step: Step): Group[] {
   const { order, process } = step;
-  const members = request.company.staff.map(({ id, name }) => ({ id, title: name }));
-  const worker = request.query.get('worker') || request.company.user.id;
+  const workers = request.text('Cateid') || request.query.get('worker') || request.company.user.id;
   return [
     field.group('base', '汇报信息', [
       field.text('workassignTitle', '派工单', order.code, readonly),
       field.text('product', '生产产品', `${order.product.title} × ${order.quantity}`, readonly),
-      field.select('CateName', '生产人员', Number(worker), field.options(members), required),
+      field.hidden('wfpaid', process.id),
+      field.hidden('taskId', 0),
+      ...workerFields(request, String(workers), request.number('WageShareRole') || 1),
       field.date('ExecDate', '完成日期', day(0), required),
       field.field('htmlfield', 'wTimeHtml', '工时', '', {
         children: [field.text('Wtime', '', '', readonly)],
@@ -158,10 +181,10 @@ function submit(request: PageRequest) {
     if (total(row) > openQuantity(step)) return refuse(`汇报数量超过待汇报数量：${step.process.title}`);
   }
   for (const row of rows) {
+    const quantities = { good: Number(row.hgNum), rework: Number(row.fgNum), scrap: Number(row.bfNum) };
     const { process } = stepOf(request, Number(row.id));
-    process.good += Number(row.hgNum);
-    process.rework += Number(row.fgNum);
-    process.scrap += Number(row.bfNum);
+    const workers = workersNamed(request.company, request.text('Cateid'));
+    addReport(request.company, { process, workers, ...quantities }, request.number('WageShareRole') || 1);
   }
   return '汇报成功';
 }
@@ -171,7 +194,7 @@ const report = formPage({
     title: '工序汇报',
     uistatetext: '修改',
     tools: [saveButton('提交汇报')],
-    groups: reportGroups(request, stepOf(request, Number(request.query.get('process')))),
+    groups: reportGroups(request, stepIn(request)),
   }),
   changed(request) {
     if (request.event === 'OnAddRowClick') {
@@ -182,6 +205,7 @@ const report = formPage({
       };
       return run(request, callWith('Bill.ListViewAddRows', { name: 'ProcessInfoListView' }, rows));
     }
+    if (request.event === 'OnCateidCallBack') return changes(reportGroups(request, stepIn(request)), []);
     // Ten pieces take an hour.
     const pieces = reported(request).reduce((sum, row) => sum + total(row), 0);
     const time = pieces ? (pieces / 10).toFixed(1) : '';

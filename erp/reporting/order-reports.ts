@@ -22,32 +22,10 @@ import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
-import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
+import { folder, openQuantity, type Step, stepOf, steps } from '../production/process-reports.ts';
+import { machines, type Task, tasksOf } from '../production/process-tasks.ts';
 import { toolsButton } from '../production/process-tools.ts';
-
-/** A part of a process that was given to someone, with the machine for it. */
-interface Task {
-  id: number;
-  worker: { id: number; title: string };
-  machine: number;
-}
-
-const machines = ['绕线机 R-02', '液压机 Y-11', '数控车床 C-07', '装配线 A', '测试台 T-03'];
-
-/** The first process of each order was given out in two parts, the others in one. */
-const tasksOf = records(({ staff, workOrders }) => {
-  const workers = staff.filter(({ department }) => department.title.endsWith('车间'));
-  let id = 100;
-  const task = (): Task => {
-    const { id: worker, name } = workers[id % workers.length]!;
-    return { id: ++id, worker: { id: worker, title: name }, machine: (id % machines.length) + 1 };
-  };
-  return new Map(
-    workOrders.flatMap(({ processes }) =>
-      processes.map(({ id }, place): [number, Task[]] => [id, place ? [task()] : [task(), task()]]),
-    ),
-  );
-});
+import { addReport, workersNamed } from '../production/reported-work.ts';
 
 // The processes of the report
 
@@ -75,7 +53,7 @@ const picked = (page: string): ColumnHeader => ({
   autocomplete: { keyevent: picker(page), barevent: picker(page) },
 });
 const label: ColumnHeader = { uitype: 'none', cansave: 1 };
-const time: ColumnHeader = { uitype: 'datebox', dbtype: 'datetime', ...field.tells('OnTimeChange') };
+const time: ColumnHeader = { uitype: 'datebox', type: 'datetime', ...field.tells('OnTimeChange') };
 const quantity: ColumnHeader = { ...numeric, ...field.tells('OnQuantityChange') };
 const lineButton: ColumnHeader = { uitype: 'none', nshow: false, cansave: 0 };
 
@@ -83,7 +61,12 @@ const columns: DetailColumn<Line>[] = [
   carried('Sort', ({ place }) => place),
   carried('ProIndex', ({ place }) => place + 1),
   input('ctrlCol', '工序', ({ head }) => offering('InsertRow', head), label),
-  input('WFPAID', '工序', ({ process }) => chosen(process), picked('OrderProcesses.ashx')),
+  input(
+    'WFPAID',
+    '工序',
+    ({ process }) => chosen(process),
+    picked('../ProcedureProgres/OrderProcesses.ashx?order=@[workassignId]'),
+  ),
   input('taskCol', '任务', ({ part }) => offering('TaskDeleteRow', part), label),
   input('Cateid', '生产人员', ({ task }) => chosen(task.worker), {
     ...picked('../../office/staff/StaffChoice.ashx'),
@@ -97,7 +80,7 @@ const columns: DetailColumn<Line>[] = [
   }),
   input('MachineID', '设备', ({ task }) => task.machine, {
     uitype: 'selectbox',
-    source: { options: field.choices(machines) },
+    source: { options: field.options(machines) },
   }),
   input('HgNum', '合格数量', ({ quantity }) => quantity, quantity),
   input('BfNum', '报废数量', () => 0, quantity),
@@ -128,7 +111,7 @@ const place = (name: string) => columns.findIndex(({ header }) => header.dbname 
 const hours = (pieces: number) => (pieces ? (pieces / 10).toFixed(1) : '');
 
 function linesOf({ company, session }: PageRequest, order?: WorkOrder): Line[] {
-  const [processWord, taskWord] = session.isChinese ? ['工序', '任务'] : ['process', 'task'];
+  const [processWord, taskWord] = session.isChinese ? ['工序', '任务'] : ['Process ', 'Task '];
   const lines = (order?.processes ?? []).flatMap((process, index) => {
     const tasks = tasksOf(company).get(process.id)!;
     const quantity = Math.floor(openQuantity({ order: order!, process }) / tasks.length);
@@ -179,7 +162,7 @@ function orderChosen(request: PageRequest) {
 
 function processChosen(request: PageRequest) {
   const [row = '', , id] = request.text('callctrldata').split(',');
-  const step = steps(request).find(({ process }) => process.id === Number(id)) ?? refuse('请选择工序');
+  const step = stepOf(request, Number(id));
   const { process } = step;
   const open = openQuantity(step);
   return run(
@@ -212,7 +195,7 @@ function save(request: PageRequest) {
   if (!rows.length) refuse('请选择派工单');
   const reported = new Map<Step, { good: number; scrap: number }>();
   for (const { WFPAID, HgNum, BfNum } of rows) {
-    const step = steps(request).find(({ process }) => process.id === Number(WFPAID)) ?? refuse('请选择工序');
+    const step = stepOf(request, Number(WFPAID));
     const known = [...reported.keys()].find(({ process }) => process === step.process) ?? step;
     const { good, scrap } = reported.get(known) ?? { good: 0, scrap: 0 };
     reported.set(known, { good: good + Number(HgNum), scrap: scrap + Number(BfNum) });
@@ -220,9 +203,12 @@ function save(request: PageRequest) {
   for (const [step, { good, scrap }] of reported)
     if (good + scrap > openQuantity(step)) refuse(`汇报数量超过待汇报数量：${step.process.title}`);
   if (rows.some(({ BfNum }) => Number(BfNum) > 0)) request.confirm('有报废产品，是否已经核验？');
-  for (const [{ process }, { good, scrap }] of reported) {
-    process.good += good;
-    process.scrap += scrap;
+  for (const { WFPAID, Cateid = '', WageShareRole, HgNum, BfNum } of rows) {
+    const [good, scrap] = [Number(HgNum), Number(BfNum)];
+    if (!(good + scrap)) continue;
+    const { process } = stepOf(request, Number(WFPAID));
+    const workers = workersNamed(request.company, Cateid);
+    addReport(request.company, { process, workers, good, rework: 0, scrap }, Number(WageShareRole) || 1);
   }
   return run(request, call('window.AfterSaveConfim'));
 }
@@ -304,7 +290,7 @@ const quantityLines = formPage({
           field.hidden('callctrl', ''),
           field.text('procedure', '工序', request.query.get('procedure') ?? '', field.readonly),
         ]),
-        field.group('lines', '明细', [
+        field.group('lines', '产量明细', [
           detailList(
             'parts',
             '明细',
@@ -346,7 +332,10 @@ export const pages: Pages = {
   }),
   [`${folder}OrderProcesses.ashx`]: listPage<Step>({
     title: '选择工序',
-    rows: steps,
+    rows(request) {
+      const id = Number(request.query.get('order'));
+      return steps(request).filter(({ order }) => !id || order.id === id);
+    },
     search: ({ order, process }) => [order.code, process.title],
     columns: [
       { dbname: 'title', caption: '工序', value: ({ process }) => process.title },
@@ -388,6 +377,7 @@ export const english = {
   替换: 'Replace',
   合格数量明细: 'Qualified quantity detail',
   报废数量明细: 'Scrapped quantity detail',
+  产量明细: 'Quantities',
   报废原因: 'Reason',
   '有报废产品，是否已经核验？': 'Some products were scrapped. Have they been verified?',
 };

@@ -14,6 +14,7 @@ import type { Entry } from '../home/home.ts';
 import { scanOrder } from './order-reports.ts';
 import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
 import { toolFields } from '../production/process-tools.ts';
+import { addReport, workersNamed } from '../production/reported-work.ts';
 import { enteredLines, keepLines, linesOf, showSums, sumOf } from './report-lines.ts';
 
 /** The form; without a process there is nothing to fill in. */
@@ -63,6 +64,10 @@ function groups(request: PageRequest, step?: Step, worker = request.company.user
         nshow: shown.nshow && !isWhole,
       },
       field.hidden('ismore', Number(isWhole)),
+      {
+        ...field.hidden('MaterialUseButton', Number(Boolean(step))),
+        url: `../../produce/pages/MaterialUse/MobileMaterialUseEdit.ashx?order=${step?.order.id ?? ''}`,
+      },
       field.hidden('callctrl', ''),
       field.hidden('callctrldata', ''),
       // The form gets them with the first process, behind all others.
@@ -103,9 +108,9 @@ function save(request: PageRequest) {
     const exceptions = [{ WPName: step.process.title, Content: '物料未上料' }];
     return run(request, call('ui.toast', `MaterialUseLayer2##SPLIT##${JSON.stringify(exceptions)}`));
   }
-  step.process.good += sumOf(lines, 'hgNum');
-  step.process.rework += sumOf(lines, 'fgNum');
-  step.process.scrap += sumOf(lines, 'bfNum');
+  const [good, rework, scrap] = [sumOf(lines, 'hgNum'), sumOf(lines, 'fgNum'), sumOf(lines, 'bfNum')];
+  const workers = workersNamed(request.company, request.text('CateName'));
+  addReport(request.company, { process: step.process, workers, good, rework, scrap }, 1);
   keepLines(request, []);
   return run(request, call('ui.toast', '保存成功'));
 }
@@ -178,7 +183,9 @@ const start = formPage({
       [order.code, processCode(process)].includes(code),
     );
     const step = found.find((one) => openQuantity(one) > 0) ?? refuse('没有可汇报的工序');
-    return { ...changesFor(request, step), scripttext: call('ui.close') };
+    // The report then asks what else there is for the process, such as material to load.
+    const script = [call('app.sendMessage', 'scancallback'), call('ui.close')].join(';');
+    return { ...changesFor(request, step), scripttext: script };
   },
 });
 

@@ -37,7 +37,11 @@ const choosesTools = ({ query }: PageRequest) => query.get('for') === 'ProcessRe
 const folder = 'sysa/mobilephone/salesManage/product/';
 
 /** The words for the documents that products are chosen for. */
-const targets: Record<string, string | undefined> = { MobilePreOrderAdd: '预购', kumovebill: '调拨' };
+const targets: Record<string, string | undefined> = {
+  MobilePreOrderAdd: '预购',
+  kumovebill: '调拨',
+  ManuPlanPrebill: '预计划',
+};
 const targetOf = (fromtype: string | null) => targets[fromtype ?? ''] ?? '报价';
 
 const byUnit = (product: Product, value: (unit: Unit) => string | number) =>

@@ -62,7 +62,6 @@ export function back(): boolean {
     const own = view.page?.loaded && view.page.window.host?.webview.currentWebview();
     if (own) own.close();
     else closeView(view);
-    if (view.parent?.page) view.parent.page.camera = null;
   }
   return true;
 }

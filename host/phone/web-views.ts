@@ -74,6 +74,8 @@ export function closeView(view: HostView): void {
   if (index < 0) return;
   views.splice(index, 1);
   view.page = null;
+  // The camera of a page goes with what lies over it.
+  if (view.parent?.page) view.parent.page.camera = null;
   raise(view, 'close');
   for (const { page } of views) {
     page?.watched.delete(view.uuid);

@@ -141,3 +141,10 @@ test('rows of older pages: titles, quantities, states and links', () => {
   ]);
   expect([page.dealProductMx({}), page.dealProductMx()]).toEqual([[], []]);
 });
+
+test('requests name the last list, also when the user scrolls back to another', () => {
+  const { page } = openDetail({ groups: [] });
+  const [first, last] = [listField(['title', '螺栓']), listField(['title', '螺母'])];
+  for (const field of [first, last, first]) page.dealProductMx(field);
+  expect(page.listview).toEqual(last.listview);
+});

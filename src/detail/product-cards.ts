@@ -63,10 +63,14 @@ export const rowsIn = ({ pageType }: BillPage, field?: Field): readonly unknown[
 /** Lists as the private script writes them, by those that the server has sent. */
 const written = new WeakMap<ListView, ListView>();
 
-function writtenList(sent: ListView): ListView {
-  const known = written.get(sent) ?? detailHooks().Formathtml?.(sent) ?? sent;
-  written.set(sent, known);
-  return known;
+function writtenList(page: BillPage, sent: ListView): ListView {
+  const known = written.get(sent);
+  if (known) return known;
+  const list = toRaw(detailHooks().Formathtml?.(sent) ?? sent);
+  written.set(sent, list);
+  // Requests of the page name its last list, wherever the user has scrolled to. That draws nothing anew.
+  if (list.rows) toRaw(page).listview = list;
+  return list;
 }
 
 export function productCards(
@@ -76,10 +80,8 @@ export function productCards(
   rows: RowRange = [0, Infinity],
 ): ProductCard[] {
   if (page.pageType === 'source') return tableCards(page, field, caption, rows);
-  const list = field?.listview && toRaw(writtenList(toRaw(field.listview)));
+  const list = field?.listview && writtenList(page, toRaw(field.listview));
   if (!list?.rows) return [];
-  // Requests of the page name the list whose cards were made last. That draws nothing anew.
-  toRaw(page).listview = list;
   return listCards(page, { ...list, rows: list.rows.slice(...rows) });
 }
 

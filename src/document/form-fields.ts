@@ -14,3 +14,9 @@ export const fieldNamed = <Named extends { dbname?: string }>(
 /** What a field holds, or else what it started with. A field that holds 0 isn't empty. */
 export const heldBy = ({ value, defvalue }: Pick<Field, 'value' | 'defvalue'> = {}): Field['value'] =>
   isEmpty(value) ? defvalue : value;
+
+/** The same, or else what the field shows. */
+export const heldOrShown = (field: Field): unknown => {
+  const held = heldBy(field);
+  return (isEmpty(held) ? field.text : held) ?? '';
+};

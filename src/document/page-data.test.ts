@@ -34,6 +34,12 @@ it.each<[string, Field, [n: string, v: unknown][], object]>([
     [['value', 12.5]],
     { value: '12.50' },
   ],
+  [
+    'a value that was missing, which needs no hint then',
+    { value: '', hint: '不可为空' },
+    [['value', 0]],
+    { value: 0, hint: '' },
+  ],
   ['a number with the places of the page', { uitype: 'numberbox' }, [['value', '12']], { text: '12.0' }],
   ['a text that is no number', { uitype: 'numberbox' }, [['value', '12,5']], { value: '12,5' }],
   [

@@ -79,7 +79,10 @@ export function mergePageData(groups: Group[], answer: CallbackRecord, options: 
       if (!named) return field;
       const { newattributes, nshow } = named;
       const visible = options.keepsVisible ? field.visible : nshow;
-      return changed(field, { ...attributes(field, newattributes ?? [], options), nshow, visible });
+      const changes = attributes(field, newattributes ?? [], options);
+      // What was missing is there now.
+      if (field.hint && isEmpty(field.value) && !isEmpty(changes.value)) changes.hint = '';
+      return changed(field, { ...changes, nshow, visible });
     },
   };
   return mergeAnswer(groups, answer, rules);

@@ -11,12 +11,16 @@ import { isSet } from './values';
 /** The labels of choices that have changed unseen, by the names of their fields. Only there during a save. */
 let unseen: Map<string, string> | undefined;
 
+const digitsOf = (value: unknown) => Number(String(value ?? '').replace(/[^\d.-]/g, ''));
+
 /** Amounts, rates and the numbers of documents follow from the rest of the form: nobody has to look at them again. */
 function isNumber(field: Field): boolean {
-  const { uitype, source, value } = field;
+  const { uitype, source, value, text } = field;
   if (source?.options?.length) return false;
   const isWritten = typeof value === 'number' || /^-?[\d,]+\.\d+$/.test(String(value));
-  return isWritten || uitype === 'autosnbox' || Bill.isSupportFormatNumber(field);
+  // Behind a name, a number only says which one was chosen.
+  const isSeen = !text || digitsOf(text) === digitsOf(value);
+  return (isWritten && isSeen) || uitype === 'autosnbox' || Bill.isSupportFormatNumber(field);
 }
 
 const isShown = ({ uitype, display, visible }: Field) =>

@@ -70,7 +70,7 @@ export function cardStamp(cells: Cell[], position: number): DetailCard['timeStam
 
 /** The picture, the name and the quantity have places of their own on a card. */
 const names = {
-  picture: 'productphoto',
+  pictures: ['productphoto'],
   title: ['title', 'Title', 'ProTitle', 'protitle'],
   quantity: ['num1', 'Num1', 'NumPlan'],
 };
@@ -78,7 +78,8 @@ const names = {
 /** In lists of parts, rows that stand for a whole product have other columns for name and quantity. */
 const partNames = {
   title: (isParent: boolean) => (isParent ? ['title'] : ['title', 'protitle']),
-  quantity: (isParent: boolean) => (isParent ? ['num0', 'NumPlan'] : ['num1', 'NumPlan']),
+  parentQuantity: ['num0', 'NumPlan'],
+  quantity: ['num1', 'NumPlan'],
 };
 
 /** Columns whose attributes count with the cells instead of comparing them. */
@@ -90,9 +91,13 @@ export class CardBuilder {
   protected names: readonly string[] = names.title;
   /** ... and its quantity. */
   protected quantities: readonly string[] = names.quantity;
+  /** The same in lists of parts, ... */
+  protected partQuantities: readonly string[] = partNames.quantity;
+  /** ... and those that hold a picture, in lower case. */
+  protected pictures: readonly string[] = names.pictures;
   /** What is only read stands above the fields. */
   protected readonly hasLines: boolean = true;
-  private readonly isParts: boolean;
+  protected readonly isParts: boolean;
   /** Titles of columns with rules of their own. */
   private readonly titles = { budget: t('剩余预算'), assistant: t('辅助数量') };
 
@@ -138,10 +143,11 @@ export class CardBuilder {
 
   private placePart(card: DetailCard, field: CardField, row: Cell[]): boolean {
     const { dbname = '' } = field;
-    if (placePicture(card, field)) return true;
+    const quantities = card.isParentNode ? partNames.parentQuantity : this.partQuantities;
+    if (this.placePicture(card, field)) return true;
     if (partNames.title(card.isParentNode).includes(dbname)) {
       card.infos.pName = field;
-    } else if (partNames.quantity(card.isParentNode).includes(dbname)) {
+    } else if (quantities.includes(dbname)) {
       Object.assign(field, this.columns.unitOf(row));
       this.columns.copyAttributes(field, row);
       card.infos.pNum = field;
@@ -155,7 +161,7 @@ export class CardBuilder {
   private placeProduct(card: DetailCard, field: CardField, row: Cell[], position: number): boolean {
     const { dbname = '' } = field;
     this.columns.setAttributes(field, row);
-    if (placePicture(card, field)) return true;
+    if (this.placePicture(card, field)) return true;
     if (this.names.includes(dbname)) {
       card.infos.pName = field;
     } else if (this.quantities.includes(dbname)) {
@@ -168,6 +174,13 @@ export class CardBuilder {
       if (counted.includes(dbname)) this.columns.countAttributes(field, row);
       return false;
     }
+    return true;
+  }
+
+  private placePicture(card: DetailCard, field: CardField): boolean {
+    if (!this.pictures.includes(field.dbname?.toLowerCase() ?? '')) return false;
+    field.hasImg = true;
+    card.infos.pImg = field;
     return true;
   }
 
@@ -235,13 +248,6 @@ export class CardBuilder {
     if (value === undefined || Number.isNaN(Number(value))) return '';
     return withDecimals(value, this.placesOf(field) ?? (this.form.roundsOnce ? 0 : undefined));
   }
-}
-
-function placePicture(card: DetailCard, field: CardField): boolean {
-  if (field.dbname?.toLowerCase() !== names.picture) return false;
-  field.hasImg = true;
-  card.infos.pImg = field;
-  return true;
 }
 
 /** A field starts with its default where the row has no value, also on a card that isn't drawn. */

@@ -26,11 +26,14 @@ export class CodeDelivery {
     await sent;
   }
 
-  private async postOnce(code: string): Promise<void> {
-    // Before another code goes out, it has to be known what has become of the one before.
+  /** Before anything else goes out, it has to be known what has become of the code before, and of its lines. */
+  async settle(): Promise<void> {
     await this.findLost();
-    // What an earlier code has brought isn't taken for this one.
-    if (this.lines.isBehind) await this.lines.hasMoreGoods();
+    await this.lines.catchUp();
+  }
+
+  private async postOnce(code: string): Promise<void> {
+    await this.settle();
     try {
       await this.post(code);
     } catch (failure) {

@@ -104,6 +104,11 @@ function updateCells(page: EditorPage, script: string): void {
   } else if (adds) {
     const added = [...updates.values()].map((cells) => newRow(list, cells));
     addCards(page, details, added);
+  } else if (page.showsOnlyChanged) {
+    const changed = [...updates].filter(([place]) => toRaw(list.rows)[place]);
+    for (const [place, cells] of changed) setCells(list, toRaw(toRaw(list.rows)[place]!), cells);
+    const cards = changed.flatMap(([place]) => builder.build([toRaw(list.rows)[place]!], place));
+    showCards(page, details, cards);
   } else {
     const added: Cell[][] = [];
     for (const [place, cells] of updates) {

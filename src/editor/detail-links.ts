@@ -88,6 +88,7 @@ export function openDetails(page: EditorPage, card: DetailCard, position: number
   const { details } = page;
   const data = details.line(card)?.get('listData');
   const url = path.includes('../') ? window.getvirurl(path) : fromRoot(path);
+  page.noteOpened(position);
   const values = { listData: data === undefined ? undefined : String(cellContent(data).value ?? '') };
   return runCommand({ url, envelope: window.getParams(values, 'bill', 'init'), button: {} }, [
     nothingCame,

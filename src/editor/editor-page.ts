@@ -7,6 +7,7 @@ import type { BillValues } from '@/document/bill-values';
 import type { CommitLayer } from '@/document/commit-layer';
 import { type DetailList, listOfCard, listOfField, registerList, shownList } from '@/document/detail-list';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
+import { rowKey } from '@/document/row-key';
 import type { BottomTools } from '@/document/sales-discount';
 import { takeIntoForm } from '@/document/seen-choices';
 import type { Tick } from '@/fields/tick-control';
@@ -144,6 +145,8 @@ export class EditorPage implements PageRoot {
   isNeedEditList = false;
   /** The position of the card that was touched last. */
   editDetailIndex = 0;
+  /** The row that was opened last on a page of its own: others may come and go above it. */
+  private opened = { place: -1, key: '' };
   /** The card that was brought into view last. */
   shownCard: { position: number } | undefined = undefined;
   /** The card whose buttons are uncovered. */
@@ -181,6 +184,8 @@ export class EditorPage implements PageRoot {
 
   /** The private script may take the new cells that a choice brings to the lines. */
   scriptTakesCells = true;
+  /** When an answer changes single cells, only the cards of their rows are left, and no row is added. */
+  showsOnlyChanged = false;
   /** Of the fields that an answer brings anew, only those count that it marks as updated. */
   takesOnlyUpdated = false;
   /** A choice doesn't change which groups the form has, nor which are seen. */
@@ -511,6 +516,15 @@ export class EditorPage implements PageRoot {
   /** The server page that makes it, given that of the form. */
   lineAddress(url: string): string {
     return url;
+  }
+  /** Notes where a row stands for which a page of its own opens. */
+  noteOpened(place: number) {
+    const row = this.details.rows[place];
+    this.opened = { place, key: row ? rowKey(row) : '' };
+  }
+  /** Where the row stands by now that such a page names by its place. */
+  placeNow(place: number): number {
+    return place === this.opened.place ? this.details.place(this.opened.key) : place;
   }
   toEdit(card: DetailCard, _position: number, _again?: unknown): Promise<void> | void {
     return editRow(this, listOfCard(this, card), card);

@@ -116,7 +116,7 @@ const olderEvent = (event: string): Question => ({
 });
 
 /** The user's answer to a question that the choice has led to. */
-function addConsent(posted: BillValues): void {
+export function addConsent(posted: BillValues): void {
   const { listCallbackConfirmData: consent, sysbreakscriptitem_: sign } = window;
   if (consent && sign) posted.set(...consentValue(consent));
 }
@@ -183,7 +183,7 @@ function takeGroups(
   window.productChange?.(page.bill.groups ?? []);
 }
 
-function endQuestion(answer: PageDocument): void {
+export function endQuestion(answer: PageDocument): void {
   if (!window.listCallbackConfirmData || !window.sysbreakscriptitem_) return;
   window.listCallbackConfirmData = null;
   window.sysbreakscriptitem_ = '';

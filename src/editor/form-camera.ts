@@ -7,7 +7,7 @@ import { addressValue } from '@/shell/addresses';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { form } from './editor-script';
 import { formValues, type ScanLines } from './scan-lines';
-import { lostCodeMessage, postForDocument, scanTask } from './scan-posts';
+import { type GrownLines, lostCodeMessage, postForDocument, scanTask } from './scan-posts';
 import { goodsById } from './totals';
 
 export interface CameraForm {
@@ -26,6 +26,8 @@ export interface CameraForm {
   query?: string[];
   /** What it is asked for with. */
   scanValues?(): BillValues;
+  /** It is asked for as any other page. */
+  opensPage?: boolean;
   /** What it learns beside its own document. */
   tells?(): Partial<ScanDocument>;
 }
@@ -39,23 +41,24 @@ export class FormCamera {
   constructor(
     private readonly form: CameraForm,
     private readonly lines: ScanLines,
-    private readonly storeLines: () => Promise<boolean>,
+    /** Whether the server knows the lines, and the form those of the server. */
+    private readonly prepare: () => Promise<boolean>,
   ) {}
 
   /** The page over the camera may miss an answer. It asks how many pieces the lines had that have more by now. */
   answerQuestions(): void {
-    const answer = async (reply: string) => {
+    const look = async (): Promise<GrownLines> => {
       await scanTask(() => this.lines.hasMoreGoods());
       const grown: Record<string, number> = {};
       for (const [id, count] of linesNow()) {
         const before = this.atStart.get(id) ?? 0;
         if (count > before) grown[id] = before;
       }
-      app.sendMessage(reply, grown);
+      return grown;
     };
-    app.addMessageEvent<string>(lostCodeMessage(this.form.message), (reply) =>
-      answer(reply).catch(console.warn),
-    );
+    app.addMessageEvent<string>(lostCodeMessage(this.form.message), async (reply) => {
+      app.sendMessage(reply, await look().catch(() => 'unknown'));
+    });
   }
 
   async open(): Promise<void> {
@@ -67,10 +70,11 @@ export class FormCamera {
 
   private async askForPage(): Promise<ScanDocument | undefined> {
     const { page, message, scanValues = page === undefined ? valuesToStore : formValues } = this.form;
-    if (page !== undefined && !(await this.storeLines())) return undefined;
+    if (!(await this.prepare())) return undefined;
     const url = this.address();
     if (!url) return undefined;
-    const ask = () => postForDocument(url, window.getParams(scanValues()));
+    const kind = this.form.opensPage ? ['bill', 'init'] : [];
+    const ask = () => postForDocument(url, window.getParams(scanValues(), ...kind));
     // The user has been told of a failure by then.
     const document = await scanTask(ask).catch(() => undefined);
     return document && { ...document, ...this.form.tells?.(), url, cbName: message };

@@ -6,13 +6,13 @@
 import { refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
 import { holdTaps, isBusy } from '@/frame/commands';
-import { runScript } from '@/frame/reply-steps';
+import { runAndStay, runScript } from '@/frame/reply-steps';
 import { receiveScans } from '@/shell/scanner';
 import { windowDocument } from '@/shell/surface';
 import { CodeDelivery } from './code-delivery';
 import { type CameraForm, FormCamera } from './form-camera';
 import { type Fetching, formValues, LATER, postRefresh, ScanLines } from './scan-lines';
-import { postCode, scanTask } from './scan-posts';
+import { askAboutCode, scanTask } from './scan-posts';
 
 /** How the forms of one kind scan. */
 export interface ScanForm extends CameraForm {
@@ -22,6 +22,8 @@ export interface ScanForm extends CameraForm {
   codeValues?(): Record<string, string>;
   /** Codes go without a company of their own. */
   keepsCompany?: boolean;
+  /** The server ends each scan, which the form outlives. */
+  staysOpen?: boolean;
   /** The form asks for its lines without saying why. */
   asksPlainly?: boolean;
   /** The form learns something, too, when it has told the server its lines. */
@@ -33,6 +35,13 @@ export interface ScanForm extends CameraForm {
 }
 
 const markedValues = () => withMark(formValues());
+
+/** Whether something that the scan posts gets through. The user has been told of a failure by then. */
+const succeeds = (task: () => Promise<void>) =>
+  scanTask(task).then(
+    () => true,
+    () => false,
+  );
 
 export class FormScan {
   private readonly lines = new ScanLines();
@@ -46,7 +55,7 @@ export class FormScan {
   private isDue = false;
 
   constructor(private readonly form: ScanForm) {
-    this.camera = new FormCamera(form, this.lines, () => this.storeLines());
+    this.camera = new FormCamera(form, this.lines, () => this.prepare());
   }
 
   /** Sets the page up, before it takes its document. */
@@ -60,6 +69,7 @@ export class FormScan {
     const { fromtype, message } = this.form;
     page.fromtype = fromtype;
     page.editCbName = message;
+    this.lines.follow(page);
     app.addMessageEvent(message, () => this.refresh());
     this.camera.answerQuestions();
   }
@@ -81,16 +91,24 @@ export class FormScan {
   }
 
   private post(code: string): Promise<void> {
-    const { codePage, codeValues, keepsCompany } = this.form;
+    const { codePage, codeValues, keepsCompany, staysOpen } = this.form;
     this.code = code;
     const { company = '0', invoiceType = '0', ...more } = codeValues?.() ?? {};
     const values = { ...more, ...(!keepsCompany && { company, invoiceType }) };
-    return this.bring(() => postCode(window.getvirurl(codePage), code, values));
+    const run = staysOpen ? runAndStay : runScript;
+    return this.bring(async () => {
+      const { body } = await askAboutCode(window.getvirurl(codePage), code, values);
+      run(body?.callback?.scripttext);
+    });
   }
 
   /** Posts what the user has chosen of the lines that the last code may mean. */
   choose(ask: () => Promise<unknown>): Promise<void> {
-    const sent = scanTask(() => this.bring(ask)).catch((failure) => {
+    const post = async () => {
+      await this.delivery.settle();
+      await this.bring(ask);
+    };
+    const sent = scanTask(post).catch((failure) => {
       if (failure instanceof Error) this.fetchLater();
       throw failure;
     });
@@ -110,7 +128,8 @@ export class FormScan {
     try {
       await ask();
     } catch (failure) {
-      if (!(failure instanceof Error)) this.lines.forget();
+      if (failure instanceof Error) this.lines.doubt();
+      else this.lines.forget();
       throw failure;
     } finally {
       this.posting = undefined;
@@ -136,12 +155,12 @@ export class FormScan {
   }
 
   /** Looks once for all that the scan page has told of while the server was busy. */
-  refresh(): void {
+  refresh(asksPlainly = this.form.asksPlainly): void {
     if (this.isDue) return;
     this.isDue = true;
     void scanTask(() => {
       this.isDue = false;
-      const { asksPlainly, marksChange, renewsForm } = this.form;
+      const { marksChange, renewsForm } = this.form;
       const valuesNow = asksPlainly ? formValues : marksChange ? valuesToStore : refreshValues;
       return this.fetchLines(valuesNow, { renewsForm });
     });
@@ -158,19 +177,28 @@ export class FormScan {
   /** One more look, when the user has read of the failure: whoever misses lines scans them again. */
   private fetchLater(...fetching: Parameters<typeof this.fetchLines>): void {
     const [valuesNow, how] = fetching;
-    setTimeout(() => void scanTask(() => this.fetchLines(valuesNow, how, true)), LATER);
+    this.lines.isBehind = true;
+    const look = async () => {
+      // A code that was scanned since may have brought them.
+      if (this.lines.isBehind) await this.fetchLines(valuesNow, how, true);
+    };
+    setTimeout(() => void scanTask(look), LATER);
   }
 
   /** Tells the server the lines as they stand here, before a page opens that works on them; whether it took them. */
   storeLines(): Promise<boolean> {
     const { page, runsAnswer } = this.form;
-    return scanTask(() => postRefresh(page, valuesToStore())).then(
-      ({ body }) => {
-        if (runsAnswer) runScript(body?.callback?.scripttext);
-        return true;
-      },
-      () => false,
-    );
+    const store = async () => {
+      await this.delivery.settle();
+      const { body } = await postRefresh(page, valuesToStore());
+      if (runsAnswer) runScript(body?.callback?.scripttext);
+    };
+    return succeeds(store);
+  }
+
+  /** Before the camera starts; whether it may. */
+  private prepare(): Promise<boolean> {
+    return this.form.page === undefined ? succeeds(() => this.delivery.settle()) : this.storeLines();
   }
 
   /** The same for a tap, unless another one is still at work. */

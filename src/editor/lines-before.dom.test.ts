@@ -23,7 +23,8 @@ test.each([
   ['numbers of their own', [1, 2, 3, 4], ['', '', '', '']],
   ['numbers in the column that the list names', [0, 0, 0, 0], ['a', 'b', 'c', 'd']],
   ['no numbers', [0, '', null, '0'], [5, 5, 5, 5]],
-])('what was typed and deleted finds its line, wherever new ones stand, by %s', (_, ids, keys) => {
+  ['numbers that each answer gives anew', [1, 2, 3, 4], ['', '', '', ''], 10],
+])('what was typed and deleted finds its line, wherever new ones stand, by %s', (_, ids, keys, more = 0) => {
   const line = (place: number, ...cells: Cell[]) => [ids[place]!, keys[place]!, ...cells];
   const bolts = line(0, '螺栓', 'P1', 2);
   const others = line(1, '螺栓', 'P2', 2);
@@ -35,7 +36,8 @@ test.each([
   page.details.remove([page.detailList[2]!]);
   const focused = page.detailList[1]!.timeStamp;
 
-  before.update([lines(line(3, '垫圈', '', 1), [...nuts], [...bolts], [...others])]);
+  const answered = ([id, ...cells]: Cell[]) => [more ? Number(id) + more : id, ...cells];
+  before.update([lines(...[line(3, '垫圈', '', 1), nuts, bolts, others].map(answered))]);
   const shown = page.detailList.map(({ infos }) => [infos.pName.value, infos.pInfos[0]!.value, Number(infos.pNum.value)]); // prettier-ignore
   expect(shown).toEqual([['垫圈', '', 1], ['螺栓', 'P1', 2], ['螺栓', 'P2', 7]]); // prettier-ignore
   expect(page.detailList[2]!.timeStamp).toBe(focused);

@@ -8,7 +8,7 @@ import { type DetailList, listsOf } from '@/document/detail-list';
 import { type CardField, placeOf } from '@/document/detail-rows';
 import { rowKey, setRowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
-import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
+import type { CallbackRecord, Cell, ColumnHeader, Group, ListView } from '@/shell/page-document';
 import { isNotSupportEditState, withDecimals } from './card-columns';
 import { form } from './editor-script';
 import { findSameLines, type Lines } from './same-lines';
@@ -24,7 +24,11 @@ interface MixedLine {
 
 export class LinesBefore {
   private readonly page = form();
-  private readonly lists = listsOf(this.page).map((details) => new ListBefore(details));
+  private readonly lists: ListBefore[];
+
+  constructor(sent: SentLines = new Map()) {
+    this.lists = listsOf(this.page).map((details) => new ListBefore(details, sent));
+  }
 
   /** Shows the lines of an answer. */
   update(groups: Group[], answer?: CallbackRecord): void {
@@ -41,6 +45,11 @@ export class LinesBefore {
     for (const list of this.lists) list.tell();
   }
 
+  /** What the server was told of the lines may not have reached it. */
+  doubt(): void {
+    for (const list of this.lists) list.isDoubtful = true;
+  }
+
   /** How many pieces more an answer has in a list, apart from those that the user has entered or taken away. */
   growth(groups: Group[], details: DetailList): number {
     const made = this.linesIn(groups, details);
@@ -50,7 +59,9 @@ export class LinesBefore {
 
   private linesIn(groups: Group[], details: DetailList): ListView | undefined {
     const made = this.page.linesIn(groups, details, 'shown')?.listview;
-    return made?.rows && made;
+    if (!made?.rows) return undefined;
+    this.lists.find((list) => list.details === details)?.complete(made);
+    return made;
   }
 
   /** As if the user had typed it now. */
@@ -84,6 +95,23 @@ function copyRow(row: Cell[]): Cell[] {
   return copy;
 }
 
+/** The lines of each list as the server has sent them last. */
+export type SentLines = Map<DetailList, Lines>;
+
+/** Notes what the document of the form holds, before anything is entered. */
+export function noteSent(page: Parameters<typeof listsOf>[0]): SentLines {
+  return new Map(listsOf(page).map((details) => [details, noteLines(details)]));
+}
+
+/** Which lines were there before. */
+function findKnown(before: Lines, now: Lines): Map<Cell[], Cell[]> {
+  const byKey = new Map(before.rows.map((row) => [rowKey(row), row]));
+  const known = now.rows.filter((row) => byKey.has(rowKey(row)));
+  // An answer may have brought all of them anew.
+  if (!known.length) return findSameLines(before, now);
+  return new Map(known.map((row) => [row, byKey.get(rowKey(row))!]));
+}
+
 /** The lines as they are now, whatever becomes of them. */
 function noteLines(details: DetailList): Lines {
   const lines = linesOf(details);
@@ -96,7 +124,12 @@ class ListBefore {
   /** What the server was told last. */
   private told: Lines;
 
-  constructor(readonly details: DetailList) {
+  isDoubtful = false;
+
+  constructor(
+    readonly details: DetailList,
+    private readonly sent: SentLines,
+  ) {
     this.before = this.told = noteLines(details);
   }
 
@@ -104,18 +137,30 @@ class ListBefore {
     this.told = noteLines(this.details);
   }
 
-  /** Which lines of the form were there before. */
-  private findKnown(own: Lines): Map<Cell[], Cell[]> {
-    const byKey = new Map(this.before.rows.map((row) => [rowKey(row), row]));
-    const known = own.rows.filter((row) => byKey.has(rowKey(row)));
-    // Another answer may have brought all of them anew.
-    if (!known.length) return findSameLines(this.before, own);
-    return new Map(known.map((row) => [row, byKey.get(rowKey(row))!]));
+  /**
+   * Lines that the server still has as it sent them, though it was told others, get what it was told: that is lost.
+   * What had been deleted by then leaves them.
+   */
+  complete(list: ListView): void {
+    const sent = this.sent.get(this.details);
+    if (!this.isDoubtful || !sent) return;
+    const { before } = this;
+    const told = new Map([...findKnown(sent, before)].map(([row, old]) => [old, row]));
+    const known = findSameLines(sent, { ...list, rows: list.rows.filter(Boolean) });
+    const columns = sharedColumns(sent.headers, list.headers);
+    list.rows = list.rows.filter((row) => {
+      const old = known.get(row);
+      if (!old) return true;
+      const own = told.get(old);
+      const unchanged = columns.filter(({ from, to }) => isSame(row[to], old[from]));
+      if (own) for (const { from, to } of unchanged) row[to] = own[from];
+      return own || unchanged.length < columns.length;
+    });
   }
 
   /** Joins the lines of an answer with those of the form, and gives those that the form has beside them. */
   private join(list: ListView, own: Lines): { lines: JoinedLine[]; others: Cell[][] } {
-    const known = this.findKnown(own);
+    const known = findKnown(this.before, own);
     const ownOf = new Map([...known].map(([row, old]) => [old, row]));
     const added = { ...own, rows: own.rows.filter((row) => !known.has(row)) };
 
@@ -134,21 +179,20 @@ class ListBefore {
   /** Writes into an answer what the user has entered since, and tells which lines are mixed then. */
   keepEntries(list: ListView): MixedLine[] {
     const { headers } = this.details.list!;
-    const columns = list.headers.map(({ dbname = '', index }, place) => ({
-      name: dbname,
-      from: placeOf(headers, dbname),
-      to: index ?? place,
-    }));
-    const shared = columns.filter(({ from }) => from >= 0);
+    const shared = sharedColumns(headers, list.headers);
     const { lines, others } = this.join(list, linesOf(this.details));
     const typed = this.typedNumbers();
     const mixed: MixedLine[] = [];
+    for (const { row, own } of lines) if (own) setRowKey(row, rowKey(own));
+    this.sent.set(this.details, {
+      headers: list.headers,
+      ui: list.ui,
+      rows: lines.map(({ row }) => copyRow(row)),
+    });
     // What the user has deleted since doesn't come back.
     const present = lines.filter(({ old, own }) => own || !old);
     for (const { row, old, own } of present) {
-      if (!own) continue;
-      setRowKey(row, rowKey(own));
-      if (!old) continue;
+      if (!own || !old) continue;
       const number = typed.get(own);
       const now = [...own];
       for (const { name, from } of shared) if (number && name === number.dbname) now[from] = number.value;
@@ -191,6 +235,17 @@ class ListBefore {
     }
     return sum.value;
   }
+}
+
+/** The columns of an answer that the form has, too: where it finds and has them. */
+function sharedColumns(own: ColumnHeader[], made: ColumnHeader[]) {
+  return made
+    .map(({ dbname = '', index }, place) => ({
+      name: dbname,
+      from: placeOf(own, dbname),
+      to: index ?? place,
+    }))
+    .filter(({ from }) => from >= 0);
 }
 
 function isSame(one: Cell, other: Cell): boolean {

@@ -164,15 +164,26 @@ const productsFor = (fromtype: string, query: Record<string, unknown>) =>
 
 export function openProducts(page: EditorPage): Promise<void> | void {
   if (window.getIntoSdAdd) return window.getIntoSdAdd();
-  const values = new Map<string | undefined, unknown>();
-  app.getPostDatas((name, value) => values.set(name, value), 'post');
-  const url = productsFor(page.fromtype || 'contractbill', {
-    company: values.get('company') ?? values.get('Company') ?? '',
-    invoiceType: values.get('invoiceType') ?? '',
-    specialCompany: values.get('specialCompany') ?? '0',
-    companyFromType: values.get('companyFromType') ?? '0',
+  return openProductList(page, (value) => ({
+    specialCompany: value('specialCompany') ?? '0',
+    companyFromType: value('companyFromType') ?? '0',
     TotalNum: window.mxTotalNum || undefined,
     TotalCount: window.mxTotalCount || undefined,
+  }));
+}
+
+/** Opens the list of products for a form; some tell it more than whom the form is for. */
+export function openProductList(
+  page: EditorPage,
+  more?: (value: (name: string) => unknown) => Record<string, unknown>,
+): Promise<void> | void {
+  const values = new Map<string | undefined, unknown>();
+  app.getPostDatas((name, value) => values.set(name, value), 'post');
+  const value = (name: string) => values.get(name);
+  const url = productsFor(page.fromtype || 'contractbill', {
+    company: value('company') ?? value('Company') ?? '',
+    invoiceType: value('invoiceType') ?? '',
+    ...more?.(value),
   });
   const envelope = window.getParams(Bill.NetVerGetBillListCBParams());
   return openPicker({ url, envelope, answers: `selectProCb=${page.cbName}` });

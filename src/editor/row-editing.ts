@@ -24,6 +24,7 @@ export function editRow(page: EditorPage, details: DetailList, card: DetailCard)
   const place = live ? details.place(live) : -1;
   if (!list || !live || place < 0 || isBusy()) return undefined;
   details.writeCards();
+  if (details === page.details) page.noteOpened(place);
   const envelope = window.getParams(rowValues(page, toRaw(list), live, place), 'bill', 'init');
   return runCommand({ url: page.lineAddress(currentWindow()?.url ?? ''), envelope, button: {} }, [
     nothingCame,

@@ -54,9 +54,11 @@ export function findSameLines(before: Lines, now: Lines): Map<Cell[], Cell[]> {
   const key = String(now.ui?.mobileaddlinkkey ?? '');
   const numbers = readersOf(before, now, [key, ...numbered]).map(([readBefore, readNow]) => {
     const groups = [groupBy(before.rows, readBefore), groupBy(now.rows, readNow)] as const;
+    // A server may number all lines anew with each answer.
+    const staysWithLines = [...groups[1].keys()].some((text) => Number(text) !== 0 && groups[0].has(text));
     // Nothing, 0 and what several lines have are no numbers.
     const isNumber = (text: string) =>
-      Number(text) !== 0 && groups.every((group) => (group.get(text)?.length ?? 1) === 1);
+      staysWithLines && Number(text) !== 0 && groups.every((group) => (group.get(text)?.length ?? 1) === 1);
     for (const [text, [row]] of groups[1]) {
       const [old] = groups[0].get(text) ?? [];
       if (old && isNumber(text)) join(row!, old);

@@ -15,7 +15,7 @@ import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, heldOrShown } from '@/document/form-fields';
 
 /** A button that opens a page of details. Its address is a template for the values of fields. */
 interface DetailsButton extends BottomButton {
@@ -83,8 +83,7 @@ export function formCommand(button: BottomButton, ...command: [key?: string, tex
 }
 
 /** What a field posts to a page of details. */
-const valueIn = ({ value, defvalue, text }: Field) =>
-  String([value, defvalue, text].find((one) => !isEmpty(one)) ?? '');
+const valueIn = (field: Field) => String(heldOrShown(field));
 
 function detailsCommand(page: EditorPage, button: DetailsButton): Command | undefined {
   const fields = fieldsOf(page.bill.groups);

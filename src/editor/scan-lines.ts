@@ -1,15 +1,24 @@
 /** The lines of a form that scans: the server keeps them, and the form fetches them after each change. */
+import { watch } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { refreshEnvelope } from '@/document/lines-refresh';
+import type { PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { form } from './editor-script';
-import { LinesBefore } from './lines-before';
+import { LinesBefore, noteSent, type SentLines } from './lines-before';
 import { postForDocument } from './scan-posts';
 
 export const formValues = () => Bill.NetVerGetBillCBParams();
 
 export const postRefresh = (page: string | undefined, values: BillValues) =>
   postForDocument(window.getvirurl(page), refreshEnvelope(values));
+
+/** The lines of the form as the server has them. The script of the form may adjust them. */
+async function askForLines(values: BillValues): Promise<PageDocument> {
+  const answer = await postRefresh(currentWindow()?.url, values);
+  window.checkChangeNum?.(answer);
+  return answer;
+}
 
 /** How lines are fetched. */
 export interface Fetching {
@@ -25,12 +34,28 @@ export const LATER = 2500;
 export class ScanLines {
   /** What the form held when the oldest request went out whose outcome it doesn't show yet. */
   private before: LinesBefore | undefined;
+  private sent: SentLines | undefined;
   /** The server has lines that the form couldn't fetch. */
   isBehind = false;
 
+  /** Follows the lines of a form from its document on. */
+  follow(page: PageRoot): void {
+    watch(
+      () => page.bill,
+      () => {
+        this.sent = noteSent(page);
+      },
+    );
+  }
+
   /** Notes the lines as they are, before something goes out that may change them. */
   note(): LinesBefore {
-    return (this.before ??= new LinesBefore());
+    return (this.before ??= new LinesBefore(this.sent));
+  }
+
+  /** What went out may not have reached the server, nor what it said of the lines. */
+  doubt(): void {
+    this.before?.doubt();
   }
 
   /** What went out has changed nothing. */
@@ -43,11 +68,17 @@ export class ScanLines {
     this.isBehind = false;
   }
 
+  /** What earlier posts have brought isn't taken for that of the next one. */
+  async catchUp(): Promise<void> {
+    if (this.isBehind) await this.hasMoreGoods();
+  }
+
   /** Whether the server has more goods than the form had before the scan. Shows them. */
   async hasMoreGoods(): Promise<boolean> {
-    const { before = new LinesBefore() } = this;
+    const before = this.note();
+    this.isBehind = true;
     before.tell();
-    const { body } = await postRefresh(currentWindow()?.url, formValues());
+    const { body } = await askForLines(formValues());
     this.settled();
     const groups = body?.callback?.newbill?.groups;
     if (!groups) return false;
@@ -67,7 +98,7 @@ export class ScanLines {
   ): Promise<boolean> {
     const before = this.note();
     try {
-      const { body } = await postRefresh(currentWindow()?.url, valuesNow());
+      const { body } = await askForLines(valuesNow());
       const groups = body?.callback?.newbill?.groups;
       if (groups) before.update(groups, body.callback);
       if (groups && renewsForm) window.dealPageData(body.callback!);
@@ -76,7 +107,6 @@ export class ScanLines {
       this.isBehind = true;
       console.warn(failure);
       if (failure instanceof Error && !isLast) return false;
-      this.forget();
       lost?.();
     }
     return true;

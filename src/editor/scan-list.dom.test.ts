@@ -171,6 +171,28 @@ test('codes that the server has not taken are named until they are sent again', 
   expect(notice()).toBeNull();
 });
 
+test('nothing goes out while the form can’t tell whether a lost code counts', async () => {
+  const tells = vi
+    .fn()
+    .mockReturnValueOnce('unknown')
+    .mockReturnValueOnce('unknown')
+    .mockReturnValue({ 1: 0 });
+  app.addMessageEvent = (_name, take) => take(tells() as never);
+  vi.mocked(post)
+    .mockRejectedValueOnce(new Error('no network'))
+    .mockResolvedValue(scanned(1, '1', '1.00', 1));
+  await Promise.all(['a', 'b'].map((code) => list.takeCode(code)));
+  expect(notice()?.querySelector('strong')?.textContent).toBe('a、b');
+  expect(post).toHaveBeenCalledOnce();
+  // The server learns that the line had no pieces before.
+  await list.takeCode('c');
+  const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as { datas: { id: string; val: string }[] }; // prettier-ignore
+  expect(datas.find(({ id }) => id === 'lines')!.val.split('\u0002\u0004')[1]).toBe(
+    '1\u0001\u0003\u0001\u00030\u0001\u0003',
+  );
+  list.codes.letGo();
+});
+
 const script = (scripttext: string): PageDocument => ({ header: {}, body: { callback: { scripttext } } });
 
 test.each<[string, answer: unknown, tells: string[], closes: boolean, isRefused?: boolean]>([

@@ -14,7 +14,7 @@ import { currentWindow, windowDocument } from '@/shell/surface';
 import { fieldsOf } from '@/document/form-fields';
 import type { ScanScript } from './editor-script';
 import ScanBar from './ScanBar.vue';
-import { lostCodeMessage, postCode, postForDocument, scanTask } from './scan-posts';
+import { type GrownLines, lostCodeMessage, postCode, postForDocument, scanTask } from './scan-posts';
 import { scanPlaces, ScanQuantity } from './scan-quantity';
 import { scannedCodes } from './scanned-codes';
 
@@ -68,12 +68,25 @@ export class ScanList {
   line: ScannedRow | undefined = undefined;
   quantity: ScanQuantity | undefined = undefined;
   isFinishing = false;
-  readonly codes = scannedCodes((code) =>
-    postCode(this.url, code, this.codeValues).catch(async (failure) => {
+  /** A code has been lost, and the form can't tell yet whether it counts. */
+  private isUnsure = false;
+  readonly codes = scannedCodes((code) => this.post(code));
+
+  private async post(code: string): Promise<void> {
+    await this.settle();
+    try {
+      await postCode(this.url, code, this.codeValues);
+    } catch (failure) {
       if (failure instanceof Error) await this.takeBack();
       throw failure;
-    }),
-  );
+    }
+  }
+
+  /** Nothing goes out before it is known what has become of a lost code. */
+  private async settle(): Promise<void> {
+    if (this.isUnsure) await this.takeBack();
+    if (this.isUnsure) throw new Error('A code may count or not');
+  }
 
   /**
    * The server may have counted a code though no answer came, on a line that isn't listed here. With the next post it
@@ -81,6 +94,8 @@ export class ScanList {
    */
   protected async takeBack(): Promise<void> {
     const grown = await askForm();
+    this.isUnsure = grown === 'unknown';
+    if (grown === 'unknown') return;
     if (!grown) this.refreshForm();
     for (const [id, num1] of Object.entries(grown ?? {})) {
       if (!scanLists().some((list) => this.find(list, id))) this.merge({ id, num1 });
@@ -172,8 +187,12 @@ export class ScanList {
       return;
     }
     const { length } = this.codes.missed;
-    const store = async () =>
-      this.codes.missed.length <= length && (!this.storesAtEnd || (await this.store()));
+    const store = async () => {
+      if (this.codes.missed.length > length) return false;
+      if (!this.storesAtEnd) return true;
+      await this.settle();
+      return this.store();
+    };
     const isStored = await holdPage(
       scanTask(store).catch((failure) => {
         // The server may have stored them all the same.
@@ -211,7 +230,7 @@ export class ScanList {
 }
 
 /** Asks the form below which lines have grown since the camera started, and what they had then. */
-function askForm(): Promise<Record<string, number> | undefined> {
+function askForm(): Promise<GrownLines | undefined> {
   const { cbName } = windowDocument() ?? {};
   return new Promise((resolve) => {
     if (!cbName) return resolve(undefined);

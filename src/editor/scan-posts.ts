@@ -1,5 +1,6 @@
 /** What a scan posts. The posts of a page wait for one another, so each carries what the answers before it changed. */
 import type { BillValues } from '@/document/bill-values';
+import { codeEnvelope } from '@/document/code-envelope';
 import { withoutUndoing } from '@/document/entered-since';
 import { runScript } from '@/frame/reply-steps';
 import { inTurn } from '@/shell/in-turn';
@@ -7,10 +8,10 @@ import type { CallbackRecord, PageDocument } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import { post, type RequestOptions } from '@/shell/requests';
 
+export { codeEnvelope };
+
 /** Runs something that posts for the scan. */
 export const scanTask = inTurn();
-
-const SCAN = 'sys.global.pagescanfcallback';
 
 /**
  * Posts an envelope. The answer is a document, or a question of the server. Whatever else comes back is a failure:
@@ -44,21 +45,6 @@ export async function postForChanges(
   return answer;
 }
 
-/** What is posted of a code: as a rule with the values of the page's bill. */
-export function codeEnvelope(
-  code: string,
-  more: Record<string, string> = {},
-  values = Bill.NetVerGetBillCBParams(),
-): string {
-  values
-    .set('__srcdbname', 'sys_global_pages')
-    .set('__currcodetext', code)
-    .set('__cmdtag', '__sys_global_pagescanfcallback')
-    .set('__msgid', SCAN);
-  for (const name of Object.keys(more)) values.set(name, more[name]);
-  return window.getParams(values, 'Bill', 'init', SCAN);
-}
-
 export const askAboutCode = (url: string, ...code: Parameters<typeof codeEnvelope>): Promise<PageDocument> =>
   postForDocument(url, codeEnvelope(...code));
 
@@ -73,3 +59,6 @@ export async function postCode(
 
 /** With this message, a page over the camera asks the form which lines have grown. It names the one for the answer. */
 export const lostCodeMessage = (refresh: string) => `${refresh}_lost`;
+
+/** How many pieces these lines had when the camera started; or nothing is known yet, since the server can't be reached. */
+export type GrownLines = Record<string, number> | 'unknown';

@@ -1,12 +1,12 @@
 /**
- * A form into which codes are scanned. On a phone it lies over the lower part of the camera's picture, and each code that
- * the camera reads goes into it; on a terminal, which has a scanner of its own, it fills the screen.
+ * Forms into which codes are scanned. On a phone such a form lies over the lower part of the camera's picture, and each code
+ * that the camera reads goes into it; on a terminal, which has a scanner of its own, it fills the screen.
  */
 import { t } from '@/shell/language';
 import { leavePage, leaveWith } from '@/shell/leaving';
 import { isTerminal } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';
-import { closeOpenersCamera } from '@/shell/scanning';
+import { closeOpenersCamera, showCameraThrough } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { EditorPage } from './editor-page';
 import type { FormKind } from './form-kind';
@@ -24,11 +24,32 @@ declare global {
   }
 }
 
-/** The page of any form, made to be scanned into. */
-const withScans = (Page: typeof EditorPage) =>
+/** The page of any form, made to lie over the camera. */
+const overCamera = (Page: typeof EditorPage) =>
   class extends Page {
     override isScanWindow = true;
     isPDA = false;
+
+    override created() {
+      this.isPDA = isTerminal();
+      super.created();
+      const { url, markCb } = windowDocument() ?? {};
+      const view = currentWindow();
+      // Over the camera a page gets nothing but its document.
+      if (view) view.url ||= url;
+      if (!this.isPDA) {
+        showCameraThrough();
+        leaveWith(() => window.back?.());
+      }
+      if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));
+    }
+  };
+
+export class CameraForm extends overCamera(EditorPage) {}
+
+/** The same, with what the server may have such a form do: show two buttons at its foot, and begin anew. */
+const withScans = (Page: typeof EditorPage) =>
+  class extends overCamera(Page) {
     /** What to scan, for terminals. */
     topScanDesc = '';
     /** The texts of the buttons that save, and save and go on. */
@@ -36,18 +57,8 @@ const withScans = (Page: typeof EditorPage) =>
     isShowBottomDoubleBtns = false;
 
     override created() {
-      this.isPDA = isTerminal();
       this.doubleButtons = [t('保存'), t('保存并继续')];
       super.created();
-      const { url, markCb } = windowDocument() ?? {};
-      const view = currentWindow();
-      // Over the camera a page gets nothing but its document.
-      if (view) view.url ||= url;
-      if (!this.isPDA) {
-        document.body.classList.add('over-camera');
-        leaveWith(() => window.back?.());
-      }
-      if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));
       app.addMessageEvent<string | null>(
         'restRefreshScanBillPage',
         (address) => void this.restRefreshBillPage(address),

@@ -96,9 +96,11 @@ it('switches the payee once a second, and takes the one that the server names', 
 it('asks the user to look at a payee that a save has brought', async () => {
   const kind = { ...field('PayeeType', '0'), callback: [{ procname: 'PayeeChange' }] };
   const payee = { ...field('Payee', 'a'), title: '收款人' };
-  const page = openClaim([{ dbname: 'PaybackInfo', fields: [kind, payee] }]);
-  const renewed = { dbname: 'PaybackInfo', fields: [{ ...payee, value: 'b' }] };
-  const callback = { layouts: [{}, {}, { dbname: 'PaybackInfo', fields: [{}, { dbname: 'Payee' }] }], newbill: { groups: [renewed] } }; // prettier-ignore
+  const account = { ...payee, dbname: 'BankAccount', title: '收款账号', value: 7, text: '工行 1234' };
+  const page = openClaim([{ dbname: 'PaybackInfo', fields: [kind, payee, account] }]);
+  const fields = [kind, { ...payee, value: 'b' }, { ...account, value: 8, text: '建行 5678' }];
+  const renewed = { dbname: 'PaybackInfo', fields };
+  const callback = { layouts: [{}, {}, renewed], newbill: { groups: [renewed] } };
   vi.mocked(post)
     .mockRejectedValueOnce(new AxiosError('no network'))
     .mockResolvedValueOnce({ header: {}, body: { callback } })
@@ -107,7 +109,7 @@ it('asks the user to look at a payee that a save has brought', async () => {
   page.selectDi = [0];
   page.payeeTypeFieClick();
   await runBottomButton(page, {});
-  expect(toast).toHaveBeenLastCalledWith('收款人 已变更，请核对后重试');
+  expect(toast).toHaveBeenLastCalledWith('收款人、收款账号 已变更，请核对后重试');
   expect(post).toHaveBeenCalledTimes(2);
   await runBottomButton(page, {});
   expect(vi.mocked(post).mock.lastCall![1]).toMatch(/"cmdkey":"SysBillSave"/);

@@ -17,6 +17,9 @@ export function runScript(script: string | undefined): void {
   }
 }
 
+/** The same on a page that stays: what ends a scan is meant for the page over the camera. */
+export const runAndStay = (script: string | undefined) => runScript(script?.replace('ui.close()', ''));
+
 /**
  * The user's consent has been used, or its command has failed. While a script keeps a choice of approvers, the
  * consent goes with their command too.

@@ -50,6 +50,8 @@ export interface Extras {
   next?: string;
   /** What the form said of the one save when the tool was tapped. */
   marks?: [name: string, value: string][];
+  /** What a dialog of the page has had the user choose. */
+  choice?: PageRoot['dialogSureParam'];
   /** The form is saved as it stands. */
   isUnchecked?: boolean;
   /** The sign of the question that the user has agreed to. */
@@ -65,7 +67,7 @@ export const saveMarks = (): Extras['marks'] =>
     value && ['iscontinue', 'isBaseEdit'].includes(dbname) ? [[dbname, String(value)]] : [],
   );
 
-export function toolCommand(tool: Tool, { sheet, next, marks = [], sign }: Extras): Command {
+export function toolCommand(tool: Tool, { sheet, next, marks = [], choice, sign }: Extras): Command {
   const { body } = windowDocument() ?? {};
   const isSupplier = titleHolds(captionOf(), '供应商详情');
   const values = valuesFor(tool, isSupplier);
@@ -75,8 +77,7 @@ export function toolCommand(tool: Tool, { sheet, next, marks = [], sign }: Extra
     values.set(dbname, String(value ?? ''));
   }
   if (sign) values.set(...consentValue({ id: sign, value: '1' })).set(sign, '1');
-  const { key, id } = window.newApp?.dialogSureParam ?? {};
-  if (key) values.set(key, id);
+  if (choice?.key) values.set(choice.key, choice.id);
   const goesOn = next || (tool.cmdkey === 'bill.dosave.next' && tool.cmdkey);
   if (goesOn) values.set('bill_dosave_next', goesOn);
 

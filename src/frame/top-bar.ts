@@ -116,6 +116,7 @@ export class TopBar {
       sheet: this.secondaryDatas,
       next: window.doSaveNext,
       marks: saveMarks(),
+      choice: window.newApp?.dialogSureParam,
       isUnchecked: window.newApp?.isBxBaseClick,
     };
     this.secondaryDatas = window.doSaveNext = undefined;

@@ -11,6 +11,7 @@ it.each<[bill: BillRecord, page: string | undefined, url?: string]>([
   [{}, 'ExpensePage', 'http://erp/sysn/uview/finace/a.ashx'],
   [{ ...list('lines'), caption: '报价修改' }, 'QuotationForm'],
   [{ ui: { title: '采购添加(草稿)' } }, 'PurchaseForm'],
+  [{ ...list('shouhuolist'), caption: '收货修改' }, 'PurchaseForm'],
   [{ ...list('ConstructionReportLaborCost'), caption: '审批执行' }, 'ConstructionReport'],
   [list('lines'), undefined],
 ])('the form %j has the page %s', async (bill, page, url) => {

@@ -77,7 +77,7 @@ const lists: [names: RegExp, load: Load][] = [
     /^(?:BxDetailList|DetailSharingList|paysqList|appPaylist|BxApproveDetailList|bxlist|ghlistlvw|DirectMoneyGroupList|Bankin2|bankout2|payBackSureList)$/,
     expenses,
   ],
-  [/^(?:caigoulist|yujihualist)$/, purchase],
+  [/^(?:caigoulist|yujihualist|shouhuolist)$/, purchase],
   [/^(?:ConstructionReport(?:MaterialList|LaborCost)|ConstructionMachinerysList)$/, construction],
   [/^(?:QualityAcceptanceList|SecurityCheckList)$/, projects('SiteInspection')],
   [/^ProcessInfoListView$/, processes],

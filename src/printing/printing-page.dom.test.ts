@@ -159,6 +159,12 @@ it('sends nothing but what is seen: an unused seal goes, a used one stays, an ol
   expect([page.sealObj.value, page.failed]).toEqual(['', []]);
 
   choose('9');
+  const sealing = page.sealConfirm();
+  page.closeCondition();
+  await sealing;
+  expect([page.sealObj.value, page.failed]).toEqual(['', []]);
+
+  choose('9');
   page.typedPassword = 'right';
   answers.getpdfurl = right;
   await page.sealConfirm();

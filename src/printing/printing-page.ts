@@ -158,7 +158,7 @@ export class PrintingPage {
     });
   }
 
-  getPdfurl(): Promise<void> {
+  async getPdfurl(): Promise<void> {
     const { sort, ord, DataType, ModeType, printObj, sealObj, redioGroupArr, password } = this;
     const template = printObj.value;
     const seal = sealParameters(sealObj.value, redioGroupArr, password);
@@ -177,14 +177,16 @@ export class PrintingPage {
       this.shownTemplate = template;
       this.hasSealed ||= 'password' in seal;
     };
-    return this.load('getPdfurl', async () => {
+    let refusal: string | undefined;
+    await this.load('getPdfurl', async () => {
       try {
         await askFile(reply.then(fileOf), reading(show));
       } catch (failure) {
-        if (failure instanceof NoFile) this.explain(failure.message);
+        if (failure instanceof NoFile) refusal = failure.message;
         throw failure;
       }
     });
+    if (refusal !== undefined) this.explain(refusal);
   }
 
   private showFile(file: PrintedFile | string): void {
@@ -207,8 +209,10 @@ export class PrintingPage {
     }
     this.msg = t('密码不正确');
     if (!this.hasSealed) this.password = '';
-    // The place for it is out of sight.
-    if (!this.showSetInfo) ui.toast(this.msg);
+    if (this.showSetInfo) return;
+    // The place for it is out of sight: the user has cancelled meanwhile, or chosen another template.
+    ui.toast(this.msg);
+    this.closeCondition();
   }
 
   selectSeal(): void {

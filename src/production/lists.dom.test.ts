@@ -128,8 +128,8 @@ test.each<[string, () => Promise<unknown>, Parameters<typeof rowOf>[0], object, 
 });
 
 /** A plan, of which only the action matters. */
-const planRow = (action: string) => [
-  '计划1',
+const planRow = (action: string, title = '计划1') => [
+  title,
   '',
   '',
   5,
@@ -142,7 +142,7 @@ test('a plan in preparation shows its actions beside its name or as buttons', as
   await import('./scripts/view/producev2/manuplanspre/mobilemanuplanprelist');
   const titles = ['主题', '日期', '人员', '数量', '备注', '状态', '操作'];
   const headers = titles.map((title, place) => ({ title, dbname: `c${place}` }));
-  const rows = [planRow('MobileManuPlanPreDetail.ashx?ord=1'), planRow('edit.ashx?ord=1')];
+  const rows = [planRow('MobileManuPlanPreDetail.ashx?ord=1'), planRow('edit.ashx?ord=1', '<b>计划2</b>')];
   const { page } = await open(listOf(rows, headers, { showmaps: [0, 1, 2, 3, 4, 5, 6] }));
   expect(page.list.map(summary)).toMatchObject([
     {
@@ -150,7 +150,7 @@ test('a plan in preparation shows its actions beside its name or as buttons', as
       status: ['待审批 ing', '合格 success'],
       buttons: [],
     },
-    { titles: ['计划1'], lines: { 数量: '5' }, buttons: [['看', 'edit.ashx?ord=1']] },
+    { titles: ['计划2'], lines: { 数量: '5' }, buttons: [['看', 'edit.ashx?ord=1']] },
   ]);
 });
 

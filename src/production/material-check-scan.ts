@@ -8,19 +8,20 @@ import { scannedCodes } from '@/editor/scanned-codes';
 import { askInPage } from '@/frame/second-confirmation';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
-import { answerFor, type MaterialCheck } from './material-check';
+import type { MaterialCheck } from './material-check';
 
 const page = () => window.newApp as unknown as MaterialCheck;
 
 async function post(code: string): Promise<void> {
   const values = Bill.NetVerGetBillCBParams();
   const more: Record<string, string> = { scanType: '0' };
-  for (const [name, value] of answerFor(code)) more[name] = value;
+  const answers = page().answersFor(code);
+  for (const [name, value] of answers) more[name] = value;
   const envelope = codeEnvelope(code, more, new Map(values));
   const answer = await postForAnswer(window.getvirurl(''), envelope);
   if (typeof answer === 'object' && answer.body?.callback)
     answer.body.callback = withoutUndoing(answer.body.callback, values);
-  page().takeAnswer(answer, code);
+  page().takeAnswer(answer, code, answers);
 }
 
 const choices = ['radioboxs', 'selectbox', 'linkbox', 'htmlfield'];
@@ -43,7 +44,7 @@ export function materialCheckScan(): EditorScript {
   return {
     hooks: {
       loadScript: () => receiveScans((code) => window.getResult(code)),
-      getResult: (code) => void (code && codes.send(code)),
+      getResult: (code) => (code ? codes.send(code) : undefined),
       dealPageData: takeChanges,
       confirmDialog: ask,
       listCallbackConfirm: (choice, answer) => ask(answer, choice),

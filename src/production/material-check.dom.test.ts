@@ -83,6 +83,26 @@ test('a choice or a code may lead to a question; the answer goes with what the q
   expect(posted()[4]).not.toContain('sysbreakscriptitem_');
 });
 
+test('a question waits for the one before; a code that was refused in between is posted as refused', async () => {
+  const page = open({ dbname: 'step', value: 1 });
+  const creatDialog = vi.fn();
+  page.$refs.dialog = { creatDialog };
+  for (const sign of ['a', 'b', 'c']) vi.mocked(post).mockResolvedValueOnce(question(sign));
+  for (const code of ['first', 'second', 'third']) window.getResult(code);
+  await vi.waitFor(() => expect(posted()).toHaveLength(3));
+  expect(creatDialog).toHaveBeenCalledTimes(1);
+  await page.cancelDelete();
+  await page.sureDelete();
+  expect(creatDialog).toHaveBeenCalledTimes(3);
+  expect(posted()[3]).toContain('"__currcodetext","val":"second"');
+  for (const answer of ['a","val":"0"', 'b","val":"1"']) {
+    expect(posted()[3]).toContain(`sysbreakscriptitem_${answer}`);
+  }
+  await page.sureDelete();
+  expect(posted()[4]).toContain('"__currcodetext","val":"third"');
+  expect(posted()[4]!.match(/sysbreakscriptitem_\w/g)).toEqual(['sysbreakscriptitem_c']);
+});
+
 const news = (dbname: string, v: string) => ({ dbname, nshow: true, newattributes: [{ n: 'value', v }] });
 
 test('an answer changes the counts and the fields, but not what is being typed', async () => {

@@ -16,14 +16,17 @@ import { leavePage, leaveWith } from '@/shell/leaving';
 import { isTerminal } from '@/shell/native';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
-import { isQuestion } from '@/shell/questions';
-import { closeOpenersCamera } from '@/shell/scanning';
+import { type Consent, consentValue, isQuestion } from '@/shell/questions';
+import { closeOpenersCamera, showCameraThrough } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
 interface Caption {
   text?: string;
   colindex?: number;
 }
+
+/** Answers to questions of the server, as they are posted. */
+type Consents = [name: string, value: string][];
 
 /** What is shown of a checked product, by the captions of the columns. */
 const shownColumns = ['产品图片', '产品名称', '产品编号', '产品型号'];
@@ -44,6 +47,11 @@ export class MaterialCheck implements PageRoot {
   indexArr: (number | undefined)[] = [];
   /** The question that waits for an answer came after a scan. */
   isScanSwitch = false;
+  /** Questions that have come while the user was asked another one, each with what it is about. */
+  private questions: [question: string, asked: Choice | string][] = [];
+  private isAsking = false;
+  /** The codes that the user has refused before the last question; the server still has to hear of it. */
+  private refusals: Consent[] = [];
   /** Terminals scan with a key of their own, and have the whole screen for the page. */
   isPDA = isTerminal();
 
@@ -94,22 +102,23 @@ export class MaterialCheck implements PageRoot {
   // Choices in fields, and the questions that follow
 
   listCallback(choice: Choice): Promise<void> | void {
-    const event = (choice.src && eventName(choice.src)) ?? eventName(choice);
+    const event = eventName(choice) ?? (choice.src && eventName(choice.src));
     if (!event) return undefined;
     const question = fieldEvent(event);
+    let answers: Consents = [];
     const complete: typeof question.complete = (posted) => {
       question.complete?.(posted);
-      for (const [name, value] of answerFor(choice)) posted.set(name, value);
+      answers = this.answersFor(choice);
+      for (const [name, value] of answers) posted.set(name, value);
     };
-    return tellServer({ ...question, complete }, (answer) => this.takeAnswer(answer, choice));
+    return tellServer({ ...question, complete }, (answer) => this.takeAnswer(answer, choice, answers));
   }
   /** What follows from a scanned code, or from a choice. The server may ask about it before it does anything. */
-  takeAnswer(answer: PageDocument | string, asked: Choice | string) {
-    if (answerFor(asked).length) endConsent();
+  takeAnswer(answer: PageDocument | string, asked: Choice | string, posted: Consents) {
+    this.forgetAnswers(posted);
     if (typeof answer === 'string') {
-      if (!isQuestion(answer)) return;
-      this.isScanSwitch = typeof asked === 'string';
-      window.confirmDialog(answer, asked);
+      if (isQuestion(answer)) this.questions.push([answer, asked]);
+      this.askNext();
       return;
     }
     const { callback } = answer.body ?? {};
@@ -118,19 +127,52 @@ export class MaterialCheck implements PageRoot {
     if (script && !script.includes('window.needRefreshBill()')) return;
     if (callback?.newbill?.groups) window.dealPageData(callback);
   }
-  sureDelete() {
+
+  // Questions, one at a time: the next one comes when the one before is answered, and what it was about has ended
+
+  private askNext() {
+    const next = this.isAsking ? undefined : this.questions.shift();
+    if (!next) return;
+    this.isAsking = true;
+    const { btmToolsBtnEventConfirmData: refusal } = window;
+    if (refusal?.value === '0') this.refusals.push(refusal);
+    window.btmToolsBtnEventConfirmData = null;
+    const [question, asked] = next;
+    this.isScanSwitch = typeof asked === 'string';
+    window.confirmDialog(question, asked);
+  }
+  private goOn() {
+    this.isAsking = false;
+    this.askNext();
+  }
+  async sureDelete(): Promise<void> {
     const asked = giveConsent() as Choice | string | undefined;
-    if (!asked) return undefined;
-    if (!this.isScanSwitch) return this.listCallback(asked as Choice);
-    this.isScanSwitch = false;
-    return window.getResult(asked as string);
+    if (!asked) return;
+    if (this.isScanSwitch) {
+      this.isScanSwitch = false;
+      await (window.getResult(asked as string) as void | Promise<void>);
+    } else await this.listCallback(asked as Choice);
+    this.goOn();
   }
   /** A refused choice is posted as such. The refusal of a code goes with whatever is posted next. */
-  cancelDelete() {
+  async cancelDelete(): Promise<void> {
     const { sysbreakscriptitem_: id, originData: asked } = window;
-    if (!window.listCallbackConfirmCancel || !id || !asked) return undefined;
+    if (!window.listCallbackConfirmCancel || !id || !asked) return;
     window.btmToolsBtnEventConfirmData = { id, value: '0' };
-    return this.isScanSwitch ? undefined : this.listCallback(asked as Choice);
+    if (!this.isScanSwitch) await this.listCallback(asked as Choice);
+    this.goOn();
+  }
+  /** The user's answers that go with a post. Consent counts only for what the question was about. */
+  answersFor(asked: unknown): Consents {
+    const isConsent = window.btmToolsBtnEventConfirmData?.value === '1';
+    const last = isConsent && window.originData !== asked ? [] : consentValues();
+    return [...this.refusals.map(consentValue), ...last];
+  }
+  private forgetAnswers(posted: Consents) {
+    const isPosted = (answer: Consent) => posted.some(([name]) => name === consentValue(answer)[0]);
+    this.refusals = this.refusals.filter((answer) => !isPosted(answer));
+    const { btmToolsBtnEventConfirmData: last } = window;
+    if (last && isPosted(last)) endConsent();
   }
 
   back() {
@@ -148,12 +190,6 @@ export class MaterialCheck implements PageRoot {
   }
 }
 
-/** The user's answer to a question, as it goes with a post. Consent counts only for what the question was about. */
-export function answerFor(asked: unknown): [string, string][] {
-  const isConsent = window.btmToolsBtnEventConfirmData?.value === '1';
-  return isConsent && window.originData !== asked ? [] : consentValues();
-}
-
 /** Shows the page, once the shell has loaded its private script: over the camera, or on a terminal's whole screen. */
 export function installMaterialCheck(view: Component, components: Record<string, Component>): void {
   window.onPageLoad = () => {
@@ -161,7 +197,7 @@ export function installMaterialCheck(view: Component, components: Record<string,
     const document = windowDocument();
     if (!document) return;
     if (document.markCb) app.addMessageEvent<string>(document.markCb, (code) => window.getResult(code));
-    if (!isTerminal()) window.document.body.classList.add('over-camera');
+    if (!isTerminal()) showCameraThrough();
     window.loadScript?.();
     const page = mountPage(new MaterialCheck(), view, components);
     if (!page.isPDA) leaveWith(() => page.back());

@@ -67,6 +67,27 @@ test('the server reckons the working time when quantities or dates change, and o
   await vi.waitFor(() => expect(time).toMatchObject({ text: '4;5', value: '4;5' }));
 });
 
+test('the newest working time counts, whichever answer comes last; one without a time says nothing', async () => {
+  const page = open();
+  const [time] = page.bill.groups![0]!.fields[0]!.children!;
+  const answers: ((time: string) => Promise<void>)[] = [];
+  vi.mocked(post).mockImplementation(
+    () =>
+      new Promise((resolve) => {
+        answers.push(async (hours) => {
+          resolve({ header: {}, body: { callback: { scripttext: `var __js_v_vr2="${hours}"` } } });
+          await new Promise((done) => setTimeout(done));
+        });
+      }),
+  );
+  for (const dbname of ['hgNum', 'fgNum', 'ExecDate']) page.sumvUpdate({ dbname });
+  await answers[2]!('');
+  await answers[1]!('2');
+  expect(time!.value).toBe('2');
+  await answers[0]!('1');
+  expect(time!.value).toBe('2');
+});
+
 test('chosen tools are kept, and named to the page on which they are chosen', () => {
   const [box, result] = open().bill.groups![0]!.fields;
   expect(window.checkProductIsHasUseTools!()).toBe('2');

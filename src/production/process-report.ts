@@ -1,16 +1,17 @@
 /** Finished work is reported: each process is a card with its quantities. */
 import type { BillValues } from '@/document/bill-values';
 import type { RowSet } from '@/document/default-hooks';
+import { completeChange } from '@/document/form-changes';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { fieldEvent, tellServer } from '@/document/questions';
+import { askServer, callbackOf, fieldEvent, tellServer } from '@/document/questions';
 import { takeRowSet } from '@/editor/row-sets';
 import { previewTap } from '@/frame/previews';
 import { addressValue } from '@/shell/addresses';
 import { split, tryLiteral } from '@/shell/literals';
 import { stored } from '@/shell/native';
-import type { Field } from '@/shell/page-document';
+import type { Field, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { processPage } from './process-page';
 import { listenForTools, toolsState } from './report-tools';
@@ -49,17 +50,24 @@ function workingTimeIn(script = ''): unknown {
   return undefined;
 }
 
+/** How often the time was asked for, and which of these questions has set it last. */
+let asked = 0;
+let known = 0;
+
 function askWorkingTime(field?: Field): void {
   const event = field?.dbname ? changes[field.dbname] : QUANTITY;
   if (!event) return;
-  // Of all changes, the last one counts.
-  const question = { ...fieldEvent(event), event: 'Wtime', options: { loadingAnim: 0 } as const };
-  void tellServer(question, (answer) => {
-    const time = typeof answer === 'object' ? workingTimeIn(answer.body?.callback?.scripttext) : undefined;
-    if (isEmpty(time)) return;
+  const turn = (asked += 1);
+  // An answer without a time takes nothing from the one before, so each question stands alone.
+  const question = { ...fieldEvent(event), event: `Wtime ${turn}`, options: { loadingAnim: 0 } as const };
+  const take = (answer: PageDocument | string) => {
+    const time = workingTimeIn(callbackOf(answer)?.scripttext);
+    if (isEmpty(time) || turn < known) return;
+    known = turn;
     const children = fieldsOf(form().bill.groups).flatMap(({ children = [] }) => children);
     for (const child of children) if (child.dbname === 'Wtime') child.text = child.value = time as string;
-  });
+  };
+  void completeChange('Wtime', () => askServer(question, take));
 }
 
 /** Serial numbers that are on the form can't be picked again. */

@@ -14,24 +14,32 @@ const PARAMETER = 'ToolsJsonResult=';
 
 const formFields = (): Field[] => fieldsOf(window.newApp?.bill?.groups);
 
+/** The fields of a name that stand inside others. */
+const innerFields = (name: string): Field[] =>
+  formFields()
+    .flatMap(({ children = [] }) => children)
+    .filter(({ dbname }) => dbname === name);
+
+export const toolButtons = () => innerFields('BtnAppointTools');
+
 function takeTools({ oldData = {}, encodeData = '', UsedNum }: ToolChoice): void {
-  const fields = formFields();
-  for (const field of fields) if (field.dbname === 'ToolsJsonResult') field.value = JSON.stringify(oldData);
-  const children = fields.flatMap((field) => field.children ?? []);
-  for (const child of children) {
-    if (child.dbname === 'BtnAppointTools') nameTools(child, encodeData);
-    if (child.dbname === 'ToolsStatus')
-      child.text = child.value = t(Number(UsedNum) > 0 ? '已指定' : '未指定');
-  }
+  for (const field of formFields())
+    if (field.dbname === 'ToolsJsonResult') field.value = JSON.stringify(oldData);
+  for (const button of toolButtons()) nameTools(button, encodeData);
+  for (const state of innerFields('ToolsStatus'))
+    state.text = state.value = t(Number(UsedNum) > 0 ? '已指定' : '未指定');
 }
 
-/** The button opens the page of the tools with those that are chosen already. */
-export function nameTools(button: Field, tools: string): void {
+/** Changes the address of the page that a button for tools opens. */
+export function leadTo(button: Field, change: (page: string) => string): void {
   const { keyevent } = (button.autocomplete ?? {}) as { keyevent?: { callback?: string } };
-  const [page = ''] = (keyevent?.callback ?? '').split(PARAMETER);
-  const callback = `${page}${PARAMETER}${tools}`;
+  const callback = change(keyevent?.callback ?? '');
   button.autocomplete = { ...button.autocomplete, keyevent: { callback }, barevent: { callback } };
 }
+
+/** The page of the tools opens with those that are chosen already. */
+export const nameTools = (button: Field, tools: string): void =>
+  leadTo(button, (page) => `${page.split(PARAMETER)[0]}${PARAMETER}${tools}`);
 
 export const listenForTools = (): void =>
   app.addMessageEvent<ToolChoice | null>('utensilsManager', (choice) => takeTools(choice ?? {}));

@@ -123,7 +123,7 @@ const makeChoices = cardsBy([
 /** How many assignments have which status. The first two are shown at the start. */
 function countStatuses(list: ListPage, { headers }: ListView): void {
   const column = headers.filter(({ dbname }) => dbname === 'ScStatus').pop();
-  const [counts] = parseJson<Record<string, number>[]>(column?.defvalue) ?? [];
+  const [counts] = [parseJson<Record<string, number>[]>(column?.defvalue)].flat();
   if (!column || !counts) return;
   const shown = Object.entries(counts).map(([name, count]) => ({
     n: `${name} `,

@@ -185,6 +185,32 @@ test('a code counts once, also when its answer is lost', async () => {
   await reply(answer({}));
 });
 
+test('what was typed and deleted stands when the server has missed it with a code', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const bring = (...rows: Cell[][]) => reply(answer({ newbill: { groups: [lines(...rows)] } }));
+  refresh();
+  await bring(['螺栓', 1], ['螺母', 1]);
+  const { pNum } = page.detailList[0]!.infos;
+  pNum.value = '30';
+  page.sumvUpdate(pNum, 0);
+  page.details.remove([page.detailList[1]!]);
+  window.getResult('1');
+  await reply();
+  await bring(['螺栓', 1], ['螺母', 1]);
+  expect([notice()?.textContent, ...shown(page)]).toEqual(['扫描失败 1忽略重试', '螺栓 30.00']);
+
+  // The lines of the next code get lost. The one after it brings them, and they aren't asked for once more.
+  window.getResult('2');
+  await reply(answer({ scripttext: 'window.AddScanfItem({},{})' }));
+  await reply();
+  window.getResult('3');
+  await bring(['螺栓', 31]);
+  await reply(answer({}));
+  const count = vi.mocked(post).mock.calls.length;
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([vi.mocked(post).mock.calls.length, ...shown(page)]).toEqual([count, '螺栓 31.00']);
+});
+
 test('when the request for its lines is lost, the form looks once more what the server has', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   refresh();

@@ -4,13 +4,14 @@ import { fieldsOf } from '@/document/form-fields';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { formAddress } from '@/editor/form-address';
 import { FormScan } from '@/editor/form-scan';
+import { lineChoice } from '@/editor/line-choice';
 import type { AddRecord } from '@/editor/row-adding';
 import { tellText } from '@/editor/field-answers';
 import { savingBar } from '@/frame/bottom-bar';
 import { clone } from '@/shell/clone';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { lineChoice, type OrderedLine } from './line-choice';
+import { type OrderedLine, orderedLines } from './ordered-lines';
 import { PurchaseForm } from './purchase-form';
 
 /** Each supplier has a page of its own that takes codes. */
@@ -40,7 +41,7 @@ export function receiptForm(): EditorScript {
     },
     codeValues: () => ({ scanType: '0' }),
   });
-  const choice = lineChoice();
+  const choice = lineChoice<OrderedLine>(orderedLines);
 
   /** The page that is opened next works on the lines that the server knows. */
   const isReady = async () => !form().detailList.length || scan.storeFirst();

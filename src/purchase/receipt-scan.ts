@@ -5,6 +5,7 @@ import { fixedDecimals } from '@/document/numbers';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import type { ScanScript } from '@/editor/editor-script';
+import { lineChoice, OfferedQuantity } from '@/editor/line-choice';
 import ScanBar from '@/editor/ScanBar.vue';
 import { columnReader } from '@/editor/same-lines';
 import { scanInto, ScanList, scanLists, type ScannedRow } from '@/editor/scan-list';
@@ -15,13 +16,13 @@ import { formHeader } from '@/fields/form';
 import { holdPage } from '@/shell/leaving';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { ArrivedQuantity, lineChoice, type OrderedLine } from './line-choice';
+import { type OrderedLine, orderedLines } from './ordered-lines';
 
 type Total = string | number | undefined;
 
 class ReceiptScan extends ScanList {
   readonly key = 'orderDetailId';
-  readonly Quantity = ArrivedQuantity;
+  readonly Quantity = OfferedQuantity;
   /** The line that was scanned last. It goes with the next code, and so does what was made of its quantity. */
   private product: OrderedLine | undefined;
   /** The latest quantity of each line. */
@@ -103,7 +104,7 @@ class ReceiptScan extends ScanList {
 
 export function receiptScan(): ScanScript {
   const scan = reactive(new ReceiptScan()) as ReceiptScan;
-  const choice = lineChoice();
+  const choice = lineChoice<OrderedLine>(orderedLines);
   const { hooks } = scanInto(scan);
   /** Of lines that may have been taken, the form looks for itself. */
   const send = (post: () => Promise<void>) =>
@@ -123,7 +124,9 @@ export function receiptScan(): ScanScript {
       },
       checkBoxSelect: (isTicked) => choice.tickAll(isTicked),
       confirmSelect: () =>
-        void choice.confirm(window.getvirurl(windowDocument()?.url), send, (lines) => scan.keep(lines)),
+        void choice.confirm(window.getvirurl(windowDocument()?.url), send, {
+          taken: (lines) => scan.keep(lines),
+        }),
     },
     commands: {
       AddScanfItem(lines?: OrderedLine[] | null, product?: OrderedLine | null, total?: Total, count?: Total) {

@@ -198,6 +198,7 @@ test('products that the server makes anew keep what was entered, unless it knows
 const wholeLines = (): Group => {
   const group = lines([0, '轴承', 200], [0, '轴承', 200], [6, '电机', 3]);
   const { headers, rows, showmaps } = group.fields[0]!.listview!;
+  Object.assign(headers[5]!, counts('OkNum'));
   headers.push({ ...counts('NumQC'), dbname: 'NumQC' }, { dbname: 'remark', uitype: 'textbox', cansave: 1 });
   showmaps!.push(headers.length - 2, headers.length - 1);
   // The unit stays the third from the end.
@@ -235,10 +236,13 @@ test('whether all or only a sample is looked at, what was entered stays, and the
   expect([numbers(0), decided()]).toEqual([[200, 20, 15, 5, 75], [1, '划伤']]); // prettier-ignore
   // Where nothing was entered, the server's numbers hold.
   expect(numbers(2)).toEqual([3, 0, 0, 0, 100]);
+  // The sample is smaller than what had passed of all.
+  enter(page, 1, 'NumQC', '80');
+  expect(numbers(1)).toEqual([200, 80, 30, 50, 37.5]);
   take(wholeLines());
   expect([numbers(0), numbers(1), decided()]).toEqual([
     [200, 20, 195, 5, 97.5],
-    [200, 0, 150, 50, 75],
+    [200, 80, 150, 50, 75],
     [1, '划伤'],
   ]);
 });

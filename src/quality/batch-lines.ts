@@ -115,8 +115,12 @@ export class BatchLines {
     // The share of the sample that was typed isn't rounded to whole pieces.
     enter();
     if (!isByPassed) return;
-    this.byPassed.add(card);
     workOutInspection(card.details, 'OkNum', ...kind);
+    const [failed, failedBefore] = [card, old].map(({ details }) => fieldNamed(details, 'FailNum'));
+    if (!failed || Number(failed.value) >= 0) return void this.byPassed.add(card);
+    // More can have passed of all than are in a sample: what failed stays then.
+    failed.value = failed.text = failedBefore?.value;
+    workOutInspection(card.details, 'FailNum', ...kind);
   }
 
   /** What was entered on the cards goes into their rows. */

@@ -17,7 +17,7 @@ import {
 } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy } from '@/frame/commands';
-import { runScript } from '@/frame/reply-steps';
+import { runAndStay, runScript } from '@/frame/reply-steps';
 import { addressValue, applicationRoot, setParameter } from '@/shell/addresses';
 import { phrase, t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
@@ -256,8 +256,7 @@ export function batchScan(): EditorScript {
       codeEnvelope(code),
     );
     fetching = undefined;
-    // That was for the page over the camera; the form stays.
-    runScript(body?.callback?.scripttext?.replace('ui.close()', ''));
+    runAndStay(body?.callback?.scripttext);
     // The next code goes out with the lines that this one has brought.
     return fetching;
   });

@@ -78,7 +78,9 @@ export const isOrder = ({ title = '' }: Field) =>
 export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> | void {
   const { src, position } = choice;
   if (!src) return undefined;
-  const card = position === undefined ? undefined : page.billList[position];
+  // Not all fields say on which card they stand.
+  const holds = (card: FieldCard) => card.some((cell) => toRaw(cell) === toRaw(src));
+  const card = page.billList.find(holds) ?? page.billList[position ?? -1];
   if (src.dbname === 'WFPAID' && isTaken(page, src, card)) {
     const { val = '', text = '' } = page.oldWfpaid;
     Object.assign(src, { value: val, text });

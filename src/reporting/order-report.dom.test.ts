@@ -1,4 +1,6 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { completeForm } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
 import type { CallbackRecord, Cell, ColumnHeader, Field } from '@/shell/page-document';
@@ -73,6 +75,11 @@ const posted = () =>
   });
 const settled = (count: number) => vi.waitFor(() => expect(post).toHaveBeenCalledTimes(count));
 
+function scan(code: string): void {
+  app.sendMessage('scanBody', code);
+  app.MessagePoll.TryRecSystemMessage();
+}
+
 /** What the server says. */
 const update = (name: string, value: unknown) =>
   `window.ListView.SVR_UpdateCellsValue('wplvw',1,'${name}',${JSON.stringify(value)},false)`;
@@ -124,7 +131,7 @@ test('a process counts once; the server judges it, and then gets the form with i
   vi.spyOn(ui, 'toast');
   await choose(13, '铣削');
   await settled(2);
-  const [first, second] = posted();
+  const [first, second] = posted().slice(0, 2);
   const choice = { callctrl: 'wpChooseCallback', callctrldata: '1,0,13,铣削' };
   expect(first).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'callctrl', ...choice });
   expect(first.wplvw).toContain('工序2\u0001\u000312\u0001');
@@ -132,6 +139,10 @@ test('a process counts once; the server judges it, and then gets the form with i
   expect(second).toMatchObject({ callctrldata: choice.callctrldata, session: null });
   expect(second.cmdkey).toBeUndefined();
   expect(second.wplvw).toContain('工序2\u0001\u000313\u0001');
+
+  // Any other choice concerns its own row.
+  await page.listCallback({ src: cell(page, 1, 'WageShareRole') });
+  expect(posted()[2]).toMatchObject({ __callname: 'WPCallback', __rowindex: '1', callctrl: 'none' });
 });
 
 test('an order brings its processes, unless the user keeps the one before', async () => {
@@ -155,6 +166,24 @@ test('an order brings its processes, unless the user keeps the one before', asyn
   await choose();
   await vi.waitFor(() => expect(page.billList).toHaveLength(2));
   expect(posted()[2]).toMatchObject({ callctrl: 'replaceWA', callctrldata: 8, __billbackevent: 'callctrl' });
+});
+
+test('an order that is scanned at last makes up for the codes before, and for what was missing', async () => {
+  const page = open();
+  const [picker] = page.bill.groups![0]!.fields;
+  Object.assign(picker!, { value: '', text: '', hint: '派工/返工单不可为空' });
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError('lost'));
+  scan('PG8');
+  await vi.waitFor(() => expect(document.body.textContent).toContain('扫描失败 PG8'));
+
+  const layouts = [
+    { fields: [{ dbname: 'workassignTitle', nshow: true, newattributes: [{ n: 'value', v: 'PG8' }] }] },
+  ];
+  vi.mocked(post).mockResolvedValueOnce(answer({ layouts, scripttext: 'ui.close()' }));
+  scan('PG8');
+  await vi.waitFor(() => expect(document.body.textContent).not.toContain('扫描失败'));
+  expect(picker).toMatchObject({ value: 'PG8', hint: '' });
+  expect(await completeForm()).toBe(true);
 });
 
 test('an entry is told at once; its answer finds the row where that stands now, and leaves newer entries', async () => {
@@ -195,11 +224,15 @@ test('an entry is told at once; its answer finds the row where that stands now, 
 });
 
 test('processes and tasks are added and deleted; the others are counted anew', async () => {
-  const page = open(process(1, { TaskID: 5, IsMxShow: 1 }), process(2), process(3));
+  const lathe = `__json:{"fieldvalue":11,"links":[{"title":"车削"}]}`;
+  const page = open(process(1, { WFPAID: lathe, TaskID: 5, IsMxShow: 1 }), process(2), process(3));
   vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
   page.additem({ position: 0 });
   expect(cell(page, 1, 'taskCol').text).toBe('任务2');
   expect([column(page, 'TaskID')[1], cell(page, 1, 'HgNum').display]).toEqual([-2, undefined]);
+  await page.editdetail(cell(page, 1, 'HgNum'), 1);
+  expect(posted().pop()!.address).toMatch(/WFPAID=11&TaskID=-2&.*procedure=车削/);
+  vi.mocked(post).mockClear();
   page.add();
   expect(cards(page, 'ctrlCol').pop()).toEqual(['工序4', true]);
   expect(cell(page, 4, 'WFPAID')).toMatchObject({ value: '', display: undefined });
@@ -215,6 +248,11 @@ test('processes and tasks are added and deleted; the others are counted anew', a
   expect([column(page, 'place')[1], column(page, 'number')[1]]).toEqual([1, 2]);
   await settled(1);
   expect(posted()[0]).toMatchObject({ callctrl: 'CtrlDeleteRow', callctrldata: '工序2' });
+
+  const empty = open();
+  empty.add();
+  expect(cards(empty, 'ctrlCol')).toEqual([['工序1', true]]);
+  expect(cell(empty, 0, 'BtnAppointTools')).toMatchObject({ remark: '', display: 'readonly' });
 });
 
 test('the server and other pages change rows', () => {

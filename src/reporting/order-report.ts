@@ -73,7 +73,11 @@ export class OrderReport extends RowsForm {
   }
 
   override start(document: PageDocument) {
-    this.codes = scannedCodes((code) => postCode(this, code));
+    this.codes = scannedCodes(async (code) => {
+      await postCode(this, code);
+      // Each code brings an order in the place of the one before: what came of earlier codes doesn't matter any more.
+      this.codes.letGo();
+    });
     super.start(document);
     app.addMessageEvent<string>('scanBody', (code) => code && this.takeCode(code));
     app.addMessageEvent('scancallback', () => followScan(this));
@@ -211,6 +215,7 @@ export class OrderReport extends RowsForm {
   /** The lines behind a quantity. */
   editdetail(quantity: CardCell, position = 0): Promise<void> {
     this.jumpindex = position;
+    const process = fieldNamed(this.billList[position], 'WFPAID');
     return this.openFor(position, (held) => {
       if (!isSet(held('WFPAID'))) return ui.toast(t('请先选择工序'));
       this.ctbox = quantity;
@@ -220,7 +225,7 @@ export class OrderReport extends RowsForm {
         TaskID: held('TaskID'),
         isHg: Number(quantity.dbname === 'HgNum'),
         isBf: Number(quantity.dbname === 'BfNum'),
-        procedure: held('WfpaName'),
+        procedure: held('WfpaName') || process?.text,
         num: quantity.value,
         ReportingRounding: held('ReportingRounding'),
       });

@@ -15,14 +15,14 @@ import { isEmpty } from '@/document/values';
 import type { EditorScript } from '@/editor/editor-script';
 import { chosenOption } from '@/fields/options';
 import { runScript } from '@/frame/reply-steps';
-import { nameTools, type ToolChoice } from '@/production/report-tools';
+import type { ToolChoice } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
 import type { Cell, Field } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { replaceOrder } from './order-questions';
 import type { OrderReport } from './order-report';
-import { TOOLS, unitOf } from './process-cards';
+import { showTools, unitOf } from './process-cards';
 import { wageShare } from './wage-share';
 
 declare global {
@@ -119,11 +119,7 @@ function takeShare(rule: unknown): void {
 function takeTools({ oldData = {}, encodeData = '', UsedNum }: ToolChoice): void {
   const card = openedCard();
   setCell(card, 'ToolsJsonResult', JSON.stringify(oldData));
-  for (const cell of card) {
-    if (cell.dbname !== TOOLS) continue;
-    nameTools(cell, encodeData);
-    cell.remark = t(Number(UsedNum) > 0 ? '已指定' : '未指定');
-  }
+  showTools(card, Number(UsedNum), encodeData);
 }
 
 /** "0" while the tools weren't handed out, "2" for a task without tools. */

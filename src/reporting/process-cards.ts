@@ -11,6 +11,7 @@ import {
 import { evaluate, unknownName } from '@/document/expressions';
 import { fieldNamed } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
+import { nameTools } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView } from '@/shell/page-document';
 
@@ -42,7 +43,7 @@ export function processCards(list: ListView): FieldCard[] {
   return cards;
 }
 
-function processCard(list: ListView, row: Cell[], place: number): FieldCard {
+export function processCard(list: ListView, row: Cell[], place: number): FieldCard {
   const card: QuantityCell[] = fieldCard(list, row);
   let isShared = false;
   for (const cell of card) {
@@ -77,7 +78,7 @@ export function lock(list: ListView, row: Cell[], card: FieldCard): void {
 
 /** Some columns show what another one holds. */
 function takeRemark(cell: CardCell, list: ListView, row: Cell[]): void {
-  const [, name] = /^@(\w+)$/.exec(cell.remark ?? '') ?? [];
+  const [, name] = /^@(.+)$/.exec(cell.remark ?? '') ?? [];
   const held = name && cellNamed(list, row, name);
   if (name && held !== undefined) cell.remark = String(held ?? '');
 }
@@ -104,6 +105,15 @@ function prepareTools(button: CardCell, list: ListView, row: Cell[]): void {
   for (const { n, v } of dynattributes) {
     const value = evaluate(v, text, undefined);
     if (value !== undefined) Object.assign(button, { [n]: value });
+  }
+}
+
+/** So many tools are assigned to the row; the text says which. */
+export function showTools(card: FieldCard, count: number, tools = ''): void {
+  for (const button of card) {
+    if (button.dbname !== TOOLS) continue;
+    nameTools(button, tools);
+    button.remark = t(count > 0 ? '已指定' : '未指定');
   }
 }
 

@@ -1,5 +1,5 @@
 /** Processes and their tasks that the user adds to a report by work order, or takes out of it. */
-import { cellNamed, copyCard, fieldCard, showCell } from '@/document/field-cards';
+import { cellNamed, copyCard, showCell } from '@/document/field-cards';
 import { placeOf } from '@/document/detail-rows';
 import { isSet } from '@/document/values';
 import { agrees } from '@/shell/dialogs';
@@ -8,7 +8,7 @@ import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
 import { tellDeletion } from './order-questions';
 import type { OrderReport } from './order-report';
-import { isQuantity, numbered, numberIn, showProcess, TOOLS } from './process-cards';
+import { isQuantity, numbered, numberIn, processCard, showProcess, showTools, TOOLS } from './process-cards';
 
 const twoDigits = (number: number) => String(number).padStart(2, '0');
 
@@ -35,7 +35,7 @@ function newRow({ headers }: ListView, cells: Record<string, Cell>): Cell[] {
 const unlocked = (cell: Field, { headers }: ListView): Partial<ColumnHeader> | false =>
   (isQuantity(cell) || cell.dbname === 'WFPAID') && { display: headers[cell.index!]?.display };
 
-export function addProcess(page: OrderReport): void {
+export function addProcess(page: Pick<OrderReport, 'lvw' | 'billList'>): void {
   const { lvw: list, billList: cards } = page;
   if (!list) return;
   const label = numbered('工序', numberIn(cards[cards.length - 1]?.[0]?.text ?? 0) + 1);
@@ -46,8 +46,7 @@ export function addProcess(page: OrderReport): void {
     ProIndex: cards.length + 1,
     Sort: cards.length,
   });
-  const [first] = cards;
-  const card = first ? copyCard(first, row, (cell) => emptied(cell, list)) : fieldCard(list, row);
+  const card = copyCard(cards[0] ?? processCard(list, row, 0), row, (cell) => emptied(cell, list));
   const [head] = card;
   if (head) head.value = head.text = label;
   for (const cell of card) if (cell.dbname === 'WageShareRole') showCell(cell, false);
@@ -77,12 +76,19 @@ export function addTask(page: OrderReport, position: number): void {
   const numbers = tasks.map((card) => numberIn(cellNamed(list, page.rowOf(card), 'taskCol')));
   const number = Math.max(tasks.length, ...numbers) + 1;
   const task = numbered('任务', number);
-  const row = newRow(list, { ctrlCol: label, taskCol: task, WFPAIndex: cards.length, TaskID: -number });
+  const row = newRow(list, {
+    ctrlCol: label,
+    WFPAID: cellNamed(list, page.rowOf(tapped), 'WFPAID'),
+    taskCol: task,
+    WFPAIndex: cards.length,
+    TaskID: -number,
+  });
   const card = copyCard(tapped, row, (cell) => ({
     ...unlocked(cell, list),
     ...(cell.dbname === 'taskCol' && { value: task, text: task }),
   }));
   showProcess(card, false);
+  showTools(card, 0);
   list.rows.splice(list.rows.indexOf(page.rowOf(last)!) + 1, 0, row);
   cards.splice(cards.indexOf(last) + 1, 0, card);
 }

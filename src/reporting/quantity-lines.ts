@@ -16,10 +16,10 @@ import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { chosenElement, returnedBy, serialColumns } from './report-choices';
+import { chosenElement, returnedBy, writeSerial } from './report-choices';
 import { processKinds } from './report-kinds';
 import { bareEnvelope, layoutValues, reportValues, textsFirst, withLayout } from './report-values';
-import { RowsForm, showNotice } from './rows-form';
+import { RowsForm } from './rows-form';
 
 const kinds = {
   ...processKinds,
@@ -116,11 +116,7 @@ export class QuantityLines extends RowsForm {
   /** A serial number was picked for a line. */
   listCallbackList(picked: Choice & { position?: number }) {
     const row = this.rowOf(this.billList[picked.position ?? -1]);
-    if (!row) return;
-    for (const [column, source] of Object.entries(serialColumns)) {
-      const place = placeOf(this.lvw!.headers, column);
-      if (place >= 0) row[place] = picked[source] as Cell;
-    }
+    if (row) writeSerial(this.lvw!, row, picked);
   }
 
   // What the server learns
@@ -136,18 +132,8 @@ export class QuantityLines extends RowsForm {
     };
     return this.ask(
       { event: field.dbname ?? '', command: ['Bill', 'init', 'SYSBillFieldCallBack', event], values },
-      (answer) => {
-        showNotice(answer.body.callback?.scripttext);
-        this.loadRefreshData(answer);
-      },
+      (answer) => this.takeOutcome(answer),
     );
-  }
-  override loadRefreshData(answer: PageDocument) {
-    for (const { dbname, visible } of answer.body.callback?.layouts ?? []) {
-      const group = this.bill.groups?.find((one) => one.dbname === dbname);
-      if (group && visible !== undefined) group.visible = visible;
-    }
-    super.loadRefreshData(answer);
   }
   /** Links have written into the rows themselves. */
   private writeLines() {

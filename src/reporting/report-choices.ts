@@ -2,10 +2,11 @@
 import type { BillValues } from '@/document/bill-values';
 import { nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
+import { placeOf } from '@/document/detail-rows';
 import { fieldsOf } from '@/document/form-fields';
 import type { Choice } from '@/editor/field-answers';
 import type { LinkRecord } from '@/fields/link-address';
-import type { Field } from '@/shell/page-document';
+import type { Cell, Field, ListView } from '@/shell/page-document';
 
 /** Which columns take what of a serial number that was picked. */
 export const serialColumns = {
@@ -13,6 +14,14 @@ export const serialColumns = {
   OriSeralNumberTxt: 'codeProduct',
   BatchID: 'codeBatchID',
 };
+
+/** Writes a serial number that was picked, with all that belongs to it, into the row of a line. */
+export function writeSerial({ headers }: ListView, row: Cell[], picked: Choice): void {
+  for (const [column, member] of Object.entries(serialColumns)) {
+    const place = placeOf(headers, column);
+    if (place >= 0) row[place] = picked[member] as Cell;
+  }
+}
 
 /** What the server takes of a picked row, by the names under which it does: "name=column", or the column alone. */
 export function returnedBy({ src, ...row }: Choice): Map<string, unknown> {

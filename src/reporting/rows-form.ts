@@ -8,7 +8,7 @@ import { fieldsOf } from '@/document/form-fields';
 import { completeChange } from '@/document/form-changes';
 import { askServer, type Question } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
-import { isSet } from '@/document/values';
+import { isEmpty, isSet } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FieldRule } from '@/editor/form-place';
@@ -57,6 +57,8 @@ export abstract class RowsForm extends EditorPage {
   /** What the cards come to, beside a button that saves. */
   checkNumber = '';
   save?(): unknown;
+  /** There is nothing to enter. */
+  isDetail = false;
   /** The cards, one for each row that the user sees. */
   billList: FieldCard[] = [];
 
@@ -128,7 +130,12 @@ export abstract class RowsForm extends EditorPage {
     return true;
   }
   add() {}
-  /** Where each card has a button for it. */
+  /** What stands over the card at a position. */
+  cardTitle?(position: number): string;
+  /** Whether each card has a button that deletes it. */
+  get mayDelete(): boolean {
+    return Boolean(this.deleteItem);
+  }
   deleteItem?(card: FieldCard): void;
 
   // What the server says
@@ -145,6 +152,17 @@ export abstract class RowsForm extends EditorPage {
       });
     };
     await completeChange(question.event, () => scanTask(ask));
+  }
+
+  /** Takes what follows from a choice: the server may also say something to the user, and show other groups. */
+  protected takeOutcome(answer: PageDocument) {
+    const { scripttext, layouts = [] } = answer.body.callback ?? ({} as CallbackRecord);
+    showNotice(scripttext);
+    for (const { dbname, visible } of layouts) {
+      const group = this.bill.groups?.find((one) => one.dbname === dbname);
+      if (group && visible !== undefined) group.visible = visible;
+    }
+    this.loadRefreshData(answer);
   }
 
   /** Takes an answer. A field that the server marks as updated brings its whole group anew. */
@@ -169,7 +187,11 @@ export abstract class RowsForm extends EditorPage {
   protected takeLayout(field: Field, { nshow, newattributes }: FieldLayout) {
     const [{ n, v } = {}] = newattributes ?? [];
     if (n === 'display') field.display = String(v);
-    else if (n !== undefined) field.text = field.value = v as Field['value'];
+    else if (n !== undefined) {
+      field.text = field.value = v as Field['value'];
+      // What was missing is there now.
+      if (!isEmpty(v)) field.hint = '';
+    }
     if (nshow !== undefined) field.nshow = nshow;
   }
   private renewGroup(own: Group, made: Group): Group {

@@ -5,6 +5,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { postCode } from '@/editor/scan-posts';
 import type { ScanWindow } from '@/editor/scan-window';
 import { scannedCodes } from '@/editor/scanned-codes';
+import { listenForTools } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
@@ -34,6 +35,7 @@ async function post(code: string): Promise<void> {
 
 export function taskAllocation(): EditorScript {
   const codes = scannedCodes(post);
+  listenForTools();
   return {
     hooks: {
       loadScript() {

@@ -63,9 +63,15 @@ export const addressValue = (value: unknown) =>
 export const withParameter = (url: string, parameter: string) =>
   `${url}${url.includes('?') ? '&' : '?'}${parameter}`;
 
-/** The address with another value of a parameter, given as it stands in an address. */
-export function setParameter(url: string, name: string, value: string): string {
-  const known = new RegExp(`([?&]${name}=)[^&#]*`);
-  if (!known.test(url)) return withParameter(url, `${name}=${value}`);
-  return url.replace(known, (_, start: string) => start + value);
-}
+const parameter = (name: string) => new RegExp(`([?&]${name}=)[^&#]*`);
+
+/** A parameter of an address as it stands there, name and all. */
+export const parameterIn = (url: string, name: string): string | undefined => parameter(name).exec(url)?.[0];
+
+/** The address with another value of a parameter, given as it stands in an address; without it, the address as it is. */
+export const changeParameter = (url: string, name: string, value: string): string =>
+  url.replace(parameter(name), (_, start: string) => start + value);
+
+/** The same; an address without the parameter gets it. */
+export const setParameter = (url: string, name: string, value: string): string =>
+  parameter(name).test(url) ? changeParameter(url, name, value) : withParameter(url, `${name}=${value}`);

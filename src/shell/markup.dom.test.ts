@@ -86,7 +86,9 @@ test('what does more than format words has a box of its own', () => {
 test('a link opens outside the pages of the client', () => {
   const page = openFakePage({ url: 'http://erp/sysn/view/a.ashx' }, { hosturl: 'http://erp/sysa' });
   const links = ['http://other.test/x?a=1', '#', 'sysn/view/b.htm', 'ftp://other.test/x/y'];
-  document.body.innerHTML = cleanMarkup(links.map((link) => `<a href="${link}"><b>x</b></a>`).join(''));
+  const markup = links.map((link) => `<a href="${link}"><b>x</b></a>`).join('');
+  // Texts of records name their links as those of pages.
+  document.body.innerHTML = cleanMarkup(`${markup}<a url="ftp://other.test/z"><b>x</b></a>`);
   document.body.addEventListener('click', tapMarkup);
   expect(document.querySelector('[href]')).toBeNull();
   page.asked();
@@ -97,7 +99,7 @@ test('a link opens outside the pages of the client', () => {
     ['openWebVC', 'http://other.test/x?a=1'],
     ['openWebVC', 'http://erp/sysn/view/b.htm'],
   ]);
-  expect(vi.mocked(ui.toast).mock.calls).toEqual([['链接无法打开']]);
+  expect(vi.mocked(ui.toast).mock.calls).toEqual([['链接无法打开'], ['链接无法打开']]);
 });
 
 test('a tap runs the known command of a link, or opens the page of an element', () => {

@@ -6,14 +6,21 @@
  */
 import DOMPurify from 'dompurify';
 import { leadsElsewhere } from './addresses';
+import { markupTap } from './commands';
 import { showPlain } from './formatted-text';
 import { t } from './language';
 import { callService } from './native';
 import { runServerScript } from './server-script';
 
-/** What a link or button runs when it is tapped, kept as data until then: it may open a server page, and no more. */
+/**
+ * What a link or button runs when it is tapped, kept as data until then: it may open a server page, or call what the
+ * private script offers to markup, and no more.
+ */
 const COMMAND = 'data-command';
 const OPENS_PAGE = /\bapp\.OpenUrl\(\s*(?:"[^"]*"|'[^']*')[^()]*\)/;
+const CALLS_SCRIPT = /^(?:javascript:)?\s*(?:window\.)?(\w+)\(\s*this\s*\)\s*;?$/i;
+
+const offeredTap = (script: string) => markupTap(CALLS_SCRIPT.exec(script)?.[1] ?? '');
 /** The address of a link, kept as data too: a link that is followed would replace the page. */
 const LINK = 'data-link';
 const REFERRER = 'referrerpolicy';
@@ -84,14 +91,14 @@ function createPurifier({ isAllowed, hidesPage }: Pictures): typeof DOMPurify {
     take(REFERRER);
     const href = take('href');
     const script = take('onclick') || (/^javascript:/i.test(href) ? href : '');
-    const [command] = OPENS_PAGE.exec(script) ?? [];
+    const [command = offeredTap(script) && script] = OPENS_PAGE.exec(script) ?? [];
     if (command) put(COMMAND, command);
     else if (!/^(?:#|javascript:|$)/i.test(href)) put(LINK, href);
-    // Pages of other hosts are only looked at.
+    // Pages of other hosts are only looked at, and the phone itself calls or writes.
     const page = element.getAttribute('url') ?? '';
     if (leadsElsewhere(page)) {
       take('url');
-      if (element.tagName === 'A' && /^https?:/i.test(page)) put(LINK, page);
+      if (element.tagName === 'A' && /^[a-z][a-z\d+.-]*:/i.test(page)) put(LINK, page);
     }
 
     put('style', boxStyle(take('style')));
@@ -197,7 +204,9 @@ export function tapMarkup(event: Event): void {
   event.preventDefault();
   const command = element.getAttribute(COMMAND);
   const link = element.getAttribute(LINK);
-  if (command) runServerScript(command);
+  const offered = offeredTap(command ?? '');
+  if (offered) offered(element as never);
+  else if (command) runServerScript(command);
   else if (element.hasAttribute('url')) ui.CQVMLPage(element);
   else if (link) openLink(link);
 }

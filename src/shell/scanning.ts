@@ -58,6 +58,12 @@ const SETTLES_IN = 200;
 /** The web view that lies over the camera. */
 export const CAMERA_LAYER = 'layer';
 
+/** For a form over the camera: the picture shows through, on iOS also behind the status bar. */
+export function showCameraThrough(): void {
+  document.body.classList.add('over-camera');
+  if (info.IsIOS()) window.host?.navigator.setStatusBarBackground('');
+}
+
 function startCamera(onCode: (code: string) => void, permissionTips?: string): void {
   const view = window.host?.barcode.create('Scanfbody', formats, null, true, permissionTips);
   if (!view) return;

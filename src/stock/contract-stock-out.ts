@@ -8,7 +8,7 @@ import { tellText } from '@/editor/field-answers';
 import { FormScan } from '@/editor/form-scan';
 import { t } from '@/shell/language';
 import { windowDocument } from '@/shell/surface';
-import { isLinePage, lineHooks, takeSavedLines } from './line-page';
+import { isLinePage, lineHooks, takeSavedLines } from '@/editor/line-page';
 import { rowTexts } from './row-texts';
 import { StockPage } from './stock-page';
 

@@ -14,7 +14,7 @@ import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { isLinePage, lineHooks, takeSavedLines } from './line-page';
+import { isLinePage, lineHooks, takeSavedLines } from '@/editor/line-page';
 import { ChosenLines, isChosenList, type LineKey } from './chosen-lines';
 import { type PlaceForm, placeScans } from './place-scan';
 import { StockPage } from './stock-page';

@@ -60,7 +60,7 @@ oldestWalks([
     'a form over the camera',
     'sysn/view/producev2/procedureprogres/ScanProcedureTask_Mobile.ashx',
     sees('派工信息'),
-    scan('2006800000019'),
+    scan('GX002'),
     sees('分配信息'),
   ],
   ['two lists under tabs', 'sysn/view/store/kuout/KuoutExec.ashx?ord=9', '扫码出库', '手动出库', '确认出库'],

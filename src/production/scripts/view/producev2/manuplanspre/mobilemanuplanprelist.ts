@@ -27,7 +27,7 @@ const action: Step = (placing) => {
 listScript({
   cards: cardsByColumns([
     [{}, withZero],
-    [{ at: 0 }, markupLink, title],
+    [{ at: 0 }, markupLink, bareText, title],
     [{ at: 5 }, status],
     [{ at: 6 }, action],
     [{}, plainLine],

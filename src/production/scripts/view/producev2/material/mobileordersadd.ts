@@ -1,4 +1,4 @@
 import { editorScript } from '@/editor/editor-script';
-import { orderPicking } from '@/production/order-picking';
+import { requisitionForm } from '@/production/requisition-form';
 
-editorScript({ form: orderPicking });
+editorScript(requisitionForm());

@@ -7,10 +7,10 @@ import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldsOf } from '@/document/form-fields';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
-import { form } from '@/editor/editor-script';
 import { parseJson } from '@/shell/json';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { form } from './editor-script';
 
 /** What a line holds, by the names of its columns. */
 type LineValues = Record<string, unknown>;
@@ -59,22 +59,49 @@ export function lineHooks(message: string, namesChoices = false): Pick<PageHooks
   };
 }
 
+/**
+ * What a form takes of a saved line: all that it says; only what it has a value for; or a row of its own, in which what
+ * the line doesn't have is empty.
+ */
+export type LineTaking = 'all' | 'values' | 'row';
+
 /** Takes saved lines into the form. Columns that the page of the line doesn't have stay as they are. */
-export function takeSavedLines(message: string, taken?: (card: DetailCard) => void): void {
+export function takeSavedLines(
+  message: string,
+  taken?: (card: DetailCard) => void,
+  taking: LineTaking = 'all',
+): void {
   app.addMessageEvent<SavedLine | null>(message, (line) => {
     const { rowIndex = -1, formView, texts = {}, ...values } = line ?? {};
     if (formView && formView !== currentWindow()?.__uuid__) return;
-    const { details } = form();
-    const { list, rows } = details;
-    const row = rows[rowIndex];
-    if (!list || !row) return;
-    const cells = new DetailLine(list.headers, row);
-    for (const name of Object.keys(values)) cells.set(name, values[name] as Cell);
-    const card = details.cards[details.position(rowKey(row))];
-    if (card) showLine(card, values, texts);
-    if (card) taken?.(card);
+    const card = takeLine(rowIndex, values, taking, texts);
+    if (!card) return;
+    taken?.(card);
     form().sumvUpdate();
   });
+}
+
+/** Writes values into the row that stood at a place of the form, and into its card. */
+export function takeLine(
+  place: number,
+  given: LineValues,
+  taking: LineTaking = 'all',
+  texts: LineValues = {},
+): DetailCard | undefined {
+  const { details } = form();
+  const { list, rows } = details;
+  const row = rows[form().placeNow(place)];
+  if (!list || !row) return undefined;
+  const values: LineValues = {};
+  for (const name of Object.keys(given)) {
+    if (taking === 'all' || !isEmpty(given[name])) values[name] = given[name];
+  }
+  const cells = new DetailLine(list.headers, row);
+  if (taking === 'row') for (const { dbname = '' } of list.headers) cells.set(dbname, '');
+  for (const name of Object.keys(values)) cells.set(name, values[name] as Cell);
+  const card = details.cards[details.position(rowKey(row))];
+  if (card) showLine(card, values, texts);
+  return card;
 }
 
 function showLine({ infos, details }: DetailCard, values: LineValues, texts: LineValues): void {

@@ -1,32 +1,37 @@
 /**
- * A scanned product may have been ordered on several lines. The user ticks those that it has come for, on a sheet over
- * the form or the camera, and says how much of each has arrived.
+ * A scanned product may stand for several lines of other documents. The user ticks those that are meant, on a sheet over
+ * the form or the camera, and says how much there is of each.
  */
 import { markRaw, reactive } from 'vue';
 import { withoutNoise } from '@/document/numbers';
-import { form } from '@/editor/editor-script';
-import { ScanQuantity } from '@/editor/scan-quantity';
-import { postForDocument } from '@/editor/scan-posts';
 import { formHeader } from '@/fields/form';
 import { late } from '@/fields/late';
 import type { Value } from '@/fields/number-input';
 import { runScript } from '@/frame/reply-steps';
 import { windowDocument } from '@/shell/surface';
+import { form } from './editor-script';
+import { postForDocument } from './scan-posts';
+import { ScanQuantity } from './scan-quantity';
 
 const ChoiceLines = late(() => import('./ChoiceLines.vue'));
 
-/** An open line of an order. What else it holds goes back to the server as it came. */
-export interface OrderedLine extends Partial<Record<string, string | number>> {
-  orderDetailId?: string | number;
-  /** The titles of the order and of the product. */
-  Cgtitle?: string;
-  ptitle?: string;
-  Num?: string | number;
+/** A line that may be meant. What the sheet doesn't show of it goes back to the server as it came. */
+export interface OfferedLine extends Partial<Record<string, string | number>> {
   UnitName?: string;
 }
 
-/** Something arrives of each line: nothing gives way to the quantity that the server has proposed. */
-export class ArrivedQuantity extends ScanQuantity {
+/** What the lines are, and which of their members the sheet shows. */
+export interface OfferedKind {
+  /** The title of the sheet, where it has another than usual. */
+  title?: string;
+  name: string;
+  quantity: string;
+  /** What else is told of a line: a label, if it needs one, and a member. */
+  facts: readonly (readonly [label: string, member: string])[];
+}
+
+/** There is something of each line: nothing gives way to the quantity that the server has proposed. */
+export class OfferedQuantity extends ScanQuantity {
   step(by: 1 | -1): void {
     if (withoutNoise(Number(this.taken) + by) > 0) super.step(by);
   }
@@ -44,31 +49,41 @@ export class ArrivedQuantity extends ScanQuantity {
 /** Runs a post when its turn has come. */
 type Send = (post: () => Promise<void>) => Promise<void>;
 
-interface ChoiceLine {
-  line: OrderedLine;
-  quantity: ArrivedQuantity;
+interface Confirming<Line> {
+  /** Goes with the lines. */
+  values?: Record<string, string>;
+  /** Hears of the lines before the answer's script runs. */
+  taken?(lines: Line[]): void;
+}
+
+interface ChoiceLine<Line> {
+  line: Line;
+  quantity: OfferedQuantity;
   isTicked: boolean;
 }
 
 /** The sheet of the page that the script runs on. */
 const sheet = () => (window.scanOverlay ?? form()).sheet;
 
-export class LineChoice {
-  lines: ChoiceLine[] = [];
+export class LineChoice<Line extends OfferedLine = OfferedLine> {
+  lines: ChoiceLine<Line>[] = [];
+
+  constructor(readonly kind: OfferedKind) {}
 
   /** Asks about other lines than before. */
-  ask(lines: OrderedLine[]): void {
+  ask(lines: Line[]): void {
     this.lines = lines.map((line) => ({
       line,
-      quantity: new ArrivedQuantity(line.Num, () => this.count()),
+      quantity: new OfferedQuantity(line[this.kind.quantity], () => this.count()),
       isTicked: false,
     }));
     this.open();
   }
 
   private open(): void {
+    const { title } = this.kind;
     const rows = { view: markRaw(ChoiceLines), given: { choice: this } };
-    Object.assign(sheet(), { isOpen: true, rows });
+    Object.assign(sheet(), { isOpen: true, rows }, title && { title });
     this.count();
   }
 
@@ -76,7 +91,7 @@ export class LineChoice {
     sheet().isOpen = false;
   }
 
-  tick(line: ChoiceLine): void {
+  tick(line: ChoiceLine<Line>): void {
     line.isTicked = !line.isTicked;
     this.count();
   }
@@ -92,21 +107,24 @@ export class LineChoice {
     Object.assign(sheet(), { isAllTicked: ticked.length === lines.length, count: withoutNoise(sum) });
   }
 
-  private get ticked(): ChoiceLine[] {
+  private get ticked(): ChoiceLine<Line>[] {
     return this.lines.filter(({ isTicked }) => isTicked);
   }
 
   /**
    * Posts the ticked lines. The sheet goes at once, and comes again as it was when they didn't get through, unless
-   * another question has come meanwhile. `taken` hears of the lines before the answer's script runs.
+   * another question has come meanwhile.
    */
-  async confirm(url: string, send: Send, taken?: (lines: OrderedLine[]) => void): Promise<void> {
+  async confirm(url: string, send: Send, { values, taken }: Confirming<Line> = {}): Promise<void> {
     const { lines, ticked } = this;
     this.close();
     if (!ticked.length) return;
-    const chosen = ticked.map(({ line, quantity }) => ({ ...line, Num: String(quantity.taken ?? '') }));
+    const chosen = ticked.map(({ line, quantity }) => ({
+      ...line,
+      [this.kind.quantity]: String(quantity.taken ?? ''),
+    }));
     const post = async () => {
-      const { body } = await postForDocument(url, choiceEnvelope(chosen));
+      const { body } = await postForDocument(url, choiceEnvelope(chosen, values));
       const script = body?.callback?.scripttext;
       if (script) taken?.(chosen);
       runScript(script);
@@ -117,15 +135,17 @@ export class LineChoice {
   }
 }
 
-function choiceEnvelope(chosen: OrderedLine[]): string {
+function choiceEnvelope(chosen: OfferedLine[], more: Record<string, string> = {}): string {
   const { model, action } = windowDocument()!.body;
   const values = {
     buttontext: '确定',
     shItem: JSON.stringify(chosen),
+    ...more,
     __msgid: 'SaveOkButtoninfo',
     __syscurr_cmd_text: '确定',
   };
   return window.getParams(values, model, action);
 }
 
-export const lineChoice = () => reactive(new LineChoice()) as LineChoice;
+export const lineChoice = <Line extends OfferedLine>(kind: OfferedKind) =>
+  reactive(new LineChoice<Line>(kind)) as unknown as LineChoice<Line>;

@@ -1,0 +1,95 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { registerCommands } from '@/shell/commands';
+import type { Cell, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
+import { currentWindow, windowDocument } from '@/shell/surface';
+import { mergedCommands, MergedLines } from './merged-lines';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+beforeEach(() => void vi.mocked(post).mockReset());
+
+const columns = {
+  '-id': { cansave: 1 },
+  place: { uitype: 'linkbox', display: 'readonly' },
+  unNum1: { uitype: 'numberbox', display: 'readonly' },
+  num1: { uitype: 'numberbox', display: 'editable', cansave: 1 },
+} as const;
+const link = '__json:{"fieldvalue":"9","text":"","links":[{"title":"总装","url":""}]}';
+
+/** Opens the page for the third line of a requisition, and notes what the user gets to see of it elsewhere. */
+function open(rows: Cell[][] = [], query = '') {
+  const page = new MergedLines();
+  const url = `http://erp/Pages/Material/MobileOrdersAddMergeList.ashx${query}`;
+  openEditor(
+    {
+      ui: { title: '合并明细' },
+      groups: rows.length ? [detailGroup(columns, rows, { defvalue: 'x' })] : [],
+    },
+    { page, url, script: () => registerCommands(mergedCommands) },
+  );
+  Object.assign(windowDocument()!, { rowIndex: 2 });
+  const seen: unknown[][] = [];
+  app.sendMessage = (...message) => void seen.push(message);
+  ui.toast = (text) => void seen.push(['toast', text]);
+  currentWindow()!.close = () => void seen.push(['close']);
+  return { page: window.newApp as MergedLines, seen };
+}
+
+const saved = (single: object[]) =>
+  `saveMergeData(3.5,"data","8,9","",${JSON.stringify(JSON.stringify(single))})`;
+const sent = { num1: 3.5, listData: 'data', listIds: '8,9', pIds: '', rowIndex: 2 };
+
+test('merged lines are summed up, changed and dropped; what the server makes of them reaches the form', async () => {
+  const { page, seen } = open([[8, link, 4, 1.5], [9, '', 1, 2]]); // prettier-ignore
+  expect([page.totalsum, page.unTotalsum, page.isModify]).toEqual(['3.50', '5.00', false]);
+  expect(page.detailList[0]!.details[0]).toMatchObject({ value: '9', text: '总装' });
+  Object.assign(page.detailList[1]!.details[2]!, { value: '3' });
+  page.updateProduct();
+  expect([page.totalsum, page.unTotalsum]).toEqual(['4.50', '5.00']);
+
+  vi.mocked(post).mockResolvedValueOnce({
+    header: {},
+    body: { callback: { scripttext: saved([{ num1: 1 }]) } },
+  } as PageDocument);
+  await page.save();
+  const [, envelope] = vi.mocked(post).mock.lastCall!;
+  const { datas, ...command } = JSON.parse(envelope as string) as { datas: { id: string; val: string }[] };
+  expect(command).toMatchObject({ model: 'Bill', action: 'init', cmdkey: 'SysBillSave' });
+  expect(datas.map(({ id }) => id)).toEqual(['lines', '__billuiinfo', '__uilayout']);
+  expect(datas[0]!.val).toContain('9\u0001\u00033');
+  expect(seen.splice(0)).toEqual([['MobileOrdersAddMergeList', sent], ['close']]);
+
+  page.deleteitem(0);
+  expect([page.totalsum, page.unTotalsum, page.lvw!.rows.length]).toEqual(['3.00', '1.00', 1]);
+  runServerScript(saved([{ num1: 1 }]));
+  expect(seen.splice(0)).toEqual([
+    ['MobileOrdersAddMergeList', sent],
+    ['MobileDetailOptionDismiss', 2],
+    ['MobileManuPlanPreAddMingxiData', { num1: 1, rowIndex: 2 }],
+    ['close'],
+  ]);
+
+  page.deleteitem(0);
+  await page.save();
+  expect(seen).toEqual([['MobileDetailOption', 2], ['close']]);
+  expect(post).toHaveBeenCalledOnce();
+});
+
+test('texts go to the fields of their lines, the last one first; without lines the user reads them', async () => {
+  vi.useFakeTimers();
+  const { seen } = open([[8, '', 1, 1], [9, '', 1, 1]], '?ord=1'); // prettier-ignore
+  expect((window.newApp as MergedLines).isModify).toBe(true);
+  const script = 'ListView.SVR_ShowCellsVerifyInfo("lines","0,1","num1","一|@@|二")';
+  runServerScript(script);
+  vi.advanceTimersByTime(20);
+  expect(seen).toEqual([['num1__1', '二']]);
+  vi.advanceTimersByTime(10);
+  expect(seen[1]).toEqual(['num1__0', '一']);
+  vi.useRealTimers();
+  const empty = open();
+  expect(empty.page.totalsum).toBe(0);
+  runServerScript(script);
+  expect(empty.seen).toEqual([['toast', '一|@@|二']]);
+});

@@ -1,0 +1,156 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Choice } from '@/editor/field-answers';
+import { editorScript } from '@/editor/editor-script';
+import type { EditorPage } from '@/editor/editor-page';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { BillRecord, CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
+import { OrderPicking } from './order-picking';
+import { requisitionForm } from './requisition-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const columns = {
+  '-id': { cansave: 1 },
+  '-NodeID': {},
+  '-pid': {},
+  '-isParentNode': {},
+  '-Bl': {},
+  '-WastAge': {},
+  '-OutkuPerson': { cansave: 1 },
+  title: {},
+  num0: { display: 'editable' },
+  num1: { display: 'editable', cansave: 1 },
+  listIds: { display: 'readonly', mobileui: { linkurl: '../merged.ashx?a=1&listIds={@listIds}&b=2' } },
+} as const;
+
+const product = (id: number): Cell[] => [id, id, '', 1, '', '', '', `产品${id}`, 5, '', ''];
+const material = (id: number, pid: number, ratio: number, waste: Cell = '', listIds = ''): Cell[] => [
+  id, id, pid, 0, ratio, waste, '', `物料${id}`, '', 1, listIds,
+]; // prettier-ignore
+
+const url = 'http://erp/sysn/view/produceV2/Material/MobileOrdersAdd.ashx';
+
+function open(rows: Cell[][], more: Partial<BillRecord> = {}): EditorPage {
+  const base = {
+    fields: [
+      { dbname: 'PoTitle', title: '来源单据', callback: [{ procname: 'OnPoTitle' }] },
+      { dbname: 'PoId', callback: [{ procname: 'OnPoId' }] },
+      { dbname: 'batchourperson', value: 7 },
+    ],
+  };
+  const lines = detailGroup(columns, rows, { dbname: 'lllvw' });
+  return openEditor(
+    { caption: '生产按单领料', name: 'MaterialOrder', groups: [base, lines], ...more },
+    { url, page: new OrderPicking(), script: () => editorScript(requisitionForm()) },
+  );
+}
+
+const receive = (name: string, data?: unknown) =>
+  app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);
+const quantities = ({ detailList }: EditorPage) => detailList.map(({ infos }) => Number(infos.pNum.value));
+const button = ({ bottomTools }: EditorPage) => (bottomTools.btns[0] as { text?: string }).text;
+const answers = (callback: CallbackRecord) =>
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
+function lastPosted(): Record<string, unknown> {
+  const { cmdtxt, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as {
+    cmdtxt?: string;
+    datas: { id: string; val: unknown }[];
+  };
+  return { cmdtxt, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+}
+
+const update = (row: number, column: string, value: Cell) =>
+  `window.ListView.SVR_UpdateCellsValue("lllvw",[${row}],"${column}",${JSON.stringify(value)},true)`;
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  vi.mocked(post).mockReset();
+});
+
+test('the materials of a product follow its quantity, with what gets lost', () => {
+  const page = open([product(1), material(2, 1, 2, 5), material(3, 1, 0.1), product(4), material(5, 4, 2)]);
+  expect(button(page)).toBe('申请领料(3)');
+  const typed = page.detailList[0]!.infos.pNum;
+  for (const [value, expected] of [
+    [10, [21, 1]],
+    ['abc', [21, 1]],
+    [-1, [21, 1]],
+    [3, [6.3, 0.3]],
+    [0, [0, 0]],
+  ] as const) {
+    page.sumvUpdate(Object.assign(typed, { value }), 0);
+    expect(quantities(page).slice(1, 3)).toEqual(expected);
+  }
+  expect(quantities(page)[4]).toBe(1);
+  expect(page.lvwData.listview!.rows[1]![9]).toBe('0.00');
+  expect(button(open([], { uistate: 'modify' }))).toBe('保存修改(0)');
+});
+
+test('what becomes of merged lines reaches the line that stands for them, wherever it is by now', async () => {
+  const page = open([product(1), material(2, 1, 1, '', '8,9'), material(3, 1, 1), material(4, 1, 1)]);
+  const [, merged] = page.detailList;
+  expect(merged!.showWatchDetailUrl).toContain('listIds=8,9&');
+  expect(merged!.infos.pNum.display).toBe('disabled');
+  vi.mocked(post).mockResolvedValueOnce(undefined);
+  await page.openDetails(merged!, 1);
+  // Another line has come above it meanwhile.
+  page.lvwData.listview!.rows.unshift(product(0));
+
+  receive('MobileOrdersAddMergeList', { num1: '4.00', listIds: '8', pIds: '', rowIndex: 1 });
+  expect(merged!.infos.pNum.value).toBe('4.00');
+  expect(page.lvwData.listview!.rows[2]!.slice(9)).toEqual(['4.00', '8']);
+  expect(merged!.showWatchDetailUrl).toContain('a=1&listIds=8&b=2');
+  receive('MobileDetailOptionDismiss', 1);
+  receive('MobileManuPlanPreAddMingxiData', { num1: 6, title: '', rowIndex: 1 });
+  expect([merged!.showWatchDetailUrl, merged!.infos.pNum.display, merged!.infos.pNum.value]).toEqual(['', 'editable', 6]); // prettier-ignore
+  expect(page.lvwData.listview!.rows[2]![7]).toBe('物料2');
+
+  receive('MobileDetailOption', 1);
+  expect(page.lvwData.listview!.rows.map(([id]) => id)).toEqual([0, 1, 3, 4]);
+  expect(button(page)).toBe('申请领料(2)');
+});
+
+test('the chosen documents are told with the event of the field that keeps them, and bring their lines', async () => {
+  const page = open([product(1), material(2, 1, 1)]);
+  const [source, kept] = page.bill.groups![0]!.fields;
+  const script = ['window.clearLvwForManuPlanPre()', update(0, 'id', 7), update(0, 'OutkuPerson', 3)];
+  answers({ scripttext: [...script, update(1, 'id', 8), update(1, 'num1', 2)].join(';') });
+  window.listCallback!(page, { src: source, idtitle: '1,3' } satisfies Choice);
+  await vi.waitFor(() => expect(page.detailList.map(({ timeStamp }) => timeStamp)).toEqual(['7', '8']));
+  expect(lastPosted()).toMatchObject({ cmdtxt: 'OnPoId', PoId: '1,3' });
+  expect(kept!.value).toBe('1,3');
+  expect(page.lvwData.listview!.rows.map((row) => row[6])).toEqual(['7', '7']);
+});
+
+test('approvers go with further saves, and so does the consent to a question', async () => {
+  const page = open([material(2, 1, 1)]);
+  page.newApproversDatas = [{ dbname: 'man' }, { dbname: 'level', value: 2 }];
+  const datas = { dbname: 'man', commandbuttons: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave' }] };
+  const question =
+    '<ajaxscript>var breakcallbacksign=\'s1\';var result=(window.confirm("好吗")?1:0)</ajaxscript>';
+  vi.mocked(post).mockResolvedValueOnce(question);
+  const confirmDialog = vi.fn();
+  vi.stubGlobal('confirmDialog', confirmDialog);
+  window.confirmSp!({ selectData: [{ v: 4, n: '甲' }, { v: 5, n: '乙' }], datas } as never); // prettier-ignore
+  await vi.waitFor(() => expect(confirmDialog).toHaveBeenCalledWith(question, datas.commandbuttons[0]));
+  expect(lastPosted()).toMatchObject({ man: '4,5', level: 2 });
+  expect(window.ApproveData).toEqual({ man: '4,5', level: 2 });
+});
+
+test('a question before the save repeats it once the user agrees', async () => {
+  const page = open([material(2, 1, 1)]);
+  const again = vi.fn();
+  vi.stubGlobal('btmToolsBtnEvent', again);
+  for (const [kind, times] of [
+    ['cancel', 0],
+    ['confirm', 1],
+  ] as const) {
+    ui.confirm = vi.fn(async () => kind);
+    runServerScript('window.MobileOrderAddQuestion("数量过多")');
+    await new Promise((done) => void setTimeout(done, 250));
+    expect(again).toHaveBeenCalledTimes(times);
+  }
+  expect(again).toHaveBeenCalledWith(page.bottomTools.btns[0]);
+});

@@ -1,0 +1,103 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { DetailCard } from '@/document/detail-rows';
+import { editorScript } from '@/editor/editor-script';
+import type { EditorPage } from '@/editor/editor-page';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { LineChoice } from '@/editor/line-choice';
+import type { CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { materialReturn, returnForm } from './return-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+beforeEach(() => void vi.mocked(post).mockReset());
+
+const folder = 'http://erp/sysn/uview/produce/Pages/Material/';
+const display = "@SerialID>0?'readonly':'editable'";
+const columns: Parameters<typeof detailGroup>[0] = {
+  '-id': { cansave: 1 },
+  '-SerialID': { cansave: 1 },
+  protitle: {},
+  '-unit': { source: { options: [{ n: '套', v: 2 }] } },
+  num1: { display: 'editable', cansave: 1, dynattributes: [{ n: 'display', v: display }] },
+};
+
+const open = (...rows: Cell[][]) =>
+  openEditor(
+    { name: 'ReturnMaterial', groups: [detailGroup(columns, rows)] },
+    {
+      url: `${folder}MobileReturnMaterialAdd.ashx`,
+      header: { virpath: '../../../../../' },
+      script: () => editorScript(returnForm(materialReturn)),
+    },
+  );
+
+const answers = (callback: CallbackRecord) =>
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
+function lastPosted(): Record<string, unknown> {
+  const [url, envelope] = vi.mocked(post).mock.lastCall!;
+  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
+  return { url: url.replace(folder, ''), ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+}
+const receive = (name: string, data?: unknown) =>
+  app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);
+
+const rowsOf = ({ lvwData }: EditorPage) => lvwData.listview!.rows.map((row) => [...row]);
+const quantity = ({ infos: { pNum } }: DetailCard) => [pNum.value, pNum.unitname, pNum.display];
+const button = ({ bottomTools }: EditorPage) => (bottomTools.btns[0] as { text?: string }).text;
+
+test('whether a quantity can be changed follows from the serial numbers of its line', () => {
+  const page = open([1, 7, '电缆', 2, 1], [2, 0, '轴承', 2, 3], [3, '', '螺栓', 9, '']);
+  expect(page.detailList.map(quantity)).toEqual([
+    ['1.00', '套', 'readonly'],
+    ['3.00', '套', 'editable'],
+    ['0.00', undefined, 'editable'],
+  ]);
+  expect(button(page)).toBe('退料添加(3)');
+});
+
+test('a code brings what is left of the material; the ticked lines are posted, and become lines of the form', async () => {
+  const page = open();
+  const lines = [{ ID: 8, protitle: '轴承', num1: 5, UnitName: '套' }, { ID: 9, protitle: '轴承', num1: 2 }]; // prettier-ignore
+  ui.close = vi.fn();
+  answers({ scripttext: `window.AddScanfItem(${JSON.stringify(lines)});ui.close()` });
+  window.getResult('2006');
+  await vi.waitFor(() => expect(page.sheet).toMatchObject({ isOpen: true, title: '领料剩余数量', count: 0 }));
+  expect(ui.close).not.toHaveBeenCalled();
+  expect(lastPosted()).toMatchObject({
+    url: 'MobileWasteAddScanf.ashx',
+    __currcodetext: '2006',
+    scanType: '0',
+  });
+
+  const { choice } = page.sheet.rows!.given as { choice: LineChoice };
+  choice.tick(choice.lines[0]!);
+  choice.lines[0]!.quantity.step(-1);
+  expect(page.sheet).toMatchObject({ count: 4, isAllTicked: false });
+  const rows = {
+    headers: ['protitle', 'num1', 'unit', 'id'].map((name) => ({ name })),
+    rows: [['轴承', 4, 2, 8]],
+  };
+  answers({ scripttext: `var __js_v_vr1=${JSON.stringify(rows)};;Bill.ListViewAddRows("lines",__js_v_vr1)` });
+  window.confirmSelect!();
+  expect(page.sheet.isOpen).toBe(false);
+  await vi.waitFor(() => expect(page.detailList.map(quantity)).toEqual([['4.00', '套', 'editable']]));
+  expect(lastPosted()).toMatchObject({ scanType: '1', __msgid: 'SaveOkButtoninfo' });
+  expect(JSON.parse(lastPosted().shItem as string)).toEqual([{ ...lines[0], num1: '4.00' }]);
+  expect(rowsOf(page)).toEqual([[8, null, '轴承', 2, 4]]);
+  expect(button(page)).toBe('退料添加(1)');
+
+  // With nothing ticked, nothing is posted.
+  choice.ask(lines);
+  window.confirmSelect!();
+  expect(post).toHaveBeenCalledTimes(2);
+});
+
+test('the list of what is left has the form fetch its lines, and a line keeps what its page leaves empty', async () => {
+  const page = open([1, '', '轴承', 2, 3]);
+  answers({ newbill: { groups: [detailGroup(columns, [[1, '', '轴承', 2, 3], [2, '', '螺栓', 9, 1]])] } }); // prettier-ignore
+  receive('MobileReturnMaterial');
+  await vi.waitFor(() => expect(page.detailList).toHaveLength(2));
+  expect(lastPosted()).not.toHaveProperty('__billbackevent');
+  receive('MobileReturnMaterialAddMingxiData', { num1: '8', protitle: '', rowIndex: 1 });
+  expect(rowsOf(page)[1]).toEqual([2, '', '螺栓', 9, '8']);
+});

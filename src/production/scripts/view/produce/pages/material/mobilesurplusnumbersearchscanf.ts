@@ -1,0 +1,4 @@
+import { scanScript } from '@/editor/editor-script';
+import { surplusSearch } from '@/production/material-scans';
+
+scanScript(surplusSearch());

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { prePlanForm } from '@/production/pre-plan-form';
+
+editorScript(prePlanForm());

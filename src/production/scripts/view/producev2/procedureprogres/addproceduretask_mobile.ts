@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { taskAssignment } from '@/production/task-assignment';
+
+editorScript(taskAssignment());

@@ -1,0 +1,4 @@
+import { detailScript } from '@/detail/hooks';
+import { reportDetails } from '@/production/report-details';
+
+detailScript(reportDetails());

@@ -1,0 +1,37 @@
+import { expect, test, vi } from 'vitest';
+import { runScript } from '@/frame/reply-steps';
+import { openFakePage } from '@/shell/fake-page';
+import type { PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+test('an assignment is deleted once the user agrees; the page stays when that fails', async () => {
+  const url = 'http://erp/sysn/view/producev2/WorkAssign/MobileWorkAssignAdd.ashx?ord=7';
+  openFakePage({ qvml: { header: {}, body: {}, url } as PageDocument, url }, { hosturl: 'http://erp/sysa' });
+  await import('./scripts/view/producev2/workassign/mobileworkassignadd');
+  vi.useFakeTimers();
+  const confirm = vi.spyOn(ui, 'confirm');
+  const close = vi.spyOn(ui, 'close').mockImplementation(() => {});
+  const ask = async (question: string, answer: 'confirm' | 'cancel') => {
+    confirm.mockResolvedValue(answer);
+    runScript(`window.QuestionExec(7,1,'${question}')`);
+    await vi.advanceTimersByTimeAsync(500);
+  };
+
+  await ask('', 'confirm');
+  expect(confirm).not.toHaveBeenCalled();
+  await ask('有后续单据，是否删除？', 'cancel');
+  expect(post).not.toHaveBeenCalled();
+
+  vi.mocked(post).mockRejectedValueOnce(new Error('lost'));
+  await ask('是否删除？', 'confirm');
+  expect(close).not.toHaveBeenCalled();
+  await ask('是否删除？', 'confirm');
+  expect(close).toHaveBeenCalledOnce();
+  const [address, envelope] = vi.mocked(post).mock.lastCall!;
+  expect(address).toBe(url);
+  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
+  const values = Object.fromEntries(datas.map(({ id, val }) => [id, val]));
+  expect(values).toMatchObject({ waid: 7, hasNexts: 1, __msgid: 'HandleWorkAssignDel_Single' });
+});

@@ -1,0 +1,153 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { editorScript } from '@/editor/editor-script';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { Cell, Field, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { loadingScript } from './loading-script';
+import { MaterialLoading } from './material-loading';
+
+vi.mock('@/shell/requests', async (load) => ({ ...(await load<object>()), post: vi.fn() }));
+const posted = vi.mocked(post);
+
+const classes = ['a', 'b'].map((name) => ({ MaterialUseClassValues: name, MaterialUseClassText: name }));
+const answer = (scripttext?: string, groups?: object[]): PageDocument =>
+  ({ header: {}, body: { callback: { scripttext, newbill: groups && { groups } } } }) as PageDocument;
+
+interface Sent {
+  cmdkey: string;
+  values: Record<string, string>;
+}
+function sent(envelope: unknown): Sent {
+  const { cmdkey, datas } = JSON.parse(envelope as string) as {
+    cmdkey: string;
+    datas: { id: string; val: string }[];
+  };
+  return { cmdkey, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+}
+const actions = () =>
+  posted.mock.calls
+    .map(([, envelope]) => sent(envelope))
+    .map(({ cmdkey, values }) =>
+      cmdkey === 'SYSBillFieldCallBack' ? `${values.ActionHandle} ${values.MaterialUseClassValues}` : cmdkey,
+    );
+
+/** Answers by command or by action; anything else changes nothing. */
+let answers: Record<string, () => Promise<unknown>>;
+
+const lines = (...rows: Cell[][]) =>
+  detailGroup(
+    {
+      '-ID': {},
+      BatchNumber: { display: 'readonly', title: 'batch' },
+      UsedNum: { display: 'editable', title: 'used' },
+    },
+    rows,
+  );
+
+async function open(): Promise<MaterialLoading> {
+  const callback = [{ procname: 'OnAction' }];
+  const control: Field[] = [
+    { dbname: 'ActionHandle', callback },
+    { dbname: 'MaterialUseClassValues', value: '', defvalue: '3' },
+    { dbname: 'ord', value: 12 },
+  ];
+  const rows = [1, 2, 3].map((id) => [id, `batch${id}`, '1']);
+  const groups = [{ fields: [{ value: 'order' }] }, { fields: control }, lines(...rows)];
+  const page = openEditor(
+    { caption: '上料明细', groups, cmdbuttons: [] },
+    { page: new MaterialLoading(), script: () => editorScript(loadingScript()) },
+  ) as MaterialLoading;
+  await vi.waitFor(() => expect(actions()).toContain('RefreshMaterialUseList a'));
+  posted.mockClear();
+  return page;
+}
+
+beforeEach(() => {
+  answers = {
+    GetMaterialUseClassify: async () => ({
+      header: {},
+      body: { message: { data: JSON.stringify(classes) } },
+    }),
+  };
+  posted.mockReset().mockImplementation((async (_url: string, envelope: string) => {
+    const { cmdkey, values } = sent(envelope);
+    const name = cmdkey === 'SYSBillFieldCallBack' ? values.ActionHandle! : cmdkey;
+    return (answers[name] ?? (async () => answer('')))();
+  }) as unknown as typeof post);
+});
+
+test('another class takes the place of the one before only when that is kept', async () => {
+  const page = await open();
+  expect(page.topbar.tools).toMatchObject([{ dbname: 'bill.dosave', title: '保存' }]);
+  expect(window.getButtonUrl!('a.ashx?ord=@[ord]&class=@[MaterialUseClassValues]')).toBe(
+    'a.ashx?ord=12&class=a',
+  );
+  answers.TempSave = async () => Promise.reject('no');
+  await page.clickSort(page.sortList[1]!);
+  expect(actions()).toEqual(['TempSave a']);
+  expect(page.sortObj).toMatchObject({ MaterialUseClassValues: 'a' });
+
+  delete answers.TempSave;
+  await page.clickSort(page.sortList[1]!);
+  expect(actions().slice(1)).toEqual(['TempSave a', 'GetMaterialUseClassify', 'RefreshMaterialUseList b']);
+});
+
+const update = (row: number, value: unknown) =>
+  `window.ListView.SVR_UpdateCellsValue("lines",[${row}],"UsedNum",${JSON.stringify(value)},true)`;
+
+test.each([
+  ['nothing', '', true, '1'],
+  ['a notice', 'ui.toast("no")', false, '1'],
+  ['a new quantity', `${update(2, '5')};ui.close()`, false, '5'],
+  ['no quantity', update(2, { fieldvalue: '' }), false, ''],
+])('a code that brings %s', async (_what, script, isRenewed, quantity) => {
+  const page = await open();
+  const close = vi.spyOn(ui, 'close');
+  answers['sys.global.pagescanfcallback'] = async () => answer(script);
+  window.getResult('code');
+  await vi.waitFor(() => expect(actions()).toHaveLength(isRenewed ? 2 : 1));
+  await vi.waitFor(() => expect(page.details.rows[2]![2]).toBe(quantity));
+  expect(page.detailList[2]!.details[1]!.value).toBe(quantity);
+  expect(close).not.toHaveBeenCalled();
+});
+
+test('a line leaves when the server has deleted it, and only that one', async () => {
+  const page = await open();
+  const ids = () => page.details.rows.map(([id]) => id);
+  const remove = (position: number) => {
+    page.deletePd(page.detailList[position]!, position);
+    return page.sureDelete();
+  };
+  answers.MaterialDelete = async () => answer('ui.toast("registered")');
+  await remove(0);
+  expect(ids()).toEqual([1, 2, 3]);
+  delete answers.MaterialDelete;
+  await Promise.all([remove(0), remove(1)]);
+  expect(posted.mock.calls.map(([, envelope]) => sent(envelope).values.EditingDelCacheID)).toEqual([
+    '1',
+    '1',
+    '2',
+  ]);
+  expect(ids()).toEqual([3]);
+  expect(page.detailList).toHaveLength(1);
+
+  answers.MaterialDelete = async () =>
+    `<ajaxscript>var breakcallbacksign='s';var result=(window.confirm("?")?1:0)</ajaxscript>`;
+  await remove(0);
+  expect(ids()).toEqual([3]);
+  delete answers.MaterialDelete;
+  await page.sureDelete();
+  expect(ids()).toEqual([]);
+  const [, envelope] = posted.mock.lastCall!;
+  expect(sent(envelope).values).toMatchObject({ sysbreakscriptitem_s: '1', EditingDelCacheID: '3' });
+});
+
+test('a choice that changes single cells leaves the cards of their rows; the others are posted as they stand', async () => {
+  const page = await open();
+  answers.RefreshMaterialUseList = async () => answer(update(1, '7'));
+  await page.listCallback({ dbname: 'ord', callback: [{ procname: 'OnOrd' }] });
+  expect(page.detailList.map(({ details }) => details[1]!.value)).toEqual(['7']);
+  page.detailList[0]!.details[1]!.value = '8';
+  Bill.NetVerGetBillCBParams();
+  expect(page.details.rows.map((row) => row[2])).toEqual(['1', '8', '1']);
+});

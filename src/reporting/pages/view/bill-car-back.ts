@@ -1,0 +1,5 @@
+import { openForm } from '@/editor/open-form';
+import RowsFormView from '@/reporting/RowsFormView.vue';
+import { VehicleReturn } from '@/reporting/vehicle-return';
+
+openForm(new VehicleReturn(), RowsFormView);

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { loadingScript } from '@/reporting/loading-script';
+
+editorScript(loadingScript());

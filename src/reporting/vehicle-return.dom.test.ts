@@ -1,0 +1,79 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openEditor } from '@/editor/fake-editor';
+import type { Cell } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { VehicleReturn } from './vehicle-return';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+const posted = vi.mocked(post);
+
+const columns = ['ctrlCol', 'TaskID', 'Cateid', 'IsMxShow', 'HgNum', 'WFPAIndex', 'ProIndex', 'ExecDate'];
+
+function open(title: string, ...rows: Cell[][]): VehicleReturn {
+  const headers = columns.map((dbname, index) => ({
+    dbname,
+    index,
+    display: 'editable',
+    cansave: 1 as const,
+  }));
+  const listview = { headers, rows, showmaps: [0, 2, 4] };
+  const groups = [
+    { dbname: 'base', fields: [{ dbname: 'intro', defvalue: 'none' }] },
+    { dbname: 'wpGp', fields: [{ dbname: 'list', uitype: 'listview', listview }] },
+  ];
+  return openEditor({ caption: title, groups }, { page: new VehicleReturn() }) as VehicleReturn;
+}
+
+beforeEach(() => {
+  vi.useRealTimers();
+  posted.mockReset().mockResolvedValue({ header: {}, body: {} });
+});
+
+test('vehicles can be added where the return is no request; a new one is free of what locks the first', () => {
+  expect(open('返还申请').addText).toBe('');
+  vi.useFakeTimers({ now: new Date(2024, 2, 5, 9, 7, 3), toFake: ['Date'] });
+  const page = open('车辆返还申请', [
+    '工序3',
+    2,
+    '__json:{fieldvalue:"7",links:[{title:"A"}]}',
+    1,
+    5,
+    0,
+    1,
+    '',
+  ]);
+  const displays = () => page.billList.map((card) => card.map(({ display }) => display));
+  expect([...page.billList[0]!]).toMatchObject([{ value: '工序3' }, { value: '7', text: 'A' }, { value: 5 }]);
+  expect([page.addText, page.mayDelete]).toEqual(['新增', false]);
+  page.add();
+  expect(page.mayDelete).toBe(true);
+  expect(displays()).toEqual([
+    ['editable', 'disedit', 'disedit'],
+    ['editable', 'editable', 'editable'],
+  ]);
+  expect([...page.billRows[1]!]).toEqual(['工序4', '', '', '', '', 1, 2, '2024-03-5 9:7:3']);
+});
+
+test('what is left and entered is posted, once more with the consent that the server asks for', async () => {
+  const page = open('返还申请', ['a', 0, 1], ['b', 0, 2], ['c', 0, 3]);
+  const confirm = vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
+  await page.deleteItem(page.billList[1]!);
+  expect(page.billList.map((_, position) => page.cardTitle(position))).toEqual(['车辆1', '车辆2']);
+  page.billList[1]![1]!.value = 30;
+  posted.mockResolvedValueOnce(
+    `<ajaxscript>var breakcallbacksign='s';var result=(window.confirm("?")?1:0)</ajaxscript>`,
+  );
+  await page.commit();
+  expect(confirm).toHaveBeenCalledTimes(2);
+  const [first, again] = posted.mock.calls.map(([, envelope]) => JSON.parse(envelope as string));
+  expect(first).toMatchObject({ model: 'bill', action: 'init', cmdkey: 'SysBillSave' });
+  const [intro, list, ...layout] = first.datas as { id: string; val: string }[];
+  expect(intro).toEqual({ id: 'intro', val: 'none' });
+  const rows = list!.val.split('\u0002\u0004').slice(1);
+  expect(rows.map((row) => row.split('\u0001\u0003').slice(0, 3))).toEqual([
+    ['a', '0', '1'],
+    ['c', '0', '30'],
+  ]);
+  expect(layout.map(({ id }) => id)).toEqual(['__billuiinfo', '__uilayout']);
+  expect(again.datas).toContainEqual({ id: 'sysbreakscriptitem_s', val: '1' });
+});

@@ -1,0 +1,116 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openEditor } from '@/editor/fake-editor';
+import type { Cell, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { WageShareForm } from './wage-share-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+beforeEach(() => void vi.mocked(post).mockReset());
+
+const columns = {
+  id: { cansave: 1 },
+  worker: { uitype: 'textbox' },
+  ratio: { uitype: 'numberbox', display: 'editable', numbit: 2, defvalue: 9 },
+} as const;
+
+function list(rows: Cell[][]) {
+  const headers = Object.entries(columns).map(([dbname, column], index) => ({
+    dbname,
+    index,
+    nshow: true,
+    cansave: 1 as const,
+    ...column,
+  }));
+  return { dbname: 'shares', uitype: 'listview', nshow: true, listview: { headers, showmaps: [1, 2], rows } };
+}
+
+const callback = [{ procname: 'OnRoleChange' }];
+const open = (url: string, rows: Cell[][], uistate?: string) =>
+  openEditor(
+    {
+      uistate,
+      groups: [
+        { dbname: 'base', fields: [{ dbname: 'WageShareRole', value: 2, nshow: true }] },
+        { dbname: 'lines', fields: [list(rows)] },
+      ],
+    },
+    { url, page: new WageShareForm() },
+  ) as WageShareForm;
+
+const shown = (page: WageShareForm) => page.billList.map((card) => card.map(({ text }) => text));
+const posted = () => {
+  const [url, envelope] = vi.mocked(post).mock.lastCall!;
+  const { datas } = (typeof envelope === 'string' ? JSON.parse(envelope) : envelope) as {
+    datas: { id: string; val: string }[];
+  };
+  return { url, names: datas.map(({ id }) => id), last: datas[datas.length - 1]!.val };
+};
+
+const rows: Cell[][] = [
+  [1, '__json:{fieldvalue:7,links:[{title:"甲"},{title:"乙"}]}', 3],
+  [2, '<span>丙</span>', ''],
+  [3, '<span class="x">丁</span>', 0.5],
+];
+
+test('the cells of the server stand on the cards, and go back with what was entered', async () => {
+  const page = open('http://erp/a.ashx', rows);
+  expect(shown(page)).toEqual([
+    ['甲', '3.00'],
+    ['丙', '0.00'],
+    ['', '0.50'],
+  ]);
+  page.billList[1]![1]!.value = 40;
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
+  await page.save();
+  expect(posted().names).toEqual(['__billuiinfo', '__uilayout', 'WageShareRole', 'shares']);
+  const [, ...lines] = posted().last.split('\u0002\u0004');
+  expect(lines.map((line) => line.split('\u0001\u0003'))).toEqual([
+    ['1', '7', '3.00'],
+    ['2', '丙', '40'],
+    ['3', '', '0.50'],
+  ]);
+});
+
+test.each([
+  ['?wfpId=5&TaskId=3&cateIds=1,2&wsRole=2&WAID=9', '?wfpId=5&TaskId=3&cateIds=1,2&wsRole=4'],
+  ['?cateIds=1&TaskId=8&wsRole=2&wfpId=9', '?cateIds=1&TaskId=8&wsRole=4&wfpId=9'],
+  ['?wfpId=5', '?wfpId=5&wsRole=4'],
+])('another rule is asked about at %s', async (query, asked) => {
+  const page = open(`http://erp/a.ashx${query}`, rows);
+  const answer: PageDocument = {
+    header: {},
+    body: {
+      callback: {
+        scripttext: 'ui.toast("请填写比例");ui.close()',
+        layouts: [
+          { dbname: 'lines', visible: true, fields: [{ dbname: 'shares', nshow: true, updated: true }] },
+        ],
+        newbill: { groups: [{ dbname: 'lines', fields: [list([[4, '戊', 50]])] }] },
+      },
+    },
+  };
+  vi.mocked(post).mockResolvedValue(answer);
+  const [toast, close] = [vi.spyOn(ui, 'toast'), vi.spyOn(ui, 'close')];
+  await page.listCallback({ dbname: 'Remark', v: 1 });
+  expect(post).not.toHaveBeenCalled();
+  await page.listCallback({ dbname: 'WageShareRole', v: 4, n: '手动', callback });
+  const { url, names, last } = posted();
+  expect(url).toBe(`http://erp/a.ashx${asked}`);
+  expect(names).toEqual([
+    '__billid',
+    '__billbackevent',
+    '__billuiinfo',
+    '__uilayout',
+    'WageShareRole',
+    '__RealDomJSON',
+  ]);
+  expect(JSON.parse(last)).toMatchObject({ ID: 'WageShareRole', Value: '4' });
+  expect(shown(page)).toEqual([['戊', '50.00']]);
+  expect(toast).toHaveBeenCalledWith('请填写比例');
+  expect(close).not.toHaveBeenCalled();
+});
+
+test('what is only looked up is read-only', () => {
+  const page = open('http://erp/a.ashx', rows, 'details');
+  expect([page.isDetail, page.billList[0]![1]!.display]).toEqual([true, 'readonly']);
+});

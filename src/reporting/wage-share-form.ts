@@ -1,0 +1,125 @@
+/**
+ * How people share the wages of a process that they have done together. The server reckons each share: another rule
+ * brings the page anew.
+ */
+import { nameOf } from '@/document/bill-values';
+import { eventName } from '@/document/field-callback';
+import type { CardCell, FieldCard } from '@/document/field-cards';
+import { isEmpty, isSet } from '@/document/values';
+import type { Choice } from '@/editor/field-answers';
+import type { FieldEvents } from '@/editor/field-events';
+import { kindsOf } from '@/fields/field-kinds';
+import { type Command, mayPost, runCommand } from '@/frame/commands';
+import { asksAtOnce, nothingCame, runsScript, tells } from '@/frame/reply-steps';
+import { addressValue, parameterIn } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+import { chosenElement, serialColumns, writeSerial } from './report-choices';
+import { processKinds } from './report-kinds';
+import { bareEnvelope, layoutValues, reportValues, withLayout } from './report-values';
+import { RowsForm } from './rows-form';
+
+const formEvents: FieldEvents = { listcallback: 'listCallback', applytypecallback: 'listCallback' };
+const cardEvents: FieldEvents<WageShareForm> = { listcallback: 'listCallbackList' };
+
+/** The address under another rule. Behind the rule, only what names the process belongs to the page. */
+function underRule(address: string, rule: unknown): string {
+  const [, start = '', behind = ''] = /^([^]*?)(&wsRole=[^]*)?$/.exec(address) ?? [];
+  const kept = ['wfpId', 'TaskId']
+    .filter((name) => !parameterIn(start, name))
+    .map((name) => parameterIn(behind, name) ?? '');
+  return `${start}&wsRole=${addressValue(rule)}${kept.join('')}`;
+}
+
+export class WageShareForm extends RowsForm {
+  readonly sharesWages = true;
+  override reflect = {
+    ...processKinds,
+    ...kindsOf({
+      'num-gongxu1-box': ['numberbox'],
+      'select-box': ['selectbox', 'select'],
+      'none-box': ['none'],
+    }),
+  };
+  override formEvents = formEvents;
+  override cardEvents = cardEvents;
+  /** How often a rule was chosen: only the last one counts. */
+  private choices = 0;
+
+  override pageReady(document: PageDocument) {
+    this.isDetail = document.body.bill?.uistate === 'details';
+    super.pageReady(document);
+  }
+  override dealPageData(list: ListView) {
+    if (this.isDetail)
+      for (const header of list.headers) if (header.display === 'editable') header.display = 'readonly';
+    super.dealPageData(list);
+  }
+  protected override cardOf(list: ListView, row: Cell[]): FieldCard {
+    const card = super.cardOf(list, row);
+    for (const cell of card) this.complete(cell);
+    return card;
+  }
+  private complete(cell: CardCell) {
+    // Only plain labels are texts here.
+    if (cell.script && !cell.script.includes('<span>')) cell.value = cell.text = '';
+    if (cell.uitype === 'numberbox') {
+      const places = isEmpty(cell.numbit) ? this.qvml.header.numberbit : cell.numbit;
+      cell.value = cell.text = Bill.FormatNumber(cell.value as string, Number(places) || 0);
+    }
+    // The default of its column says nothing of the row.
+    cell.defvalue = cell.value;
+  }
+  override hasComponent({ nshow }: Field): boolean {
+    return isSet(nshow);
+  }
+
+  /** Another rule was chosen. Other fields tell the server nothing. */
+  override listCallback(choice: Choice) {
+    const event = choice.callback && eventName(choice as Field);
+    if (!event) return undefined;
+    const turn = (this.choices += 1);
+    const isLast = () => this.choices === turn;
+    const values = () => {
+      const held = withLayout(event, reportValues({ isFlat: true }));
+      held.delete(nameOf(this.listField ?? {}));
+      return held.set('__RealDomJSON', chosenElement(choice));
+    };
+    const url = underRule(windowDocument()?.url ?? '', choice.v);
+    const command: [string, string, string, string] = ['Bill', 'init', 'SYSBillFieldCallBack', event];
+    return this.ask(
+      { event: choice.dbname ?? '', url, command, values },
+      (answer) => isLast() && this.takeOutcome(answer),
+      isLast,
+    );
+  }
+  /** A serial number was picked for a row. */
+  listCallbackList(picked: Choice & { position?: number }) {
+    const card = this.billList[picked.position ?? -1] ?? [];
+    const row = this.rowOf(card);
+    if (!row) return;
+    writeSerial(this.lvw!, row, picked);
+    for (const cell of card) if ((cell.dbname ?? '') in serialColumns) cell.value = row[cell.index!] as never;
+  }
+
+  /** The buttons of the top bar save, too. */
+  override topBarClick() {
+    return this.save();
+  }
+  override async save() {
+    const { billList } = this;
+    if (!(await mayPost())) return;
+    // The answer to a choice may have come only now: nobody has seen these shares yet.
+    if (this.billList !== billList) {
+      ui.toast(`${this.listField?.title ?? ''} ${t('已变更，请核对后重试')}`);
+      return;
+    }
+    this.writeRows();
+    const values = new Map([...layoutValues(), ...reportValues({ isFlat: true })]);
+    const envelope = JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave'));
+    const post = (command: Command): Promise<void> =>
+      runCommand(command, [asksAtOnce(post), nothingCame, runsScript, tells]);
+    await post({ url: windowDocument()?.url ?? '', envelope, button: {} });
+  }
+}

@@ -1,0 +1,94 @@
+import { expect } from 'vitest';
+import { flow } from './harness/flow.ts';
+import type { Phone } from './harness/phone.ts';
+
+const requisition = 'sysn/view/produceV2/Material/MobileOrdersAdd.ashx';
+const returns = 'sysn/uview/produce/Pages/Material/MobileReturnMaterialAdd.ashx';
+const bearing = '2006800000071';
+
+/** Chooses the first of those who may approve, and waits until it is saved. */
+async function approve(phone: Phone, told: string): Promise<void> {
+  await phone.tap('李丽华（总经办）');
+  await phone.tap('确认');
+  await phone.isTold(told);
+}
+
+flow('material is requisitioned from a list and by scanning; what is left goes back', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open: requisition });
+  await phone.tap(phone.field('来源单据').getByText('请选择'));
+  await phone.tap('PG00001 三相异步电动机');
+  await phone.tap('确定');
+  await phone.sees('申请领料(4)');
+
+  // Two processes need bearings: for one of them, fewer are taken.
+  await phone.scrollTo('查看明细');
+  await phone.tap('查看明细');
+  await phone.sees('未领料数量');
+  const taken = page.getByLabel('领料数量').first();
+  await taken.fill('150');
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.sees('超过未领料数量');
+  await taken.fill('40');
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.sees('申请领料(4)');
+  expect(await phone.card('深沟球轴承').getByRole('textbox').inputValue()).toBe('140.00');
+
+  // A code of another order brings that, too.
+  await phone.scanByCamera('PG00003', page.getByText('扫描添加'));
+  await phone.sees('标准气缸');
+  await phone.tap('扫描完毕(1)');
+  await phone.sees('申请领料(6)');
+
+  // The materials follow the number of products.
+  const motor = phone.card('三相异步电动机').getByRole('textbox');
+  await motor.fill('20');
+  await motor.blur();
+  expect(await phone.card('内六角圆柱头螺栓').getByRole('textbox').inputValue()).toBe('84.00');
+  await phone.tap('申请领料(6)');
+  await approve(phone, '领料成功');
+
+  // A code may stand for the bearings of several requisitions.
+  await phone.start({ open: returns });
+  await phone.scanByCamera(bearing, page.getByText('扫描添加'));
+  await phone.sees('领料剩余数量');
+  const latest = page.getByRole('listitem').last();
+  await phone.tap(latest.getByRole('checkbox'));
+  await latest.getByRole('textbox').fill('30');
+  await phone.tap('确定');
+  await phone.goBack();
+  await phone.sees('退料添加(1)');
+  expect(await phone.card('深沟球轴承').getByRole('textbox').inputValue()).toBe('30.00');
+  await phone.tap('手动添加');
+  await phone.tap(phone.card('六角法兰面螺母').getByRole('button'));
+  await phone.tap('选好了(1)');
+  await phone.sees('退料添加(2)');
+  await phone.tap('退料添加(2)');
+  await approve(phone, '退料成功');
+});
+
+flow('whoever is quicker than the server loses nothing', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open: requisition, vendor: 'alps' });
+  await phone.scannerIsReady();
+  await phone.scan('PG00001');
+  await phone.sees('申请领料(4)');
+  await phone.scrollTo('查看明细');
+  await phone.tap('查看明细');
+  await phone.sees('未领料数量');
+  await page.getByLabel('领料数量').first().fill('40');
+  await phone.trouble({ delay: 1000, times: 1, page: 'MobileOrdersAddMergeList' });
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.goBack();
+  await phone.sees('数量 529.25');
+
+  // The form isn't saved before the chosen lines are in it.
+  await phone.start({ open: returns, vendor: 'alps' });
+  await phone.scannerIsReady();
+  await phone.scan(bearing);
+  await phone.tap('全选');
+  await phone.trouble({ delay: 1000, times: 1, page: 'MobileWasteAddScanf' });
+  await phone.tap('确定');
+  await phone.tap('退料添加(0)');
+  await approve(phone, '退料成功');
+});
