@@ -35,6 +35,24 @@ flow('a terminal scans into the report itself', async ({ phone }) => {
   await phone.sees('秦子墨');
 });
 
+flow('who saves and goes back at once leaves a saved report, or reads why it is none', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open, vendor: 'alps' });
+  await phone.scannerIsReady();
+  await phone.scan('GX002');
+  await phone.sees('转子压装');
+  await phone.trouble({ delay: 300 });
+  await page.getByLabel('合格数量').fill('500');
+  await phone.tap('提交');
+  await phone.goBack();
+  await phone.isTold('汇报数量超过待汇报数量');
+  await page.getByLabel('合格数量').fill('50');
+  await phone.tap('提交');
+  await phone.goBack();
+  await phone.sees('采购单');
+  expect(phone.saved).toMatchObject({ hgNum: '50.00' });
+});
+
 flow(
   'a report is put together from lines, with its tools, and the next process follows',
   async ({ phone }) => {
@@ -58,12 +76,17 @@ flow(
     await phone.tap('查看明细');
     await phone.tap(phone.card('报废').getByLabel('减少'));
     await phone.sees('合计：21.00');
+    // The report learns of it, also when the user goes back at once.
+    await phone.trouble({ delay: 300, times: 1 });
     await phone.tap('保存');
+    await phone.goBack();
     await phone.sees('总数：21.00');
     await phone.scrollTo('指定用具');
     await phone.tap(phone.field('指定用具'));
     await phone.card('直柄麻花钻头').getByLabel('定额数量').fill('3');
+    await phone.trouble({ delay: 300, times: 1 });
     await phone.tap('保存');
+    await phone.goBack();
     await phone.sees('已指定');
     await phone.tap('汇报下道工序');
     await phone.isTold('保存成功');

@@ -10,4 +10,16 @@ export const english = {
   '请扫描派工返工单码/工序码/周转码/序列号码/批号码':
     'Scan the code of a work order, a process, a container, a serial number or a batch',
   '不可低于下限:': 'Not below ',
+  '请扫派工单码、工序码或人员码': 'Scan a work order, a process or a worker',
+  '便于您使用该功能扫描派工返工单码/工序码/周转码/序列号码/批号码，用于汇报信息录入':
+    'To scan what you report',
+  '是否现在开始生产？': 'Start the production now?',
+  上料失败报告: 'Materials that were not loaded',
+  '存在如下异常情况，是否确定上料?': 'Something is wrong. Load the materials all the same?',
+  物料名称: 'Material',
+  物料编号: 'Material number',
+  出库单编号: 'Stock-out number',
+  执行工序: 'Process',
+  描述: 'What is wrong',
+  '是否仍要离开？': 'Leave all the same?',
 };

@@ -54,9 +54,7 @@ export class ScannedCodes {
     // Whoever scans a refused code once more is trying again.
     this.missed = this.missed.filter((one) => !one.isRefused || one.code !== code);
     this.pending++;
-    this.last = { text: code, isTicked: this.ticksAtOnce };
-    const { last } = this;
-    this.show();
+    const last = this.read(code);
     const logOuts = countLogOuts();
     try {
       await scanTask(() => this.post(code, last));
@@ -66,6 +64,13 @@ export class ScannedCodes {
     } finally {
       this.pending--;
     }
+  }
+
+  /** Shows that a code has been read. */
+  read(text: string): ReadCode {
+    this.last = { text, isTicked: this.ticksAtOnce };
+    this.show();
+    return this.last;
   }
 
   /** Shows a code that isn't taken, or whose outcome can't be shown. */
@@ -122,6 +127,9 @@ export class ScannedCodes {
     this.missed = code ? this.missed.filter((one) => one.code !== code) : [];
   }
 }
+
+/** For a page over the camera whose codes the page below delivers: it shows which one is on its way. */
+export const codesForBelow = () => reactive(new ScannedCodes(() => Promise.resolve())) as ScannedCodes;
 
 export function scannedCodes(...given: ConstructorParameters<typeof ScannedCodes>): ScannedCodes {
   const codes = reactive(new ScannedCodes(...given)) as ScannedCodes;

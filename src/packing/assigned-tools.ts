@@ -7,6 +7,7 @@ import { type Command, isBusy, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksAtOnce, runsScript } from '@/frame/reply-steps';
 import { clone } from '@/shell/clone';
+import { holdToEnd } from '@/shell/leaving';
 import type { BillRecord, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
@@ -57,5 +58,5 @@ export async function saveTools(
       runsScript,
     ]);
   const envelope = plainEnvelope(valuesWithList(bill, list), 'Bill', 'init', 'SysBillSave');
-  await save({ url: windowDocument()?.url ?? '', envelope, button: {} });
+  await holdToEnd(save({ url: windowDocument()?.url ?? '', envelope, button: {} }));
 }

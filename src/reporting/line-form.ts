@@ -2,8 +2,9 @@
  * Forms for a list that the server has made. A cell goes back to it as it came, unless the user has changed its field: so
  * nothing is lost that the field doesn't hold.
  */
-import { toRaw } from 'vue';
+import { nextTick, toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
+import { doFieldCallBack } from '@/document/field-callback';
 import { type CardCell, type FieldCard, fieldCard, showCell } from '@/document/field-cards';
 import { isEmpty } from '@/document/values';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
@@ -46,11 +47,21 @@ function writeCell(row: Cell[] | undefined, cell: CardCell): void {
   held.set(toRaw(cell), value);
 }
 
+/** Some fields write 0 where the cell holds nothing, as soon as they are drawn. That isn't the user's. */
+function holdNothing(cell: CardCell): void {
+  if (isEmpty(held.get(toRaw(cell))) && isNumber(cell, cell.value)) held.set(toRaw(cell), cell.value);
+}
+
 export abstract class LineForm extends RowsForm {
   override pageReady(document: PageDocument) {
     super.pageReady(document);
-    // The tools are commands of the server.
+    // The tools are commands of the server, and choices tell it of themselves.
     this.topbar.privateBtnEvent = false;
+    Bill.doFieldCallBack = doFieldCallBack;
+  }
+  override dealPageData(list: ListView) {
+    super.dealPageData(list);
+    void nextTick(() => this.billList.flat().forEach(holdNothing));
   }
   protected override cardOf(list: ListView, row: Cell[]): FieldCard {
     return lineCard(list, row);

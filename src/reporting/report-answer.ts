@@ -2,14 +2,15 @@
  * Takes an answer of the server into a report. Its script sets values and says what follows; its layout and its fields
  * replace those of the form.
  */
+import type { BillValues } from '@/document/bill-values';
+import { withoutUndoing } from '@/document/entered-since';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import { keepField } from '@/editor/kept-fields';
 import { hasValue, optionsOf } from '@/fields/options';
 import { runScript } from '@/frame/reply-steps';
-import { t } from '@/shell/language';
-import { split } from '@/shell/literals';
+import { split, tryLiteral } from '@/shell/literals';
 import type { CallbackRecord, Field, FieldLayout, Group } from '@/shell/page-document';
 import type { ScanReport } from './scan-report';
 
@@ -23,18 +24,44 @@ const DECLARES = /^\s*(?:var\s+)?[\w$]+\s*=(?!=)/;
 /** The form of other clients shows its button for more fields. */
 const SHOWS_MORE = "$('#cg-more-btn-div').show();";
 
+/** A text that was typed may have a quote of its own, which ends no text then. */
+function statementsOf(script: string): string[] {
+  try {
+    return split(script, ';');
+  } catch {
+    return script.split(';');
+  }
+}
+
+/** What a text in a script stands for; one that can't be read stands for itself. */
+const readText = (written: string) => String(tryLiteral(`'${written}'`) ?? written);
+
+/** An answer without what the user has entered since the form held these values: that stands. */
+export function withoutEntries(answer: CallbackRecord, posted: BillValues): CallbackRecord {
+  const now = Bill.NetVerGetBillCBParams();
+  const isKept = (statement: string) => {
+    const name = SETS_VALUE.exec(statement)?.[1]?.replace(/_h$/, '') ?? '';
+    return posted.get(name) === now.get(name);
+  };
+  const scripttext = statementsOf(answer.scripttext ?? '')
+    .filter(isKept)
+    .join(';');
+  return { ...withoutUndoing(answer, posted), scripttext };
+}
+
+/** Gives whether the script asks for the next process. */
 export function takeReportAnswer(
   page: ScanReport,
   { scripttext = '', layouts, newbill }: CallbackRecord,
   choice?: Choice,
-): void {
+): boolean {
   const script = scripttext.replace(SHOWS_MORE, '');
   const values: Values = new Map();
   const commands: string[] = [];
-  for (const statement of split(script, ';')) {
+  for (const statement of statementsOf(script)) {
     const [, name, value] = SETS_VALUE.exec(statement) ?? [];
     const [, shown, text, flag] = SETS_DISPLAY.exec(statement) ?? [];
-    if (name) values.set(name, value!);
+    if (name) values.set(name, readText(value!));
     else if (shown) setDisplay(page, shown, text ?? flag!);
     else if (!statement.includes('ui.close') && !statement.includes('gotoNextProcess'))
       commands.push(statement);
@@ -54,7 +81,7 @@ export function takeReportAnswer(
   for (const group of newbill?.groups ?? []) takeFields(page, group);
   for (const field of fieldsOf(page.bill.groups)) setValue(field, values);
   page.arrange();
-  if (script.includes('window.gotoNextProcess')) page.gotoNextProcess(t('汇报下道工序'));
+  return script.includes('window.gotoNextProcess');
 }
 
 /** A command that fails doesn't keep the others from being carried out. All know the values declared before them. */

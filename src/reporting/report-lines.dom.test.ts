@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils';
 import { expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -19,6 +20,7 @@ const columns = {
   '-OriSeralNumber': { cansave: 1 },
   '-OriSeralNumberTxt': { cansave: 1 },
   '-BatchID': { cansave: 1 },
+  price: { uitype: 'moneybox', dbtype: 'money', ...shown },
 } as const;
 
 function open(...rows: Cell[][]) {
@@ -74,7 +76,7 @@ test('what was entered stays when another line is deleted, and the rest goes bac
     row(2, 2),
     row(3, 3, ['__json:{"fieldvalue":9}', 'SN9', 'B9']),
   );
-  await view.findAll('textarea, input').at(-1)!.setValue('划伤');
+  await view.findAll('textarea, input').at(-2)!.setValue('划伤');
   page.listCallback({ position: 0, codeProductID: 8, codeProduct: 'SN8', codeBatchID: '' });
   const asks = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValueOnce('confirm');
   await page.deleteItem(page.billList[1]!);
@@ -82,8 +84,32 @@ test('what was entered stays when another line is deleted, and the rest goes bac
   await page.deleteItem(page.billList[1]!);
   expect([asks.mock.calls.length, page.totalsum]).toEqual([2, '4.00']);
   expect(await save(page)).toEqual([
-    ['1', '<span>合格</span>', '1', '', '8', 'SN8', 'B7'],
-    ['3', '<span>合格</span>', '3', '划伤', '9', 'SN9', 'B9'],
+    ['1', '<span>合格</span>', '1', '', '8', 'SN8', 'B7', ''],
+    ['3', '<span>合格</span>', '3', '划伤', '9', 'SN9', 'B9', ''],
   ]);
+  view.unmount();
+});
+
+test('a choice tells the server, and the lines are saved when that has answered', async () => {
+  const source = { options: [{ n: '返修', v: 1 }] };
+  const callback = [{ procname: 'OnMode' }];
+  const mode = { uitype: 'radioboxs', callback, source, ...shown };
+  const details = detailGroup({ mode }, [['']]);
+  // The form holds more than it shows.
+  details.fields.unshift({ dbname: 'order', uitype: 'textbox', ...shown });
+  const page = openEditor(
+    { caption: '汇报明细', groups: [details] },
+    { page: new ReportLines() },
+  ) as ReportLines;
+  const view = mount(GroupSection, {
+    props: { page, group: page.bill.groups![0]! },
+    global: { components: fieldComponents },
+  });
+  expect(view.findAll('input, textarea')).toHaveLength(1);
+  vi.mocked(post).mockReset().mockResolvedValue({ header: {}, body: {} });
+  await view.get('input').trigger('change');
+  await page.save();
+  const commands = vi.mocked(post).mock.calls.map(([, envelope]) => JSON.parse(envelope as string).cmdkey);
+  expect(commands).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
   view.unmount();
 });

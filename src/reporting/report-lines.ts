@@ -2,6 +2,7 @@
  * The page with the lines that the sums of a report are made of. Their quantities can be changed, serial numbers chosen,
  * and lines deleted. The script that answers the save tells the report, and ends the page.
  */
+import { markRaw } from 'vue';
 import { valuesWithList } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { placeOf } from '@/document/detail-rows';
@@ -9,20 +10,29 @@ import type { CardCell, FieldCard } from '@/document/field-cards';
 import { isEmpty } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
+import type { FieldRule } from '@/editor/form-place';
 import { Sum } from '@/editor/sum';
 import { kindsOf, sheetKinds } from '@/fields/field-kinds';
-import { type Command, isBusy, runCommand } from '@/frame/commands';
+import { type Command, mayPost, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksAtOnce, runsScript, tells } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
+import { holdToEnd } from '@/shell/leaving';
 import type { Cell, Field, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import FieldCards from './FieldCards.vue';
 import { LineForm } from './line-form';
 import { writtenQuantity } from './line-quantity';
 import { serialColumns } from './report-choices';
 
 const events: FieldEvents<ReportLines> = { changeitem: 'changeItem', listcallback: 'listCallback' };
+
+/** Only the lines show: what else the form holds is the server's. */
+const rules: FieldRule[] = markRaw([
+  { applies: ({ field }) => Boolean(field.listview), view: FieldCards },
+  { applies: () => true },
+]);
 
 const isQuantity = ({ uitype }: Field) => uitype === 'changenum' || uitype === 'intbox';
 const quantityOf = (card: FieldCard) => card.find(isQuantity);
@@ -36,6 +46,7 @@ export class ReportLines extends LineForm {
     ...kindsOf({ 'pnum-box': ['changenum'], 'detail-buttons': ['ScanfButtonBG'], 'input-text': ['none'] }),
   };
   override cardEvents = events;
+  override fieldRules = rules;
   /** The quantity of all lines. */
   totalsum = '0';
 
@@ -85,11 +96,11 @@ export class ReportLines extends LineForm {
   }
 
   override async save() {
-    if (isBusy()) return;
+    if (!(await mayPost())) return;
     for (const card of this.billList) this.write(card, card.filter(isEntered));
     const save = (command: Command): Promise<void> =>
       runCommand(command, [asksAtOnce(save), runsScript, tells]);
     const envelope = plainEnvelope(valuesWithList(this.bill), 'Bill', 'init', 'SysBillSave');
-    await save({ url: windowDocument()?.url ?? '', envelope, button: {} });
+    await holdToEnd(save({ url: windowDocument()?.url ?? '', envelope, button: {} }));
   }
 }

@@ -1,12 +1,13 @@
 /** What the server is asked of a whole report: what a change means for it, what its sums are, what comes next. */
 import type { BillValues } from '@/document/bill-values';
-import { withoutUndoing } from '@/document/entered-since';
+import { takeIntoForm } from '@/document/seen-choices';
 import type { Choice } from '@/editor/field-answers';
 import { postForAnswer } from '@/editor/scan-posts';
 import type { PageDocument } from '@/shell/page-document';
 import { type Consent, consentValue } from '@/shell/questions';
 import type { RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
+import { withoutEntries } from './report-answer';
 import { eventValues, type Listing, reportEnvelope, reportValues } from './report-values';
 import type { ScanReport } from './scan-report';
 
@@ -14,6 +15,7 @@ export interface ReportQuestion extends Listing {
   /** The command for the server's form. */
   control?: string;
   argument?: string;
+  /** What has changed. The report isn't saved without the answer. */
   event?: string;
   /** Where the layout of the form goes along: before its values as a rule. */
   layout?: 'first' | 'last' | 'none';
@@ -35,7 +37,7 @@ const CALL = 'CallCtrl';
 function valuesOf(question: ReportQuestion): BillValues {
   const { control, argument, event = CALL, layout = 'first', consent, complete, ...listing } = question;
   const frame = layout === 'none' ? [] : [...eventValues(event)];
-  const values = reportValues({ ...listing, isRowless: listing.isWritten });
+  const values = reportValues({ isRowless: listing.isWritten, ...listing });
   if (control) values.set('callctrl', control);
   if (argument !== undefined) values.set('callctrldata', argument);
   const all: BillValues = new Map(layout === 'first' ? [...frame, ...values] : [...values, ...frame]);
@@ -47,8 +49,9 @@ function valuesOf(question: ReportQuestion): BillValues {
 /** Posts a question, and takes the answer into the report. The server may ask the user something first. */
 export async function postQuestion(page: ScanReport, question: ReportQuestion): Promise<void> {
   const { event = CALL, choice, options, before, take } = question;
-  const held = Bill.NetVerGetBillCBParams();
   const envelope = reportEnvelope(valuesOf(question), 'SYSBillFieldCallBack', event);
+  // With what a choice has brought along.
+  const held = Bill.NetVerGetBillCBParams();
   const answer = await postForAnswer(windowDocument()?.url ?? '', envelope, options);
   if (typeof answer !== 'object') {
     page.asked = question;
@@ -56,9 +59,9 @@ export async function postQuestion(page: ScanReport, question: ReportQuestion): 
   }
   if (take) return void (await take(answer));
   const { callback } = answer.body;
-  if (callback) answer.body.callback = withoutUndoing(callback, held);
+  if (callback) answer.body.callback = withoutEntries(callback, held);
   before?.();
   if (choice && callback?.scripttext?.includes('ui.toast')) page.showHint();
-  page.loadRefreshData(answer, choice);
+  takeIntoForm(() => page.loadRefreshData(answer, choice));
   window.getShowMaterialUseButton?.();
 }

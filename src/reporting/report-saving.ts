@@ -1,11 +1,13 @@
 /** Saving a report: it ends the page, or is followed by a further one, of the same process or of the next. */
 import type { BillValues } from '@/document/bill-values';
+import { isIncomplete } from '@/document/form-changes';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { scanTask } from '@/editor/scan-posts';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, runsScript, tells } from '@/frame/reply-steps';
 import { phrase, t } from '@/shell/language';
+import { holdPage, lacksCodes } from '@/shell/leaving';
 import type { ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import { windowDocument } from '@/shell/surface';
@@ -63,6 +65,7 @@ function post(
   listing: Listing,
   complete?: (values: BillValues) => void,
 ): Promise<void> {
+  let isSaved = false;
   const save = () => {
     const values = reportValues(listing).set('callctrl', 'wTimeCalc').set('callctrldata', next);
     complete?.(values);
@@ -75,17 +78,30 @@ function post(
       // It counts for the whole save, which goes on when the user has answered.
       ({ text }) => void (isQuestion(text) && (page.dialogSureParam = choice)),
       asksInPage,
+      ({ script }) => void (isSaved = script.includes(t('保存成功'))),
       follows(page),
       tellsOfMaterials,
       runsScript,
       tells,
     ]);
   };
-  // Codes that are scanned meanwhile belong to the report that follows.
-  return holdTaps(async () => {
-    if (await page.isComplete()) await scanTask(save);
+  // Codes that are scanned from now on belong to the report that follows, also while an answer is awaited.
+  const saveInTurn = async () => {
+    await answersAreTaken();
+    if (isIncomplete() || lacksCodes('post')) return false;
+    await save();
+    return true;
+  };
+  const end = holdTaps(async () => {
+    if (!(await scanTask(saveInTurn)) && (await page.isComplete())) await scanTask(save);
   });
+  // Who goes back meanwhile leaves when the report is saved, and stays to read why it isn't.
+  holdPage(end.then(() => (isSaved ? undefined : Promise.reject()))).catch(() => {});
+  return end;
 }
+
+/** A question that has just ended is still being counted out. */
+const answersAreTaken = () => new Promise((done) => void setTimeout(done));
 
 const follows =
   (page: ScanReport): ReplyStep =>

@@ -87,6 +87,7 @@ async function askToStart(goesOn: unknown): Promise<void> {
     control: 'CancelQuestionExecDate',
     order: textsFirst,
     isFlat: true,
+    isRowless: true,
     layout: 'none',
     before: forgetProcess,
   });

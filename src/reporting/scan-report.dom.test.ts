@@ -1,4 +1,5 @@
 import { mount } from '@vue/test-utils';
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
@@ -125,6 +126,35 @@ test('what is typed inside another field stands when the answer brings that anew
   expect(field(page, 'box')!.children![0]!.value).toBe('12');
 });
 
+test.each([
+  [`it\\'s 3/4"`, `it's 3/4"`],
+  [`it's`, `it's`],
+  [String.raw`C:\x`, String.raw`C:\x`],
+])('a text with quotes comes as it was typed, and with all that stands behind it: %s', (written, text) => {
+  const page = open({ dbname: 'order' }, { dbname: 'worker' });
+  page.loadRefreshData(
+    answer({ scripttext: `$('#order').val('${written}');$('#worker').val('7')` }) as never,
+  );
+  expect([field(page, 'order')!.text, field(page, 'worker')!.value]).toEqual([text, '7']);
+});
+
+test('what is entered meanwhile stands, also against the script; what a choice has brought gives way', async () => {
+  const shown = { visible: true, nshow: true };
+  const page = open(
+    { dbname: 'BatchID', value: 'B1', ...shown },
+    { dbname: 'box', uitype: 'htmlfield', children: [{ dbname: 'Wtime' }, { dbname: 'rest' }], ...shown },
+  );
+  const [time, rest] = field(page, 'box')!.children!;
+  vi.mocked(post).mockImplementationOnce(async () => {
+    time!.value = '9';
+    const fields = [{ dbname: 'BatchID', value: 'B3', ...shown }];
+    const scripttext = `$('#Wtime').val('2');$('#rest').val('3')`;
+    return answer({ scripttext, newbill: { groups: [{ dbname: 'base', fields }] } });
+  });
+  await page.listCallback({ callback: { procname: 'OnPiece' }, codeBatchID: 'B2' });
+  expect([field(page, 'BatchID')!.value, time!.value, rest!.value]).toEqual(['B3', '9', '3']);
+});
+
 test('a code names the work order, whose scans follow; one that is refused counts for nothing', async () => {
   const page = open({ dbname: 'wpTitle', value: 1 });
   vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.toast("没有")' }));
@@ -164,12 +194,15 @@ test('a saved report is followed by the next process; without one nothing is sav
   await page.save();
   expect(posted()).toEqual([]);
   field(page, 'wpTitle')!.value = 1;
-  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.toast("保存成功")' }));
+  // Asked for twice, the next process would be passed over.
+  const scripttext = `ui.toast("保存成功");window.gotoNextProcess('')`;
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext }));
   await page.save();
-  await vi.waitFor(() => expect(posted()).toHaveLength(2));
+  await page.ask({ event: 'Last' });
   expect(posted()).toMatchObject([
     { callctrl: 'wTimeCalc', callctrldata: '保存并继续', CateId: 5 },
     { callctrl: 'gotoNextProcess', callctrldata: '保存并继续' },
+    { __billbackevent: 'Last' },
   ]);
   expect(page.detailInfo.sum).toBe('0.00');
 });
@@ -179,7 +212,9 @@ test('a report whose follower got lost on its way is not saved again', async () 
   const saved = answer({ scripttext: 'ui.toast("保存成功")' });
   vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(new Error('no network'));
   await page.gonext();
+  const toast = vi.spyOn(ui, 'toast');
   await page.gonext();
+  expect(toast.mock.calls).toEqual([['保存成功']]);
   // A refusal is an answer.
   vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce('没有下道工序');
   await page.gonext();
@@ -189,19 +224,34 @@ test('a report whose follower got lost on its way is not saved again', async () 
   expect(posted().map(({ callctrl }) => callctrl)).toEqual([save, next, next, save, next, save, next]);
 });
 
-test('what is scanned during a save belongs to the report that follows', async () => {
+test('what is scanned after the tap that saves belongs to the report that follows', async () => {
   const page = open({ dbname: 'wpTitle', value: 1 });
-  vi.mocked(post).mockImplementationOnce(async () => {
-    scan('PG0000123');
-    return answer({ scripttext: 'ui.toast("保存成功")' });
-  });
-  await page.save();
-  await vi.waitFor(() => expect(posted()).toHaveLength(3));
+  vi.mocked(post)
+    .mockResolvedValueOnce(answer())
+    .mockResolvedValueOnce(answer({ scripttext: 'ui.toast("保存成功")' }));
+  page.sumvUpdate({ dbname: 'hgNum' });
+  const save = page.save();
+  scan('PG0000123');
+  await save;
+  await vi.waitFor(() => expect(posted()).toHaveLength(4));
   expect(posted()).toMatchObject([
+    { __billbackevent: 'ExecNumChangeForWtime' },
     { callctrl: 'wTimeCalc' },
     { callctrl: 'gotoNextProcess' },
     { __currcodetext: 'PG0000123' },
   ]);
+});
+
+test('a change whose answer got lost is told again before the report is saved', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  const choice = { callback: { procname: 'OnProcess' } };
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError('no network'));
+  await page.listCallback(choice);
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError('no network'));
+  await page.gonext();
+  await page.gonext();
+  const [told, saved] = [{ __billbackevent: 'OnProcess' }, { callctrl: 'wTimeCalc' }];
+  expect(posted()).toMatchObject([told, told, told, saved]);
 });
 
 test('a report that the user had to confirm is saved once more, and ends the page', async () => {

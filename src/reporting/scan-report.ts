@@ -5,8 +5,8 @@
 import { markRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
-import { withoutUndoing } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
+import { completeChange, completeForm } from '@/document/form-changes';
 import { fieldsOf } from '@/document/form-fields';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
@@ -23,12 +23,12 @@ import { isHidden } from '@/fields/field-control';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
-import type { Field, Group, PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, Field, Group, PageDocument } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { listenForMaterials, type MaterialNotice } from './material-notices';
 import { fillChoice, keepBatch } from './report-choices';
 import { reportKinds } from './report-kinds';
-import { arrangeReport, takeReportAnswer } from './report-answer';
+import { arrangeReport, takeReportAnswer, withoutEntries } from './report-answer';
 import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postQuestion, type ReportQuestion } from './report-questions';
 import { askForNext, type SaveButton, saveForNext, saveReport } from './report-saving';
@@ -172,7 +172,7 @@ export class ScanReport extends EditorPage {
       this.owed = '';
       if ([t('没有'), t('不能')].some((word) => callback.scripttext!.includes(word))) this.waid = '0';
       app.sendMessage('scanResult', callback.scripttext);
-      takeReportAnswer(this, withoutUndoing(callback, before));
+      this.takeAnswer(withoutEntries(callback, before));
     } catch (failure) {
       this.waid = waid;
       // The page over the camera leaves the user's sight to the notice.
@@ -183,22 +183,27 @@ export class ScanReport extends EditorPage {
   private followScan(): void {
     if (!this.isCanGoCallBack) return;
     this.isCanGoCallBack = false;
-    void this.ask({ control: 'scanCallback', isWritten: true });
+    void this.ask({ control: 'scanCallback', event: 'CallCtrl', isWritten: true });
   }
 
   // What a change means for the rest of the report
 
-  ask(question: ReportQuestion): Promise<void> {
+  async ask(question: ReportQuestion): Promise<void> {
+    const ask = () => scanTask(() => postQuestion(this, question));
+    if (question.event) await completeChange(question.event, ask);
     // The user has been told of a failure by then.
-    return scanTask(() => postQuestion(this, question)).catch((failure) => console.warn(failure));
+    else await ask().catch((failure) => console.warn(failure));
   }
   /** The page says again what to scan. */
   showHint() {
     this.isShowInfo = true;
     this.isShowSaveTotal = false;
   }
+  private takeAnswer(answer: CallbackRecord, choice?: Choice) {
+    if (takeReportAnswer(this, answer, choice)) this.gotoNextProcess(t('汇报下道工序'));
+  }
   loadRefreshData(answer: PageDocument, choice?: Choice) {
-    takeReportAnswer(this, answer.body.callback ?? {}, choice);
+    this.takeAnswer(answer.body.callback ?? {}, choice);
   }
   loadRefreshData1(answer: PageDocument) {
     this.loadRefreshData(answer);
@@ -277,14 +282,17 @@ export class ScanReport extends EditorPage {
   private saveAs(status: number, save: () => Promise<void> | void) {
     if (isBusy()) return undefined;
     this.saveStatus = status;
+    if (!this.owed) return save();
     // What the form shows is saved already: the user has only missed what comes next.
-    return this.owed ? this.gotoNextProcess(this.owed) : save();
+    ui.toast(t('保存成功'));
+    return this.gotoNextProcess(this.owed);
   }
   commitApply(button: SaveButton | true) {
     return saveReport(this, button === true ? {} : button);
   }
-  /** What was scanned or changed last belongs to the report. Gives whether the server has it. */
+  /** What was scanned or changed belongs to the report. Gives whether the server has it, after one more try. */
   async isComplete(): Promise<boolean> {
+    if (!(await completeForm())) return false;
     try {
       await this.codes.settle();
       return true;

@@ -2,6 +2,7 @@
 import { fieldsOf } from '@/document/form-fields';
 import type { FieldEvents } from '@/editor/field-events';
 import { kindsOf, sheetKinds } from '@/fields/field-kinds';
+import { mayPost } from '@/frame/commands';
 import { countWhole, saveTools } from '@/packing/assigned-tools';
 import type { Field } from '@/shell/page-document';
 import { LineForm } from './line-form';
@@ -31,7 +32,7 @@ export class ToolAssignment extends LineForm {
   }
   override async save() {
     const { lvw } = this;
-    if (!lvw) return;
+    if (!lvw || !(await mayPost())) return;
     // Choices tell the page nothing.
     for (const card of this.billList) this.write(card);
     await saveTools(this.bill, lvw, lvw.rows, countWhole);

@@ -54,6 +54,15 @@ export function holdPage<T>(work: Promise<T>): Promise<T> {
   return work;
 }
 
+/**
+ * The same for what ends the page itself when it is done, and tells other pages: who goes back before waits for that, and
+ * stays to read what is wrong.
+ */
+export function holdToEnd<T>(work: Promise<T>): Promise<T> {
+  holdPage(work.then(() => Promise.reject())).catch(() => {});
+  return work;
+}
+
 /** Codes that the user is asked about. */
 export function watchCodes(codes: Codes): void {
   scanned.push(codes);

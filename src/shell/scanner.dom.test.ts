@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type FakeHost, loadOnFakeHost } from '@/bridge/fake-host';
+import { createMessagePoll, messageMembers } from './messages';
 
 /** The host's web views, in the order in which they were opened. */
 let views: string[];
@@ -18,6 +19,7 @@ async function load(vendor: string) {
     isVisible: (_kind: string, _method: string, [uuid]: [string]) => String(!hidden.includes(uuid)),
   });
   vi.resetModules();
+  vi.stubGlobal('app', { ...messageMembers, MessagePoll: createMessagePoll() });
   ({ receiveScans } = await import('./scanner'));
 }
 
@@ -57,6 +59,15 @@ test('codes reach the page in front once, and its latest handler', async () => {
   views = ['home'];
   scan('closed');
   expect(second.mock.calls).toEqual([['2'], ['3'], ['4']]);
+});
+
+test('a page that takes codes as messages has each at once', async () => {
+  await load('alps');
+  const take = vi.fn();
+  app.addMessageEvent('scanBody', take);
+  receiveScans((code) => app.sendMessage('scanBody', code));
+  scan('1');
+  expect(take.mock.calls).toEqual([['1']]);
 });
 
 test('phones have no scan engine', async () => {

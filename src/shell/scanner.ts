@@ -24,7 +24,10 @@ function register(): void {
   const activity = android.runtimeMainActivity();
   const receiver = android.implements(receiverProxy, {
     onReceive(_context, intent) {
-      if (isInFront()) take?.(intent.getStringExtra(scanExtra));
+      if (!isInFront()) return;
+      take?.(intent.getStringExtra(scanExtra));
+      // Some pages send the code to themselves as a message. It shows at once, without waiting for the timer.
+      app.MessagePoll.TryRecSystemMessage();
     },
   });
   const IntentFilter = android.importClass('android.content.IntentFilter')!;

@@ -1,6 +1,6 @@
 import type { BarcodeMark } from '@/bridge/runtime';
 import type { Page } from '../page.ts';
-import { tell } from '../screens.ts';
+import { notice, tell } from '../screens.ts';
 import { last, views } from '../web-views.ts';
 import { t } from '../words.ts';
 import type { Service } from './service.ts';
@@ -19,14 +19,19 @@ export const barcode: Service = (action, args, page) => {
   }
 };
 
-let explained = false;
+let explained = '';
 
 /** A phone asks once whether the camera may be used; the page says what for. */
 export function explainPermission(text: unknown): void {
   if (explained || typeof text !== 'string' || !text) return;
-  explained = true;
   const { title, msg } = JSON.parse(text) as { title: string; msg: string };
-  if (msg) tell(`${title}${t('：')}${msg}`);
+  explained = `${title}${t('：')}${msg}`;
+  if (msg) tell(explained);
+}
+
+/** The camera is off: nobody has to know any more what it is for. */
+export function endExplanation(): void {
+  if (notice.value === explained) notice.value = '';
 }
 
 /** The page whose camera is on; the latest start counts. */
