@@ -34,7 +34,7 @@ test('quantities that are changed in steps get their decimals', () => {
   ] as const) {
     open([], undefined, { numberbit });
     const list = { headers: [{ uitype: 'changenum', numbit }, {}], rows: [[cell, cell]] };
-    const groups = [{ fields: [{ listview: list }] }];
+    const groups = [{ fields: [{ listview: list }, { listview: { headers: null, rows: null } }] }];
     window.checkChangeNum!({ header: {}, body: { callback: { newbill: { groups } } } } as never);
     expect(list.rows).toEqual([[expected, cell]]);
   }
