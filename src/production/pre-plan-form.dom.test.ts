@@ -57,6 +57,12 @@ test('what is typed goes into its row; a line from its own page takes the place 
   receive('ManuPlanPrebillMingxiData', { id: 3, num1: '6', rowIndex: 0 });
   expect(row()).toEqual([3, '', '6', '']);
   expect([card!.infos.pNum.value, card!.details[0]!.value]).toEqual(['6', '急']);
+
+  // What was entered on the card goes to the server, until it is taken out on the page of the line.
+  const posted = () => String(Bill.NetVerGetBillCBParams().get('lines'));
+  expect(posted()).toContain('急');
+  receive('ManuPlanPrebillMingxiData', { id: 3, num1: '6', remark: '', rowIndex: 0 });
+  expect(posted()).not.toContain('急');
 });
 
 test('the list of products opens for the customer of the plan, once the server has marked the choice', async () => {
