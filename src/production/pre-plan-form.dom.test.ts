@@ -24,6 +24,8 @@ const open = (rows: Cell[][], title = '预计划添加', header: DocumentHeader 
 const receive = (name: string, data: unknown) =>
   app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);
 
+const posted = () => String(Bill.NetVerGetBillCBParams().get('lines'));
+
 test('quantities that are changed in steps get their decimals', () => {
   for (const [cell, numbit, numberbit, expected] of [
     [2, 3, 2, '2.000'],
@@ -59,7 +61,6 @@ test('what is typed goes into its row; a line from its own page takes the place 
   expect([card!.infos.pNum.value, card!.details[0]!.value]).toEqual(['6', '急']);
 
   // What was entered on the card goes to the server, until it is taken out on the page of the line.
-  const posted = () => String(Bill.NetVerGetBillCBParams().get('lines'));
   expect(posted()).toContain('急');
   receive('ManuPlanPrebillMingxiData', { id: 3, num1: '6', remark: '', rowIndex: 0 });
   expect(posted()).not.toContain('急');
