@@ -87,7 +87,7 @@ flow('whoever is quicker than the server loses nothing', async ({ phone }) => {
   await phone.scannerIsReady();
   await phone.scan(bearing);
   await phone.tap('全选');
-  await phone.trouble({ delay: 4000, times: 1, page: 'MobileWasteAddScanf' });
+  await phone.trouble({ delay: 2500, times: 1, page: 'MobileWasteAddScanf' });
   await phone.tap('确定');
   await phone.tap('退料添加(0)');
   await approve(phone, '退料成功');

@@ -91,5 +91,5 @@ export const english = {
   生产废料: 'Wasted material',
   单据编号: 'Number',
   物料单据详情: 'Material',
-  物料明细: 'Material',
+  物料明细: 'Material lines',
 };

@@ -1,6 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ListView } from '../../src/shell/page-document.ts';
 import { formValues, TestClient } from '../test-client.ts';
+import { english as bills } from './material-bills.ts';
+import { english as returns } from './material-returns.ts';
+import { english as plans } from './pre-plans.ts';
+import { english as requisitions } from './requisitions.ts';
 
 const client = new TestClient();
 beforeAll(() => client.start());
@@ -50,4 +54,12 @@ test('what workshops take leaves the stock, and what they give back is there aga
     await client.post(folder + url);
   });
   expect(await stock()).toBe(before);
+});
+
+test('the client finds the lines of a form by a word in their title, in English too', () => {
+  const titles = Object.entries({ ...bills, ...returns, ...plans, ...requisitions }).filter(([chinese]) =>
+    /^[^请该]*明细(编辑)?$/.test(chinese),
+  );
+  expect(titles.length).toBeGreaterThan(0);
+  for (const [, title] of titles) expect(title).toContain('lines');
 });

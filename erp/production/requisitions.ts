@@ -177,10 +177,11 @@ function held(request: PageRequest): Requisition {
   return opened;
 }
 
-/** The materials of the chosen orders come as new cells, one by one. */
+/** The materials of the chosen orders come as new cells, one by one. Without an order, the list comes empty. */
 function fill(request: PageRequest, opened: Requisition): CallbackRecord {
   const orders = request.text('PoId').split(',').filter(Boolean).map(Number);
   opened.lines.lines = orders.flatMap((id) => linesOf(request, orderNamed(request, id)));
+  if (!orders.length) return { newbill: { groups: [details(request, opened)] } };
   const update = 'window.ListView.SVR_UpdateCellsValue';
   const cells = opened.lines.lines.flatMap((line, row) =>
     columnsFor(request).map(({ header, cell }) =>
@@ -407,8 +408,8 @@ export const english = {
   领料数量: 'Requisitioned quantity',
   使用工序: 'For the process',
   未领料数量: 'Still to requisition',
-  领料明细: 'Requisitioned material',
-  领料明细编辑: 'Edit a line',
+  领料明细: 'Requisitioned lines',
+  领料明细编辑: 'Edit requisitioned lines',
   合并明细: 'Merged lines',
   申请领料: 'Requisition',
   选择来源单据: 'Select source documents',

@@ -83,7 +83,8 @@ const products = tablePage<Product>({
   ],
   tools(request) {
     const name = chooserOf(request);
-    if (!name && !choosesTools(request))
+    const isForForm = name || request.query.has('fromtype');
+    if (!isForForm && !choosesTools(request))
       return [
         {
           ico: 'contractlist',

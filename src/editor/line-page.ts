@@ -94,7 +94,7 @@ export function takeLine(
   if (!list || !row) return undefined;
   const values: LineValues = {};
   for (const name of Object.keys(given)) {
-    if (taking === 'all' || !isEmpty(given[name])) values[name] = given[name];
+    if (taking !== 'values' || !isEmpty(given[name])) values[name] = given[name];
   }
   const cells = new DetailLine(list.headers, row);
   if (taking === 'row') for (const { dbname = '' } of list.headers) cells.set(dbname, '');

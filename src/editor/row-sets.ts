@@ -6,14 +6,12 @@ import { addCards } from './detail-cards';
 import { form } from './editor-script';
 
 /** Their cells go by the names of the columns. `complete` may add to a row what the set doesn't say. */
-export function takeRowSet(
-  { headers, rows }: RowSet,
-  complete?: (line: DetailLine, cells: Cell[]) => void,
-): void {
+export function takeRowSet(set: RowSet | null, complete?: (line: DetailLine, cells: Cell[]) => void): void {
   const columns = form().details.list?.headers;
-  if (!columns) return;
+  if (!columns || !set?.rows) return;
+  const { headers, rows } = set;
   const places = new Map(headers.map(({ name }, place) => [name, place]));
-  const added = (rows ?? []).filter(Boolean).map((cells) => {
+  const added = rows.filter(Boolean).map((cells) => {
     const row = columns.map(({ dbname = '' }): Cell => {
       const place = places.get(dbname);
       return place === undefined ? null : (cells[place] as Cell);

@@ -6,8 +6,11 @@ export function cardsByColumns(rules: readonly CardRule[]): MakeCards {
   const makeCards = cardsBy(rules);
   return (answer, page) => {
     if (!('headers' in answer) || !answer.rows) return undefined;
-    const { headers, showmaps = [] } = answer;
-    const captions = showmaps.map((_, colindex) => ({ text: headers[colindex]?.title ?? '', colindex }));
+    const { headers, showmaps } = answer;
+    const captions = (showmaps ?? []).map((_, colindex) => ({
+      text: headers[colindex]?.title ?? '',
+      colindex,
+    }));
     return makeCards({ ...answer, vheaders: [captions] }, page);
   };
 }

@@ -19,13 +19,13 @@ const columns = {
 const link = '__json:{"fieldvalue":"9","text":"","links":[{"title":"总装","url":""}]}';
 
 /** Opens the page for the third line of a requisition, and notes what the user gets to see of it elsewhere. */
-function open(rows: Cell[][] = [], query = '') {
+function open(rows: Cell[][] | null = [], query = '') {
   const page = new MergedLines();
   const url = `http://erp/Pages/Material/MobileOrdersAddMergeList.ashx${query}`;
   openEditor(
     {
       ui: { title: '合并明细' },
-      groups: rows.length ? [detailGroup(columns, rows, { defvalue: 'x' })] : [],
+      groups: rows?.length === 0 ? [] : [detailGroup(columns, rows as Cell[][], { defvalue: 'x' })],
     },
     { page, url, script: () => registerCommands(mergedCommands) },
   );
@@ -92,4 +92,5 @@ test('texts go to the fields of their lines, the last one first; without lines t
   expect(empty.page.totalsum).toBe(0);
   runServerScript(script);
   expect(empty.seen).toEqual([['toast', '一|@@|二']]);
+  expect(open(null).page.totalsum).toBe('0.00');
 });

@@ -60,8 +60,8 @@ export class MergedLines extends EditorPage {
     const field = lists[lists.length - 1];
     if (!field?.listview) return;
     const { shown } = new CardColumns(field.listview);
-    const { rows } = field.listview;
     this.details.field = field;
+    const { rows } = this.details;
     this.details.cards = rowKeys(rows).map((key, place) => ({
       ...createCard(key, 0, key),
       details: shown.map((column) => column.field(rows[place]!)),

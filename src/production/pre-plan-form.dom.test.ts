@@ -24,6 +24,8 @@ const open = (rows: Cell[][], title = '预计划添加', header: DocumentHeader 
 const receive = (name: string, data: unknown) =>
   app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);
 
+const posted = () => String(Bill.NetVerGetBillCBParams().get('lines'));
+
 test('quantities that are changed in steps get their decimals', () => {
   for (const [cell, numbit, numberbit, expected] of [
     [2, 3, 2, '2.000'],
@@ -34,7 +36,7 @@ test('quantities that are changed in steps get their decimals', () => {
   ] as const) {
     open([], undefined, { numberbit });
     const list = { headers: [{ uitype: 'changenum', numbit }, {}], rows: [[cell, cell]] };
-    const groups = [{ fields: [{ listview: list }] }];
+    const groups = [{ fields: [{ listview: list }, { listview: { headers: null, rows: null } }] }];
     window.checkChangeNum!({ header: {}, body: { callback: { newbill: { groups } } } } as never);
     expect(list.rows).toEqual([[expected, cell]]);
   }
@@ -57,6 +59,11 @@ test('what is typed goes into its row; a line from its own page takes the place 
   receive('ManuPlanPrebillMingxiData', { id: 3, num1: '6', rowIndex: 0 });
   expect(row()).toEqual([3, '', '6', '']);
   expect([card!.infos.pNum.value, card!.details[0]!.value]).toEqual(['6', '急']);
+
+  // What was entered on the card goes to the server, until it is taken out on the page of the line.
+  expect(posted()).toContain('急');
+  receive('ManuPlanPrebillMingxiData', { id: 3, num1: '6', remark: '', rowIndex: 0 });
+  expect(posted()).not.toContain('急');
 });
 
 test('the list of products opens for the customer of the plan, once the server has marked the choice', async () => {

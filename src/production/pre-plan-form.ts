@@ -20,11 +20,11 @@ const LINE_SAVED = 'ManuPlanPrebillMingxiData';
 const SCAN_PAGE = 'MobileManuPlanPreBillScan.ashx?fromtype=ManuPlanPreBill';
 
 /** Quantities that are changed in steps come without their decimals. */
-function writeSteppers({ headers = [], rows = [] }: ListView): void {
-  headers.forEach(({ uitype, numbit }, column) => {
+function writeSteppers({ headers, rows }: ListView): void {
+  headers?.forEach(({ uitype, numbit }, column) => {
     if (uitype !== 'changenum') return;
     const places = Number(numbit) || Number(windowDocument()?.header.numberbit) || 0;
-    for (const row of rows.filter(Boolean)) {
+    for (const row of (rows ?? []).filter(Boolean)) {
       const quantity = Number(row[column] ?? '');
       if (!Number.isNaN(quantity)) row[column] = fixedDecimals(quantity, places);
     }

@@ -86,7 +86,7 @@ function withoutChosen(url: string): string {
 }
 
 export function processReport(): EditorScript {
-  app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeRowSet(rows)));
+  app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => takeRowSet(rows));
   listenForTools();
   return {
     form: processPage,

@@ -115,12 +115,22 @@ test('what becomes of merged lines reaches the line that stands for them, wherev
 test('the chosen documents are told with the event of the field that keeps them, and bring their lines', async () => {
   const page = open([product(1), material(2, 1, 1)]);
   const [source, kept] = page.bill.groups![0]!.fields;
-  const script = ['window.clearLvwForManuPlanPre()', update(0, 'id', 7), update(0, 'OutkuPerson', 3)];
-  answers({ scripttext: [...script, update(1, 'id', 8), update(1, 'num1', 2)].join(';') });
+  const cells = [update(0, 'id', 7), update(0, 'OutkuPerson', 3), update(1, 'id', 8), update(1, 'num1', 2)];
+  const scripttext = ['window.clearLvwForManuPlanPre()', ...cells].join(';');
+  let answer!: (document: PageDocument) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   window.listCallback!(page, { src: source, idtitle: '1,3' } satisfies Choice);
-  await vi.waitFor(() => expect(page.detailList.map(({ timeStamp }) => timeStamp)).toEqual(['7', '8']));
   expect(lastPosted()).toMatchObject({ cmdtxt: 'OnPoId', PoId: '1,3' });
   expect(kept!.value).toBe('1,3');
+
+  // A code that is read meanwhile waits for these lines, and joins them.
+  answers({});
+  window.getResult('PG00003');
+  await new Promise((done) => void setTimeout(done));
+  expect(post).toHaveBeenCalledOnce();
+  answer({ header: {}, body: { callback: { scripttext } } } as PageDocument);
+  await vi.waitFor(() => expect(lastPosted()).toMatchObject({ __currcodetext: 'PG00003' }));
+  expect(page.detailList.map(({ timeStamp }) => timeStamp)).toEqual(['7', '8']);
   expect(page.lvwData.listview!.rows.map((row) => row[6])).toEqual(['7', '7']);
 });
 

@@ -16,6 +16,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import type { Choice } from '@/editor/field-answers';
 import { FormScan } from '@/editor/form-scan';
 import { isLinePage, lineHooks, takeLine, takeSavedLines } from '@/editor/line-page';
+import { scanTask } from '@/editor/scan-posts';
 import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
@@ -133,7 +134,9 @@ export function requisitionForm(): EditorScript {
       listCallback(_page, given) {
         const choice = given as Choice;
         if (choice.src?.title?.includes(t('来源单据'))) takeSources(choice);
-        void form().listCallback(choice, true);
+        const told = form().listCallback(choice, true);
+        // The choice brings other lines. What is scanned from now on joins these.
+        void scanTask(async () => told);
       },
       clearLvwForManuPlanPre() {
         const { details, bill, bottomTools } = form();

@@ -6,6 +6,7 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { LineChoice } from '@/editor/line-choice';
 import type { CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
 import { materialReturn, returnForm } from './return-form';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -85,6 +86,9 @@ test('a code brings what is left of the material; the ticked lines are posted, a
   expect(JSON.parse(lastPosted().shItem as string)).toEqual([{ ...lines[0], num1: '4.00' }]);
   expect(rowsOf(page)).toEqual([[8, null, '轴承', 2, 4]]);
   expect(button(page)).toBe('退料添加(1)');
+
+  runServerScript('Bill.ListViewAddRows("lines",{"headers":null,"rows":null})');
+  expect(page.detailList).toHaveLength(1);
 
   // With nothing ticked, nothing is posted.
   choice.ask(lines);

@@ -76,7 +76,7 @@ export function returnForm({ fromtype, word, lineSaved }: ReturnForm): EditorScr
   /** Lines come from pages that both forms open. */
   const lines = new Answers('returnedMaterial');
   app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => {
-    if (rows && lines.areMine) takeRowSet(rows);
+    if (lines.areMine) takeRowSet(rows);
   });
   app.addMessageEvent(ADDED, () => lines.areMine && scan.refresh(true));
   takeSavedLines(lineSaved, undefined, 'values');
@@ -120,7 +120,7 @@ export function returnForm({ fromtype, word, lineSaved }: ReturnForm): EditorScr
         else if (offered) choice.close();
       },
       // The form isn't saved before these are in it.
-      'Bill.ListViewAddRows': (_list: unknown, rows: RowSet) => takeRowSet(rows),
+      'Bill.ListViewAddRows': (_list: unknown, rows: RowSet | null) => takeRowSet(rows),
       'Bill.ListViewClearRows'() {},
     },
   };

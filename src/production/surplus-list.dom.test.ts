@@ -10,7 +10,7 @@ beforeEach(() => void posted.mockReset());
 
 const url = 'http://erp/sysn/uview/produce/Pages/Material/MobileSurplusNumber.ashx?selectProCb=own';
 const header = { numberbit: 2 };
-const buttons = JSON.stringify([{ url: 'add.ashx?id=1' }, { url: 'more.ashx' }]);
+const buttons = JSON.stringify([{ url: 'add.ashx?id=1' }, null, { url: 'more.ashx' }]);
 
 const rows: ListView = listOf(
   [['轴承', 3, 'abc', buttons, 8]],

@@ -40,16 +40,17 @@ const opensRow: Step = ({ card, item }) => {
 const buttonsIn =
   (caption?: string): Step =>
   ({ card, item }) => {
-    const buttons = parseJson<{ url?: string }[]>(item.text);
+    const buttons = parseJson<({ url?: string } | null)[]>(item.text);
     if (!Array.isArray(buttons)) return true;
-    return (
-      card.buttons.push(...buttons.map(({ url }) => ({ caption, url, type: 'panel', text: '&nbsp;' }))) >= 0
-    );
+    for (const button of buttons) {
+      if (button) card.buttons.push({ caption, url: button.url, type: 'panel', text: '&nbsp;' });
+    }
+    return true;
   };
 
-const rulesFor = ({ showmaps = [] }: ListView): CardRule[] => {
-  const last = showmaps.length - 1;
-  const { text } = (showmaps[last] ?? {}) as { text?: string };
+const rulesFor = ({ showmaps }: ListView): CardRule[] => {
+  const last = (showmaps?.length ?? 0) - 1;
+  const { text } = (showmaps?.[last] ?? {}) as { text?: string };
   return [
     [{}, withZero, withNamedCells],
     [{ at: 0 }, opensRow, title],
