@@ -19,16 +19,24 @@ import { type NewCells, readCellUpdates } from '@/editor/cell-updates';
 import { addCards, createBuilder } from '@/editor/detail-cards';
 import { EditorPage } from '@/editor/editor-page';
 import { type FormPlace, isNamed } from '@/editor/form-place';
-import type { Cell, Field, Group, ListView } from '@/shell/page-document';
+import type { Cell, ColumnHeader, Field, Group, ListView } from '@/shell/page-document';
 
 const INDEX = '@indexcol';
 
 /** Workers and machines are numbered: they have fields alone, of which the first is their number. */
 const isNumbered = ({ headers, showmaps = [] }: ListView) => headers[showmaps[0] ?? -1]?.dbname === INDEX;
 
+/** A bound next to nothing, written in full: else fields would take it for none. */
+const written = (bound: ColumnHeader['min']) => (bound === 1e-7 ? '0.0000001' : bound);
+
 class ReportCards extends CardBuilder {
   constructor(list: ListView, form: CardForm) {
-    super(list, form);
+    const headers = list.headers.map((column) => ({
+      ...column,
+      min: written(column.min),
+      max: written(column.max),
+    }));
+    super({ ...list, headers }, form);
     if (isNumbered(list)) this.names = [];
     else {
       this.quantities = [...this.quantities, 'Num'];

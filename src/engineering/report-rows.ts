@@ -6,13 +6,12 @@ import { AxiosError } from 'axios';
 import { plainCell } from '@/document/cells';
 import type { RowSet } from '@/document/default-hooks';
 import type { DetailList } from '@/document/detail-list';
-import { fieldsOf } from '@/document/form-fields';
 import { writtenValue } from '@/document/numbers';
-import { fillTemplate } from '@/document/templates';
 import { addCards } from '@/editor/detail-cards';
 import { form } from '@/editor/editor-script';
 import { type AddRecord, bringRows } from '@/editor/row-adding';
 import type { PendingDelete } from '@/editor/row-deleting';
+import { fillFromBill } from '@/fields/link-address';
 import { split, tryLiteral } from '@/shell/literals';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -38,14 +37,6 @@ export function removeRow(block?: PendingDelete): void {
 
 // Picking
 
-function pickerAddress({ htmlattrs = '' }: Field): string {
-  const values = new Map(fieldsOf(report().bill.groups).map(({ dbname, value }) => [dbname, value]));
-  return fillTemplate(htmlattrs, (name) => values.get(name) ?? '', {
-    placeholders: ['{@name}', '@name', '@[name]'],
-    url: true,
-  });
-}
-
 /** The machines that are listed already; the page to pick on leaves them out. */
 function listedMachines({ list }: DetailList): string {
   const place = list?.headers.findIndex(({ dbname }) => dbname === 'ListID') ?? -1;
@@ -53,7 +44,7 @@ function listedMachines({ list }: DetailList): string {
 }
 
 export function pickRows(record: AddRecord = {}): Promise<void> | void {
-  const url = pickerAddress(record as Field);
+  const url = fillFromBill((record as Field).htmlattrs ?? '');
   if (!url) return undefined;
   const page = report();
   const isMachine = record.dbname === 'ScanfButtonSB';

@@ -32,8 +32,13 @@ const workerColumns: Record<string, ColumnHeader> = {
   TotalPrice: money,
   '-MaxNum': { cansave: 1 },
 };
-const machineColumns = { ...index('设备'), '-ListID': { cansave: 1 }, name: entered, Hours: number };
-const materialColumns = { '-id': { cansave: 1 }, title: {}, Num: number };
+const machineColumns: Record<string, ColumnHeader> = {
+  ...index('设备'),
+  '-ListID': { cansave: 1 },
+  name: entered,
+  Hours: number,
+};
+const materialColumns: Record<string, ColumnHeader> = { '-id': { cansave: 1 }, title: {}, Num: number };
 
 function list(dbname: string, columns: Record<string, ColumnHeader>, rows: Cell[][]): Group {
   const group = detailGroup(columns, rows, { dbname, nshow: true });
@@ -47,6 +52,7 @@ interface Rows {
   materials?: Cell[][];
 }
 
+const script = () => editorScript(reportScript());
 const worker = (...cells: Cell[]): Cell[] => ['', ...cells];
 
 function open({ workers = [], machines = [], materials = [] }: Rows = {}, moneybit = 2): ConstructionReport {
@@ -57,7 +63,6 @@ function open({ workers = [], machines = [], materials = [] }: Rows = {}, moneyb
     list('ConstructionReportMaterialList', materialColumns, materials),
     list('ConstructionMachinerysList', machineColumns, machines),
   ];
-  const script = () => editorScript(reportScript());
   const page = openEditor({ groups }, { header: { moneybit }, script }) as ConstructionReport;
   page.$refs.dialog = { creatDialog: vi.fn() } as never;
   return page;
@@ -79,6 +84,8 @@ const fieldOn = ({ cards }: DetailList, position: number, name: string) =>
 const values = (list: DetailList, position: number) =>
   Object.fromEntries(list.cards[position]!.details.map(({ dbname, value }) => [dbname, value]));
 const numbers = ({ cards }: DetailList) => cards.map(({ details }) => details[0]!.text);
+const hints = ({ cards }: DetailList) =>
+  cards.map(({ details }) => details.map(({ hint }) => hint).filter(Boolean));
 const rowsOf = (list: DetailList) => {
   list.writeCards();
   return list.rows.map((row) => [...row]);
@@ -115,6 +122,18 @@ test('a material leaves without a word to the server', () => {
   expect(rowsOf(page.details).map(([id]) => id)).toEqual([2]);
   expect(page.detailList).toHaveLength(1);
   expect(post).not.toHaveBeenCalled();
+});
+
+test('cards show and post cells as the columns mean them', () => {
+  const amount: ColumnHeader = { ...entered, uitype: 'moneybox', numbit: 3 };
+  const columns = { ...index('设备'), paid: amount, back: amount, kind: choice([5, '租用']), Hours: { ...number, min: 1e-7, max: 1e-7 }, sum: money }; // prettier-ignore
+  const kind = '__json:{fieldvalue:5,source:{options:[{v:"5",n:"自有"}]}}';
+  const machines = list('ConstructionMachinerysList', columns, [['', 12.5, -12.5, kind, 1, ''], ['', 0, 0, 5, 1, 2]]); // prettier-ignore
+  const page = openEditor({ groups: [machines] }, { script }) as ConstructionReport;
+  expect(values(page.machines, 0)).toMatchObject({ paid: '12.500', back: -12.5, kind: 5, sum: '0.00' });
+  expect([0, 1].map((at) => fieldOn(page.machines, at, 'kind').text)).toEqual(['自有', '租用']);
+  expect(fieldOn(page.machines, 0, 'Hours')).toMatchObject({ min: '0.0000001', max: '0.0000001' });
+  expect(Bill.GetLvwData(page.machines.list!)).toContain('12.500\u0001\u0003-12.5\u0001\u00035\u0001');
 });
 
 const pick = (page: ConstructionReport, name: string, row: object, position = 0) =>
@@ -245,12 +264,11 @@ test('an answer changes only the cells that it names, in the list that it names'
 
 test('what the server has against a row stands on its card, in the list that it names', () => {
   const page = open({ workers: [worker(1), worker(2)], machines: [['', 12, '吊车', 1]] });
-  const check = (list: string, column: string) =>
+  for (const [list, column] of [
+    ['ConstructionReportLaborCost', 'WorkHour'],
+    ['ConstructionMachinerysList', 'Hours'],
+    ['other', 'UserId'],
+  ])
     runServerScript(`window.ListView.SVR_ShowCellsVerifyInfo("${list}","0,1","${column}","太少|@@|太多")`);
-  check('ConstructionReportLaborCost', 'WorkHour');
-  check('ConstructionMachinerysList', 'Hours');
-  check('other', 'UserId');
-  const hints = (list: DetailList) =>
-    list.cards.map(({ details }) => details.map(({ hint }) => hint).filter(Boolean));
   expect([hints(page.workers), hints(page.machines)]).toEqual([[['太少'], ['太多']], [['太少']]]);
 });
