@@ -12,6 +12,7 @@ import { form } from '@/editor/editor-script';
 import { type AddRecord, bringRows } from '@/editor/row-adding';
 import type { PendingDelete } from '@/editor/row-deleting';
 import { fillFromBill } from '@/fields/link-address';
+import { isBusy } from '@/frame/commands';
 import { split, tryLiteral } from '@/shell/literals';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -45,7 +46,8 @@ function listedMachines({ list }: DetailList): string {
 
 export function pickRows(record: AddRecord = {}): Promise<void> | void {
   const url = fillFromBill((record as Field).htmlattrs ?? '');
-  if (!url) return undefined;
+  // While one page to pick on opens, no other does.
+  if (!url || isBusy()) return undefined;
   const page = report();
   const isMachine = record.dbname === 'ScanfButtonSB';
   page.addProductType = isMachine ? '2' : '1';

@@ -195,7 +195,9 @@ test('what is picked joins the list it was picked for, and what was typed meanwh
   const page = open({ machines: [['', 12, '吊车', 1], ['', 15, '焊机', 1]], materials: [[1, '钢管', 2]] }); // prettier-ignore
   ui.CQVMLPageHandle = vi.fn().mockResolvedValue(true);
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
-  await page.sdAdd(button('ScanfButtonSB'));
+  void page.sdAdd(button('ScanfButtonSB'));
+  // A second tap comes while the page opens.
+  void page.sdAdd(button('ScanfButtonCL'));
   await vi.waitFor(() => expect(ui.CQVMLPageHandle).toHaveBeenCalled());
   expect(opened()).toMatchObject([{ NotExis: '12,15' }, 'http://erp/Pick.ashx?project=A%261&x=']);
 
