@@ -5,19 +5,48 @@ import { flow } from './harness/flow.ts';
 flow('workers, materials and machines of a construction are reported together', async ({ phone }) => {
   const { page } = phone;
   await phone.start({ open: 'sysn/view/sales/construction/ConstructionReport.ashx' });
-  await phone.sees('人工3');
-  await phone.card('人工2').getByLabel('工作时长').fill('7.5');
-  await phone.card('电缆桥架').getByLabel('本次用量').fill('12');
-  // One of the machines wasn't there.
-  await phone.scrollToEnd();
-  await phone.card('设备1').getByLabel('删除').click();
+  await phone.card('人工1').getByLabel('工作时长').fill('7.5');
+
+  // Somebody has joined them.
+  await phone.tap('添加明细');
+  const added = phone.card('人工4');
+  await phone.tap(added.getByText('施工人员'));
+  await phone.tap('曹嘉禾');
+  await phone.tap(added.getByText('工价'));
+  await phone.tap('HG-02 管道焊接');
+  await added.getByText('焊工').waitFor();
+  await added.getByLabel('工作时长').fill('12');
+  await added.getByLabel('工作时长').blur();
+  await added.getByText('960.00').waitFor();
+
+  await phone.tap('添加设备');
+  await phone.tap('设备');
+  await phone.tap('高空作业车');
   await phone.tap('确定');
-  await expect.poll(() => page.getByText('设备2').count()).toBe(0);
-  await phone.card('电焊机').getByLabel('使用台班').fill('1');
+  await phone.tap('选好了');
+  await phone.card('设备3').getByLabel('使用台班').fill('1');
+  await phone.tap('添加材料');
+  await phone.tap('材料');
+  await phone.tap('膨胀螺栓 M10');
+  await phone.tap('确定');
+  await phone.tap('选好了');
+  await phone.card('膨胀螺栓').getByLabel('本次用量').fill('12');
+
+  // Two of those from yesterday weren't there.
+  await phone.tap('保存');
+  await phone.isTold('请检查人工明细');
+  await phone.card('人工2').getByText('请填写工作时长').waitFor();
+  for (let gone = 0; gone < 2; gone++) {
+    await phone.card('人工2').getByLabel('删除').click();
+    await phone.tap('确定');
+  }
+  await expect.poll(() => page.getByText('人工3').count()).toBe(0);
   await phone.tap('保存');
   await phone.isTold('汇报成功');
-  const amounts = (list: string) => readList(String(phone.saved[list])).map(({ amount }) => Number(amount));
-  expect(amounts('ConstructionReportLaborCost')).toEqual([0, 7.5, 0]);
-  expect(amounts('ConstructionReportMaterialList')).toEqual([0, 12]);
-  expect(amounts('ConstructionMachinerysList')).toEqual([1]);
+  const cells = (list: string, column: string) =>
+    readList(String(phone.saved[list])).map((row) => Number(row[column]));
+  expect(cells('ConstructionReportLaborCost', 'WorkHour')).toEqual([7.5, 12]);
+  expect(cells('ConstructionReportLaborCost', 'TotalPrice')).toEqual([487.5, 960]);
+  expect(cells('ConstructionReportMaterialList', 'Num')).toEqual([0, 0, 12]);
+  expect(cells('ConstructionMachinerysList', 'amount')).toEqual([0, 0, 1]);
 });

@@ -47,7 +47,7 @@ async function askAbout(details: DetailList, key: string, cell: Field): Promise<
   const datas: [string, unknown][] = [
     ['__sys_msgid', ''],
     ['__msgid', 'sys.listview.cellcallback'],
-    ['__callname', eventName(cell)],
+    ['__callname', eventName(cell) ?? ''],
     ['__lvwid', field.dbname],
     ['__rowindex', String(place)],
     ['__cellindex', list.headers.map(({ dbname }) => dbname).lastIndexOf(cell.dbname)],

@@ -6,7 +6,7 @@ import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { listNamed } from './detail-list';
+import { type DetailList, listNamed } from './detail-list';
 import { titleHolds } from './titles';
 
 /** Rows that a server script hands to a page, which matches the columns by name. */
@@ -42,9 +42,11 @@ declare global {
   }
 }
 
-const showVerifyInfo: ShowVerifyInfo = (name, placeText, column, text = '') => {
-  const page = window.newApp ?? {};
-  const list = listNamed(page, name);
+/**
+ * Puts texts below the fields of a column, on the cards at some places of a list. Gives the first card that has one now;
+ * -1 when there is none.
+ */
+export function showTexts(list: DetailList, placeText: string | number, column: string, text = ''): number {
   const places = String(placeText).split(',');
   const texts = places.length > 1 ? text.split('|@@|') : [text];
   let first = -1;
@@ -59,9 +61,16 @@ const showVerifyInfo: ShowVerifyInfo = (name, placeText, column, text = '') => {
       if (cell.eventMsgName) app.sendMessage(cell.eventMsgName, cell.hint);
     }
   }
+  return first;
+}
+
+const showVerifyInfo: ShowVerifyInfo = (name, places, column, text = '') => {
+  const page = window.newApp ?? {};
+  const list = listNamed(page, name);
+  const first = showTexts(list, places, column, text);
   if (first < 0) return;
   // Nobody sees what stands on cards under another tab.
-  if (page.currentList && page.currentList !== list) ui.toast(texts.filter(Boolean).join('；'));
+  if (page.currentList && page.currentList !== list) ui.toast(text.split('|@@|').filter(Boolean).join('；'));
   else page.shownCard = { position: first };
 };
 

@@ -147,6 +147,10 @@ export function writtenPlaces(field: Field): number | undefined {
   return kind && Bill.dot[kind];
 }
 
+/** A value as a field writes it: a number with the decimals of its kind. Nothing is written as 0. */
+export const writtenValue = <Value>(field: Field, value: Value): Value | string =>
+  Bill.isSupportFormatNumber(field) ? Bill.FormatDecimalStr(field, value as Numeric) : value;
+
 /** Of which price an amount is, by the type that its details name. */
 const amountsOf: Record<string, NumberKind | undefined> = {
   commtotal: 'commprice',

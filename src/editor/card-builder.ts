@@ -93,6 +93,7 @@ export class CardBuilder {
   protected quantities: readonly string[] = names.quantity;
   /** The same in lists of parts, ... */
   protected partQuantities: readonly string[] = partNames.quantity;
+  protected parentQuantities: readonly string[] = partNames.parentQuantity;
   /** ... and those that hold a picture, in lower case. */
   protected pictures: readonly string[] = names.pictures;
   /** What is only read stands above the fields. */
@@ -143,7 +144,7 @@ export class CardBuilder {
 
   private placePart(card: DetailCard, field: CardField, row: Cell[]): boolean {
     const { dbname = '' } = field;
-    const quantities = card.isParentNode ? partNames.parentQuantity : this.partQuantities;
+    const quantities = card.isParentNode ? this.parentQuantities : this.partQuantities;
     if (this.placePicture(card, field)) return true;
     if (partNames.title(card.isParentNode).includes(dbname)) {
       card.infos.pName = field;
@@ -207,7 +208,7 @@ export class CardBuilder {
   private placeReadOnly(card: DetailCard, field: CardField, row: Cell[]): void {
     const { dbname = '', title, uitype } = field;
     if (uitype === 'numberbox') field.value = this.writtenNumber(field);
-    else if (uitype === 'selectbox' || uitype === 'radioboxs') field.value = optionName(field);
+    else if (uitype === 'selectbox' || uitype === 'radioboxs') this.showOption(field);
     if (dbname === 'PackCode') {
       card.hasPackCode = true;
       card.packCode = field;
@@ -216,6 +217,11 @@ export class CardBuilder {
       dbname.toLowerCase() === 'assistnum' && title === this.titles.assistant && isNotSupportEditState(field);
     if (isAssistant || (dbname === 'xlh' && !this.form.isApproval)) this.placeWithUnit(card, field, row);
     else this.placeLine(card, field, row);
+  }
+
+  /** A choice that is only read shows the name of its option. */
+  protected showOption(field: CardField): void {
+    field.value = optionOf(field)?.n ?? '';
   }
 
   protected placeLine({ infos }: DetailCard, field: CardField, _row: Cell[]): void {
@@ -260,8 +266,8 @@ export function addField(card: DetailCard, field: CardField): void {
   card.details.push(field);
 }
 
-const optionName = ({ value, source }: CardField) =>
-  source?.options?.find(({ v }) => String(v) === String(value))?.n ?? '';
+const optionOf = ({ value, source }: CardField) =>
+  source?.options?.find(({ v }) => String(v) === String(value));
 
 /** The text inside the first span of a marked-up label. */
 const spanText = (value: CardField['value']) =>

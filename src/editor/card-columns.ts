@@ -72,7 +72,7 @@ export class CardColumns {
     this.headers.forEach(({ dbname, id }, place) => {
       const name = dbname || id || '';
       this.places.set(name, place);
-      const isBoth = name === 'proUnitName' || name === 'UnitTitle';
+      const isBoth = ['proUnitName', 'UnitTitle', 'AddCate'].includes(name);
       if (isBoth || name === 'unit' || name === 'Unit') this.unit = name;
       if (isBoth || name === 'unitname' || name === 'UnitName') this.unitName = name;
     });

@@ -14,14 +14,18 @@ const RENEWAL = "$('#NextProc');";
 
 export const holdsCellUpdates = (script: string) => script.includes(UPDATE) || script.includes(RENEWAL);
 
-/** The new cells of each row by the names of their columns, the rows in order. */
-export function readCellUpdates(script: string): Map<number, Map<string, Cell>> {
-  const updates = new Map<number, Map<string, Cell>>();
+/** New cells by the names of their columns. */
+export type NewCells = Map<string, Cell>;
+
+/** The new cells of each row, the rows in order. On pages with one list it may have any name. */
+export function readCellUpdates(script: string, list?: string): Map<number, NewCells> {
+  const updates = new Map<number, NewCells>();
   for (const statement of split(script, ';')) {
     const call = readCall(statement);
     if (call?.name !== UPDATE) continue;
     const args = call.args.map(readLiteral);
-    const [, row, column, value] = window.SVR_UpdateCellsValue?.(...args) ?? args;
+    const [name, row, column, value] = window.SVR_UpdateCellsValue?.(...args) ?? args;
+    if (list !== undefined && name !== list) continue;
     const place = Number(Array.isArray(row) ? row[0] : row);
     if (!Number.isInteger(place) || place < 0) continue;
     updates.set(place, (updates.get(place) ?? new Map()).set(String(column), value as Cell));

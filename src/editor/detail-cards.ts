@@ -26,7 +26,7 @@ export function dealListview(page: EditorPage, given: Group[], answer?: Callback
   if (script.includes('window.clearLvwForManuPlanPre')) window.clearLvwForManuPlanPre?.();
 
   if (holdsCellUpdates(script)) {
-    updateCells(page, script);
+    page.takeCells(script, script.includes(ADDS_ROWS));
   } else if (script.includes('__js_v_vr1')) {
     // The rows come as a message of their own.
     if (script.includes(ADDS_ROWS) || script.includes('ScanfResultAddList')) runScript(script);
@@ -85,13 +85,12 @@ function showRows(page: EditorPage, details: DetailList, groups: Group[], answer
 }
 
 /** Takes new cells into the list that the cards show, and shows what has changed. */
-function updateCells(page: EditorPage, script: string): void {
+export function updateCells(page: EditorPage, script: string, adds: boolean): void {
   const details = shownList(page);
   const field = page.linesIn(page.bill.groups, details, 'shown');
   const list = toRaw(field?.listview);
   if (!field || !list) return;
   details.field = field;
-  const adds = script.includes(ADDS_ROWS);
   const updates = readCellUpdates(script);
   details.writeCards();
   if (!updates.size) return showCards(page, details, [], adds);

@@ -43,7 +43,7 @@ import {
 import { askAboutCell, type PickedForCell, takeIntoRow, tellOfChoices } from './cell-answers';
 import { CardBuilder, type CardForm, toggleParts } from './card-builder';
 import { cardStyles, isKnownList } from './card-lists';
-import { keepCards } from './detail-cards';
+import { keepCards, updateCells } from './detail-cards';
 import { isEditableLink, isLink, openDetails, openLink } from './detail-links';
 import { formEvents } from './field-events';
 import { editorKinds } from './field-kinds';
@@ -486,6 +486,10 @@ export class EditorPage implements PageRoot {
     if (list !== this.details) return undefined;
     const first = groups[0]?.fields?.[0];
     return findDetailList(groups, rule) ?? (rule === 'synced' && first?.listview ? first : undefined);
+  }
+  /** Takes the new cells that the script of an answer names, or the rows that it adds with them. */
+  takeCells(script: string, adds: boolean) {
+    updateCells(this, script, adds);
   }
   /** The cards of a list whose columns are laid out in a way of their own; nothing for any other. */
   ownCards(_field: Field, _form: CardForm): DetailCard[] | undefined {

@@ -30,8 +30,10 @@ function readEntry(entry: string): Entry {
   return field === undefined ? {} : { field: field.trim(), value: first };
 }
 
+export const readRule = (rule: string): Entry[] => rule.split(rule.includes(';') ? ';' : ',').map(readEntry);
+
 export function fillFields(link: LinkControl, row: Row, rule: string): void {
-  const entries = rule.split(rule.includes(';') ? ';' : ',').map(readEntry);
+  const entries = readRule(rule);
   const content = (column: string) => cellContent(row[column.toLowerCase()] ?? row[column]);
   const textOf = (column: string) => (content(column).text ?? '') as Field['text'];
   const valueOf = (column: string) => (content(column).value ?? '') as Field['value'];

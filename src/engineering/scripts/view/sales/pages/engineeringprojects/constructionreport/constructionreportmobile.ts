@@ -1,4 +1,4 @@
 import { editorScript } from '@/editor/editor-script';
-import { ConstructionReport } from '@/engineering/construction-report';
+import { reportScript } from '@/engineering/report-script';
 
-editorScript({ form: { page: ConstructionReport } });
+editorScript(reportScript());

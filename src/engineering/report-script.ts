@@ -1,0 +1,30 @@
+/** What makes the document editor the report on the work of a day. */
+import { showTexts } from '@/document/default-hooks';
+import type { EditorScript } from '@/editor/editor-script';
+import type { ShowVerifyInfo } from '@/shell/dialogs';
+import { ConstructionReport } from './construction-report';
+import { addPicked, addWorker, pickRows, removeRow, report } from './report-rows';
+import { takeHours, takeLimit, takePick } from './work-price';
+
+/** What the server has against single rows stands below their fields. */
+const showChecks: ShowVerifyInfo = (name, ...texts) => {
+  const list = report().visibleLists.find(({ field }) => field.dbname === name);
+  if (list) showTexts(list, ...texts);
+};
+
+export const reportScript = (): EditorScript => ({
+  form: { page: ConstructionReport },
+  hooks: {
+    listAddCarDetail: addWorker,
+    sureDeleteCar: removeRow,
+    addProductDetails: (record) => void pickRows(record),
+    productListViewRowAdd: (rows) => void addPicked(rows),
+    mxCallback: (picked) => takePick(picked as Parameters<typeof takePick>[0]),
+    inputtextendResult: takeHours,
+    updateMxCallData: (values, _script, position, list) => takeLimit(values, position, list),
+  },
+  commands: {
+    'ListView.SVR_ShowCellsVerifyInfo': showChecks,
+    'ListView.SVR_ShowCellsVerifyInfoAndScroll': showChecks,
+  },
+});
