@@ -93,6 +93,8 @@ const contracts = byType({
 
 const STOCK_OUT = '../../../../sysn/view/store/kuout/MContractKuout.ashx';
 
+const CHANGE = '../../../../sysn/view/sales/contract/ContractBill.ashx';
+
 const contractDetails: Page = (request) => {
   const contract = request.named(request.company.sales.contracts) ?? refuse('该合同已被删除');
   const { way, staff } = contract.sharing;
@@ -102,17 +104,19 @@ const contractDetails: Page = (request) => {
     uistate: 'details',
     value: contract.id,
     tools:
-      contract.state === '执行中'
-        ? [
-            { dbname: 'kuout', title: '出库申请', cmdkey: '_url', url: `${STOCK_OUT}?ord=${contract.id}` },
-            {
-              dbname: 'board',
-              title: '生产进度',
-              action: '_board',
-              url: `../produce/pg-home?contractid=${contract.id}`,
-            },
-          ]
-        : [],
+      contract.state === '待审批'
+        ? [{ dbname: 'edit', title: '修改', cmdkey: '_url', url: `${CHANGE}?ord=${contract.id}` }]
+        : contract.state === '执行中'
+          ? [
+              { dbname: 'kuout', title: '出库申请', cmdkey: '_url', url: `${STOCK_OUT}?ord=${contract.id}` },
+              {
+                dbname: 'board',
+                title: '生产进度',
+                action: '_board',
+                url: `../produce/pg-home?contractid=${contract.id}`,
+              },
+            ]
+          : [],
     groups: [
       field.group('base', '基本信息', [
         field.text('title', '合同主题', contract.title),

@@ -37,7 +37,11 @@ const choosesTools = ({ query }: PageRequest) => query.get('for') === 'ProcessRe
 const folder = 'sysa/mobilephone/salesManage/product/';
 
 /** The words for the documents that products are chosen for. */
-const targets: Record<string, string | undefined> = { MobilePreOrderAdd: '预购', kumovebill: '调拨' };
+const targets: Record<string, string | undefined> = {
+  MobilePreOrderAdd: '预购',
+  kumovebill: '调拨',
+  contractbill: '合同',
+};
 const targetOf = (fromtype: string | null) => targets[fromtype ?? ''] ?? '报价';
 
 const byUnit = (product: Product, value: (unit: Unit) => string | number) =>
@@ -226,6 +230,8 @@ export const entries: Entry[] = [
 ];
 
 export const english = {
+  加入合同: 'Add to the contract',
+  加入合同成功: 'Added to the contract successfully',
   加入调拨: 'Add to the move',
   加入调拨成功: 'Added to the move successfully',
   产品列表: 'Product list',
