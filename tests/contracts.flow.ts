@@ -40,3 +40,34 @@ flow('a contract is written by scanning, priced, and changed in one line', async
   await phone.sees('￥6.00');
   expect(await line.getByText('16.00').count()).toBe(1);
 });
+
+flow('goods come back at their price, and the return is approved in its list', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start();
+  await phone.tap('销售');
+  await phone.tap('销售退货');
+  await phone.tap(page.getByRole('button', { name: '添加', exact: true }));
+  await phone.tap('选择合同');
+  await phone.tap(phone.card('旋转编码器').getByRole('button', { name: '加入退货' }));
+  await phone.isTold('加入退货成功');
+  await phone.goBack();
+  const line = phone.card('旋转编码器');
+  await line.getByLabel('含税单价').fill('150');
+  await phone.tap(line.getByLabel('增加'));
+  await line.getByText('300.00').waitFor();
+  await phone.sees('￥300.00');
+
+  await phone.swipe(line.getByRole('heading'));
+  await phone.tap(line.getByText('编辑'));
+  await phone.sees('明细编辑');
+  await page.getByLabel('未税单价').fill('100');
+  await phone.holds('含税总额', '226.00');
+  await phone.tap('保存');
+  await phone.sees('￥226.00');
+  await phone.tap('去结算');
+  await phone.isTold('保存成功');
+  const card = phone.card('￥226.00');
+  await phone.tap(card.getByRole('button', { name: '审批' }));
+  await phone.isTold('审批成功');
+  await card.getByText('审批通过').waitFor();
+});

@@ -10,7 +10,7 @@ import { decimals, follow, type Results, type Rules } from '@/document/line-rule
 import { readNumber } from '@/document/numbers';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { form } from './editor-script';
+import { type EditorScript, form } from './editor-script';
 
 /** What differs between the pages. */
 export interface LineKind {
@@ -45,6 +45,13 @@ export class LineSums {
 
   constructor(private readonly kind: LineKind) {}
 
+  /** For private scripts: what events and scripts of the server may call. */
+  get calls(): Pick<EditorScript, 'commands' | 'formulas'> {
+    const HandleFieldFormul = (column: string, places?: number, formula?: string) =>
+      this.run({ column, places, formula });
+    return { commands: { HandleFieldFormul }, formulas: { HandleFieldFormul } };
+  }
+
   /** Before the page takes its document. */
   fillZeros(): void {
     for (const field of fieldsOf(windowDocument()?.body.bill?.groups)) {
@@ -58,7 +65,7 @@ export class LineSums {
   }
 
   /** The same for a column that an event or a script of the server names. */
-  run(call: FormulaCall): void {
+  private run(call: FormulaCall): void {
     try {
       this.workOut(call);
     } catch (error) {

@@ -158,3 +158,19 @@ test('the server changes what can be entered on a card, but not the quantity', (
   }
   expect(row()).toEqual(['3', '1', '7', '10', '30', '30']);
 });
+
+test('the sheet opens the instalments with its values, and shows how they were planned', () => {
+  open(newContractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10]);
+  const plan = { dbname: 'plan_hk', text: '' };
+  const way = { dbname: 'paybackstagetype', value: 1 };
+  page.commitLayerData.body.fields = [plan, way, { dbname: 'money1', value: '10&5' }];
+  const address = 'Plan.ashx?type={@paybackstagetype}&money={@money1}&again={@money1}&other={@none}';
+  expect(window.getPlanUrl!(address)).toBe('Plan.ashx?type=1&money=10%265&again={@money1}&other={@none}');
+  window.updatePlan_hk!({ dbname: 'paybackstagetype', value: 2 });
+  expect([plan, way]).toEqual([
+    { dbname: 'plan_hk', value: '已设置', text: '按执行进度分期' },
+    { dbname: 'paybackstagetype', value: 2 },
+  ]);
+  window.updatePlan_hk!({ dbname: 'none', value: 1 });
+  expect(plan.text).toBe('按执行进度分期');
+});

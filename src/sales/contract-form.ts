@@ -14,6 +14,7 @@ import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { discountLayer } from './discount-layer';
+import { planAddress, takePlan } from './instalments';
 import { LadderPrices } from './ladder-price';
 import { ofContract, ofNewContract } from './line-amounts';
 import { ContractForm } from './sales-forms';
@@ -138,7 +139,7 @@ export function newContractForm(): EditorScript {
   const { commands, hooks, form: kind } = contract(newContract);
   return {
     form: kind,
-    hooks,
+    hooks: { ...hooks, getPlanUrl: planAddress, updatePlan_hk: takePlan },
     commands: {
       ...commands,
       UpdateMobilContractDetailFields: (lines?: Prices) => takeLinePrices(newContract.prices, lines),

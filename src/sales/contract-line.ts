@@ -32,13 +32,8 @@ export function contractLine(): EditorScript {
       });
     },
   });
-  const formulas = {
-    HandleFieldFormul: (column: string, places?: number, formula?: string) =>
-      sums.run({ column, places, formula }),
-  };
   return {
-    formulas,
-    commands: formulas,
+    ...sums.calls,
     hooks: {
       handleFieldFormul(field) {
         const column = formulaCall(field)?.column;
