@@ -3,7 +3,7 @@ import { flow } from './harness/flow.ts';
 
 const bearing = '2006800000071';
 
-flow('a contract is written by scanning, priced, and changed in one line', async ({ phone }) => {
+flow('a contract is scanned and priced, changed in one line, and split into instalments', async ({ phone }) => {
   const { page } = phone;
   await phone.start();
   await phone.tap('销售');
@@ -39,6 +39,23 @@ flow('a contract is written by scanning, priced, and changed in one line', async
   await phone.tap('保存');
   await phone.sees('￥6.00');
   expect(await line.getByText('16.00').count()).toBe(1);
+
+  // It is paid in two instalments.
+  await phone.tap('去结算');
+  await phone.tap('收款计划');
+  await phone.tap('分期回款');
+  await phone.tap('分期计划');
+  await phone.tap('新增期次');
+  await page.getByLabel('回款比例').fill('50');
+  await phone.sees('3.00');
+  await phone.tap('新增期次');
+  await phone.sees('回款第2期');
+  await phone.tap('保存');
+  await phone.sees('按合同分期');
+  await phone.tap('审批人');
+  await phone.tap('李丽华（总经办）');
+  await phone.tap('提交审批');
+  await phone.isTold('提交成功');
 });
 
 flow('goods come back at their price, and the return is approved in its list', async ({ phone }) => {

@@ -1,6 +1,6 @@
 /** Contracts are written here: a new one, and one that nobody has approved yet. Products are scanned into both. */
 import { randomUUID } from 'node:crypto';
-import type { CallbackRecord, PageDocument } from '../../src/shell/page-document.ts';
+import type { CallbackRecord, Field, PageDocument } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
 import { invoiceTypes, priceFor, round } from '../company/prices.ts';
@@ -132,12 +132,15 @@ function check(request: PageRequest, { lines: { lines } }: OpenContract) {
   return { title, customer, date: request.text('date1'), end: request.text('date2'), amount };
 }
 
+const INSTALMENTS = 2;
+
 /** A new contract is saved with the way in which it is paid. */
 function saveNew(request: PageRequest, opened: OpenContract): PageDocument | string {
   const { company } = request;
   const { amount, ...head } = check(request, opened);
-  if (!request.has('approver')) return sheet(request, '合同结算', settlement(request, amount));
+  if (!request.has('approver')) return sheet(request, '合同结算', settlement(request, opened, amount));
   if (!request.text('approver')) refuse('请选择审批人');
+  if (request.number('plan') === INSTALMENTS && !opened.hasPlan) refuse('请设置分期计划');
   const { contracts } = company.sales;
   const id = Math.max(...contracts.map((one) => one.id)) + 1;
   const { lines } = opened.lines;
@@ -159,17 +162,28 @@ function saveNew(request: PageRequest, opened: OpenContract): PageDocument | str
 
 const plans = [
   { n: '一次性回款', v: 1 },
+  { n: '分期回款', v: INSTALMENTS },
   { n: '开票自动收款', v: 3 },
+  { n: '对账手动生成', v: 4 },
 ];
 
-function settlement({ company }: PageRequest, amount: number) {
+function settlement({ company }: PageRequest, { lines }: OpenContract, amount: number) {
+  const plan = 'pages/contract/MobileContractPayback.ashx?type={@paybackstagetype}&money={@money1}';
   const managers = company.managers.map(({ id, name, department }) => ({
     id,
     title: `${name}（${department.title}）`,
   }));
+  const stages: Field = field.link('plan_hk', '分期计划', undefined, `../${plan}&sign=${lines.sign}`, {
+    visible: false,
+  });
   return field.group('settlement', '合同结算', [
     field.money('money1', '合同总额', amount, readonly),
     field.select('plan', '收款计划', 1, plans, tells('HandlePlanTypeCallBack')),
+    stages,
+    field.select('CKAccModel', '对账方式', 1, field.choices(['按合同对账', '按开票对账']), {
+      visible: false,
+    }),
+    field.hidden('paybackstagetype', 1),
     field.select('approver', '审批人', '', field.options(managers), required),
   ]);
 }
@@ -246,6 +260,13 @@ export const english = {
   合同结算: 'Settlement',
   合同总额: 'Contract total',
   收款计划: 'Payment plan',
+  分期计划: 'Instalments',
+  分期回款: 'In instalments',
+  请设置分期计划: 'Please set the instalments',
   一次性回款: 'At once',
   开票自动收款: 'With the invoice',
+  对账手动生成: 'After reconciliation',
+  对账方式: 'Reconciled by',
+  按合同对账: 'The contract',
+  按开票对账: 'The invoice',
 };

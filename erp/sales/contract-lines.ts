@@ -66,6 +66,8 @@ export interface OpenContract {
   /** Absent on the form for a new one. */
   contract?: Contract;
   lines: OpenLines<ContractLine>;
+  /** It is paid in instalments, which were planned. */
+  hasPlan?: boolean;
 }
 
 export function openedBy(request: PageRequest): OpenContract {

@@ -1,5 +1,5 @@
 /** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
-import type { DetailCard } from '@/document/detail-rows';
+import type { CardField } from '@/document/detail-rows';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { CardSums, type CardKind } from '@/editor/card-sums';
@@ -26,8 +26,8 @@ interface ContractKind {
   prices: PricedLines;
   /** Whether a quantity is priced already, though it may still be typed. */
   isReady(quantity: QuantityRecord): boolean;
-  /** The line that the server's prices are for. */
-  line(changed?: DetailCard): DetailCard | undefined;
+  /** Where the line stands that the server's prices are for, given where something was changed last. */
+  place(changed: number): number;
 }
 
 const SCAN_PAGE = 'ContractBillScan.ashx?fromtype=contractbill';
@@ -37,7 +37,7 @@ const changedContract: ContractKind = {
   sums: ofContract,
   prices: { key: 'id', columns: ['Num1', 'PriceAfterTax', 'Money1'] },
   isReady: ({ isInFocus }) => !isInFocus,
-  line: () => form().detailList[form().editDetailIndex],
+  place: () => form().editDetailIndex,
 };
 
 /** The form calls its customer by either name. */
@@ -60,7 +60,7 @@ const newContract: ContractKind = {
     staysUnseen: true,
   },
   isReady: ({ value }) => !isEmpty(value),
-  line: (changed) => changed,
+  place: (changed) => changed,
 };
 
 type Prices = readonly LinePrices[];
@@ -73,16 +73,17 @@ function contract(kind: ContractKind) {
     ...kind.scan,
   });
   const sums = new CardSums(kind.sums);
-  const numberOf = (card?: DetailCard) => card && form().details.line(card)?.get(kind.prices.key);
-  let changed: DetailCard | undefined;
+  /** -1 outside the lines. */
+  let changed = 0;
+  const pricedLine = () => form().detailList[kind.place(changed)];
 
   function takePrices(lines?: Prices | null): void {
-    const line = kind.line(changed);
+    const line = pricedLine();
     if (line) takeLinePrices(kind.prices, lines, line);
   }
   const ladder = new LadderPrices<Prices>((lines, { quantity }) => {
     // What was typed since stands, until the price for that comes.
-    const isCurrent = String(kind.line(changed)?.infos.pNum.value) === String(quantity);
+    const isCurrent = String(pricedLine()?.infos.pNum.value) === String(quantity);
     takePrices(isCurrent ? lines : lines.map((line) => ({ ...line, Num1: undefined })));
   });
 
@@ -95,12 +96,14 @@ function contract(kind: ContractKind) {
     },
     getResult: (code) => scan.takeCode(code),
     getIntoScanfPage: () => scan.openCamera(),
-    handleFieldFormul(field, position) {
-      changed = form().detailList[position ?? -1];
+    handleFieldFormul(field: CardField, position = -1) {
+      changed = position;
       // What is typed over an old price counts, also when it is the same.
-      (field as QuantityRecord & { outdated?: unknown }).outdated = undefined;
+      field.outdated = undefined;
       sums.change(field, position);
-      const row = numberOf(changed);
+      const { detailList, details } = form();
+      const card = detailList[position];
+      const row = card && details.line(card)?.get(kind.prices.key);
       if (isEmpty(row)) return;
       const { dbname = '', value } = field;
       if (dbname in kind.sums.rules) ladder.overrule(row);
