@@ -64,6 +64,7 @@ flow('goods are applied for; price and amount of a line follow each other', asyn
 flow('goods of a contract go out: those that are ticked', async ({ phone }) => {
   const { page } = phone;
   await phone.start({ open: 'sysa/mobilephone/salesManage/contract/content.asp?ord=30' });
+  await phone.tap(page.getByLabel('更多'));
   await phone.tap('出库申请');
   const sensor = phone.card('铂电阻温度传感器');
   await sensor.getByRole('checkbox').tap();
@@ -80,6 +81,7 @@ flow('goods of a contract go out: those that are ticked', async ({ phone }) => {
   await phone.tap(page.getByRole('button', { name: '申请出库' }).last());
   await phone.isTold('出库申请成功');
   await phone.sees('合同详情');
+  await phone.tap(page.getByLabel('更多'));
   await phone.tap('出库申请');
   await sensor.getByText('未出库数量23').waitFor();
 });
