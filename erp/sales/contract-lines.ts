@@ -112,7 +112,7 @@ const columnsOf = (isNew: boolean): Column[] => [
   { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
   input('num1', '数量', ({ quantity }) => quantity, { ...quantityColumn, ...computes('num1') }),
   input('PriceIncludeTax', '含税单价', (line) => line.price, price('PriceIncludeTax')),
-  info('discount', '折扣', ({ discount }) => discount, { uitype: 'numberbox', numbit: 2, cansave: 1 }),
+  info('discount', '折扣率', ({ discount }) => discount, { uitype: 'numberbox', numbit: 2, cansave: 1 }),
   (isNew ? info : input)('priceAfterTax', '折后单价', finalPrice, price('priceAfterTax')),
   info('MoneyAfterTax', '金额', totalOf, money),
   carried('money1', totalOf),
@@ -128,5 +128,6 @@ export const details = ({ contract, lines }: OpenContract): Group =>
 export const signOf = ({ lines }: OpenContract): Field => field.hidden('formsign', lines.sign);
 
 export const english = {
+  折扣率: 'Discount',
   折后单价: 'Discounted price',
 };

@@ -50,5 +50,6 @@ export function reportDiscount(): void {
   const [discount] = window.newApp?.bottomTools?.preferentialInfo ?? [];
   for (const { dbname = '', value } of discount?.children ?? []) values.set(dbname, value);
   const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', 'AutomxYhMoney');
-  post(window.__currwin?.url ?? '', envelope, { loadingAnim: 0, unguarded: true }).catch(console.warn);
+  const options = { loadingAnim: 0, unguarded: true, dispensable: true } as const;
+  post(window.__currwin?.url ?? '', envelope, options).catch(console.warn);
 }

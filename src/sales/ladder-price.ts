@@ -33,7 +33,7 @@ export class LadderPrices<Prices> {
   /** Asks for the price of a quantity. The form is saved with it, unless it can't be had. */
   request(question: LadderQuestion): void {
     const { kind, from, quantity } = question;
-    const row = String(question.row);
+    const row = String(question.row ?? '');
     const number = ++this.asked;
     const values = `&from=${from}&rowId=${addressValue(row)}&quantity=${addressValue(quantity)}`;
     const url = window.getvirurl(`../ladderPrice/MobileQuantityChange.ashx?__msgId=${kind}${values}`);
@@ -48,6 +48,6 @@ export class LadderPrices<Prices> {
 
   /** Somebody has typed a price: it stands, whatever the server says of a quantity from before. */
   overrule(row: Cell): void {
-    this.typed.set(String(row), this.asked);
+    this.typed.set(String(row ?? ''), this.asked);
   }
 }
