@@ -1,15 +1,16 @@
 import { expect, vi } from 'vitest';
+import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 
 flow('goods that a customer returns come from a contract', async ({ phone }) => {
-  await phone.start({ open: 'sysn/view/service/SalesReturn.ashx' });
+  await phone.start({ open: 'sysn/view/sales/contractth/ContractthBill.ashx' });
   await phone.tap('选择合同');
   const add = (product: string) => phone.card(product).getByRole('button', { name: '加入退货' });
   await phone.tap(add('旋转编码器'));
   await phone.isTold('加入退货成功');
   await vi.waitUntil(() => phone.posted.at(-1)!.values.addData, { timeout: 15_000 });
   // What was added counts also when the server fails to make a row of it at first.
-  await phone.window.route('**/SalesReturn.ashx', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await phone.window.route('**/ContractthBill.ashx', (route) => route.fulfill({ status: 500 }), { times: 1 });
   await phone.tap(add('对夹式蝶阀'));
   await phone.isTold('加入退货成功');
   await phone.goBack();
@@ -21,10 +22,9 @@ flow('goods that a customer returns come from a contract', async ({ phone }) => 
   await phone.tap('HT0001-1');
   await phone.sees('合同查看');
   await phone.goBack();
-  await phone.tap('保存');
+  await phone.tap('去结算');
   await phone.isTold('保存成功');
-  const [, ...rows] = String(phone.posted.at(-1)!.values.thlist).split('\u0002\u0004');
-  expect(rows.map((row) => Number(row.split('\u0001\u0003')[1]))).toEqual([1, 2]);
+  expect(readList(String(phone.saved.thlist)).map(({ num1 }) => Number(num1))).toEqual([1, 2]);
 });
 
 flow('a repair lists parts of the machine', async ({ phone }) => {

@@ -13,7 +13,7 @@ type Value = string | number;
 
 export interface Column<Row> {
   dbname: string;
-  /** Shown on the card; a column without one is only carried along. */
+  /** Shown on the card, even if it is empty; a column without one is only carried along. */
   caption?: string;
   value(row: Row, request: PageRequest): Value;
   places?: number;
@@ -85,7 +85,7 @@ const PAGE_SIZE = 20;
 export function listPage<Row>(list: List<Row>): Page {
   const { title, columns, tools = [], filters = [], sort = [] } = list;
   const shown = columns.flatMap((column, colindex) =>
-    column.caption ? [{ text: column.caption, colindex }] : [],
+    column.caption === undefined ? [] : [{ text: column.caption, colindex }],
   );
   const headers = columns.map((column, index) => columnHeader(column, index, list));
   const view = (rows: Row[], page: Paging, request: PageRequest): ListView => ({

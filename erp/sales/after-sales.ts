@@ -1,18 +1,14 @@
-/**
- * Forms whose lines are picked on pages of their own. `/?open=sysn/view/service/SalesReturn.ashx` takes goods back that
- * a customer has bought.
- */
+/** What was sold to customers, to choose from, and forms whose lines are picked on pages of their own. */
 import type { ColumnHeader, Group } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import type { Product } from '../company/products.ts';
 import { answer, form, message } from '../framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
-import { readonly, required } from '../framework/fields.ts';
+import { readonly } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { pageOf } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import type { Entry } from '../home/home.ts';
 import { isInCategory } from '../stocktaking/categories.ts';
 
 export interface Line {
@@ -40,7 +36,7 @@ export const columns: Column[] = [
     {
       dbname: 'contract',
       title: '合同编号',
-      formathtml: "script:app.CLinkHtml('@contract','Contract.ashx?code=@contract',1,1)",
+      formathtml: "script:app.CLinkHtml('@contract','../../service/Contract.ashx?code=@contract',1,1)",
     },
     ({ contract }) => contract,
   ),
@@ -61,7 +57,7 @@ export const linesOf = ({ products }: Company, owner: number): Line[] =>
     };
   });
 
-const lineOf = (company: Company, id: number): Line =>
+export const lineOf = (company: Company, id: number): Line =>
   linesOf(company, Math.floor(id / 4)).find((line) => line.id === id) ?? refuse('该明细已不存在');
 
 /** The lines as the form posts them, and what was picked for it. */
@@ -106,25 +102,6 @@ export const pickingForm = (kind: Kind) =>
     },
   });
 
-const salesReturn: Kind = {
-  title: '销售退货添加',
-  lines: '退货明细',
-  list: 'thlist',
-  buttons: '0',
-  head: ({ customers }) =>
-    field.group('base', '基本信息', [
-      field.link(
-        'Company',
-        '客户',
-        customers[0],
-        '../../../../sysn/view/sales/customer/CustomerList.ashx',
-        required,
-      ),
-      field.select('bz', '币种', 1, field.choices(['人民币', '美元']), required),
-      field.lines('intro', '备注', ''),
-    ]),
-};
-
 const ownerIn = ({ query }: PageRequest, name: string) => Number(query.get(name));
 
 /** What a customer has bought, as the older server pages list it: each row has a button that adds it. */
@@ -163,7 +140,6 @@ export const contractLines: Page = (request) => {
 const products = 'sysa/mobilephone/salesManage/product/';
 
 export const pages: Pages = {
-  'sysn/view/service/SalesReturn.ashx': pickingForm(salesReturn),
   'sysn/view/service/Contract.ashx': (request) =>
     form(request, {
       title: '合同查看',
@@ -177,12 +153,7 @@ export const pages: Pages = {
     message(request, '加入退货成功', { data: lineOf(request.company, ownerIn(request, 'line')).id }),
 };
 
-export const entries: Entry[] = [
-  { title: '销售退货添加', ico: 'returned', url: 'sysn/view/service/SalesReturn.ashx' },
-];
-
 export const english = {
-  退货明细: 'Lines of the return',
   加入退货: 'Add to the return',
   加入退货成功: 'Added to the return successfully',
   合同明细: 'Lines of contracts',

@@ -3,6 +3,7 @@
  * with a button that shares it; the customers and projects that nobody looks after are handed over on their cards
  * (`custom/list.asp?stype=pool` and `chance/list.asp?stype=pool`).
  */
+import type { ToolButton } from '../../src/shell/page-document.ts';
 import { day, daysUntil } from '../company/dates.ts';
 import type { Contact, Partner } from '../company/partners.ts';
 import { type Contract, notShared, type Project, type Repair, type Service } from '../company/sales.ts';
@@ -93,6 +94,22 @@ const contracts = byType({
 
 const STOCK_OUT = '../../../../sysn/view/store/kuout/MContractKuout.ashx';
 
+const CHANGE = '../../../../sysn/view/sales/contract/ContractBill.ashx';
+
+/** What can be done with a contract: nothing any more once it has ended. */
+function toolsFor({ id, state }: Contract): ToolButton[] {
+  const opening = (dbname: string, title: string, page: string) => ({
+    dbname,
+    title,
+    cmdkey: '_url',
+    url: `${page}?ord=${id}`,
+  });
+  if (state === '待审批') return [opening('edit', '修改', CHANGE)];
+  if (state !== '执行中') return [];
+  const board = { action: '_board', url: `../produce/pg-home?contractid=${id}` };
+  return [opening('kuout', '出库申请', STOCK_OUT), { dbname: 'board', title: '生产进度', ...board }];
+}
+
 const contractDetails: Page = (request) => {
   const contract = request.named(request.company.sales.contracts) ?? refuse('该合同已被删除');
   const { way, staff } = contract.sharing;
@@ -101,18 +118,7 @@ const contractDetails: Page = (request) => {
     title: '合同详情',
     uistate: 'details',
     value: contract.id,
-    tools:
-      contract.state === '执行中'
-        ? [
-            { dbname: 'kuout', title: '出库申请', cmdkey: '_url', url: `${STOCK_OUT}?ord=${contract.id}` },
-            {
-              dbname: 'board',
-              title: '生产进度',
-              action: '_board',
-              url: `../produce/pg-home?contractid=${contract.id}`,
-            },
-          ]
-        : [],
+    tools: toolsFor(contract),
     groups: [
       field.group('base', '基本信息', [
         field.text('title', '合同主题', contract.title),

@@ -41,6 +41,7 @@ const targets: Record<string, string | undefined> = {
   MobilePreOrderAdd: '预购',
   kumovebill: '调拨',
   ManuPlanPrebill: '预计划',
+  contractbill: '合同',
 };
 const targetOf = (fromtype: string | null) => targets[fromtype ?? ''] ?? '报价';
 
@@ -231,6 +232,8 @@ export const entries: Entry[] = [
 ];
 
 export const english = {
+  加入合同: 'Add to the contract',
+  加入合同成功: 'Added to the contract successfully',
   加入调拨: 'Add to the move',
   加入调拨成功: 'Added to the move successfully',
   产品列表: 'Product list',

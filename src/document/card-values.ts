@@ -54,8 +54,9 @@ function cardWriter(page: PageRoot, { headers = [], showmaps }: ListView) {
   }
 
   return (fields: readonly CardField[], row: Cell[]) => {
-    for (const { dbname, value } of fields) {
+    for (const { dbname, value, outdated } of fields) {
       const column = columns.get(dbname);
+      if (outdated !== undefined && Number(outdated) === Number(value)) continue;
       if (!column || (column.isSerial && !isStocktaking && (!title || isEmpty(value)))) continue;
       const cell = column.isSerial && isStocktaking ? serialNumberSet(value) : value;
       for (const place of column.places) {

@@ -16,6 +16,8 @@ export interface CardField extends ColumnHeader {
   hasImg?: boolean;
   /** The cell offers to delete its row. */
   delete?: boolean;
+  /** What the card showed when its row got a newer value: as long as it shows that, the row stays. */
+  outdated?: Field['value'];
 }
 
 /** One row, shown as a card. */

@@ -64,10 +64,28 @@ function rounded(value: number, kind: 'money' | 'zk'): string | number {
 const discounts = () =>
   (window.newApp?.bottomTools?.preferentialInfo ?? []).filter(({ dbname }) => dbname === 'yhdiv');
 
+let isWithoutDiscount = false;
+
 /** Makes the cards and the totals anew: the amount in the bottom bar is that without a discount then. */
 function recompute(page: PageRoot): void {
-  shownList(page).writeCards();
-  window.dealListview?.(page, page.bill?.groups ?? []);
+  isWithoutDiscount = true;
+  try {
+    shownList(page).writeCards();
+    window.dealListview?.(page, page.bill?.groups ?? []);
+  } finally {
+    isWithoutDiscount = false;
+  }
+}
+
+/** Takes the discount off an amount in the bottom bar that was added up anew. */
+export function takeDiscountOff({ bottomTools }: PageRoot): void {
+  const [kind, amount, rate] = childrenOf(discounts().slice(0, 1));
+  if (!bottomTools || !kind || isWithoutDiscount) return;
+  const { info } = bottomTools;
+  let price = numberOf(info.price);
+  if (numberOf(kind.value) === 0) price -= numberOf(amount?.value);
+  else if (numberOf(kind.value) === 1) price *= numberOf(rate?.value) || 1;
+  info.price = rounded(price, 'money');
 }
 
 /** The amount that a discount is taken off. */
@@ -108,13 +126,7 @@ export const salesFunctions = {
     const page = window.newApp;
     if (!page?.bottomTools) return;
     recompute(page);
-    const [kind, amount, rate] = childrenOf(discounts().slice(0, 1));
-    if (!kind) return;
-    const { info } = page.bottomTools;
-    let price = numberOf(info.price);
-    if (numberOf(kind.value) === 0) price -= numberOf(amount?.value);
-    else if (numberOf(kind.value) === 1) price *= numberOf(rate?.value) || 1;
-    info.price = rounded(price, 'money');
+    takeDiscountOff(page);
   },
 
   HandleSaleType() {

@@ -14,6 +14,8 @@ const cardLists = ['ScanfButtonBG', 'detaillvf', 'mxlvw'];
 
 export const isKnownList = ({ field }: FormPlace): boolean => cardLists.includes(field.dbname ?? '');
 
+type AddHook = 'listAdd' | 'listAddCarDetail' | 'listAddCountDetail' | 'add' | 'addRows';
+
 /** How a list of cards looks, and what can be done on it. */
 export interface CardListStyle {
   /** The list whose cards these are. A variant of the page names one of its own. */
@@ -25,6 +27,8 @@ export interface CardListStyle {
   deletesWhileTicking?: boolean;
   /** What stands on the card in place of the name, the lines and the fields of its row. */
   face?: Component;
+  /** The fields stand below it all the same. */
+  hasFields?: boolean;
   /** What stands above all cards and the buttons for adding some. */
   top?: Component;
   /** The colour of a line that is only read. */
@@ -37,8 +41,8 @@ export interface CardListStyle {
   isForm?: boolean;
   /** Rows that stand for a product have their parts below them. All that is known of either is shown. */
   hasParts?: boolean;
-  /** A button below the cards: its text, and the function of the private script that adds a row. */
-  add?: [text: string, run: 'listAdd' | 'listAddCarDetail' | 'listAddCountDetail'];
+  /** A button below the cards: its text, and the function of the page or its private script that adds a row. */
+  add?: [text: string, run: AddHook];
 }
 
 declare global {
@@ -46,6 +50,9 @@ declare global {
     listAdd?(): void;
     listAddCarDetail?(): void;
     listAddCountDetail?(): void;
+    /** Instalments by the contract, and by the progress of the work. */
+    add?(): void;
+    addRows?(): void;
   }
 }
 

@@ -4,6 +4,7 @@ import { shownList } from '@/document/detail-list';
 import { type Cells, type FormulaCall, formulaCall, writeCells } from '@/document/line-formulas';
 import { follow, type Rules } from '@/document/line-rules';
 import { readNumber } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
 import type { Cell, Field } from '@/shell/page-document';
 
 export type CellOf = (column: string) => Cell;
@@ -14,6 +15,8 @@ export interface LineChange extends FormulaCall {
 
 export interface CardKind {
   rules: Rules;
+  /** While one of these columns holds no number, a change leaves the line alone. */
+  needs?: readonly string[];
   /**
    * What a table can't tell: cells that change beside those that follow, and other numbers for the formulas to start
    * from. A failure to read the server's tables leaves what was typed alone.
@@ -30,6 +33,10 @@ export function cellsAfter({ rules, prepare }: CardKind, cell: CellOf, change: L
   return { ...cells, ...follow(rules[column] ?? {}, number, places) };
 }
 
+/** A column that the list lacks counts as 0. */
+const isNumber = (cell: Cell) =>
+  cell === undefined || (!isEmpty(cell) && !Number.isNaN(readNumber(cell as string)));
+
 export class CardSums {
   constructor(private readonly kind: CardKind) {}
 
@@ -42,7 +49,8 @@ export class CardSums {
     const { value = '' } = field;
     const call = formulaCall(field);
     const cells: Cells = { [call?.column ?? field.dbname ?? '']: value };
-    const cell: CellOf = (name) => cellContent(line.get(name)).value;
+    const cell: CellOf = (name) => cellContent(name in cells ? cells[name] : line.get(name)).value;
+    if (this.kind.needs?.some((name) => !isNumber(cell(name)))) return;
     if (call) Object.assign(cells, this.follow(cell, { ...call, value }));
     writeCells(line, card, cells, field);
   }

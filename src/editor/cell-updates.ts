@@ -48,12 +48,18 @@ export const updateCardCell: CellUpdate = (name, rows, column, given) =>
   ]);
 
 /** The same for what can be edited on the card. A choice that isn't among the new options is none. */
-export const updateEditedCell: CellUpdate = (name, rows, column, given) => {
+export const updateEditedCell: CellUpdate = (name, rows, column, given) =>
+  updateCell(name, rows, column, withoutLostChoice(given), ({ details, infos }) => [...details, infos.pNum]);
+
+/** The same, but for the quantity. */
+export const updateEnteredCell: CellUpdate = (name, rows, column, given) =>
+  updateCell(name, rows, column, withoutLostChoice(given), ({ details }) => details);
+
+function withoutLostChoice(given: Cell | EncodedCell): Cell | EncodedCell {
   const { fieldvalue, source } = recordOf(given);
   const isLost = source && !source.options?.some(({ v }) => String(v) === String(fieldvalue));
-  const kept = isLost ? { source, fieldvalue: '' } : given;
-  updateCell(name, rows, column, kept, ({ details, infos }) => [...details, infos.pNum]);
-};
+  return isLost ? { source, fieldvalue: '' } : given;
+}
 
 /** The same for what stands on the card beside its title and its quantity; a record is meant for what can be edited. */
 export const updateShownCell: CellUpdate = (name, rows, column, given) => {

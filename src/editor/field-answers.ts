@@ -151,7 +151,7 @@ function takeAnswer(page: EditorPage, choice: Choice, event: string, answer: Pag
     if (groups && page.takeNewGroups(groups)) return;
     if (groups) takeGroups(page, chosen, groups, callback);
     if (chosen !== 'ReworkMode') page.updateBillDatasToDatas(answer);
-    if (/HandleFieldFormul|UpdateMobilContractDetailFields/.test(script)) runScript(script);
+    if (/HandleFieldFormul|Update(?:MobilContract|ContractBill)DetailFields/.test(script)) runScript(script);
   }
   window.updateProduct?.(page.bill.groups);
   endQuestion(answer);

@@ -10,7 +10,7 @@ import { decimals, follow, type Results, type Rules } from '@/document/line-rule
 import { readNumber } from '@/document/numbers';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { form } from './editor-script';
+import { type EditorScript, form } from './editor-script';
 
 /** What differs between the pages. */
 export interface LineKind {
@@ -21,10 +21,18 @@ export interface LineKind {
   zeros?: readonly string[];
   /** Numbers that nothing follows from. */
   others?: readonly string[];
+  /** A field that is empty or 0 counts as what it started with. */
+  takesDefaults?: boolean;
   /** How formulas of the server call the quantity; without one, the page has no such formulas. */
   quantity?: string;
+  /** They also go with the quantity itself, before its own rules; and all that they name follows each change. */
+  startsWithFormula?: boolean;
+  /** The rule of a change that depends on other numbers. */
+  ruleFor?(typed: string, numbers: Numbers): string;
   /** What a table can't tell: changes the numbers that its formulas start from, and gives results of its own. */
   prepare?(typed: string, numbers: Numbers, places: number): Results;
+  /** Goes on once all has been written. */
+  end?(typed: string, numbers: Numbers): void;
 }
 
 const QUANTITY = 'num1';
@@ -37,6 +45,13 @@ export class LineSums {
 
   constructor(private readonly kind: LineKind) {}
 
+  /** For private scripts: what events and scripts of the server may call. */
+  get calls(): Pick<EditorScript, 'commands' | 'formulas'> {
+    const HandleFieldFormul = (column: string, places?: number, formula?: string) =>
+      this.run({ column, places, formula });
+    return { commands: { HandleFieldFormul }, formulas: { HandleFieldFormul } };
+  }
+
   /** Before the page takes its document. */
   fillZeros(): void {
     for (const field of fieldsOf(windowDocument()?.body.bill?.groups)) {
@@ -46,7 +61,11 @@ export class LineSums {
 
   /** Works out what follows from a field; what that is may be told otherwise than by its event. */
   change(field: Field, call = formulaCall(field)): void {
-    if (!call || !(this.kind.quantity || eventName(field)?.includes('client:'))) return;
+    if (call && (this.kind.quantity || eventName(field)?.includes('client:'))) this.run(call);
+  }
+
+  /** The same for a column that an event or a script of the server names. */
+  private run(call: FormulaCall): void {
     try {
       this.workOut(call);
     } catch (error) {
@@ -72,34 +91,60 @@ export class LineSums {
     return Boolean(this.kind.quantity) && column.includes('formula_');
   }
 
+  /** Puts a number into a field as if it had been typed there; a page without the field does without it. */
+  take(column: string, value: Results[string], places: number): void {
+    const field = fieldsOf(form().bill.groups)
+      .filter(({ dbname }) => this.columnOf(dbname) === column)
+      .pop();
+    if (!field) return;
+    showValue(field, value);
+    this.workOut({ column, places });
+  }
+
   private workOut({ column: typed, places = 0, formula }: FormulaCall): void {
+    const { rules, ruleFor, prepare, end, startsWithFormula } = this.kind;
     const numbers = this.numbersNow();
     const changed = this.columnOf(typed);
-    const results = this.kind.prepare?.(changed, numbers, places) ?? {};
-    const follows = this.kind.rules[changed];
-    const followed = follow(follows ?? {}, (name) => numbers.get(name) ?? 0, places);
-    for (const column of Object.keys(followed)) numbers.set(column, Number(followed[column]));
-    Object.assign(results, followed);
-    if (!follows && formula && this.kind.quantity) {
-      const [target = '', expression = ''] = formula.split('=');
-      const column = this.columnOf(target.replace('@', '').trim());
-      const result = calculate(expression, (name) => this.operand(numbers, name));
-      if (result === undefined) return;
-      this.typedFormula = typed;
-      results[column] = Bill.FormatNumber(result, decimals('number'));
-      if (column === QUANTITY) {
+    const follows = rules[ruleFor?.(changed, numbers) ?? changed];
+    const results: Results = {};
+    if (formula && this.kind.quantity && (!follows || startsWithFormula)) {
+      const [column, result] = this.resultOf(formula, numbers) ?? [];
+      if (!column) return;
+      if (!follows) this.typedFormula = typed;
+      if (!follows || this.isNumber(column) || this.isFormulaField(column)) results[column] = result!;
+      numbers.set(column, Number(result));
+      if (!follows && column === QUANTITY) {
         this.write(results, new Map(), typed);
-        return this.workOut({ column, places });
+        this.workOut({ column, places });
+        return this.forgetFormula();
       }
     }
-    this.write(results, numbers, typed);
+    Object.assign(results, prepare?.(changed, numbers, places));
+    const followed = follow(follows ?? {}, (name) => numbers.get(name) ?? 0, places);
+    for (const column of Object.keys(followed)) numbers.set(column, Number(followed[column]));
+    this.write(Object.assign(results, followed), numbers, typed);
+    this.forgetFormula();
+    end?.(changed, numbers);
+  }
+
+  private forgetFormula(): void {
+    if (this.kind.startsWithFormula) this.typedFormula = '';
+  }
+
+  /** The column that a formula of the server gives, and what it gives. */
+  private resultOf(formula: string, numbers: Numbers): [column: string, result: Results[string]] | undefined {
+    const [target = '', expression = ''] = formula.split('=');
+    const result = calculate(expression, (name) => this.operand(numbers, name));
+    if (result === undefined) return undefined;
+    return [this.columnOf(target.replace('@', '').trim()), Bill.FormatNumber(result, decimals('number'))];
   }
 
   private numbersNow(): Numbers {
     const numbers: Numbers = new Map();
-    for (const { dbname, value } of fieldsOf(form().bill.groups)) {
+    for (const { dbname, value, defvalue } of fieldsOf(form().bill.groups)) {
       const column = this.columnOf(dbname);
-      const number = readNumber(value ?? '');
+      const isOwn = !this.kind.takesDefaults || readNumber(value);
+      const number = readNumber((isOwn ? value : defvalue) ?? '');
       if (this.isZero(column)) numbers.set(column, number || 0);
       else if (this.isNumber(column) || this.isFormulaField(column)) numbers.set(column, number);
     }

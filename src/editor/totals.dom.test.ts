@@ -96,6 +96,9 @@ test('a discount is taken off what was typed on the cards', () => {
   page.bottomTools.preferentialInfo = [discount];
   window.yhUpdateMoney();
   expect([page.detailList[0]!.details[0]!.value, page.bottomTools.info.price]).toEqual(['150.00', '250.00']);
+  page.detailList[0]!.details[0]!.value = '100.00';
+  page.sumvUpdate(page.detailList[0]!.details[0], 0);
+  expect(page.bottomTools.info.price).toBe('150.00');
 });
 
 test('the functions of a script follow each change in their order, and may take it over', () => {

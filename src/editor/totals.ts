@@ -3,6 +3,7 @@ import { plainCell } from '@/document/cells';
 import { type DetailList, shownList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
 import { decimalText, fixedDecimals, leadingNumber } from '@/document/numbers';
+import { takeDiscountOff } from '@/document/sales-discount';
 import type { Cell, Field, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
@@ -42,7 +43,8 @@ export function updateTotals(page: EditorPage, field?: Field, position?: number,
   window.mesupdate?.(field, position);
   if (page.bottomTools.info.nums === undefined) return undefined;
   window.update?.();
-  return showTotals(page);
+  showTotals(page);
+  return takeDiscountOff(page);
 }
 
 function showTotals(page: EditorPage): void {

@@ -44,11 +44,12 @@ export function changeDiscount(input: Field, index?: number): void {
   }
 }
 
-/** Tells the server of a discount that was entered. Nothing comes of its answer. */
+/** Tells the server of a discount that was entered. Nothing comes of its answer, and no tap waits for it. */
 export function reportDiscount(): void {
   const values = Bill.NetVerGetBillCBParams();
   const [discount] = window.newApp?.bottomTools?.preferentialInfo ?? [];
   for (const { dbname = '', value } of discount?.children ?? []) values.set(dbname, value);
   const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', 'AutomxYhMoney');
-  post(window.__currwin?.url ?? '', envelope).catch(console.warn);
+  const options = { loadingAnim: 0, unguarded: true, dispensable: true } as const;
+  post(window.__currwin?.url ?? '', envelope, options).catch(console.warn);
 }

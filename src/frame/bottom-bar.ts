@@ -20,9 +20,11 @@ export function savingBar(
 }
 
 declare global {
-  interface Window {
+  interface FormHooks {
     /** Gives the discount fields of a sales document, when they are first asked for. */
     showYHlayer?(): Field;
+  }
+  interface Window {
     /** A tap on the bar is still fresh: the next one doesn't count. */
     hasClickBtnTools?: boolean;
     clickTimer?: ReturnType<typeof setTimeout>;

@@ -227,6 +227,8 @@ export interface Field {
 export interface FieldCallback {
   /** The name of the event that a change posts to the server. */
   procname?: string;
+  eventtype?: string;
+  posttype?: string;
 }
 
 /** Where the values to choose from are asked for. */

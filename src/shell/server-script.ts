@@ -60,8 +60,8 @@ const withoutPrefix = (statement: string) =>
     .replace(/^\(\s*app\s*\|\|\s*parent\.app\s*\)\./, 'app.')
     .replace(/^window\./, '');
 
-/** What pages read after a run: the numbered values, and the totals that a scan starts with. */
-const published = /^(?:__js_v_\w+|ScanfItem)$/;
+/** What pages read after a run: the numbered values, the totals that a scan starts with, the most of a discount. */
+const published = /^(?:__js_v_\w+|ScanfItem|KDsumv)$/;
 
 function declare(statement: string, values: Map<string, unknown>): boolean {
   const [, name, value] = /^(?:var\s+)?([\w$]+)\s*=(?!=)([\s\S]*)$/.exec(statement) ?? [];

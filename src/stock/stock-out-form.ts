@@ -4,10 +4,10 @@ import { updateCardCell, updateEditedCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { tellText } from '@/editor/field-answers';
 import { FormScan } from '@/editor/form-scan';
+import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
 import { savingBar } from '@/frame/bottom-bar';
 import { leavePage } from '@/shell/leaving';
 import { deviceScan } from './device-codes';
-import { takeLinePrices } from './line-prices';
 import { showColumns } from './list-columns';
 import { placeScans, takeFormWarehouse } from './place-scan';
 import { rowTexts } from './row-texts';
@@ -16,6 +16,11 @@ import { StockPage } from './stock-page';
 
 /** The pages of lines send it when they have saved. */
 const message = 'kuoutbill';
+
+const pricedLines: PricedLines = {
+  key: 'mxid',
+  columns: ['Num1', 'PriceIncludeTax', 'PriceAfterTax', 'Money1', 'MoneyAfterTax'],
+};
 
 export function stockOutApplication(): EditorScript {
   const scan = new FormScan({
@@ -44,7 +49,7 @@ export function stockOutApplication(): EditorScript {
     },
     commands: {
       AddScanfItem: () => scan.showLines(),
-      UpdateMobilContractDetailFields: takeLinePrices,
+      UpdateMobilContractDetailFields: (lines?: LinePrices[]) => takeLinePrices(pricedLines, lines),
       'ListView.SVR_UpdateCellsValue': updateCardCell,
     },
   };

@@ -58,5 +58,21 @@ oldestWalks([
     type('工作时长', '8'),
     '人工3',
   ],
+  [
+    'a contract with a discount',
+    'sysn/view/sales/contract/ContractBill.ashx?ord=48',
+    sees('合同修改'),
+    '优惠',
+    '折扣',
+  ],
+  [
+    'instalments',
+    'sysn/view/sales/pages/contract/MobileContractPayback.ashx?money=600',
+    '新增期次',
+    sees('回款第1期'),
+    '按执行进度分期',
+    '新增期次',
+    sees('100.00%'),
+  ],
   ['saving', `${order}?ord=300`, '去结算', '确定', '审批人', '李丽华（总经办）', '提交审批', '采购单'],
 ]);

@@ -1,0 +1,176 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { EditorPage } from '@/editor/editor-page';
+import { type EditorScript, editorScript } from '@/editor/editor-script';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { CardField } from '@/document/detail-rows';
+import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
+import { contractForm, newContractForm } from './contract-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+const folder = 'http://erp/sysn/view/sales/contract/';
+const calls = (column: string): ColumnHeader => ({
+  display: 'editable',
+  cansave: 1,
+  callback: [{ procname: `client:HandleFieldFormul("${column}",2)` }],
+});
+const columns = (isNew: boolean) => ({
+  [isNew ? '-mxid' : '-id']: { cansave: 1 } as const,
+  title: {},
+  num1: calls('num1'),
+  '-discount': {},
+  PriceIncludeTax: calls('PriceIncludeTax'),
+  priceAfterTax: isNew ? ({ display: 'readonly' } as const) : calls('priceAfterTax'),
+  MoneyAfterTax: { display: 'readonly' } as const,
+  '-money1': {},
+});
+
+let page: EditorPage;
+let answers: ((lines: object[]) => Promise<void>)[];
+
+beforeEach(() => {
+  vi.unstubAllGlobals();
+  answers = [];
+  vi.mocked(post)
+    .mockReset()
+    .mockImplementation(
+      () =>
+        new Promise((resolve) =>
+          answers.push((response) => {
+            resolve({ header: {}, body: { message: { data: JSON.stringify({ response }) } } } as never);
+            return new Promise((done) => void setTimeout(done));
+          }),
+        ) as never,
+    );
+});
+
+function open(script: () => EditorScript, ...rows: Cell[][]): void {
+  const name = script === newContractForm ? 'MobilContract.ashx' : 'ContractBill.ashx';
+  const base = { title: '基本信息', fields: [{ dbname: 'company', value: 3 }] };
+  page = openEditor(
+    { caption: '合同添加', groups: [base, detailGroup(columns(script === newContractForm), rows)] },
+    {
+      url: folder + name,
+      header: { pricebit: { sale: 2 }, virpath: '../../../../' } as PageDocument['header'],
+      script: () => editorScript(script()),
+    },
+  );
+}
+
+const fieldOf = (column: string, position = 0): CardField => {
+  const { infos, details } = page.detailList[position]!;
+  return [infos.pNum, ...details, ...infos.pInfos].find(({ dbname }) => dbname === column)!;
+};
+
+function type(column: string, value: string, more: object = {}, position = 0): void {
+  page.setEditDetailIndex(position);
+  const field = Object.assign(fieldOf(column, position), { value }, more);
+  page.sumvUpdate(field, position);
+}
+
+const row = (position = 0) => page.details.rows[position]!.slice(2).map(String);
+const asked = () => vi.mocked(post).mock.calls.map(([url]) => url.replace('http://erp/sysn/view/sales/', ''));
+
+test('either price of a line follows the other, on its card, too; without a number, nothing does', () => {
+  open(contractForm, [1, '螺栓', 3, 0.9, 50, 45, 135, 135]);
+  type('PriceIncludeTax', '100.00');
+  expect(row().slice(2, 5)).toEqual(['100.00', '90.00', '270.00']);
+  expect([fieldOf('priceAfterTax').value, fieldOf('MoneyAfterTax').value]).toEqual(['90.00', '270.00']);
+  type('priceAfterTax', '45');
+  expect(row().slice(2, 5)).toEqual(['50.00', '45', '135.00']);
+  expect(fieldOf('PriceIncludeTax').value).toBe('50.00');
+  type('PriceIncludeTax', '');
+  expect(row().slice(2, 5)).toEqual(['50.00', '45', '135.00']);
+});
+
+test('on a new contract, a line without a price costs nothing; its discounted price is only read', () => {
+  open(newContractForm, [1, '螺栓', 4, 0.5, 10, 5, 20, 20]);
+  type('PriceIncludeTax', '80');
+  expect([...row().slice(2, 5), fieldOf('priceAfterTax').text]).toEqual(['80', '40.00', '160.00', '40.00']);
+  type('PriceIncludeTax', '');
+  expect(row().slice(2, 5)).toEqual(['', '0.00', '0.00']);
+});
+
+const price = 'ladderPrice/MobileQuantityChange.ashx?__msgId=BillContractDetailChangeQuantity&from=billContractDetailChangeQuantity'; // prettier-ignore
+
+test('a quantity is priced when it has been typed; an answer that comes too late is dropped', async () => {
+  open(contractForm, [-12, '螺栓', 1, 1, 10, 10, 10, 10], [13, '螺母', 1, 1, 10, 10, 10, 10]);
+  type('num1', '2', { isInFocus: true });
+  expect(asked()).toEqual([]);
+  type('num1', '20', { isInFocus: false });
+  type('num1', '200', { isInFocus: false });
+  expect(asked()).toEqual([20, 200].map((count) => `${price}&rowId=-12&quantity=${count}`));
+
+  await answers[1]!([{ Id: 12, Num1: 200, PriceAfterTax: 8, Money1: 1600 }]);
+  await answers[0]!([{ Id: 12, Num1: 20, PriceAfterTax: 9, Money1: 180 }]);
+  expect([row()[0], row()[3], row()[5], fieldOf('priceAfterTax').value]).toEqual(['200', '8.00', '1600.00', '8.00']); // prettier-ignore
+
+  // What is typed meanwhile stands; the server may reprice only the line that was touched last.
+  type('num1', '30', { isInFocus: false });
+  type('priceAfterTax', '7');
+  await answers[2]!([{ Id: 12, Num1: 30, PriceAfterTax: 9, Money1: 270 }]);
+  expect(row()[3]).toBe('7');
+  const lines = [12, 13].map((Id) => ({ Id, Num1: 0, PriceAfterTax: 5, Money1: 50 }));
+  runServerScript(`window.UpdateContractBillDetailFields(${JSON.stringify(lines)})`);
+  expect([row()[0], row()[3], row(1)[3]]).toEqual(['30', '5.00', '10']);
+});
+
+const posted = () => String(Bill.NetVerGetBillCBParams().get('lines'));
+
+test('a new contract posts the price of a quantity, though its card still shows the one before', async () => {
+  open(newContractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10], [2, '螺母', 1, 1, 10, 10, 10, 10]);
+  type('num1', '');
+  type('num1', '1');
+  type('num1', '12');
+  expect(asked()).toEqual([1, 12].map((count) => `${price}&rowId=1&quantity=${count}`));
+  const line = { Id: 1, Num1: 5, PriceIncludeTax: 8, PriceAfterTax: 8, Money1: 96, MoneyAfterTax: 96 };
+  await answers[1]!([line]);
+  expect([fieldOf('PriceIncludeTax').value, posted()]).toEqual([10, expect.stringContaining('8.00')]);
+  expect(row()).toEqual(['12', '1', '8.00', '8.00', '96.00', '96.00']);
+  // The same price as before is a price, too, once somebody types it.
+  type('PriceIncludeTax', '10');
+  posted();
+  expect(row()[2]).toBe('10');
+
+  const lines = [line, { ...line, Id: 2 }];
+  runServerScript(`window.RefreshDetailPrices(${JSON.stringify(lines)})`);
+  expect([row()[2], row(1)[2]]).toEqual(['8.00', '10']);
+  runServerScript(`window.UpdateMobilContractDetailFields(${JSON.stringify(lines)})`);
+  expect(row(1)[2]).toBe('8.00');
+});
+
+const children = () => window.showYHlayer!().children!.map(({ value, max }) => [value, max]);
+
+test('the bar offers a discount, whose amount ends at what the server allows', () => {
+  open(contractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10]);
+  expect((page.bottomTools.btns as { text?: string }[]).map(({ text }) => text)).toEqual(['优惠', '去结算']);
+  expect(children()).toEqual([['0', undefined], ['0.00', 99999999], ['1.00', 1]]); // prettier-ignore
+  runServerScript('var KDsumv=5');
+  expect(children()[1]).toEqual(['0.00', 5]);
+});
+
+test('the server changes what can be entered on a card, but not the quantity', () => {
+  open(contractForm, [1, '螺栓', 3, 1, 10, 10, 30, 30]);
+  for (const column of ['num1', 'MoneyAfterTax', 'PriceIncludeTax']) {
+    runServerScript(`window.ListView.SVR_UpdateCellsValue("lines",[0],"${column}","7",false)`);
+  }
+  expect(row()).toEqual(['3', '1', '7', '10', '30', '30']);
+});
+
+test('the sheet opens the instalments with its values, and shows how they were planned', () => {
+  open(newContractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10]);
+  const plan = { dbname: 'plan_hk', text: '' };
+  const way = { dbname: 'paybackstagetype', value: 1 };
+  page.commitLayerData.body.fields = [plan, way, { dbname: 'money1', value: '10&5' }];
+  const address = 'Plan.ashx?type={@paybackstagetype}&money={@money1}&again={@money1}&other={@none}';
+  expect(window.getPlanUrl!(address)).toBe('Plan.ashx?type=1&money=10%265&again={@money1}&other={@none}');
+  window.updatePlan_hk!({ dbname: 'paybackstagetype', value: 2 });
+  expect([plan, way]).toEqual([
+    { dbname: 'plan_hk', value: '已设置', text: '按执行进度分期' },
+    { dbname: 'paybackstagetype', value: 2 },
+  ]);
+  window.updatePlan_hk!({ dbname: 'none', value: 1 });
+  expect(plan.text).toBe('按执行进度分期');
+});

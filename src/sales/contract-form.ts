@@ -1,0 +1,151 @@
+/** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
+import type { CardField } from '@/document/detail-rows';
+import { fieldsOf } from '@/document/form-fields';
+import { isEmpty } from '@/document/values';
+import { CardSums, type CardKind } from '@/editor/card-sums';
+import { updateEnteredCell } from '@/editor/cell-updates';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { FormScan, type ScanForm } from '@/editor/form-scan';
+import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
+import { formValues } from '@/editor/scan-lines';
+import type { QuantityRecord } from '@/fields/quantity-control';
+import { savingBar } from '@/frame/bottom-bar';
+import { addressValue } from '@/shell/addresses';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import { discountLayer } from './discount-layer';
+import { planAddress, takePlan } from './instalments';
+import { LadderPrices } from './ladder-price';
+import { ofContract, ofNewContract } from './line-amounts';
+import { ContractForm } from './sales-forms';
+
+interface ContractKind {
+  scan: Pick<ScanForm, 'page' | 'cameraPage' | 'scanValues' | 'query' | 'asksPlainly'>;
+  sums: CardKind;
+  /** What the lines take of the prices of another quantity. */
+  prices: PricedLines;
+  /** Whether a quantity is priced already, though it may still be typed. */
+  isReady(quantity: QuantityRecord): boolean;
+  /** Where the line stands that the server's prices are for, given where something was changed last. */
+  place(changed: number): number;
+}
+
+const SCAN_PAGE = 'ContractBillScan.ashx?fromtype=contractbill';
+
+const changedContract: ContractKind = {
+  scan: { page: 'ContractBill.ashx', query: ['company', 'invoiceType'] },
+  sums: ofContract,
+  prices: { key: 'id', columns: ['Num1', 'PriceAfterTax', 'Money1'] },
+  isReady: ({ isInFocus }) => !isInFocus,
+  place: () => form().editDetailIndex,
+};
+
+/** The form calls its customer by either name. */
+function customer(): Field['value'] {
+  const fields = fieldsOf(form().bill.groups);
+  return fields.filter(({ dbname }) => dbname?.toLowerCase() === 'company').pop()?.value;
+}
+
+const newContract: ContractKind = {
+  scan: {
+    cameraPage: () => `${SCAN_PAGE}&company=${addressValue(customer())}`,
+    query: ['invoiceType'],
+    scanValues: formValues,
+    asksPlainly: true,
+  },
+  sums: ofNewContract,
+  prices: {
+    key: 'mxid',
+    columns: ['PriceIncludeTax', 'PriceAfterTax', 'Money1', 'MoneyAfterTax'],
+    staysUnseen: true,
+  },
+  isReady: ({ value }) => !isEmpty(value),
+  place: (changed) => changed,
+};
+
+type Prices = readonly LinePrices[];
+
+function contract(kind: ContractKind) {
+  const scan = new FormScan({
+    fromtype: 'contractbill',
+    message: 'contractbillscan',
+    codePage: SCAN_PAGE,
+    ...kind.scan,
+  });
+  const sums = new CardSums(kind.sums);
+  /** -1 outside the lines. */
+  let changed = 0;
+  const pricedLine = () => form().detailList[kind.place(changed)];
+
+  function takePrices(lines?: Prices | null): void {
+    const line = pricedLine();
+    if (line) takeLinePrices(kind.prices, lines, line);
+  }
+  const ladder = new LadderPrices<Prices>((lines, { quantity }) => {
+    // What was typed since stands, until the price for that comes.
+    const isCurrent = String(pricedLine()?.infos.pNum.value) === String(quantity);
+    takePrices(isCurrent ? lines : lines.map((line) => ({ ...line, Num1: undefined })));
+  });
+
+  const hooks: EditorScript['hooks'] = {
+    loadScript() {
+      scan.start(form());
+      const bar = savingBar('去结算', { nums: '0.00', price: '0.00' });
+      const discount = { dbname: '', id: '', text: t('优惠'), type: 'discount' };
+      form().bottomTools = { ...bar, btns: [discount, ...bar.btns], preferentialInfo: [] };
+    },
+    getResult: (code) => scan.takeCode(code),
+    getIntoScanfPage: () => scan.openCamera(),
+    handleFieldFormul(field: CardField, position = -1) {
+      changed = position;
+      // What is typed over an old price counts, also when it is the same.
+      field.outdated = undefined;
+      sums.change(field, position);
+      const { detailList, details } = form();
+      const card = detailList[position];
+      const row = card && details.line(card)?.get(kind.prices.key);
+      if (isEmpty(row)) return;
+      const { dbname = '', value } = field;
+      if (dbname in kind.sums.rules) ladder.overrule(row);
+      if (dbname !== 'num1' || !kind.isReady(field)) return;
+      const from = 'billContractDetailChangeQuantity';
+      ladder.request({ kind: 'BillContractDetailChangeQuantity', from, row, quantity: value });
+    },
+    showYHlayer: discountLayer,
+  };
+  const commands = { AddScanfItem: () => scan.showLines(), RefreshDetailPrices: takePrices };
+  return { form: { page: ContractForm }, hooks, commands, takePrices };
+}
+
+/** The sheet that follows a save shows more of the payment. */
+function showPayments(): void {
+  for (const field of form().commitLayerData.body.fields) {
+    const { applytype } = field as Field & { applytype?: string };
+    if (applytype === 'commtotal') field.visible = true;
+  }
+}
+
+export function contractForm(): EditorScript {
+  const { takePrices, commands, ...script } = contract(changedContract);
+  return {
+    ...script,
+    commands: {
+      ...commands,
+      UpdateContractBillDetailFields: takePrices,
+      setMorePay: showPayments,
+      'ListView.SVR_UpdateCellsValue': updateEnteredCell,
+    },
+  };
+}
+
+export function newContractForm(): EditorScript {
+  const { commands, hooks, form: kind } = contract(newContract);
+  return {
+    form: kind,
+    hooks: { ...hooks, getPlanUrl: planAddress, updatePlan_hk: takePlan },
+    commands: {
+      ...commands,
+      UpdateMobilContractDetailFields: (lines?: Prices) => takeLinePrices(newContract.prices, lines),
+    },
+  };
+}

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { newContractForm } from '@/sales/contract-form';
+
+editorScript(newContractForm());

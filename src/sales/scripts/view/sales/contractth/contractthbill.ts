@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { returnForm } from '@/sales/return-form';
+
+editorScript(returnForm());

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { paybackScript } from '@/sales/payback-script';
+
+editorScript(paybackScript);

@@ -1,0 +1,93 @@
+import { expect } from 'vitest';
+import { flow } from './harness/flow.ts';
+
+const bearing = '2006800000071';
+
+flow(
+  'a contract is scanned and priced, changed in one line, and split into instalments',
+  async ({ phone }) => {
+    const { page } = phone;
+    await phone.start();
+    await phone.tap('销售');
+    await phone.tap('合同添加');
+    await page.getByLabel('合同主题').fill('年度备件供应');
+    await phone.tap('客户');
+    await phone.tap(page.getByRole('article').first());
+    await phone.tap('扫描添加');
+    await phone.sees('扫描完毕');
+    for (const count of ['1.00', '2.00']) {
+      await phone.scan(bearing);
+      await phone.sees(count);
+    }
+    await phone.tap('扫描完毕');
+    await phone.sees('数量 2.00');
+
+    // The price after the discount, the amount and the total follow each key.
+    const line = phone.card('深沟球轴承');
+    await line.getByLabel('含税单价').fill('20');
+    await line.getByText('40.00').waitFor();
+    await phone.sees('￥40.00');
+    await phone.tap('优惠');
+    await page.locator('.bar-discount input[inputmode]').fill('10');
+    await phone.sees('￥30.00');
+
+    await phone.swipe(line.getByRole('heading'));
+    await phone.tap(line.getByText('编辑'));
+    await phone.sees('明细编辑');
+    await page.getByLabel('折扣').fill('0.5');
+    await phone.holds('优惠后总额', '20.00');
+    await page.getByLabel('优惠金额').fill('4');
+    await phone.holds('优惠后单价', '8.00');
+    await phone.tap('保存');
+    await phone.sees('￥6.00');
+    expect(await line.getByText('16.00').count()).toBe(1);
+
+    // It is paid in two instalments.
+    await phone.tap('去结算');
+    await phone.tap('收款计划');
+    await phone.tap('分期回款');
+    await phone.tap('分期计划');
+    await phone.tap('新增期次');
+    await page.getByLabel('回款比例').fill('50');
+    await phone.sees('3.00');
+    await phone.tap('新增期次');
+    await phone.sees('回款第2期');
+    await phone.tap('保存');
+    await phone.sees('按合同分期');
+    await phone.tap('审批人');
+    await phone.tap('李丽华（总经办）');
+    await phone.tap('提交审批');
+    await phone.isTold('提交成功');
+  },
+);
+
+flow('goods come back at their price, and the return is approved in its list', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start();
+  await phone.tap('销售');
+  await phone.tap('销售退货');
+  await phone.tap(page.getByRole('button', { name: '添加', exact: true }));
+  await phone.tap('选择合同');
+  await phone.tap(phone.card('旋转编码器').getByRole('button', { name: '加入退货' }));
+  await phone.isTold('加入退货成功');
+  await phone.goBack();
+  const line = phone.card('旋转编码器');
+  await line.getByLabel('含税单价').fill('150');
+  await phone.tap(line.getByLabel('增加'));
+  await line.getByText('300.00').waitFor();
+  await phone.sees('￥300.00');
+
+  await phone.swipe(line.getByRole('heading'));
+  await phone.tap(line.getByText('编辑'));
+  await phone.sees('明细编辑');
+  await page.getByLabel('未税单价').fill('100');
+  await phone.holds('含税总额', '226.00');
+  await phone.tap('保存');
+  await phone.sees('￥226.00');
+  await phone.tap('去结算');
+  await phone.isTold('保存成功');
+  const card = phone.card('￥226.00');
+  await phone.tap(card.getByRole('button', { name: '审批' }));
+  await phone.isTold('审批成功');
+  await card.getByText('审批通过').waitFor();
+});
