@@ -4,6 +4,7 @@
  */
 import { t } from '@/shell/language';
 import { leavePage, leaveWith } from '@/shell/leaving';
+import { takeLine } from '@/shell/messages';
 import { isTerminal } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';
 import { closeOpenersCamera, showCameraThrough } from '@/shell/scanning';
@@ -41,7 +42,7 @@ const overCamera = (Page: typeof EditorPage) =>
         showCameraThrough();
         leaveWith(() => window.back?.());
       }
-      if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));
+      if (markCb) takeLine<string>(markCb, (code) => window.getResult(code));
     }
   };
 

@@ -13,6 +13,7 @@ import { consentValues, endConsent, giveConsent } from '@/frame/second-confirmat
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { leavePage, leaveWith } from '@/shell/leaving';
+import { takeLine } from '@/shell/messages';
 import { isTerminal } from '@/shell/native';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
@@ -196,7 +197,7 @@ export function installMaterialCheck(view: Component, components: Record<string,
     window.__currwin = currentWindow();
     const document = windowDocument();
     if (!document) return;
-    if (document.markCb) app.addMessageEvent<string>(document.markCb, (code) => window.getResult(code));
+    if (document.markCb) takeLine<string>(document.markCb, (code) => window.getResult(code));
     if (!isTerminal()) showCameraThrough();
     window.loadScript?.();
     const page = mountPage(new MaterialCheck(), view, components);

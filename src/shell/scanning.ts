@@ -3,6 +3,7 @@
  * over it, which shows the scanning screen; codes reach the overlay as window messages.
  */
 import type { WebView } from '@/bridge/runtime';
+import { lineToNewPage } from './messages';
 import { openPage } from './open-page';
 import { getScanPermissionTips, type ScanDocument } from './scan-purposes';
 import { currentWindow } from './surface';
@@ -91,8 +92,10 @@ export const scanningFunctions = {
     if (fun) app.addMessageEvent(document.codeCb!, fun);
     // The host may ask for the overlay as soon as the camera starts.
     window.barcodeObj = { qvml: document, type };
+    // The camera reads codes before that page has loaded.
+    const send = lineToNewPage(message);
     startCamera((code) => {
-      app.sendMessage(message, code);
+      send(code);
       fun?.(code);
     }, window.getScanPermissionTips(document));
   },
