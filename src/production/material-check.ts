@@ -18,7 +18,7 @@ import { isTerminal } from '@/shell/native';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
 import { type Consent, consentValue, isQuestion } from '@/shell/questions';
-import { closeOpenersCamera, showCameraThrough } from '@/shell/scanning';
+import { closeOpenersCamera, lieOverCamera } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
 interface Caption {
@@ -198,10 +198,13 @@ export function installMaterialCheck(view: Component, components: Record<string,
     const document = windowDocument();
     if (!document) return;
     if (document.markCb) takeLine<string>(document.markCb, (code) => window.getResult(code));
-    if (!isTerminal()) showCameraThrough();
+    if (!isTerminal()) lieOverCamera();
     window.loadScript?.();
     const page = mountPage(new MaterialCheck(), view, components);
     if (!page.isPDA) leaveWith(() => page.back());
+    // Fields that raise their event themselves change the check like all others.
+    Bill.doFieldCallBack = (procname, choice) =>
+      void page.listCallback({ ...(choice as Choice), callback: { procname } });
     page.pageReady(document);
   };
 }

@@ -59,8 +59,13 @@ const SETTLES_IN = 200;
 /** The web view that lies over the camera. */
 export const CAMERA_LAYER = 'layer';
 
-/** For a form over the camera: the picture shows through, on iOS also behind the status bar. */
-export function showCameraThrough(): void {
+/**
+ * For a form over the camera: the picture shows through, on iOS also behind the status bar. Such a page gets nothing but its
+ * document, which knows the address.
+ */
+export function lieOverCamera(): void {
+  const view = currentWindow();
+  if (view) view.url ||= view.qvml?.url;
   document.body.classList.add('over-camera');
   if (info.IsIOS()) window.host?.navigator.setStatusBarBackground('');
 }
