@@ -4,7 +4,7 @@ import { installDocumentHelpers } from '@/document/document';
 import { editorScript } from '@/editor/editor-script';
 import { fieldComponents } from '@/fields/components';
 import { frameComponents } from '@/frame/components';
-import { openFakePage } from '@/shell/fake-page';
+import { type FakePage, openFakePage } from '@/shell/fake-page';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { installMaterialCheck, type MaterialCheck } from './material-check';
@@ -12,6 +12,8 @@ import { materialCheckScan } from './material-check-scan';
 import MaterialCheckView from './MaterialCheckView.vue';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+
+let fake: FakePage;
 
 function open(...fields: Field[]): MaterialCheck {
   return show({ render: () => null }, fields);
@@ -24,7 +26,7 @@ function show(view: Component, fields: Field[]): MaterialCheck {
     body: { bill },
     url: 'http://erp/a/Check.ashx',
   };
-  openFakePage({ qvml }, { hosturl: 'http://erp/sysa' });
+  fake = openFakePage({ qvml }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
   editorScript(materialCheckScan());
   installMaterialCheck(view, { ...fieldComponents, ...frameComponents });
@@ -133,6 +135,22 @@ test('a question waits for the one before; a code that was refused in between is
   await page.sureDelete();
   expect(posted()[4]).toContain('"__currcodetext","val":"third"');
   expect(posted()[4]!.match(/sysbreakscriptitem_\w/g)).toEqual(['sysbreakscriptitem_c']);
+});
+
+test('who goes back right after a scan still answers the question that it leads to', async () => {
+  const page = open();
+  const creatDialog = vi.fn();
+  page.$refs.dialog = { creatDialog };
+  const closings = () => fake.calls.filter((call) => JSON.stringify(call).includes('close')).length;
+  vi.mocked(post).mockResolvedValueOnce(question('b'));
+  window.getResult('code');
+  page.back();
+  await vi.waitFor(() => expect(creatDialog).toHaveBeenCalled());
+  await new Promise((done) => void setTimeout(done));
+  expect(closings()).toBe(0);
+  await page.sureDelete();
+  expect(posted()[1]).toContain('{"id":"sysbreakscriptitem_b","val":"1"}');
+  await vi.waitFor(() => expect(closings()).toBeGreaterThan(0));
 });
 
 const news = (dbname: string, v: string) => ({ dbname, nshow: true, newattributes: [{ n: 'value', v }] });
