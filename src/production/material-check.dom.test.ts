@@ -137,11 +137,12 @@ test('a question waits for the one before; a code that was refused in between is
   expect(posted()[4]!.match(/sysbreakscriptitem_\w/g)).toEqual(['sysbreakscriptitem_c']);
 });
 
+const closings = () => fake.calls.filter((call) => JSON.stringify(call).includes('close')).length;
+
 test('who goes back right after a scan still answers the question that it leads to', async () => {
   const page = open();
   const creatDialog = vi.fn();
   page.$refs.dialog = { creatDialog };
-  const closings = () => fake.calls.filter((call) => JSON.stringify(call).includes('close')).length;
   vi.mocked(post).mockResolvedValueOnce(question('b'));
   window.getResult('code');
   page.back();

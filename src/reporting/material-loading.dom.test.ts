@@ -111,10 +111,11 @@ test.each([
   expect(close).not.toHaveBeenCalled();
 });
 
+const loaded = (...ids: number[]) => [lines(...ids.map((id) => [id, `batch${id}`, '1']))];
+const missed = () => document.querySelector('.missed-codes strong')?.textContent;
+
 test('of a code whose answer is lost, the lines tell whether it counts', async () => {
   const page = await open();
-  const loaded = (...ids: number[]) => [lines(...ids.map((id) => [id, `batch${id}`, '1']))];
-  const missed = () => document.querySelector('.missed-codes strong')?.textContent;
   answers['sys.global.pagescanfcallback'] = () => Promise.reject(new Error('lost'));
   answers.RefreshMaterialUseList = async () => answer('', loaded(1, 2, 3, 4));
   window.getResult('taken');
