@@ -131,6 +131,19 @@ test('who ends the scan while codes are on their way is asked about those that f
   expect(codes.missedCodes).toBe('');
 });
 
+test('a code that was read just before the user goes back is posted first', async () => {
+  const page = open({});
+  let end: ((taken: unknown) => void) | undefined;
+  const codes = scannedCodes(() => new Promise((taken) => (end = taken)));
+  getResult.mockImplementation((code: string) => codes.send(code));
+  app.sendMessage('markCb7', 'A4');
+  page.back();
+  await vi.waitFor(() => expect(end).toBeDefined());
+  expect(closings()).toBe(0);
+  end!(1);
+  await vi.waitFor(() => expect(closings()).toBe(1));
+});
+
 test('a scan that has served its purpose ends, whatever was refused before', async () => {
   const page = open({});
   await scannedCodes(() => Promise.reject('refused')).send('A3');

@@ -10,6 +10,7 @@ import { t } from '@/shell/language';
 import { callService } from '@/shell/native';
 import type { BillRecord, Flag } from '@/shell/page-document';
 import { isLeaving, isOnWay, leavePage, leaveWith } from '@/shell/leaving';
+import { takeLine } from '@/shell/messages';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -85,7 +86,7 @@ export class ScanOverlay {
 
   /** Listens to the camera and to other pages. */
   listen(document: OverlayDocument): void {
-    app.addMessageEvent<string>(document.markCb ?? '', (code) => this.read(code, document));
+    takeLine<string>(document.markCb ?? '', (code) => this.read(code, document));
   }
 
   /** Shows what the scan starts with. */

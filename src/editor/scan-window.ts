@@ -4,9 +4,10 @@
  */
 import { t } from '@/shell/language';
 import { leavePage, leaveWith } from '@/shell/leaving';
+import { takeLine } from '@/shell/messages';
 import { isTerminal } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';
-import { closeOpenersCamera, showCameraThrough } from '@/shell/scanning';
+import { closeOpenersCamera, lieOverCamera } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { EditorPage } from './editor-page';
 import type { FormKind } from './form-kind';
@@ -33,15 +34,12 @@ const overCamera = (Page: typeof EditorPage) =>
     override created() {
       this.isPDA = isTerminal();
       super.created();
-      const { url, markCb } = windowDocument() ?? {};
-      const view = currentWindow();
-      // Over the camera a page gets nothing but its document.
-      if (view) view.url ||= url;
+      const { markCb } = windowDocument() ?? {};
       if (!this.isPDA) {
-        showCameraThrough();
+        lieOverCamera();
         leaveWith(() => window.back?.());
       }
-      if (markCb) app.addMessageEvent<string>(markCb, (code) => window.getResult(code));
+      if (markCb) takeLine<string>(markCb, (code) => window.getResult(code));
     }
   };
 

@@ -1,25 +1,35 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { type Component, nextTick } from 'vue';
 import { installDocumentHelpers } from '@/document/document';
 import { editorScript } from '@/editor/editor-script';
-import { openFakePage } from '@/shell/fake-page';
+import { fieldComponents } from '@/fields/components';
+import { frameComponents } from '@/frame/components';
+import { type FakePage, openFakePage } from '@/shell/fake-page';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { installMaterialCheck, type MaterialCheck } from './material-check';
 import { materialCheckScan } from './material-check-scan';
+import MaterialCheckView from './MaterialCheckView.vue';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
+let fake: FakePage;
+
 function open(...fields: Field[]): MaterialCheck {
+  return show({ render: () => null }, fields);
+}
+
+function show(view: Component, fields: Field[]): MaterialCheck {
   const bill = { caption: '物料核验', groups: [{ fields }] };
   const qvml: PageDocument = {
     header: { version: 'net', numberbit: 2 },
     body: { bill },
     url: 'http://erp/a/Check.ashx',
   };
-  openFakePage({ qvml, url: qvml.url }, { hosturl: 'http://erp/sysa' });
+  fake = openFakePage({ qvml }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
   editorScript(materialCheckScan());
-  installMaterialCheck({ render: () => null }, {});
+  installMaterialCheck(view, { ...fieldComponents, ...frameComponents });
   window.onPageLoad!();
   return window.newApp as unknown as MaterialCheck;
 }
@@ -53,6 +63,30 @@ test('the page sums up what was checked, and knows where the columns of a produc
   ]);
   await page.jumpDetail();
   expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/List.ashx');
+});
+
+test('a choice between options is told like any other, and may lead to a question', async () => {
+  const options = [0, 1].map((v) => ({ n: `way ${v}`, v }));
+  const way = { dbname: 'way', uitype: 'radioboxs', value: 0, source: { options }, visible: true };
+  const listview = {
+    headers: [],
+    rows: [['bolt'], null as never],
+    vheaders: [[{ text: '产品名称', colindex: 0 }]],
+  };
+  show(MaterialCheckView, [
+    { ...way, callback: [{ procname: 'OnWay' }] },
+    { dbname: 'list', listview },
+  ]);
+  await nextTick();
+  expect(document.querySelectorAll('.check-product')).toHaveLength(1);
+  vi.mocked(post).mockResolvedValueOnce(question('w'));
+  document.querySelectorAll<HTMLElement>('input[type=radio]')[1]!.click();
+  await vi.waitFor(() => expect(document.querySelector('.question')?.textContent).toContain('继续?'));
+  document.querySelector<HTMLElement>('.message-sure')!.click();
+  await nextTick();
+  expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/a/Check.ashx');
+  expect(posted()[1]).toContain('{"id":"sysbreakscriptitem_w","val":"1"}');
+  expect(posted()[1]).toContain('"cmdtxt":"OnWay"');
 });
 
 const question = (sign: string) =>
@@ -101,6 +135,23 @@ test('a question waits for the one before; a code that was refused in between is
   await page.sureDelete();
   expect(posted()[4]).toContain('"__currcodetext","val":"third"');
   expect(posted()[4]!.match(/sysbreakscriptitem_\w/g)).toEqual(['sysbreakscriptitem_c']);
+});
+
+const closings = () => fake.calls.filter((call) => JSON.stringify(call).includes('close')).length;
+
+test('who goes back right after a scan still answers the question that it leads to', async () => {
+  const page = open();
+  const creatDialog = vi.fn();
+  page.$refs.dialog = { creatDialog };
+  vi.mocked(post).mockResolvedValueOnce(question('b'));
+  window.getResult('code');
+  page.back();
+  await vi.waitFor(() => expect(creatDialog).toHaveBeenCalled());
+  await new Promise((done) => void setTimeout(done));
+  expect(closings()).toBe(0);
+  await page.sureDelete();
+  expect(posted()[1]).toContain('{"id":"sysbreakscriptitem_b","val":"1"}');
+  await vi.waitFor(() => expect(closings()).toBeGreaterThan(0));
 });
 
 const news = (dbname: string, v: string) => ({ dbname, nshow: true, newattributes: [{ n: 'value', v }] });

@@ -12,12 +12,13 @@ import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { consentValues, endConsent, giveConsent } from '@/frame/second-confirmation';
 import { changePath, storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import { leavePage, leaveWith } from '@/shell/leaving';
+import { holdPage, leavePage, leaveWith } from '@/shell/leaving';
+import { takeLine } from '@/shell/messages';
 import { isTerminal } from '@/shell/native';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
 import { type Consent, consentValue, isQuestion } from '@/shell/questions';
-import { closeOpenersCamera, showCameraThrough } from '@/shell/scanning';
+import { closeOpenersCamera, lieOverCamera } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
 interface Caption {
@@ -49,7 +50,8 @@ export class MaterialCheck implements PageRoot {
   isScanSwitch = false;
   /** Questions that have come while the user was asked another one, each with what it is about. */
   private questions: [question: string, asked: Choice | string][] = [];
-  private isAsking = false;
+  /** Ends the question that the user is being asked. */
+  private endQuestion: (() => void) | undefined = undefined;
   /** The codes that the user has refused before the last question; the server still has to hear of it. */
   private refusals: Consent[] = [];
   /** Terminals scan with a key of their own, and have the whole screen for the page. */
@@ -131,9 +133,10 @@ export class MaterialCheck implements PageRoot {
   // Questions, one at a time: the next one comes when the one before is answered, and what it was about has ended
 
   private askNext() {
-    const next = this.isAsking ? undefined : this.questions.shift();
+    const next = this.endQuestion ? undefined : this.questions.shift();
     if (!next) return;
-    this.isAsking = true;
+    // Who has tapped on back is asked, too: the code would be lost.
+    void holdPage(new Promise<void>((end) => (this.endQuestion = end)));
     const { btmToolsBtnEventConfirmData: refusal } = window;
     if (refusal?.value === '0') this.refusals.push(refusal);
     window.btmToolsBtnEventConfirmData = null;
@@ -142,8 +145,10 @@ export class MaterialCheck implements PageRoot {
     window.confirmDialog(question, asked);
   }
   private goOn() {
-    this.isAsking = false;
+    const end = this.endQuestion;
+    this.endQuestion = undefined;
     this.askNext();
+    end?.();
   }
   async sureDelete(): Promise<void> {
     const asked = giveConsent() as Choice | string | undefined;
@@ -196,11 +201,14 @@ export function installMaterialCheck(view: Component, components: Record<string,
     window.__currwin = currentWindow();
     const document = windowDocument();
     if (!document) return;
-    if (document.markCb) app.addMessageEvent<string>(document.markCb, (code) => window.getResult(code));
-    if (!isTerminal()) showCameraThrough();
+    if (document.markCb) takeLine<string>(document.markCb, (code) => window.getResult(code));
+    if (!isTerminal()) lieOverCamera();
     window.loadScript?.();
     const page = mountPage(new MaterialCheck(), view, components);
     if (!page.isPDA) leaveWith(() => page.back());
+    // Fields that raise their event themselves change the check like all others.
+    Bill.doFieldCallBack = (procname, choice) =>
+      void page.listCallback({ ...(choice as Choice), callback: { procname } });
     page.pageReady(document);
   };
 }

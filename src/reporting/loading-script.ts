@@ -30,6 +30,21 @@ function act(action: LoadingAction): Promise<void> | void {
 
 const refresh = () => window.callActionHandleField?.('RefreshMaterialUseList');
 
+/** An answer was lost: the server may have lines that the form lacks. */
+let isBehind = false;
+
+/** Loads material. When the answer is lost, or was before, the lines tell whether the server has taken it. */
+async function orFound(load: () => Promise<void>): Promise<void> {
+  const { length } = shownList(form()).rows;
+  try {
+    await load();
+  } catch (failure) {
+    isBehind ||= failure instanceof Error;
+    if (isBehind) await refresh();
+    if (shownList(form()).rows.length <= length) throw failure;
+  }
+}
+
 async function load(code: string): Promise<void> {
   const { body } = await askAboutCode(address(), code, { scanType: '0' });
   const { callback } = body ?? {};
@@ -86,7 +101,7 @@ function ask(choice: unknown, answer: string): void {
 }
 
 export function loadingScript(): EditorScript {
-  const codes = scannedCodes(load);
+  const codes = scannedCodes((code) => orFound(() => load(code)));
   // One code follows the other here.
   window.outClickTime = 200;
   return {
@@ -97,7 +112,8 @@ export function loadingScript(): EditorScript {
         void codes.send(code);
         codes.holdForm();
       },
-      productListViewRowAdd: (rows: string) => void scanTask(() => loadRows(rows)).catch(console.warn),
+      productListViewRowAdd: (rows: string) =>
+        void scanTask(() => orFound(() => loadRows(rows))).catch(console.warn),
       getButtonUrl: loadingAddress,
       callActionHandleField: act,
       clickSortUpdateFieldValue: (value) => void set('MaterialUseClassValues', value),

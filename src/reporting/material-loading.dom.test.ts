@@ -111,6 +111,25 @@ test.each([
   expect(close).not.toHaveBeenCalled();
 });
 
+const loaded = (...ids: number[]) => [lines(...ids.map((id) => [id, `batch${id}`, '1']))];
+const missed = () => document.querySelector('.missed-codes strong')?.textContent;
+
+test('of a code whose answer is lost, the lines tell whether it counts', async () => {
+  const page = await open();
+  answers['sys.global.pagescanfcallback'] = () => Promise.reject(new Error('lost'));
+  answers.RefreshMaterialUseList = async () => answer('', loaded(1, 2, 3, 4));
+  window.getResult('taken');
+  await vi.waitFor(() => expect(page.detailList).toHaveLength(4));
+  window.getResult('not taken');
+  await vi.waitFor(() => expect(missed()).toBe('not taken'));
+  // It was taken after all: the server has it, and refuses it.
+  answers['sys.global.pagescanfcallback'] = () => Promise.reject('loaded already');
+  answers.RefreshMaterialUseList = async () => answer('', loaded(1, 2, 3, 4, 5));
+  document.querySelector<HTMLElement>('.missed-again')!.click();
+  await vi.waitFor(() => expect(page.detailList).toHaveLength(5));
+  await vi.waitFor(() => expect(missed()).toBeUndefined());
+});
+
 test('a line leaves when the server has deleted it, and only that one', async () => {
   const page = await open();
   const ids = () => page.details.rows.map(([id]) => id);

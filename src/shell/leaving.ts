@@ -39,7 +39,11 @@ let isWaiting = false;
 /** How the page is left where it isn't just closed. */
 let leave = (): unknown => leavePage();
 
-export const isOnWay = () => onWay.size > 0;
+export function isOnWay(): boolean {
+  // The camera may have read a code that the page hasn't heard of yet.
+  app.MessagePoll.TryRecSystemMessage();
+  return onWay.size > 0;
+}
 
 const isHeld = (step: Step) => isOnWay() || lacksCodes(step);
 

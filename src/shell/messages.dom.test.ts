@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from './fake-page';
-import { createMessagePoll } from './messages';
+import { createMessagePoll, lineToNewPage, takeLine } from './messages';
 
 const time = (slot: number) => localStorage.getItem(`__sendMessage_SenderTime${slot}`);
 const name = (slot: number) => localStorage.getItem(`__sendMessage_MessageId${slot}`);
@@ -36,6 +36,25 @@ test('every page gets a message once, by name and in any letter case', () => {
   app.addMessageEvent('SysRefresh', late);
   poll();
   expect(late).not.toHaveBeenCalled();
+});
+
+test('a page that opens takes what was sent to it before, and takes everything once', () => {
+  const [send, take] = [lineToNewPage('code'), vi.fn()];
+  send('while it loads');
+  app.MessagePoll = createMessagePoll();
+  send('before it listens');
+  poll();
+  send('unseen');
+  // By now the queue has let go of the first.
+  vi.advanceTimersByTime(5000);
+  app.sendMessage('other');
+  takeLine('code', take);
+  expect(take).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(0);
+  poll();
+  send('later');
+  poll();
+  expect(take.mock.calls.flat()).toEqual(['while it loads', 'before it listens', 'unseen', 'later']);
 });
 
 test('a failing handler shows its error and keeps nothing else from being handled', () => {

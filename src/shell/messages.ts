@@ -80,6 +80,42 @@ function addMessageEvent(msgid: string, fun: (data: never) => void): void {
   __evmsgfunStruct.push({ msgid, fun });
 }
 
+/** Messages to a page that is still opening, and would miss them. */
+interface Waiting {
+  msgid: string;
+  messages: unknown[];
+}
+
+const WAITING = '__sendMessage_Waiting';
+
+const keepWaiting = (waiting: Waiting) => localStorage.setItem(WAITING, JSON.stringify(waiting));
+
+function waitingFor(msgid: string): Waiting | undefined {
+  const waiting = parseJson<Waiting>(localStorage.getItem(WAITING));
+  return waiting?.msgid === msgid ? waiting : undefined;
+}
+
+/** Opens a line to a page that is about to open: it misses nothing that is sent on it. There is one line at a time. */
+export function lineToNewPage(msgid: string): (data: unknown) => void {
+  keepWaiting({ msgid, messages: [] });
+  return (data) => {
+    app.sendMessage(msgid, data);
+    const waiting = waitingFor(msgid);
+    if (waiting) keepWaiting({ msgid, messages: [...waiting.messages, data] });
+  };
+}
+
+/** Takes what comes on such a line. What was sent before comes first, as soon as the page has started. */
+export function takeLine<T>(msgid: string, take: (data: T) => void): void {
+  // What the queue still holds has been kept, too.
+  app.MessagePoll.TryRecSystemMessage();
+  app.addMessageEvent(msgid, take);
+  const waiting = waitingFor(msgid);
+  if (!waiting) return;
+  localStorage.removeItem(WAITING);
+  for (const message of waiting.messages) setTimeout(take, 0, message as T);
+}
+
 /** The number of slots to look at; an idle queue is emptied first. */
 function slotsInUse(): number {
   const highest = localStorage.getItem(key.highest);

@@ -3,6 +3,7 @@
  * over it, which shows the scanning screen; codes reach the overlay as window messages.
  */
 import type { WebView } from '@/bridge/runtime';
+import { lineToNewPage } from './messages';
 import { openPage } from './open-page';
 import { getScanPermissionTips, type ScanDocument } from './scan-purposes';
 import { currentWindow } from './surface';
@@ -58,8 +59,13 @@ const SETTLES_IN = 200;
 /** The web view that lies over the camera. */
 export const CAMERA_LAYER = 'layer';
 
-/** For a form over the camera: the picture shows through, on iOS also behind the status bar. */
-export function showCameraThrough(): void {
+/**
+ * For a form over the camera: the picture shows through, on iOS also behind the status bar. Such a page gets nothing but its
+ * document, which knows the address.
+ */
+export function lieOverCamera(): void {
+  const view = currentWindow();
+  if (view) view.url ||= view.qvml?.url;
   document.body.classList.add('over-camera');
   if (info.IsIOS()) window.host?.navigator.setStatusBarBackground('');
 }
@@ -91,8 +97,10 @@ export const scanningFunctions = {
     if (fun) app.addMessageEvent(document.codeCb!, fun);
     // The host may ask for the overlay as soon as the camera starts.
     window.barcodeObj = { qvml: document, type };
+    // The camera reads codes before that page has loaded.
+    const send = lineToNewPage(message);
     startCamera((code) => {
-      app.sendMessage(message, code);
+      send(code);
       fun?.(code);
     }, window.getScanPermissionTips(document));
   },
