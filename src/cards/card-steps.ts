@@ -205,6 +205,12 @@ export const withoutTags = (markup: string): string => markup.replace(/<[^>]*>/g
 
 export const withoutMarkup: Step = ({ item }) => void (item.text = withoutTags(textIn(item)));
 
+/** What a cell shows: its text, or that of its markup. */
+export const shownText = (text: string): string =>
+  text.includes('</')
+    ? (new DOMParser().parseFromString(text, 'text/html').body.textContent ?? '').trim()
+    : text;
+
 /** The elements of a cell's markup that match. */
 export function elementsIn(markup: string, selector: string): Element[] {
   if (!markup.includes('<')) return [];
