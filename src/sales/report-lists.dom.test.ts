@@ -16,28 +16,54 @@ async function open(
 
 const opens = (linkurl: string) => ({ mobileui: { linkurl } });
 
+/** A quotation of which this says how it is approved. */
+async function quotationWith(approval: string) {
+  const { card } = await open({
+    0: ['主题', '报价1', opens('details?ord={@c0}')],
+    1: ['人员', '张三', opens('staff')],
+    2: ['客户', '岫川', opens('customer?name={@c2}')],
+    5: ['状态', '待审批|已发送'],
+    7: ['审批', approval],
+  });
+  return card;
+}
+
+const linkNamed = (text: string) =>
+  `<a onclick="event.stopPropagation();app.OpenUrl('approve.ashx?ord=1&amp;a=2',1,'x')"> ${text} </a>`;
+
 test('a quotation has a button where it can be approved', async () => {
   await import('./scripts/view/sales/price/pricemobilelist');
-  const cardWith = async (cell: string) => {
-    const { card } = await open({
-      0: ['主题', '报价1', opens('details?ord={@c0}')],
-      1: ['人员', '张三', opens('staff')],
-      2: ['客户', '岫川', opens('customer?name={@c2}')],
-      5: ['状态', '待审批|已发送'],
-      7: ['审批', cell],
-    });
-    return card;
-  };
-  const link = (text: string) =>
-    `<a onclick="event.stopPropagation();app.OpenUrl('approve.ashx?ord=1&amp;a=2',1,'x')"> ${text} </a>`;
-  expect(await cardWith(link('审批'))).toEqual({
+  expect(await quotationWith(linkNamed('审批'))).toEqual({
     titles: ['报价1', '张三'],
     status: ['待审批 ing', '已发送 success'],
     lines: { 客户: '岫川' },
     buttons: [['审批', 'approve.ashx?ord=1&a=2']],
     url: 'details?ord=报价1',
   });
-  expect(await cardWith(link('详情'))).toMatchObject({ lines: { 审批: link('详情') }, buttons: [] });
-  expect(await cardWith('审批')).toMatchObject({ lines: { 审批: '审批' }, buttons: [] });
-  expect((await cardWith('')).lines).not.toHaveProperty('审批');
+  const details = linkNamed('详情');
+  expect(await quotationWith(details)).toMatchObject({ lines: { 审批: details }, buttons: [] });
+  expect(await quotationWith('审批')).toMatchObject({ lines: { 审批: '审批' }, buttons: [] });
+  expect((await quotationWith('')).lines).not.toHaveProperty('审批');
+});
+
+test('a contract is chosen with its row as it came; its status is read without markup', async () => {
+  await import('./scripts/view/sales/contract/contractsimplelist_mobile');
+  const { page, card, effects } = await open(
+    {
+      0: ['', 7],
+      1: ['主题', '合同1'],
+      2: ['金额', 0],
+      6: ['状态', '已<b style="color:red">完成</b>|未发货换货中'],
+      7: ['人员', '张三'],
+    },
+    { url: 'http://erp/list.ashx?cbName=chosen' },
+  );
+  expect(card).toMatchObject({
+    titles: ['合同1', '张三'],
+    status: ['已完成 success', '未发货换货中 ing'],
+    lines: { 金额: '' },
+  });
+  page.liClick(page.list[0]!);
+  const row = expect.arrayContaining([7, '合同1']);
+  expect(effects()).toMatchObject([['message', 'chosen', { sourceData: { row } }], ['close']]);
 });
