@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { type FakeList, openList, posted, rowOf, summary } from '@/list/fake-list';
+import { listHooks } from '@/cards/list-script';
+import { type FakeList, listOf, openList, posted, rowOf, summary } from '@/list/fake-list';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 beforeEach(() => void posted.mockReset());
@@ -66,4 +67,65 @@ test('a contract is chosen with its row as it came; its status is read without m
   page.liClick(page.list[0]!);
   const row = expect.arrayContaining([7, '合同1']);
   expect(effects()).toMatchObject([['message', 'chosen', { sourceData: { row } }], ['close']]);
+});
+
+/** The work on a stage, of which this says what can be done. */
+const workWith = (action: string, link?: string, ui = {}) =>
+  open(
+    {
+      0: ['主题', '<b>拜访</b>', link ? opens(link) : {}],
+      1: ['进度', 0.5, { uitype: 'progressbar' }],
+      3: ['计划', '计划时间： 2024-06-07'],
+      4: ['状态', '执行中'],
+      6: ['操作', action],
+      7: ['编号', 12, { dbname: 'logid' }],
+    },
+    { report: { listview: { ...listOf([]), ...ui } } },
+  );
+
+test('the work on a stage is executed, audited or started', async () => {
+  await import('./scripts/view/sale/chance/procnodelist');
+  const { page, card } = await workWith('<a> 执行 </a>', 'stage.ashx?log=@LogID');
+  expect(card).toEqual({
+    titles: ['<b>拜访</b>'],
+    status: ['执行中 ing'],
+    lines: { 进度: '0.5', 计划: '2024-06-07', 编号: '12' },
+    buttons: [['执行', 'ProcNode.ashx?ord=12&jhtype=0']],
+    url: 'stage.ashx?log=12',
+  });
+  expect(page.list[0]).toMatchObject({
+    headers: [{ type: 'html' }],
+    fields: [{ uitype: 'progressbar' }, {}, {}],
+    buttons: [{ caption: '操作' }],
+  });
+
+  const ofList = await workWith('审核', '', { ui: { mobilerowurl: 'row?a=@logid' } });
+  expect(ofList.card).toMatchObject({
+    url: 'row?a=12',
+    buttons: [['审核', 'ProcNode.ashx?ord=12&jhtype=1']],
+  });
+  expect((await workWith('查看')).card.buttons).toEqual([]);
+
+  const waiting = await workWith('启动');
+  const creatDialog = vi.fn();
+  waiting.page.$refs.dialog = { creatDialog } as never;
+  void waiting.page.toOtherPage(waiting.page.list[0]!.buttons[0]!);
+  expect(creatDialog).toHaveBeenCalledWith(
+    expect.objectContaining({
+      title: '确定启动此工作？',
+      urlSp: 'http://erp/sysn/view/list.ashx',
+      params: { __msgid: 'InitLog', logid: 12 },
+    }),
+  );
+});
+
+test('in English, work is executed by the word of either language', async () => {
+  await import('./scripts/view/sale/chance/procnodelist');
+  const { page } = await workWith('执行');
+  expect(page.list[0]!.buttons).toHaveLength(1);
+  window.loadInternationalWord = (text) => (text === '执行' ? 'Execute' : text);
+  for (const word of ['执行', 'Execute']) {
+    await listHooks().dealPageData!(rowOf({ 6: ['操作', word] }), page);
+    expect(page.list[0]!.buttons).toMatchObject([{ text: word }]);
+  }
 });
