@@ -1,3 +1,4 @@
+import { vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 
 const folder = 'sysn/view/sales/pages/EngineeringProjects/';
@@ -26,4 +27,16 @@ flow('the user may think better of a site that was surveyed before', async ({ ph
     await phone.tap(answer);
     await project.getByText(shown).waitFor();
   }
+});
+
+flow('material for a project is ticked with its task, or by itself', async ({ phone }) => {
+  const { page } = phone;
+  const ticked = page.getByRole('checkbox', { checked: true });
+  await phone.start({ open: `${folder}Project/Mobile/GetMaterialSelect.ashx` });
+  await phone.tap('基础施工');
+  await vi.waitUntil(async () => (await ticked.count()) === 4);
+  await phone.tap('项目材料');
+  await phone.sees('YX-10001');
+  await phone.tap('六角法兰面螺母');
+  await vi.waitUntil(async () => (await ticked.count()) === 1);
 });
