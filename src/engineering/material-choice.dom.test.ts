@@ -53,6 +53,9 @@ test('material stands below the tasks that need it, and is chosen there', async 
   expect(pipe!.fields[1]!.url).toBe('http://erp/sysn/order.ashx?ord=1');
 
   page.liClick(installation!);
+  page.liClick(pipe!);
+  expect(installation!.checked).toBe(false);
+  page.liClick(pipe!);
   page.liClick(bolt!);
   page.liClick(trial!);
   page.cfmBtnEvent();

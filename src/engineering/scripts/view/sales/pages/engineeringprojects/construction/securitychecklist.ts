@@ -12,7 +12,7 @@ const linkOfRows = (cols: readonly ColumnHeader[]) => cols[0]?.mobileui?.linkurl
 /** The pages of rows lie below the server's root. */
 const fromRoot: Step = ({ card: { sourceData } }) => {
   const names = /\{@\w+\}/.test(linkOfRows(sourceData.cols as ColumnHeader[]) ?? '');
-  if (names) sourceData.url = `/${sourceData.url}`;
+  if (names) sourceData.url = sourceData.url?.replace(/^\/?/, '/');
 };
 
 /** Buttons whose condition names a column that the list lacks: it is empty. */
