@@ -40,7 +40,7 @@ flow('another contract is searched, and takes the place of the first', async ({ 
   await page.getByRole('searchbox').fill('');
   await phone.tap('搜索');
   const chosen = phone.card('HT0030');
-  const title = await chosen.getByRole('heading').textContent();
+  const title = await chosen.getByText('供货合同').textContent();
   await phone.tap(chosen);
   await vi.waitUntil(async () => (await page.getByRole('searchbox').inputValue()) === title);
   expect(await page.getByText('三相异步电动机').count()).toBe(0);

@@ -8,7 +8,6 @@ import { day, daysUntil } from '../company/dates.ts';
 import type { Product } from '../company/products.ts';
 import type { Contract } from '../company/sales.ts';
 import type { Process } from '../company/work-orders.ts';
-import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
@@ -249,25 +248,8 @@ const service: Page = (request) => ({
   Data: (actions[request.query.get('actionName') ?? ''] ?? refuse('不支持该操作'))(request),
 });
 
-const contracts = listPage<Contract>({
-  title: '选择合同',
-  rows({ company, query }) {
-    const name = (query.get('query') ?? '').trim();
-    return company.sales.contracts.filter(({ title }) => title.includes(name));
-  },
-  search: ({ title, code }) => [title, code],
-  columns: [
-    { dbname: 'ord', value: ({ id }) => id },
-    { dbname: 'title', caption: '合同主题', value: ({ title }) => title },
-    { dbname: 'htid', caption: '合同编号', value: ({ code }) => code },
-    { dbname: 'company', caption: '客户', value: ({ customer }) => customer.title },
-    { dbname: 'date1', caption: '签订日期', value: ({ date }) => date },
-  ],
-});
-
 export const pages: Pages = {
   'SYSN/json/sale/Contract/ContractBoardApp.ashx': service,
-  'SYSN/view/sales/contract/ContractSimpleList_Mobile.ashx': contracts,
 };
 
 export const entries: Entry[] = [

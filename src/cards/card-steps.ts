@@ -6,8 +6,8 @@ import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { ColumnHeader } from '@/shell/page-document';
-import type { CardItem } from './card';
-import type { CellOf, Step } from './card-rules';
+import type { CardItem, ListCard } from './card';
+import type { CellOf, Placing, Step } from './card-rules';
 import { pictureAddress } from './pictures';
 import { columnName, fillAddress, textOf } from './row-cards';
 import { statusTags } from './status-tags';
@@ -205,6 +205,12 @@ export const withoutTags = (markup: string): string => markup.replace(/<[^>]*>/g
 
 export const withoutMarkup: Step = ({ item }) => void (item.text = withoutTags(textIn(item)));
 
+/** What a cell shows: its text, or that of its markup. */
+export const shownText = (text: string): string =>
+  text.includes('</')
+    ? (new DOMParser().parseFromString(text, 'text/html').body.textContent ?? '').trim()
+    : text;
+
 /** The elements of a cell's markup that match. */
 export function elementsIn(markup: string, selector: string): Element[] {
   if (!markup.includes('<')) return [];
@@ -260,6 +266,28 @@ export const rowLinkOf =
     const { linkurl, linkpower } = (sourceData.cols[place] as ColumnHeader | undefined)?.mobileui ?? {};
     sourceData.url = linkurl && fillAddress(linkurl, cell);
     sourceData.hasPower = cell(String(linkpower)) ?? true;
+  };
+
+/** Finds cells by names in letters of any case. */
+export const cellInAnyCase =
+  ({ sourceData: { cols, row } }: ListCard): CellOf =>
+  (name) => {
+    const place = cols.findIndex(({ dbname }) => String(dbname).toLowerCase() === name.toLowerCase());
+    return place < 0 ? undefined : (row[place] ?? '');
+  };
+
+/** The server page of a row, as the list as a whole names it. */
+export const pageOfRows = ({ page }: Placing): string | undefined =>
+  (page.qvml?.body.report?.listview as { ui?: { mobilerowurl?: string } } | undefined)?.ui?.mobilerowurl;
+
+/** The row is opened by this address, in which columns stand as "@name", in letters of any case. */
+export const opensRow =
+  (address: (placing: Placing) => string | undefined): Step =>
+  (placing) => {
+    const { card } = placing;
+    const options = { placeholders: ['@name' as const], url: true };
+    const link = address(placing);
+    card.sourceData.url = link && fillTemplate(link, cellInAnyCase(card), options);
   };
 
 /** The address that another cell of the row holds. */

@@ -3,6 +3,7 @@ import { isBusy, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { asks, runScript } from '@/frame/reply-steps';
 import { endConsent, questionDialog } from '@/frame/second-confirmation';
+import { tryLiteral } from '@/shell/literals';
 import type { ListView } from '@/shell/page-document';
 import { type Consent, consentValue, readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -19,6 +20,19 @@ declare global {
 interface AskingPage {
   $refs: { dialog?: Dialog };
 }
+
+/**
+ * What the script of an answer leads to: it tells or refreshes something, or opens a further page, whose address it
+ * declares first.
+ */
+export const followScript =
+  (open: (address: string) => unknown) =>
+  (script: string): unknown => {
+    if (/ui\.toast\(|app\.RefreshPage\(/.test(script)) return runScript(script);
+    const [, literal = ''] = /=\s*("(?:[^"\\]|\\.)*")/.exec(script) ?? [];
+    const address = tryLiteral<string>(literal);
+    return address ? open(address) : runScript(script);
+  };
 
 interface RowRequest {
   /** The list that the row stands in. */

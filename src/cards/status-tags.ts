@@ -39,7 +39,7 @@ export const reportWords: StatusWords = {
 };
 
 /** Servers wrap some words in a tag for their colour. */
-function withoutTag(text: string): string {
+export function withoutTag(text: string): string {
   if (!text.includes('<') || !text.includes('>')) return text;
   const [before = '', ...after] = text.split('>');
   return [before, after.join('>')].map((part) => part.split('<')[0]).join('');

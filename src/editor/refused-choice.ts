@@ -7,6 +7,12 @@ interface PendingChoice {
   originObj?: Pick<Field, 'dbname' | 'text' | 'value'>;
 }
 
+export function askAboutChoice(choice: unknown, question: string): void {
+  window.confirmDialog(question, choice);
+  // It isn't a save that waits for the user.
+  window.bottomToolsConfirm = '';
+}
+
 export function takeBack({ originObj: before }: PendingChoice): void {
   const groups = window.newApp?.bill?.groups;
   const chosen = fieldsOf(groups).filter(({ dbname }) => before && dbname === before.dbname);

@@ -61,6 +61,8 @@ export const formLooks: Look[] = [
     isReversed: true,
     passes: ticks,
   },
+  // The status of a work says what else is asked about it.
+  { applies: all(hasFields, named('execstatusbar')), shows: 'fields', passes: choices },
   { applies: named('MobileDrawingImages'), shows: 'drawings' },
   { applies: hasFields, shows: 'fields', passes: ticks },
   { applies: () => true, shows: 'markup' },

@@ -15,7 +15,7 @@ export function confirmProducts(page: ListPage): void {
 /** The rows of all ticked cards, for the page that asked for them. */
 export function answerWithTicked({ list }: ListPage): void {
   const rows = list
-    .flatMap((card) => (card.isLevel && card.childs?.length ? card.childs : card))
+    .flatMap((card) => (card.isLevel ? (card.childs ?? []) : card))
     .filter(({ checked }) => checked)
     .map(({ sourceData: { cols, row } }) => rowRecord(cols, row));
   if (rows.length) answerOpener('sd-select-product', JSON.stringify(rows));

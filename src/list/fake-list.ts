@@ -1,5 +1,6 @@
 /** For tests: a list page without its screen. Tests mock the module of `post`. */
 import { vi } from 'vitest';
+import type { ListCard } from '@/cards/card';
 import type { ListAnswer } from '@/cards/list-script';
 import { installDocumentHelpers } from '@/document/document';
 import { openFakePage } from '@/shell/fake-page';
@@ -75,6 +76,20 @@ export function rowOf(cells: Record<number, [caption: string, cell: Cell, column
   });
   const shown = Object.entries(cells).map(([at, [text]]) => ({ text, colindex: Number(at) }));
   return listOf([places.map((place) => cells[place]?.[1] ?? '')], headers, { vheaders: [shown] });
+}
+
+/** What stands on a card, in short. */
+export function summary({ headers, status, rightStatus, fields, buttons, sourceData }: ListCard) {
+  const lines: Record<string, unknown> = {};
+  for (const { caption, text } of fields) lines[String(caption)] = text;
+  return {
+    titles: headers.map(({ text, url }) => (url ? [text, url] : text)),
+    status: status.map(({ text, className }) => `${text} ${className.split('-')[2]}`),
+    ...(rightStatus && { aside: rightStatus.map(({ text }) => text) }),
+    lines,
+    buttons: buttons.map(({ text, url }) => [text, url]),
+    url: sourceData.url,
+  };
 }
 
 /** One page of a list of numbered rows. */

@@ -14,7 +14,8 @@ export function toggleCard(page: ListPage, card: ListCard): void {
 export function followTick({ list }: ListPage, { childs = [], parentId, checked }: ListCard): void {
   for (const child of childs) child.checked = checked;
   if (childs.length) return;
-  const parent = list.find((card) => card.parentId === parentId);
+  // Servers write an identifier here as a number and there as a text.
+  const parent = list.find((card) => String(card.parentId) === String(parentId));
   if (parent?.childs?.length) parent.checked = parent.childs.every((child) => child.checked);
 }
 

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { ListCard } from '@/cards/card';
 import { listHooks } from '@/cards/list-script';
-import { lastRequest, listOf, openList, posted, receive, rowOf } from '@/list/fake-list';
+import { lastRequest, listOf, openList, posted, receive, rowOf, summary } from '@/list/fake-list';
 import type { ReportTab } from '@/list/report';
 import type { ListView } from '@/shell/page-document';
 
@@ -34,15 +33,6 @@ async function open(
   await vi.waitFor(() => expect(opened.page.list).toHaveLength(rows.rows.length));
   return opened;
 }
-
-const summary = ({ headers, status, rightStatus, fields, buttons, sourceData }: ListCard) => ({
-  titles: headers.map(({ text, url }) => (url ? [text, url] : text)),
-  status: status.map(({ text, className }) => `${text} ${className.split('-')[2]}`),
-  ...(rightStatus && { aside: rightStatus.map(({ text }) => text) }),
-  lines: Object.fromEntries(fields.map(({ caption, text }) => [caption, text])),
-  buttons: buttons.map(({ text, url }) => [text, url]),
-  url: sourceData.url,
-});
 
 const shown = async (rows: ListView, options?: Options) => summary((await open(rows, options)).page.list[0]!);
 

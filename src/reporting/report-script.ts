@@ -2,7 +2,7 @@
 import { fixedDecimals } from '@/document/numbers';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
-import { takeBack } from '@/editor/refused-choice';
+import { askAboutChoice, takeBack } from '@/editor/refused-choice';
 import type { EditorScript } from '@/editor/editor-script';
 import { onTap } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
@@ -142,11 +142,7 @@ export function reportScript(): EditorScript {
     hooks: {
       loadScript: () => receiveScans((code) => app.sendMessage('scanBody', code)),
       confirmDialog: ask,
-      listCallbackConfirm(choice, answer) {
-        ask(answer, choice);
-        // It isn't a save that waits for the user.
-        window.bottomToolsConfirm = '';
-      },
+      listCallbackConfirm: askAboutChoice,
       listCallbackConfirmCancel: takeBack,
       RefreshSum: showSums,
       getShowMaterialUseButton: findLoading,

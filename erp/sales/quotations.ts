@@ -1,0 +1,122 @@
+/** Quotations to customers, which a manager approves. */
+import type { Company } from '../company/company.ts';
+import type { Project } from '../company/sales.ts';
+import { askForDecision, message, places } from '../framework/answers.ts';
+import * as field from '../framework/fields.ts';
+import { readonly } from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
+import { inMarkup } from '../framework/language.ts';
+import { listPage, placed } from '../framework/list.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { records } from '../framework/records.ts';
+import type { Entry } from '../home/home.ts';
+
+interface Quotation {
+  id: number;
+  code: string;
+  project: Project;
+  state: '待审批' | '审批通过' | '审批退回';
+}
+
+/** There is one for each project that has come that far. */
+const quotations = records(({ sales }: Company) =>
+  sales.projects
+    .filter(({ stage }) => stage !== '初步接触')
+    .map((project, age): Quotation => ({
+      id: project.id,
+      code: `BJ${String(project.id).padStart(4, '0')}`,
+      project,
+      state: age < 3 ? '待审批' : age % 7 === 5 ? '审批退回' : '审批通过',
+    })),
+);
+
+const quotationOf = (request: PageRequest) =>
+  request.named(quotations(request.company)) ?? refuse('该报价已被删除');
+
+const folder = 'sysn/view/sales/price/';
+
+const approvalLink = (request: PageRequest, { id, state }: Quotation) =>
+  state === '待审批'
+    ? `<a onclick="event.stopPropagation();app.OpenUrl('PriceApprove.ashx?ord=${id}',1)">${inMarkup(request, '审批')}</a>`
+    : '';
+
+const list = listPage<Quotation>({
+  title: '报价',
+  rows: ({ company }) => quotations(company),
+  search: ({ code, project }) => [code, project.title, project.customer.title],
+  link: 'PriceDetails.ashx?ord={@ord}',
+  columns: placed<Quotation>({
+    0: { dbname: 'title', caption: '报价主题', value: ({ project }) => `${project.title}报价` },
+    1: {
+      dbname: 'seller',
+      caption: '销售人员',
+      value: ({ project: { keeper, customer } }) => (keeper ?? customer.keeper).name,
+    },
+    2: {
+      dbname: 'customer',
+      caption: '客户',
+      value: ({ project }) => project.customer.title,
+      more: { mobileui: { linkurl: '../customer/CustomerTalks.ashx?ord={@company}' } },
+    },
+    3: { dbname: 'code', caption: '报价编号', value: ({ code }) => code },
+    4: { dbname: 'money', caption: '报价总额', value: ({ project }) => project.amount.toFixed(places.money) },
+    5: { dbname: 'state', caption: '审批状态', value: ({ state }) => state },
+    6: { dbname: 'date', caption: '报价日期', value: ({ project }) => project.date },
+    7: { dbname: 'approval', caption: '审批', value: (one, request) => approvalLink(request, one) },
+    8: { dbname: 'ord', value: ({ id }) => id },
+    9: { dbname: 'company', value: ({ project }) => project.customer.id },
+  }),
+});
+
+const details = formPage({
+  open(request) {
+    const { id, code, project } = quotationOf(request);
+    return {
+      title: '报价详情',
+      uistate: 'details',
+      value: id,
+      groups: [
+        field.group('base', '基本信息', [
+          field.text('title', '报价主题', `${project.title}报价`, readonly),
+          field.text('code', '报价编号', code, readonly),
+          field.text('customer', '客户', project.customer.title, readonly),
+          field.money('money', '报价总额', project.amount.toFixed(places.money), readonly),
+        ]),
+      ],
+    };
+  },
+});
+
+const approve: Page = (request) => {
+  const quotation = quotationOf(request);
+  if (quotation.state !== '待审批') return refuse('该报价已审批');
+  if (!request.has('result')) return askForDecision(request);
+  quotation.state = request.number('result') === 1 ? '审批通过' : '审批退回';
+  return message(request, '审批成功', { target: 'self' });
+};
+
+export const pages: Pages = {
+  [`${folder}PriceMobileList.ashx`]: list,
+  [`${folder}PriceDetails.ashx`]: details,
+  [`${folder}PriceApprove.ashx`]: approve,
+};
+
+export const entries: Entry[] = [
+  {
+    title: '报价',
+    ico: 'sales',
+    url: `${folder}PriceMobileList.ashx`,
+    count: (company) => quotations(company).length,
+    unit: '条',
+  },
+];
+
+export const english = {
+  报价: 'Quotations',
+  报价主题: 'Subject',
+  报价编号: 'Number',
+  报价总额: 'Total',
+  报价日期: 'Quoted on',
+  报价详情: 'Quotation',
+  该报价已审批: 'This quotation has been dealt with',
+};
