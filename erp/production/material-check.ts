@@ -40,7 +40,7 @@ function groups({ company }: PageRequest, order?: WorkOrder): Group[] {
         value: `${materials.length - done.length}|${done.length}`,
         children: [{ title: '待核验' }, { title: '已核验' }],
         formathtml: '核验明细',
-        remark: order ? `MobileMaterialCheckList.ashx?order=${order.id}` : '',
+        remark: order ? `MobileMaterialCheckMoreList.ashx?order=${order.id}` : '',
       },
       field.select('order', '派工单', order?.id ?? '', field.options(orders), tells('OnOrderChange')),
       field.text('product', '生产产品', order ? `${order.product.title} × ${order.quantity}` : '', readonly),
@@ -84,12 +84,12 @@ const details = listPage<Product>({
   rows: (request) => orderOf(request)?.materials ?? [],
   search: ({ title, code, model }) => [title, code, model],
   columns: [
-    { dbname: 'title', caption: '产品名称', value: ({ title }) => title },
+    { dbname: 'protitle', caption: '产品名称', value: ({ title }) => title },
     { dbname: 'order1', caption: '产品编号', value: ({ code }) => code },
     { dbname: 'type1', caption: '产品型号', value: ({ model }) => model },
     {
-      dbname: 'state',
-      caption: '状态',
+      dbname: 'checkstatus',
+      caption: '核验状态',
       value: ({ id }, request) => (orderOf(request)?.checked.has(id) ? '已核验' : '待核验'),
     },
   ],
@@ -97,7 +97,7 @@ const details = listPage<Product>({
 
 export const pages: Pages = {
   [`${folder}MobileMaterialCheck.ashx`]: check,
-  [`${folder}MobileMaterialCheckList.ashx`]: details,
+  [`${folder}MobileMaterialCheckMoreList.ashx`]: details,
 };
 
 export const entries: Entry[] = [

@@ -196,7 +196,7 @@ const planList = listPage<PrePlan>({
 const folder = 'sysn/view/produceV2/ManuPlansPre/';
 
 export const pages: Pages = {
-  [`${folder}ManuPlanPres.ashx`]: planList,
+  [`${folder}MobileManuPlanPreList.ashx`]: planList,
   [`${folder}MobileManuPlanPreAdd.ashx`]: planForm,
   [`${folder}MobileManuPlanPreBillScan.ashx`]: scanPage,
 };
@@ -205,7 +205,7 @@ export const entries: Entry[] = [
   {
     title: '生产预计划',
     ico: 'schedule',
-    url: `${folder}ManuPlanPres.ashx`,
+    url: `${folder}MobileManuPlanPreList.ashx`,
     count: (company) => plansOf(company).length,
     unit: '单',
   },

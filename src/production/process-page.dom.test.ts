@@ -94,14 +94,18 @@ test('what was picked goes into its row of the detail list, and into no other li
   expect(page.detailList[1]!.details.map(({ value }) => value)).toEqual([5, 'SN5']);
 });
 
-test('the page of the wage share gets what it is about', async () => {
+test('the page of the wage share gets what it is about, and gives back its rule', async () => {
   const page = open();
   vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(true);
   vi.mocked(post).mockResolvedValue(answer({}));
-  await page.gongxujumpCallback({ dbname: 'WageShareRole', value: 2 });
+  const rule: Field = { dbname: 'WageShareRole', value: 2 };
+  await page.gongxujumpCallback(rule);
   expect(vi.mocked(post).mock.lastCall![0]).toBe(
     'http://erp/a/ProcessReportWageShareRole_Mobile.ashx?cateIds=1&TaskId=8&wsRole=2&wfpId=9',
   );
+  app.sendMessage('updatewagesharerolecallback', 3);
+  app.MessagePoll.TryRecSystemMessage();
+  expect(rule).toMatchObject({ value: 3, text: '按工作时长', remark: '设置' });
 });
 
 const isNewIn = (uistatetext: string) =>

@@ -21,6 +21,7 @@ import type { CallbackRecord, Cell, Field, ListView } from '@/shell/page-documen
 import { windowDocument } from '@/shell/surface';
 import ProcessAdding from './ProcessAdding.vue';
 import { isNewReport, listenForPlan, openPlans } from './process-plans';
+import { wageShare } from './wage-share';
 
 /** All that is told of a process stands among its fields. */
 class ProcessCards extends CardBuilder {
@@ -42,17 +43,29 @@ function addsProcess({ page, field }: FormPlace): boolean {
   return field.dbname === 'ScanfButtonHtml' && isSet(field.nshow) && (isNewReport(page) || isChanged);
 }
 
-const wageShare: FieldEvents<ProcessForm> = { gongxujumpcallback: 'gongxujumpCallback' };
+const shareEvents: FieldEvents<ProcessForm> = { gongxujumpcallback: 'gongxujumpCallback' };
 const styles: CardStyles = {
   ...cardStyles,
-  [LINES]: { ...generalCards, events: { ...processCards.events, ...wageShare, lvwcallback: 'lwvCallback' } },
+  [LINES]: {
+    ...generalCards,
+    events: { ...processCards.events, ...shareEvents, lvwcallback: 'lwvCallback' },
+  },
 };
 
 /** A form with processes: also one on which a report is approved. */
 export class ProcessForm extends EditorPage {
   override cardStyles = styles;
   override fieldRules = markRaw([{ applies: addsProcess, view: ProcessAdding }, ...editorRules]);
-  override formEvents = { ...formEvents, ...wageShare };
+  override formEvents = { ...formEvents, ...shareEvents };
+  /** The rule for wages whose page was opened last. */
+  private shareRule: Field | undefined = undefined;
+
+  override created() {
+    super.created();
+    app.addMessageEvent('updatewagesharerolecallback', (rule) => {
+      if (this.shareRule) Object.assign(this.shareRule, wageShare(rule));
+    });
+  }
 
   /** The fields of a name. Those with children are looked through, not at. */
   private namedLike(name: string): Field[] {
@@ -72,6 +85,7 @@ export class ProcessForm extends EditorPage {
   /** Opens the page on which the wages of a process are shared out. */
   gongxujumpCallback(field: Field): Promise<void> | void {
     if (isBusy()) return undefined;
+    this.shareRule = field;
     const last = (name: string) => addressValue(this.namedLike(name).pop()?.value);
     const process = fieldsOf(this.bill.groups)
       .filter(({ dbname }) => dbname === 'WFPAID' || dbname === 'wfpaid')

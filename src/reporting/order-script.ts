@@ -23,7 +23,7 @@ import { receiveScans } from '@/shell/scanner';
 import { replaceOrder } from './order-questions';
 import type { OrderReport } from './order-report';
 import { showTools, unitOf } from './process-cards';
-import { wageShare } from './wage-share';
+import { wageShare } from '@/production/wage-share';
 
 declare global {
   interface FormHooks {

@@ -14,6 +14,7 @@ import { mayPost, runCommand } from '@/frame/commands';
 import { nothingCame, runsScript, tells } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
+import { holdToEnd } from '@/shell/leaving';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { chosenElement, returnedBy, writeSerial } from './report-choices';
@@ -157,11 +158,8 @@ export class QuantityLines extends RowsForm {
       ...layoutValues(),
     ]);
     const envelope = JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave'));
-    await runCommand({ url: windowDocument()?.url ?? '', envelope, button: {} }, [
-      nothingCame,
-      runsScript,
-      tells,
-    ]);
+    const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
+    await holdToEnd(runCommand(command, [nothingCame, runsScript, tells]));
   }
   /** The tools of the top bar have nothing to do here. */
   override topBarClick() {}

@@ -13,7 +13,7 @@ import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { textsFirst } from './report-values';
 import type { ScanReport } from './scan-report';
-import { wageShare } from './wage-share';
+import { wageShare } from '@/production/wage-share';
 
 declare global {
   interface FormHooks {
