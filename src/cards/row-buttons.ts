@@ -3,6 +3,7 @@ import { isBusy, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { asks, runScript } from '@/frame/reply-steps';
 import { endConsent, questionDialog } from '@/frame/second-confirmation';
+import { tryLiteral } from '@/shell/literals';
 import type { ListView } from '@/shell/page-document';
 import { type Consent, consentValue, readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -20,6 +21,19 @@ interface AskingPage {
   $refs: { dialog?: Dialog };
 }
 
+/**
+ * What the script of an answer leads to: it tells or refreshes something, or opens a further page, whose address it
+ * declares first.
+ */
+export const followScript =
+  (open: (address: string) => unknown) =>
+  (script: string): unknown => {
+    if (/ui\.toast\(|app\.RefreshPage\(/.test(script)) return runScript(script);
+    const [, literal = ''] = /=\s*("(?:[^"\\]|\\.)*")/.exec(script) ?? [];
+    const address = tryLiteral<string>(literal);
+    return address ? open(address) : runScript(script);
+  };
+
 interface RowRequest {
   /** The list that the row stands in. */
   list?: ListView;
@@ -27,13 +41,15 @@ interface RowRequest {
   consent?: Consent;
   /** What becomes of a script in the answer. */
   follow?(script: string): unknown;
+  /** What the user is asked, in place of the server's own words. */
+  question?: string;
 }
 
 /** Posts a button with its row. Pages whose private script has no way of its own take this one. */
 export async function requestRowButton(
   page: AskingPage,
   button: CardItem,
-  { list, consent, follow = runScript }: RowRequest,
+  { list, consent, follow = runScript, question }: RowRequest,
 ): Promise<void> {
   if (isBusy()) return;
   const { id, headers = [], rows = [] } = list ?? {};
@@ -52,7 +68,7 @@ export async function requestRowButton(
   const envelope = window.getParams(values, model, action);
   await runCommand({ url: currentWindow()?.url ?? '', envelope, button: {} }, [
     forgetQuestion,
-    asks((answer) => askAboutButton(page, answer, button)),
+    asks((answer) => askAboutButton(page, answer, button, question)),
     ({ script }) => void (script && follow(script)),
   ]);
 }
@@ -63,9 +79,9 @@ export function forgetQuestion(): void {
   endConsent();
 }
 
-function askAboutButton(page: AskingPage, answer: string, button: CardItem): void {
+function askAboutButton(page: AskingPage, answer: string, button: CardItem, question?: string): void {
   const { sign, text } = readQuestion(answer);
   window.buttonConfirmData = button;
   window.sysbreakscriptitem_ = sign;
-  page.$refs.dialog?.creatDialog(questionDialog(text));
+  page.$refs.dialog?.creatDialog(questionDialog(question ?? text));
 }

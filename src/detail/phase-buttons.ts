@@ -1,9 +1,7 @@
 /** The buttons of a project's phases: each is posted with its row. */
 import { toRaw } from 'vue';
 import type { CardItem } from '@/cards/card';
-import { requestRowButton } from '@/cards/row-buttons';
-import { runScript } from '@/frame/reply-steps';
-import { tryLiteral } from '@/shell/literals';
+import { followScript, requestRowButton } from '@/cards/row-buttons';
 import type { Field } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import type { DetailPage } from './detail-page';
@@ -21,13 +19,7 @@ export function readPhases(page: DetailPage, field?: Field): PhaseCard[] {
 export const requestPhaseButton = (page: DetailPage, button: CardItem, consent?: Consent): Promise<void> =>
   requestRowButton(page, button, { list: page.phaseList ?? page.listview, consent, follow });
 
-/** A script that neither tells nor refreshes anything opens a page, whose address it declares first. */
-function follow(script: string): unknown {
-  if (/ui\.toast\(|app\.RefreshPage\(/.test(script)) return runScript(script);
-  const [, literal = ''] = /=\s*("(?:[^"\\]|\\.)*")/.exec(script) ?? [];
-  const path = tryLiteral<string>(literal);
-  return path ? openAddress(pageBelowRoot(path)) : runScript(script);
-}
+const follow = followScript((path) => openAddress(pageBelowRoot(path)));
 
 /** Hands the user's answer to the server's question over; tells whether there was a question. */
 export function answerPhaseQuestion(value: Consent['value']): boolean {

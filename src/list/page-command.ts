@@ -1,6 +1,8 @@
 import type { Command } from '@/frame/commands';
+import { applicationRoot } from '@/shell/addresses';
 import type { PostedValues } from '@/shell/envelope';
 import type { ToolButton } from '@/shell/page-document';
+import { post } from '@/shell/requests';
 import type { ListPage } from './list-page';
 
 interface Details {
@@ -12,4 +14,13 @@ interface Details {
 export function pageCommand(page: ListPage, url = '', { values, button = {} }: Details = {}): Command {
   const { model, action } = page.qvml.body;
   return { url: window.getvirurl(url), envelope: window.getParams(values, model, action), button };
+}
+
+/** Opens a server page below the application's root, however many steps up its address begins with. */
+export async function openBelowRoot(address: string): Promise<void> {
+  const { model, action } = (window.newApp as ListPage | undefined)?.qvml.body ?? {};
+  const url = applicationRoot() + address.replace(/^(?:\.*\/)+/, '');
+  // The user has been told of a failure by then.
+  const answer = await post(url, window.getParams(null, model, action)).catch(() => undefined);
+  if (answer) await ui.CQVMLPageHandle(answer, url);
 }

@@ -7,10 +7,8 @@ import { linkArguments } from '@/document/link-call';
 import { runScript } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
 import { countAddition } from '@/list/page-messages';
-import { applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 
 const page = () => window.newApp as ListPage | undefined;
 
@@ -71,13 +69,4 @@ export async function addLine(button: CardItem): Promise<void> {
     } else if (script.startsWith('app.OpenUrl(')) runScript(script);
   };
   await requestRowButton(list, button, { list: list.listview, follow });
-}
-
-/** Opens a server page below the application's root, however many steps up its address begins with. */
-export async function openPage(address: string): Promise<void> {
-  const { model, action } = page()?.qvml.body ?? {};
-  const url = applicationRoot() + address.replace(/^(?:\.*\/)+/, '');
-  // The user has been told of a failure by then.
-  const answer = await post(url, window.getParams(null, model, action)).catch(() => undefined);
-  if (answer) await ui.CQVMLPageHandle(answer, url);
 }

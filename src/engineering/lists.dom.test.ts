@@ -1,0 +1,211 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { ListCard } from '@/cards/card';
+import { lastRequest, listOf, openList, posted, valueOf } from '@/list/fake-list';
+import type { Cell, ColumnHeader } from '@/shell/page-document';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+let now = Date.now();
+beforeEach(() => {
+  posted.mockReset();
+  vi.useFakeTimers({ toFake: ['Date'], now: (now += 100_000) });
+});
+
+/** A row: the cells by the names of their columns. Those with a caption are shown. */
+type Row = Record<string, Cell | [caption: string, cell: Cell, column?: ColumnHeader]>;
+
+const rowOf = (row: Row) => {
+  const columns = Object.entries(row).map(([dbname, cell]) =>
+    Array.isArray(cell) ? { dbname, title: cell[0], ...cell[2] } : { dbname },
+  );
+  return listOf([Object.values(row).map((cell) => (Array.isArray(cell) ? cell[1] : cell))], columns);
+};
+
+const scripts = {
+  reports: () => import('./scripts/view/sales/construction/constructionreportlist'),
+  issues: () => import('./scripts/view/sales/construction/issueslist'),
+  requisitions: () => import('./scripts/view/sales/construction/materialorderlist'),
+  returns: () => import('./scripts/view/sales/construction/materialreturnlist'),
+  wages: () => import('./scripts/view/sales/pages/construction/wagesettingschedule'),
+};
+
+/** Opens the list with the private script, and shows the row. */
+async function open(script: keyof typeof scripts, row: Row) {
+  vi.resetModules();
+  const opened = openList(rowOf(row));
+  Bill.dot = { number: 3, ratebit: 2 };
+  await scripts[script]();
+  posted.mockResolvedValueOnce(rowOf(row));
+  await opened.page.getListData();
+  return opened;
+}
+
+const summary = ({ headers, status, fields, buttons, sourceData }: ListCard) => ({
+  titles: headers.map(({ text }) => text),
+  status: status.map(({ text }) => text),
+  lines: fields.map(({ caption, text, url }) => [caption, text, ...(url ? [url] : [])]),
+  buttons: buttons.map(({ text, url }) => (url === 'callback' ? text : [text, url])),
+  url: sourceData.url,
+});
+
+const opens = (linkurl: string, linkpower?: string) => ({ mobileui: { linkurl, linkpower } });
+const counted = { unit: '@unit', dbtype: 'number' };
+const shownWhen = (v: string) => ({ dynattributes: [{ n: 'display', v }] });
+const reportButtons = 'button:[详情,@detailShow][修改,@complete][审核,@reportCheckPower&&@complete]';
+const settlement = {
+  formathtml: `script:app.CLinkHtml('@orderTitle', '../MaterialOrderDetail.ashx?ord=@orderId', 1, @orderdetail)`,
+};
+const settled = { Title: ['主题', '六月'] as [string, Cell], orderTitle: "钢管 (it's)", orderId: 9 };
+
+test.each<[string, keyof typeof scripts, Row, Partial<ReturnType<typeof summary>>]>([
+  [
+    'a report of work, with its numbers in their unit',
+    'reports',
+    {
+      ReportTitle: ['主题', '浇筑', opens('Report.ashx?ord={@ord}&x={@none}')],
+      ReportUser: ['汇报人', '张三'],
+      ApproveStatusName: ['状态', '待审批|延期'],
+      Workload: ['工作量', 0, counted],
+      Rest: ['剩余', 0, { unit: '@none', dbtype: 'number' }],
+      Contract: ['合同', 'HT1', opens('contractthDetail.ashx?ord={@ord}&spower={@id}')],
+      op: ['操作', reportButtons],
+      unit: '米',
+      ord: 'a%2Fb%3D',
+      id: 7,
+      detailShow: 1,
+      complete: 0,
+      reportCheckPower: 1,
+    },
+    {
+      titles: ['浇筑', '张三', '张三', '张三'],
+      status: ['待审批', '延期'],
+      lines: [
+        ['工作量', '0.000 米'],
+        ['剩余', ''],
+        ['合同', 'HT1', 'contractthDetail.ashx?ord=a%2Fb%3D&spower=7'],
+      ],
+      buttons: ['详情'],
+      url: 'Report.ashx?ord=a%2Fb%3D&x=',
+    },
+  ],
+  [
+    'a report with all buttons, but for a condition of one column that is not 1',
+    'reports',
+    { op: ['操作', reportButtons], detailShow: 2, complete: '1', reportCheckPower: 2 },
+    { buttons: ['修改', '审核'] },
+  ],
+  [
+    'an issue, with what its columns show in this row',
+    'issues',
+    {
+      AcceptanceTitle: ['主题', '漏水'],
+      RectificationStatus: ['整改', '未整改|延期'],
+      ApproveStatus: ['审批', '待审批', shownWhen("@state==1?'hidden':''")],
+      RectificationDate: ['整改日期', '2024-05-06', shownWhen("@state==2?'hidden':'readonly'")],
+      RectificationCate: ['整改人', '李四'],
+      Workload: ['工作量', 1.5, counted],
+      TempSave: ['操作', "button:[整改,@state][查看,@bg==1&&@state==1][复验,'@note'=='5\" (x'][坏,@state==]"],
+      unit: '处',
+      state: 2,
+      bg: '',
+      Id: 3,
+      note: '5" (x',
+    },
+    {
+      titles: ['漏水'],
+      status: ['未整改', '延期', '待审批'],
+      lines: [['工作量', '1.5 处']],
+      buttons: ['整改', '复验'],
+    },
+  ],
+  [
+    'a requisition, whose buttons are links',
+    'requisitions',
+    {
+      title: ['主题', '领料1'],
+      LeaderName: ['负责人', '王五'],
+      statusmuiti: ['状态', '已出库'],
+      ApproveBtn: ['审批', '审批', opens('approve.ashx?ord={@ord}')],
+      CkBtn: ['出库', '', opens('out.ashx')],
+      num: ['数量', 0, counted],
+      unit: '件',
+      ord: 5,
+    },
+    { titles: ['领料1', '王五'], lines: [['数量', '']], buttons: [['审批', 'approve.ashx?ord=5']] },
+  ],
+  [
+    'a return, without the column for its state',
+    'returns',
+    {
+      title: ['主题', '退料1'],
+      status: ['状态', 3],
+      RkBtn: ['入库', '入库'],
+      LeaderName: ['负责人', '王五'],
+    },
+    { titles: ['退料1'], status: [], lines: [['负责人', '王五']], buttons: [] },
+  ],
+  [
+    'wages, with a link to what they were earned by',
+    'wages',
+    {
+      ...settled,
+      ApprovalStatus: ['审批', '审批通过|x'],
+      AcceptanceResult: ['验收', '合格'],
+      order: ['领料单', '旧', settlement],
+      op: ['操作', 'button:[结算,@orderdetail]'],
+      orderdetail: 1,
+    },
+    {
+      titles: ['六月'],
+      status: ['审批通过', '合格'],
+      lines: [['领料单', "钢管 (it's)", 'http://erp/sysn/MaterialOrderDetail.ashx?ord=9']],
+      buttons: ['结算'],
+    },
+  ],
+  [
+    'wages without the right to see more',
+    'wages',
+    { ...settled, order: ['领料单', '旧', settlement], orderdetail: 0 },
+    { lines: [['领料单', '旧']] },
+  ],
+])('%s', async (_, script, row, card) => {
+  const { page } = await open(script, row);
+  expect(summary(page.list[0]!)).toMatchObject(card);
+});
+
+const reported: Row = { ReportTitle: ['主题', '浇筑'], op: ['操作', 'button:[审核,@yes]'], yes: 1, id: 7 };
+const answered = (scripttext: string) => ({ body: { callback: { scripttext } } });
+const asked = `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("确定审核？")?1:0);`;
+
+test('a button is posted with its row; its answer asks, tells, or opens a page', async () => {
+  const { page, effects } = await open('reports', reported);
+  const creatDialog = vi.fn();
+  page.$refs.dialog = { creatDialog } as never;
+  const tap = async (answer: unknown) => {
+    posted.mockResolvedValueOnce(answer);
+    await page.toOtherPage(page.list[0]!.buttons[0]!);
+  };
+
+  await tap(asked);
+  expect(creatDialog).toHaveBeenCalledWith(expect.objectContaining({ title: '确定审核？' }));
+  expect(valueOf('keyfieldvalue')).toBe(7);
+  expect(JSON.parse(String(valueOf('currrowdata')))).toMatchObject({ ReportTitle: '浇筑', id: 7 });
+
+  posted.mockResolvedValueOnce(answered('var __js_v_vr1="审核成功";;ui.toast(__js_v_vr1)'));
+  await page.sure();
+  expect(valueOf('sysbreakscriptitem_s1')).toBe('1');
+  expect(effects()).toEqual([['toast', '审核成功']]);
+
+  // Another question of the page has nothing to do with the button any more.
+  expect([window.buttonConfirmData, window.sysbreakscriptitem_]).toEqual([undefined, '']);
+
+  const address = 'http://erp/sysn/view/Report.ashx?ord=1';
+  for (const script of [
+    'var __js_v_vr1="../../..//sysn/view/Report.ashx?ord=1";;app.OpenUrl(__js_v_vr1)',
+    'app.OpenUrl("../../sysn/view/Report.ashx?ord=1")',
+  ]) {
+    posted.mockResolvedValueOnce(answered(script)).mockResolvedValueOnce({ header: {}, body: {} });
+    await page.toOtherPage(page.list[0]!.buttons[0]!);
+    await vi.waitFor(() => expect(effects()).toEqual([['page', address]]));
+    expect(lastRequest()).toMatchObject({ url: address, model: 'report', action: 'init' });
+  }
+});

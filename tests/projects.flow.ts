@@ -1,0 +1,16 @@
+import { flow } from './harness/flow.ts';
+
+flow('work on a site is reviewed on its card, and opened from there', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/sales/construction/ConstructionReportList.ashx' });
+  const report = phone.card('电缆桥架安装');
+  await phone.tap(report.getByText('审核'));
+  await phone.tap('取消');
+  await phone.tap(report.getByText('审核'));
+  await phone.tap('确定');
+  await phone.isTold('审核成功');
+  await report.getByText('审批通过').waitFor();
+
+  await phone.tap(report.getByText('查看'));
+  await phone.sees('施工记录详情');
+  await phone.sees('36.5 米');
+});
