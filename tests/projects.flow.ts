@@ -14,3 +14,18 @@ flow('work on a site is reviewed on its card, and opened from there', async ({ p
   await phone.sees('施工记录详情');
   await phone.sees('36.5 米');
 });
+
+flow('a worker finishes a task, and reads what it was about', async ({ phone }) => {
+  await phone.start({
+    open: 'sysn/view/sales/pages/engineeringprojects/construction/ConstructionMobileTaskList.ashx',
+  });
+  const task = phone.card('电缆桥架安装');
+  await phone.tap(task.getByText('完成', { exact: true }));
+  await phone.sees('确定要完成该阶段吗？');
+  await phone.tap('确定');
+  await phone.isTold('完成成功');
+  await task.getByText('100.00%').waitFor();
+
+  await phone.tap(task.getByText('电缆桥架安装'));
+  await phone.sees('施工任务详情');
+});

@@ -8,6 +8,7 @@ import { type Column, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
+import { withButtons } from './row-steps.ts';
 
 const folder = 'sysn/view/sales/construction/';
 
@@ -83,23 +84,12 @@ const list = (name: string, title: string, columns: Column<SiteRecord>[]): Page 
     link: `../../sales/construction/SiteRecordDetails.ashx?list=${name}&ord={@id}`,
   });
 
-/** A list with buttons that are posted with their row. Each leads from one state to another. */
-const withButtons =
-  (name: string, shown: Page, steps: Record<string, [from: string, to: string, question?: string]>): Page =>
-  (request) => {
-    if (request.command !== 'sys.listview.handlebtnclick') return shown(request);
-    const label = request.text('buttontext');
-    const record = site(request.company)[name]!.find(({ id }) => id === request.number('keyfieldvalue'));
-    if (label === '查看' && record) {
-      const address = `../../../../${folder}SiteRecordDetails.ashx?list=${name}&ord=${record.id}`;
-      return run(request, call('app.OpenUrl', address));
-    }
-    const [from, to, question] = steps[label] ?? refuse('不支持该操作');
-    if (!record?.state.includes(from)) return refuse('该记录已处理');
-    if (question) request.confirm(question);
-    record.state = record.state.replace(from, to);
-    return run(request, call('ui.toast', `${label}成功`), call('app.RefreshPage', 'window'));
-  };
+const stepsOf = (name: string, shown: Page, steps: Parameters<typeof withButtons>[1]['steps']): Page =>
+  withButtons(shown, {
+    rows: (company) => site(company)[name]!,
+    steps,
+    opens: ({ id }) => `${folder}SiteRecordDetails.ashx?list=${name}&ord=${id}`,
+  });
 
 const reports = list('ConstructionReportList', '施工汇报列表', [
   cell('ReportTitle', ({ title }) => title, '主题'),
@@ -189,11 +179,11 @@ const opened: Page = (request) => {
 const review: [string, string, string] = ['待审批', '审批通过', '审核后不能再修改，是否继续？'];
 
 export const pages: Pages = {
-  [`${folder}ConstructionReportList.ashx`]: withButtons('ConstructionReportList', reports, { 审核: review }),
-  [`${folder}IssuesList.ashx`]: withButtons('IssuesList', issues, { 整改: ['未整改', '已整改'] }),
+  [`${folder}ConstructionReportList.ashx`]: stepsOf('ConstructionReportList', reports, { 审核: review }),
+  [`${folder}IssuesList.ashx`]: stepsOf('IssuesList', issues, { 整改: ['未整改', '已整改'] }),
   [`${folder}MaterialOrderList.ashx`]: material('MaterialOrderList', '项目领料', 'CkBtn', '出库'),
   [`${folder}MaterialReturnList.ashx`]: material('MaterialReturnList', '项目退料', 'RkBtn', '入库'),
-  'sysn/view/sales/pages/construction/WageSettingSchedule.ashx': withButtons('WageSettingSchedule', wages, {
+  'sysn/view/sales/pages/construction/WageSettingSchedule.ashx': stepsOf('WageSettingSchedule', wages, {
     结算: ['未结算', '已结算'],
   }),
   [`${folder}SiteRecordDetails.ashx`]: opened,

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ListCard } from '@/cards/card';
 import { lastRequest, listOf, openList, posted, valueOf } from '@/list/fake-list';
+import type { ListPage } from '@/list/list-page';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -25,13 +26,16 @@ const scripts = {
   issues: () => import('./scripts/view/sales/construction/issueslist'),
   requisitions: () => import('./scripts/view/sales/construction/materialorderlist'),
   returns: () => import('./scripts/view/sales/construction/materialreturnlist'),
+  tasks: () =>
+    import('./scripts/view/sales/pages/engineeringprojects/construction/constructionmobiletasklist'),
   wages: () => import('./scripts/view/sales/pages/construction/wagesettingschedule'),
 };
 
 /** Opens the list with the private script, and shows the row. */
-async function open(script: keyof typeof scripts, row: Row) {
+async function open(script: keyof typeof scripts, row: Row, more: Partial<ListPage> = {}) {
   vi.resetModules();
   const opened = openList(rowOf(row));
+  Object.assign(opened.page, more);
   Bill.dot = { number: 3, ratebit: 2 };
   await scripts[script]();
   posted.mockResolvedValueOnce(rowOf(row));
@@ -45,6 +49,20 @@ const summary = ({ headers, status, fields, buttons, sourceData }: ListCard) => 
   lines: fields.map(({ caption, text, url }) => [caption, text, ...(url ? [url] : [])]),
   buttons: buttons.map(({ text, url }) => (url === 'callback' ? text : [text, url])),
   url: sourceData.url,
+});
+
+const share = (progress: Cell): Row => ({ progress: ['进度', progress] });
+
+test.each<[Cell, unknown, unknown]>([
+  ['45.5%', 45.5, '45.50'],
+  ['150%', 100, '150.00'],
+  ['', 0, '0.00'],
+  ['停工', 0, '0'],
+])('a task that is %s done', async (cell, progress, progressText) => {
+  const { page } = await open('tasks', share(cell));
+  expect(page.list[0]!.fields).toEqual([
+    { caption: '进度', text: '', uitype: 'progress', progress, progressText },
+  ]);
 });
 
 const opens = (linkurl: string, linkpower?: string) => ({ mobileui: { linkurl, linkpower } });
@@ -170,6 +188,65 @@ test.each<[string, keyof typeof scripts, Row, Partial<ReturnType<typeof summary>
 ])('%s', async (_, script, row, card) => {
   const { page } = await open(script, row);
   expect(summary(page.list[0]!)).toMatchObject(card);
+});
+
+const task: Row = {
+  title: ['主题', '布线', opens('Task.ashx?ord={@Id}&state={@state}')],
+  LeaderName: ['负责人', '张三'],
+  MaterialOrderStatus: ['领料', '未领料'],
+  ApprovalStatus: ['审批', '待审批|延期'],
+  Workload: ['工作量', 12.5, counted],
+  Manpower: ['用工', 3, { unit: '人' }],
+  op: ['操作', 'button:[启动,@state==1&&@Id==8][完成,@state==2]'],
+  state: 1,
+  unit: '米',
+  Id: 8,
+};
+const report: Row = {
+  ReportTitle: ['主题', '周报', opens('Report.ashx?ord={@id}')],
+  ApproveStatusName: ['审批', '待审批|延期'],
+  Completions: ['完成量', 2, counted],
+  op: ['操作', 'button:[审核,@state]'],
+  state: 2,
+  unit: '米',
+  id: 9,
+};
+
+test('the tasks of a worker, and on the second tab the reports', async () => {
+  const home = await open('tasks', task);
+  expect(summary(home.page.list[0]!)).toEqual({
+    titles: ['布线', '张三'],
+    status: ['未领料', '待审批'],
+    lines: [
+      ['工作量', '12.500 米'],
+      ['用工', '3.000 人'],
+    ],
+    buttons: ['启动'],
+    url: '//Task.ashx?ord=8&state=1',
+  });
+  expect(home.page.list[0]!.buttons[0]).toMatchObject({ itemId: 8, itemIdIndex: 9 });
+  const idle = await open('tasks', { ...task, op: ['操作', ''] }, { isLabor: true });
+  expect(summary(idle.page.list[0]!)).toMatchObject({ status: ['待审批'], buttons: [] });
+  expect(idle.page.list[0]!.fields[2]).toMatchObject({ caption: '操作', text: '' });
+
+  const { page } = await open('tasks', report, { groupIndex: 1 });
+  expect(summary(page.list[0]!)).toEqual({
+    titles: ['周报'],
+    status: ['待审批', '延期'],
+    lines: [['完成量', '2.000 米']],
+    buttons: [],
+    url: 'Report.ashx?ord=9',
+  });
+});
+
+test('a task asks in its own words, and posts its label as it is shown', async () => {
+  const { page } = await open('tasks', task);
+  const creatDialog = vi.fn();
+  page.$refs.dialog = { creatDialog } as never;
+  posted.mockResolvedValueOnce(asked);
+  await page.toOtherPage(page.list[0]!.buttons[0]!);
+  expect(creatDialog).toHaveBeenCalledWith(expect.objectContaining({ title: '确定要启动该阶段吗？' }));
+  expect(valueOf('buttontext')).toBe('启动');
 });
 
 const reported: Row = { ReportTitle: ['主题', '浇筑'], op: ['操作', 'button:[审核,@yes]'], yes: 1, id: 7 };
