@@ -34,7 +34,7 @@ const plan: [title: string, work: number, unit: string, people: number, progress
 const states = ['未开始', '进行中', '已完成'];
 const stateOf = (progress: number) => states[progress ? (progress < 100 ? 1 : 2) : 0]!;
 
-const tasks = records(({ staff, projects }: Company) =>
+export const tasks = records(({ staff, projects }: Company) =>
   plan.map(([title, work, unit, people, progress], place): Task => ({
     id: place + 1,
     title,
@@ -86,6 +86,14 @@ const taskList = listPage<Task>({
   ],
 });
 
+const planList = listPage<Task>({
+  title: '施工计划',
+  rows: ({ company }) => tasks(company),
+  search,
+  columns: columns("button:[启动,@state=='未开始']"),
+  link: 'ConstructionTaskDetails.ashx?ord={@id}',
+});
+
 const details = formPage({
   open(request) {
     const task = request.named(tasks(request.company)) ?? refuse('该任务已被删除');
@@ -118,10 +126,16 @@ export const pages: Pages = {
     },
     done: (task) => void (task.progress = task.state === '已完成' ? 100 : 5),
   }),
+  [`${folder}ConstructionPlanList.ashx`]: withButtons(planList, {
+    rows: tasks,
+    steps: { 启动: ['未开始', '进行中', '启动后将通知负责人，是否继续？'] },
+    done: (task) => void (task.progress = 5),
+  }),
   [`${folder}ConstructionTaskDetails.ashx`]: details,
 };
 
 export const entries: Entry[] = [
+  { title: '施工计划', ico: 'project', url: `${folder}ConstructionPlanList.ashx` },
   {
     title: '施工任务',
     ico: 'task',
@@ -130,6 +144,8 @@ export const entries: Entry[] = [
 ];
 
 export const english = {
+  施工计划: 'Construction plans',
+  '启动后将通知负责人，是否继续？': 'Whoever is responsible will be told. Go on?',
   施工任务: 'Construction tasks',
   施工任务详情: 'Task details',
   开始日期: 'Starts on',

@@ -299,6 +299,11 @@ export const amount: Step = ({ item, value, column, cell }) => {
 export const tableAmount: Step = ({ item, field }) =>
   void (item.text = Bill.FormatDecimalStr(field as ColumnHeader, textIn(item)));
 
+/** What is shown, with the decimal places of its column. An empty text becomes a 0. */
+export const rounded: Step = ({ item, column }) => {
+  if (column && Bill.isSupportFormatNumber(column)) item.text = Bill.FormatDecimalStr(column, textIn(item));
+};
+
 /** A number with the decimal places of the page. What is no number is read as one, or stays as it is. */
 export const withPlaces =
   (read = (text: string) => Number(text) || 0): Step =>

@@ -28,6 +28,10 @@ const scripts = {
   returns: () => import('./scripts/view/sales/construction/materialreturnlist'),
   tasks: () =>
     import('./scripts/view/sales/pages/engineeringprojects/construction/constructionmobiletasklist'),
+  plans: () => import('./scripts/view/sales/pages/engineeringprojects/construction/constructionplanlist'),
+  logs: () => import('./scripts/view/sales/pages/engineeringprojects/construction/constructionloglist'),
+  machines: () =>
+    import('./scripts/view/sales/pages/engineeringprojects/construction/constructionplanequipmentselect'),
   wages: () => import('./scripts/view/sales/pages/construction/wagesettingschedule'),
 };
 
@@ -162,6 +166,53 @@ test.each<[string, keyof typeof scripts, Row, Partial<ReturnType<typeof summary>
     { titles: ['退料1'], status: [], lines: [['负责人', '王五']], buttons: [] },
   ],
   [
+    'a plan, with the decimals of its columns',
+    'plans',
+    {
+      '@ACSCOL': ['选择', '1'],
+      title: ['主题', '布线', opens('Plan.ashx?ord={@id}')],
+      LeaderName: '张三',
+      AcceptanceStatus: ['验收', '合格|延期'],
+      Workload: ['工作量', 12.5, counted],
+      Manpower: ['用工', 3, { unit: '人', uitype: 'intbox' }],
+      op: ['操作', ''],
+      unit: '米',
+      id: 8,
+    },
+    {
+      titles: ['布线', '张三'],
+      status: ['合格'],
+      lines: [
+        ['工作量', '12.500 米'],
+        ['用工', '3 人'],
+        ['操作', ''],
+      ],
+    },
+  ],
+  [
+    'a log, with the links that its columns describe',
+    'logs',
+    {
+      Title: ['主题', '六月一日', opens('Log.ashx?ord={@id}')],
+      CateName: ['记录人', '张三', opens('Person.ashx?ord={@cate}')],
+      plan: ['计划', '布线', { formathtml: "script:app.CLinkHtml('@plan', 'Plan.ashx?ord='+@planId, 1, 1)" }],
+      note: ['备注', '无', { formathtml: "script:app.CLinkHtml('@note')", ...opens('no.ashx') }],
+      op: ['操作', 'button:[修改,@id]'],
+      id: 8,
+      cate: 3,
+      planId: 5,
+    },
+    {
+      titles: ['六月一日', '张三'],
+      lines: [
+        ['计划', '布线', 'Plan.ashx?ord=5'],
+        ['备注', '无'],
+      ],
+      buttons: ['修改'],
+      url: '/Log.ashx?ord=8',
+    },
+  ],
+  [
     'wages, with a link to what they were earned by',
     'wages',
     {
@@ -285,4 +336,18 @@ test('a button is posted with its row; its answer asks, tells, or opens a page',
     await vi.waitFor(() => expect(effects()).toEqual([['page', address]]));
     expect(lastRequest()).toMatchObject({ url: address, model: 'report', action: 'init' });
   }
+});
+
+test('machines are ticked, and go to the report with all that is known of them', async () => {
+  const machine: Row = { Title: ['设备', '汽车吊'], num: ['数量', '', { dbtype: 'number' }], id: 4 };
+  const { page, effects } = await open('machines', machine);
+  expect(summary(page.list[0]!)).toMatchObject({ titles: ['汽车吊'], lines: [['数量', '0.000']] });
+  page.liClick(page.list[0]!);
+  window.listTopbarBtnSave!({});
+  const rows = JSON.stringify([{ Title: '汽车吊', num: '', id: 4 }]);
+  expect(effects()).toEqual([['message', 'sd-select-product', rows], ['close']]);
+
+  const untouched = await open('machines', machine);
+  untouched.page.cfmBtnEvent();
+  expect(untouched.effects()).toEqual([['close']]);
 });

@@ -31,12 +31,12 @@ export function reportCondition(condition: string, cell: CellOf): boolean {
   return values.length > 1 ? values.every((value) => value !== 0) : values[0] === 1;
 }
 
-/** The rules for material that is taken out for a project, or brought back. */
-export const materialRules = (titles: string[], buttons: string[]): CardRule[] => [
+/** The rules for what is taken out for a project, or brought back. `changes` are for what stands on the lines. */
+export const materialRules = (titles: string[], buttons: string[], ...changes: Step[]): CardRule[] => [
   [{ column: titles }, title],
   ownStatus('statusmuiti'),
   [{ column: buttons }, linkButton],
-  [{}, ownLink, line],
+  [{}, ownLink, ...changes, line],
 ];
 
 // Buttons

@@ -43,6 +43,9 @@ type Format = (text: string, column: ColumnHeader) => string | number;
 
 export const withPagePlaces: Format = (text) => Bill.FormatRound(text, Bill.dot.number ?? 0);
 
+export const withColumnPlaces: Format = (text, column) =>
+  Bill.isSupportFormatNumber(column) ? Bill.FormatDecimalStr(column, text) : text;
+
 /** A number with the unit that its row names. */
 export const inUnitOfRow =
   (format: Format): Step =>
