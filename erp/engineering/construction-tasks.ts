@@ -41,7 +41,10 @@ export const tasks = records(({ staff, projects }: Company) =>
     project: projects[place % projects.length]!.title,
     person: staff[place + 6]!.name,
     start: day(place * 3 - 8),
-    ...{ work, unit, people, progress },
+    work,
+    unit,
+    people,
+    progress,
     state: stateOf(progress),
   })),
 );

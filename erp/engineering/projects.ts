@@ -10,13 +10,28 @@ import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/sales/pages/engineeringproject/project/';
 
+const approvers: Record<number, string> = { 2: '周经理' };
+
 const projectList = listPage<Project>({
   title: '工程项目',
   rows: ({ company }) => company.projects,
   search: ({ title, address }) => [title, address],
   columns: [
-    { dbname: 'title', caption: '主题', value: ({ title }) => title },
+    { dbname: 'Title', caption: '主题', value: ({ title }) => title, more: { statusformathtml: '@mark' } },
+    { dbname: 'Charge', caption: '负责人', value: ({ phases }) => phases[0]!.person.name },
+    {
+      dbname: 'Status',
+      caption: '状态',
+      value: ({ phases }) => (phases.some(({ progress }) => progress) ? '执行中' : '未启动'),
+    },
     { dbname: 'address', caption: '地址', value: ({ address }) => address },
+    { dbname: 'Approver', caption: '当前审批人', value: ({ id }) => approvers[id] ?? '' },
+    {
+      dbname: 'btnCol',
+      caption: '操作',
+      value: ({ id }) => JSON.stringify([{ Name: '查看详情', Url: `ProjectDetails.ashx?ord=${id}` }]),
+    },
+    { dbname: 'mark', value: ({ id }) => (id === 1 ? ' <span style="color:#c33">重点</span>' : '') },
     { dbname: 'ord', value: ({ id }) => id },
   ],
   link: 'ProjectDetails.ashx?ord={@ord}',
@@ -77,7 +92,7 @@ function changePhase(request: PageRequest, { phases }: Project) {
 }
 
 export const pages: Pages = {
-  [`${folder}ProjectList.ashx`]: projectList,
+  [`${folder}ProjectsEngineeringList.ashx`]: projectList,
   [`${folder}ProjectDetails.ashx`]: projectDetails,
 };
 
@@ -85,7 +100,7 @@ export const entries: Entry[] = [
   {
     title: '工程项目',
     ico: 'project',
-    url: 'sysn/view/sales/pages/engineeringproject/project/ProjectList.ashx',
+    url: 'sysn/view/sales/pages/engineeringproject/project/ProjectsEngineeringList.ashx',
     count: ({ projects }) => projects.length,
     unit: '个',
   },
@@ -98,5 +113,6 @@ export const english = {
   预计时间: 'Planned for',
   执行进度: 'Progress',
   未启动: 'Not started',
+  重点: 'Key project',
   '完成后不能再修改，是否继续？': 'This can’t be changed afterwards. Go on?',
 };

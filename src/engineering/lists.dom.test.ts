@@ -28,6 +28,7 @@ const scripts = {
   returns: () => import('./scripts/view/sales/construction/materialreturnlist'),
   tasks: () =>
     import('./scripts/view/sales/pages/engineeringprojects/construction/constructionmobiletasklist'),
+  projects: () => import('./scripts/view/sales/pages/engineeringproject/project/projectsengineeringlist'),
   plans: () => import('./scripts/view/sales/pages/engineeringprojects/construction/constructionplanlist'),
   logs: () => import('./scripts/view/sales/pages/engineeringprojects/construction/constructionloglist'),
   machines: () =>
@@ -211,6 +212,38 @@ test.each<[string, keyof typeof scripts, Row, Partial<ReturnType<typeof summary>
       buttons: ['修改'],
       url: '/Log.ashx?ord=8',
     },
+  ],
+  [
+    'a project, with its mark and its buttons',
+    'projects',
+    {
+      Title: ['主题', '一号厂房', { statusformathtml: '@mark' }],
+      Charge: ['负责人', '张三'],
+      Status: ['状态', '执行中|延期'],
+      Approver: ['审批人', '<李四>'],
+      '@ACSCOL': ['选择', '1'],
+      btnCol: ['操作', '[{"Name":"详情","Url":"a.ashx"},{"Name":"变更","Url":"b.ashx"}]'],
+      mark: '<b>重点</b>',
+    },
+    {
+      titles: ['一号厂房<b>重点</b>', '张三'],
+      status: ['执行中', '延期'],
+      lines: [['审批人', '<李四>']],
+      buttons: [
+        ['详情', 'a.ashx'],
+        ['变更', 'b.ashx'],
+      ],
+    },
+  ],
+  [
+    'a project without any of that',
+    'projects',
+    {
+      Title: ['主题', '二号', { statusformathtml: '@mark' }],
+      Approver: ['审批人', ''],
+      btnCol: ['操作', '详情'],
+    },
+    { titles: ['二号'], lines: [], buttons: [] },
   ],
   [
     'wages, with a link to what they were earned by',
