@@ -43,3 +43,19 @@ flow('a phase that is reported as finished has come all the way', async ({ phone
   await phone.tap('保存');
   await phone.isTold('汇报成功');
 });
+
+flow(
+  'the phases of a project lie in one another; each is reported and read from its card',
+  async ({ phone }) => {
+    await phone.start({
+      open: 'sysn/view/sales/pages/engineeringproject/project/ProjectsEngineeringList.ashx',
+    });
+    await phone.tap(phone.card('远岫二号').getByText('项目阶段'));
+    const phase = phone.page.getByRole('article').filter({ hasText: '主机就位' }).last();
+    await phone.tap(phase.getByText('汇报', { exact: true }));
+    await phone.sees('汇报时间');
+    await phone.goBack();
+    await phone.tap(phase.getByText('主机就位'));
+    await phone.sees('阶段详情');
+  },
+);

@@ -14,11 +14,12 @@ beforeEach(() => {
 /** A row: the cells by the names of their columns. Those with a caption are shown. */
 type Row = Record<string, Cell | [caption: string, cell: Cell, column?: ColumnHeader]>;
 
-const rowOf = (row: Row) => {
-  const columns = Object.entries(row).map(([dbname, cell]) =>
+const rowsOf = (rows: Row[]) => {
+  const columns = Object.entries(rows[0]!).map(([dbname, cell]) =>
     Array.isArray(cell) ? { dbname, title: cell[0], ...cell[2] } : { dbname },
   );
-  return listOf([Object.values(row).map((cell) => (Array.isArray(cell) ? cell[1] : cell))], columns);
+  const cells = (row: Row) => Object.values(row).map((cell) => (Array.isArray(cell) ? cell[1] : cell));
+  return listOf(rows.map(cells), columns);
 };
 
 const scripts = {
@@ -29,6 +30,7 @@ const scripts = {
   tasks: () =>
     import('./scripts/view/sales/pages/engineeringprojects/construction/constructionmobiletasklist'),
   projects: () => import('./scripts/view/sales/pages/engineeringproject/project/projectsengineeringlist'),
+  stages: () => import('./scripts/view/sales/pages/engineeringproject/project/projectstagelist'),
   plans: () => import('./scripts/view/sales/pages/engineeringprojects/construction/constructionplanlist'),
   logs: () => import('./scripts/view/sales/pages/engineeringprojects/construction/constructionloglist'),
   machines: () =>
@@ -37,13 +39,14 @@ const scripts = {
 };
 
 /** Opens the list with the private script, and shows the row. */
-async function open(script: keyof typeof scripts, row: Row, more: Partial<ListPage> = {}) {
+async function open(script: keyof typeof scripts, row: Row | Row[], more: Partial<ListPage> = {}) {
+  const list = rowsOf([row].flat());
   vi.resetModules();
-  const opened = openList(rowOf(row));
+  const opened = openList(list);
   Object.assign(opened.page, more);
   Bill.dot = { number: 3, ratebit: 2 };
   await scripts[script]();
-  posted.mockResolvedValueOnce(rowOf(row));
+  posted.mockResolvedValueOnce(list);
   await opened.page.getListData();
   return opened;
 }
@@ -383,4 +386,61 @@ test('machines are ticked, and go to the report with all that is known of them',
   const untouched = await open('machines', machine);
   untouched.page.cfmBtnEvent();
   expect(untouched.effects()).toEqual([['close']]);
+});
+
+const stage = (id: Cell, parent: Cell, more: Row = {}): Row => ({
+  Id: id,
+  ParentID: parent,
+  PhaseName: ['阶段', `P${String(id)}`],
+  ProjectName: ['项目', '一号厂房'],
+  ProjectPhaseStatus: ['状态', '执行中|延期'],
+  ProjectBillType: ['业务', '施工'],
+  EstimatedConstruction: ['工期', 3, { unit: '天', dbtype: 'number' }],
+  During: ['进度', '<i>提前</i>'],
+  ExecutionProgress: '120%',
+  btnCol: ['操作', 'button:[启动][终止,1]'],
+  LinkUrl: `stage.ashx?ord=${String(id)}`,
+  ...more,
+});
+
+const name = '<a onclick="app.OpenUrl(\'../../sysn/plan.ashx?ord=1\')">施工</a>';
+
+test('the phases of a project lie in one another, and open where they have none below them', async () => {
+  const rows = [stage(1, 0), stage(2, 1), stage(3, 1), stage(4, 3, { ProjectBillType: ['业务', name] })];
+  const { page } = await open('stages', rows);
+  expect(page.list).toHaveLength(1);
+  const [top] = page.list;
+  expect(summary(top!)).toEqual({
+    titles: ['P1'],
+    status: ['执行中', '延期'],
+    lines: [
+      ['项目', '一号厂房'],
+      ['进度', '<i>提前</i>'],
+    ],
+    buttons: ['启动', '终止'],
+    url: '',
+  });
+  expect(top!.fields[1]).toMatchObject({ uitype: 'progress', progress: 100, progressText: 120 });
+  const below = top!.childs!.map((card) => [card.levelText, card.sourceData.url, card.fields.length]);
+  expect(below).toEqual([
+    ['1', 'stage.ashx?ord=2', 3],
+    ['2', '', 1],
+    ['2-1', 'stage.ashx?ord=4', 3],
+  ]);
+  expect(summary(top!.childs![2]!).lines.slice(0, 2)).toEqual([
+    ['业务', name, 'http://erp/sysn/plan.ashx?ord=1'],
+    ['工期', '3.000 天'],
+  ]);
+
+  // Buttons inside other cards are posted with their own row.
+  posted.mockResolvedValueOnce(answered('ui.toast("启动成功")'));
+  await page.toOtherPage(top!.childs![0]!.buttons[0]!);
+  expect(JSON.parse(String(valueOf('currrowdata')))).toMatchObject({ Id: 2, PhaseName: 'P2' });
+});
+
+test('phases that name the one above them as a text have no numbers', async () => {
+  const { page } = await open('stages', [stage(1, '0'), stage(2, '1')]);
+  const [top] = page.list;
+  expect(top!.sourceData.url).toBe('stage.ashx?ord=1');
+  expect(top!.childs!.map(({ levelText }) => levelText)).toEqual([undefined]);
 });

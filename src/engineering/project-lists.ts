@@ -44,7 +44,7 @@ export const materialRules = (titles: string[], buttons: string[], ...changes: S
 const follow = followScript(openBelowRoot);
 
 /** `question` words what the user is asked; without it, the server does. */
-const postButton =
+export const postButton =
   (question?: (label: string) => string) =>
   (button: CardItem, consent?: Consent): Promise<void> => {
     const page = window.newApp as ListPage;
