@@ -3,6 +3,7 @@ import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
+import { inMarkup } from '../framework/language.ts';
 import { type Column, listPage } from '../framework/list.ts';
 import { type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
@@ -56,18 +57,18 @@ const cell = (
   more: Column<Task>['more'] = {},
 ): Column<Task> => ({ dbname, value, caption, more });
 
-const columns = (buttons: string): Column<Task>[] => [
+const columns = (buttons: Column<Task>['value']): Column<Task>[] => [
   cell('title', ({ title }) => title, '主题'),
   cell('ApprovalStatus', ({ state }) => state, '状态'),
-  cell('project', ({ project }) => project, '工程项目'),
+  cell('project', ({ project }) => project, '项目名称'),
   cell('start', ({ start }) => start, '开始日期'),
   cell('Workload', ({ work }) => work, '工作量', { unit: '@unit', dbtype: 'number' }),
   cell('Manpower', ({ people }) => people, '用工', { unit: '人', dbtype: 'zero', uitype: 'intbox' }),
   cell('progress', ({ progress }) => `${progress}%`, '执行进度'),
-  cell('op', () => buttons, '操作'),
+  cell('op', buttons, '操作'),
   cell('LeaderName', ({ person }) => person),
   cell('unit', ({ unit }) => unit),
-  cell('state', ({ state }) => state),
+  cell('step', ({ state }) => states.indexOf(state)),
   cell('id', ({ id }) => id),
 ];
 
@@ -77,7 +78,10 @@ const taskList = listPage<Task>({
   title: '施工任务',
   rows: ({ company }) => tasks(company),
   search,
-  columns: columns("button:[启动,@state=='未开始'][完成,@state=='进行中']"),
+  columns: columns(
+    // These buttons are shown as they come.
+    (_, request) => `button:[${inMarkup(request, '启动')},@step==0][${inMarkup(request, '完成')},@step==1]`,
+  ),
   link: 'ConstructionTaskDetails.ashx?ord={@id}',
   filters: [
     {
@@ -93,7 +97,7 @@ const planList = listPage<Task>({
   title: '施工计划',
   rows: ({ company }) => tasks(company),
   search,
-  columns: columns("button:[启动,@state=='未开始']"),
+  columns: columns(() => 'button:[启动,@step==0]'),
   link: 'ConstructionTaskDetails.ashx?ord={@id}',
 });
 
@@ -108,7 +112,7 @@ const details = formPage({
       groups: [
         field.group('base', '基本信息', [
           field.text('title', '主题', title),
-          field.text('project', '工程项目', project),
+          field.text('project', '项目名称', project),
           field.text('person', '负责人', person),
           field.text('start', '开始日期', start),
           field.text('work', '工作量', `${work} ${unit}`),
@@ -157,4 +161,7 @@ export const english = {
   人: 'people',
   进行中: 'under way',
   完成成功: 'Finished',
+  // The client asks with the label of the button.
+  '确定要Start该阶段吗？': 'Start this task?',
+  '确定要completed该阶段吗？': 'Is this task completed?',
 };

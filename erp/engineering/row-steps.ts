@@ -1,5 +1,6 @@
 import type { Company } from '../company/company.ts';
 import { call, run } from '../framework/answers.ts';
+import { inMarkup } from '../framework/language.ts';
 import { type Page, refuse } from '../framework/page.ts';
 
 interface Stated {
@@ -24,7 +25,8 @@ export const withButtons =
   <Row extends Stated>(list: Page, { rows, steps, opens, done }: Buttons<Row>): Page =>
   (request) => {
     if (request.command !== 'sys.listview.handlebtnclick') return list(request);
-    const label = request.text('buttontext');
+    const posted = request.text('buttontext');
+    const label = Object.keys(steps).find((step) => inMarkup(request, step) === posted) ?? posted;
     const row = rows(request.company).find(({ id }) => id === request.number('keyfieldvalue'));
     if (label === '查看' && row && opens)
       return run(request, call('app.OpenUrl', `../../../../${opens(row)}`));

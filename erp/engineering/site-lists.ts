@@ -70,7 +70,7 @@ const cell = (
 ): Column<SiteRecord> => ({ dbname, value, caption, ...more });
 
 const carried = [cell('id', ({ id }) => id), cell('unit', ({ unit }) => unit)];
-const project = cell('Project', ({ project }) => project, '工程项目');
+const project = cell('Project', ({ project }) => project, '项目名称');
 const date = cell('Date', ({ date }) => date, '日期');
 const amount = (caption: string) =>
   cell('Amount', ({ amount }) => amount, caption, { unit: 'unit', places: 2 });
@@ -109,10 +109,10 @@ const issues = list('IssuesList', '整改问题', [
   project,
   amount('问题数量'),
   cell('RectificationDate', ({ date }) => date, '整改日期', {
-    more: { dynattributes: [{ n: 'display', v: "@state=='已整改'?'readonly':'hidden'" }] },
+    more: { dynattributes: [{ n: 'display', v: "@isOpen?'hidden':'readonly'" }] },
   }),
-  cell('TempSave', () => "button:[整改,@state!='已整改']", '操作'),
-  cell('state', ({ state }) => state),
+  cell('TempSave', () => 'button:[整改,@isOpen]', '操作'),
+  cell('isOpen', ({ state }) => (state === '未整改' ? 1 : 0)),
   cell('Id', ({ id }) => id),
 ]);
 
@@ -135,12 +135,13 @@ const wages = list('WageSettingSchedule', '工资结算', [
   cell('ApprovalStatus', ({ state }) => state.split('|')[0]!, '审批状态'),
   cell('AcceptanceResult', ({ state }) => state.split('|')[1]!, '结算状态'),
   amount('工作时长'),
-  cell('Project', ({ project }) => project, '工程项目', {
+  cell('Project', ({ project }) => project, '项目名称', {
     more: {
       formathtml: `script:app.CLinkHtml('@Project','../../engineeringproject/project/ProjectDetails.ashx?ord=@id',1,1)`,
     },
   }),
-  cell('op', () => "button:[结算,@AcceptanceResult=='未结算']", '操作'),
+  cell('op', () => 'button:[结算,@isOpen]', '操作'),
+  cell('isOpen', ({ state }) => (state.includes('未结算') ? 1 : 0)),
 ]);
 
 const recordOf = (request: PageRequest) =>
@@ -156,7 +157,7 @@ const details = formPage({
       groups: [
         field.group('base', '基本信息', [
           field.text('title', '主题', title),
-          field.text('project', '工程项目', project),
+          field.text('project', '项目名称', project),
           field.text('person', '人员', person),
           field.text('date', '日期', date),
           field.text('amount', '数量', `${amount} ${unit}`),
@@ -205,6 +206,10 @@ export const english = {
   问题数量: 'Places',
   整改日期: 'Mended on',
   整改: 'Mend',
+  未整改: 'Open',
+  已整改: 'Mended',
+  未结算: 'Not settled',
+  已结算: 'Settled',
   项目领料: 'Material for projects',
   项目退料: 'Returned material',
   工资结算: 'Wages',
