@@ -89,7 +89,7 @@ test('all that the home leads to opens in its page, in English too', async () =>
     Stocktaking: 'view/bill',
     StocktakingPlanAdd: 'view/bill-pdplan-add',
     SupplierContent: 'view/bill-detail',
-    ProjectList: 'view/list',
+    ProjectsEngineeringList: 'view/list',
     ProjectDetails: 'view/bill-detail',
     reply: 'view/bill-reply',
     replytemplate: 'view/bill-reply',

@@ -72,10 +72,10 @@ export const run = (request: PageRequest, ...commands: string[]): PageDocument =
 export const call = (command: string, ...args: unknown[]): string =>
   `${command}(${args.map((arg) => JSON.stringify(arg)).join(',')})`;
 
-/** Writes a command that takes records: they are declared first, and named in the call. */
-export function callWith(command: string, ...records: object[]): string {
-  const names = records.map((_, index) => `__js_v_vr${index + 1}`);
-  const declarations = records.map((record, index) => `var ${names[index]}=${JSON.stringify(record)}`);
+/** Writes a command whose values are declared first, and named in the call. */
+export function callWith(command: string, ...values: (object | string)[]): string {
+  const names = values.map((_, index) => `__js_v_vr${index + 1}`);
+  const declarations = values.map((value, index) => `var ${names[index]}=${JSON.stringify(value)}`);
   return [...declarations, `${command}(${names.join(',')})`].join(';;');
 }
 

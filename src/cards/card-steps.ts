@@ -1,5 +1,5 @@
 /** What rules do with the items of cards. */
-import { evaluate, type Value, unknownName } from '@/document/expressions';
+import { evaluate, evaluateCondition, type Value, unknownName } from '@/document/expressions';
 import { fixedDecimals } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
@@ -53,6 +53,10 @@ export const status: Step = ({ card, item, page }) => {
   card.status = statusTags(textIn(item), (word) => page.testStatus(word));
   return true;
 };
+
+/** Status words, beside those that the card has. */
+export const moreStatus: Step = ({ card, item, page }) =>
+  card.status.push(...statusTags(textIn(item), (word) => page.testStatus(word))) > 0;
 
 /** The first of the status words, beside those that the card has. */
 export const furtherStatus: Step = ({ card, item, page }) =>
@@ -112,12 +116,12 @@ export const plainButtons = heldButtons(
   (url) => url,
 );
 
-const QUOTED = /'(?:[^'\\]|\\.)*'/g;
+const QUOTED = /'(?:[^'\\]|\\.)*'|"(?:[^"\\]|\\.)*"/g;
 
 /** Conditions may name columns inside quoted texts, too. */
 const withQuotedCells = (condition: string, cell: CellOf) =>
   condition.replace(QUOTED, (quoted) =>
-    fillTemplate(quoted, (name) => textOf(cell(name)).replace(/[\\']/g, '\\$&'), {
+    fillTemplate(quoted, (name) => textOf(cell(name)).replace(/[\\'"]/g, '\\$&'), {
       placeholders: ['@name'],
     }),
   );
@@ -136,6 +140,16 @@ const operand =
 /** What an expression of the server gives in a row; nothing when it can't be read. */
 const inRow = (condition: string, cell: CellOf) =>
   evaluate(withQuotedCells(condition, cell), operand(cell), undefined);
+
+/**
+ * The same where a column that the list lacks is empty, and what a condition joins gives true or false. One that can't be
+ * read gives the empty text.
+ */
+export const conditionInRow = (condition: string, cell: CellOf): Value =>
+  evaluateCondition(withQuotedCells(condition, cell), (name) => {
+    const text = textOf(cell(name));
+    return text === '' || Number.isNaN(Number(text)) ? text : Number(text);
+  });
 
 const SCRIPT = 'script:';
 
@@ -166,7 +180,7 @@ const MARK = 'button:';
  * The row has those whose condition holds. `key` is the column that tells the rows apart.
  */
 export const rowButtons =
-  (key = 'id'): Step =>
+  (key = 'id', holds: (condition: string, cell: CellOf) => unknown = inRow): Step =>
   ({ card, item, cell }) => {
     const [, list] = textIn(item).split(MARK);
     if (!list) return true;
@@ -174,7 +188,7 @@ export const rowButtons =
     const itemIdIndex = cols.findIndex(({ dbname }) => dbname === key);
     card.buttons = list.split('][').flatMap((entry) => {
       const [label = '', condition = ''] = entry.replace(/^\[|\]$/g, '').split(',');
-      if (!inRow(condition, cell)) return [];
+      if (!holds(condition, cell)) return [];
       return {
         caption: item.caption,
         text: t(label),
@@ -312,6 +326,11 @@ export const amount: Step = ({ item, value, column, cell }) => {
 /** The same in a source table, whose layout names the places. */
 export const tableAmount: Step = ({ item, field }) =>
   void (item.text = Bill.FormatDecimalStr(field as ColumnHeader, textIn(item)));
+
+/** What is shown, with the decimal places of its column. An empty text becomes a 0. */
+export const rounded: Step = ({ item, column }) => {
+  if (column && Bill.isSupportFormatNumber(column)) item.text = Bill.FormatDecimalStr(column, textIn(item));
+};
 
 /** A number with the decimal places of the page. What is no number is read as one, or stays as it is. */
 export const withPlaces =

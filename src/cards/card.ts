@@ -71,6 +71,8 @@ export interface CardItem {
   files?: StoredFile[];
   /** The text lists many things: the first ones are shown, and a tap shows all. */
   isLong?: boolean;
+  /** The text holds no markup: what looks like it is shown as it stands. */
+  isWritten?: boolean;
   /** The pictures in the text may also come from other hosts. */
   anyPictures?: boolean;
   /** Stands under the numbers of the other cards. */

@@ -16,6 +16,7 @@ export class PhaseTree {
   /** The rows at the top. */
   readonly tops: Row[];
   private readonly numbers = new Map<string, string>();
+  private readonly parents = new Set<string>();
 
   /** `id` and `parent` are the places of the columns that join the rows. */
   constructor(
@@ -48,6 +49,11 @@ export class PhaseTree {
     return this.numbers.get(String(row[this.id]));
   }
 
+  /** The same among the phases that have numbers. */
+  hasNumberedPhases(row: Row): boolean {
+    return this.parents.has(String(row[this.id]));
+  }
+
   /** Only identifiers that are written alike count here. */
   private numberPhases(): void {
     const children = new Map<unknown, Row[]>();
@@ -61,6 +67,7 @@ export class PhaseTree {
       seen.add(row);
       const id = row[this.id];
       this.numbers.set(String(id), path.replace(/^1-/, ''));
+      if (children.has(id)) this.parents.add(String(id));
       children.get(id)?.forEach((child, place) => enter(child, `${path}-${place + 1}`));
     };
     children.get(0)?.forEach((top) => enter(top, '1'));

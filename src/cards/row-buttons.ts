@@ -41,13 +41,15 @@ interface RowRequest {
   consent?: Consent;
   /** What becomes of a script in the answer. */
   follow?(script: string): unknown;
+  /** What the user is asked, in place of the server's own words. */
+  question?: string;
 }
 
 /** Posts a button with its row. Pages whose private script has no way of its own take this one. */
 export async function requestRowButton(
   page: AskingPage,
   button: CardItem,
-  { list, consent, follow = runScript }: RowRequest,
+  { list, consent, follow = runScript, question }: RowRequest,
 ): Promise<void> {
   if (isBusy()) return;
   const { id, headers = [], rows = [] } = list ?? {};
@@ -66,7 +68,7 @@ export async function requestRowButton(
   const envelope = window.getParams(values, model, action);
   await runCommand({ url: currentWindow()?.url ?? '', envelope, button: {} }, [
     forgetQuestion,
-    asks((answer) => askAboutButton(page, answer, button)),
+    asks((answer) => askAboutButton(page, answer, button, question)),
     ({ script }) => void (script && follow(script)),
   ]);
 }
@@ -77,9 +79,9 @@ export function forgetQuestion(): void {
   endConsent();
 }
 
-function askAboutButton(page: AskingPage, answer: string, button: CardItem): void {
+function askAboutButton(page: AskingPage, answer: string, button: CardItem, question?: string): void {
   const { sign, text } = readQuestion(answer);
   window.buttonConfirmData = button;
   window.sysbreakscriptitem_ = sign;
-  page.$refs.dialog?.creatDialog(questionDialog(text));
+  page.$refs.dialog?.creatDialog(questionDialog(question ?? text));
 }

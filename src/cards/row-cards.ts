@@ -30,7 +30,7 @@ export const textOf = (cell: unknown): string => String(cellContent(cell).text ?
 
 /** The address in a link template. A column that the list lacks leaves its place empty. */
 export const fillAddress = (template: string, cell: CellOf): string =>
-  fillTemplate(template, (name) => cellContent(cell(name)).value ?? '', { url: true });
+  fillTemplate(template, (name) => cellContent(cell(name)).value ?? '', { url: true, encoded: true });
 
 interface RowLinks {
   cols: CardSource['cols'];

@@ -1,13 +1,14 @@
 /** The buttons of a project's phases: each is posted with its row. */
 import { toRaw } from 'vue';
 import type { CardItem } from '@/cards/card';
+import { pageBelowRoot } from '@/cards/phase-cells';
 import { followScript, requestRowButton } from '@/cards/row-buttons';
 import type { Field } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import type { DetailPage } from './detail-page';
 import { detailHooks } from './hooks';
 import { openAddress } from './links';
-import { pageBelowRoot, type PhaseCard, phaseCards } from './phases';
+import { type PhaseCard, phaseCards } from './phases';
 
 /** The phases in a field. Their buttons are posted with the rows of its list. */
 export function readPhases(page: DetailPage, field?: Field): PhaseCard[] {

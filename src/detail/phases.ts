@@ -1,9 +1,8 @@
 /** The phases of a project, as cards: what is to be done, by whom, how far it is, and what can be done about it. */
 import type { CardItem } from '@/cards/card';
+import { openedPage, phaseButtons, phasePage, progressIn } from '@/cards/phase-cells';
 import { PhaseTree } from '@/cards/phase-tree';
 import { textOf } from '@/cards/row-cards';
-import { clientHostUrl } from '@/shell/addresses';
-import { t } from '@/shell/language';
 import type { Field, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
@@ -66,8 +65,8 @@ const columns: Record<string, ((phase: Phase) => void) | undefined> = {
   ProjectPhaseStatus({ card, caption, text }) {
     card.statusButtons.statusObj = { title: caption, text, type: 'state' };
   },
-  btnCol(phase) {
-    if (phase.text) phase.card.statusButtons.buttons = buttonsOf(phase);
+  btnCol({ card, text, textIn, row, id }) {
+    if (text) card.statusButtons.buttons = phaseButtons(textIn('MobileButton'), row, id);
   },
 };
 
@@ -79,35 +78,13 @@ function nameOf(name: string): PhaseCard['header'] {
   const link = body.firstElementChild;
   const title = body.textContent ?? '';
   if (!isCall) return { title, url: link?.getAttribute('href') ?? undefined };
-  const [, path] = /app\.OpenUrl\(\s*["']?([^"',)]*)/.exec(link?.getAttribute('onclick') ?? '') ?? [];
-  return { title, url: path && pageBelowRoot(path) };
+  return { title, url: openedPage(link) };
 }
-
-/** Such addresses count their steps from somewhere else: they begin at the server's root. */
-export const pageBelowRoot = (path: string) =>
-  clientHostUrl() + path.replace(/\.\.\/|'/g, '').replace(/^\/+/, '');
 
 /** The number may have a remark behind it: "50% <span>two days ahead</span>". */
 function progressOf(text: string): Omit<PhaseLine, 'title' | 'type'> {
   const [share = '', note] = text.split(' <');
-  const value = Number(share.split('%')[0]) || 0;
-  return { text: note ? ` <${note}` : '', progress: Math.min(100, value), progressText: value };
-}
-
-/** The buttons stand in a column of their own: "[启动][终止]". */
-function buttonsOf({ textIn, row, id }: Phase): CardItem[] {
-  const labels = textIn('MobileButton').split('][').filter(Boolean);
-  return labels.map((entry) => {
-    const [label = ''] = entry.replace('[', '').replace(']', '').split(',');
-    return {
-      text: t(label),
-      commitText: label,
-      url: 'callback',
-      callback: 'sys.listview.handlebtnclick',
-      itemId: row[id],
-      itemIdIndex: id,
-    };
-  });
+  return { text: note ? ` <${note}` : '', ...progressIn(share) };
 }
 
 export function phaseCards({ listview }: Field = {}): PhaseCard[] {
@@ -136,18 +113,17 @@ function phaseReader(
 ): (row: Row) => PhaseCard {
   const captions = (vheaders?.[0] ?? []) as { text?: string; colindex: number }[];
   const link = headers[id]?.mobileui?.linkurl?.replace('@', '');
-  const virpath = windowDocument()?.header.virpath ?? '';
+  const { virpath } = windowDocument()?.header ?? {};
 
   return (row) => {
     const textIn = (column = '') => textOf(row[places.get(column) ?? -1]);
-    const url = textIn(link);
     const card: PhaseCard = {
       parentId: row[id],
       header: {},
       content: [],
       statusButtons: { statusObj: {}, buttons: [] },
       childLevel: [],
-      cardClickEvent: { url: url && !url.includes('../') ? virpath + url : url },
+      cardClickEvent: { url: phasePage(textIn(link), virpath) },
     };
     for (const { text: caption = '', colindex } of captions) {
       const { dbname = '', unit = '' } = headers[colindex] ?? {};

@@ -1,5 +1,12 @@
 import { describe, expect, it } from 'vitest';
-import { attributeValue, calculate, evaluate, readExpression, unknownName } from './expressions';
+import {
+  attributeValue,
+  calculate,
+  evaluate,
+  evaluateCondition,
+  readExpression,
+  unknownName,
+} from './expressions';
 
 const cells: Record<string, string | number | null> = {
   a: '1',
@@ -47,6 +54,15 @@ describe('expressions', () => {
     "'open",
     '1 ? 2',
   ])('fails on %j', (text) => expect(evaluate(text, bind, 'failed')).toBe('failed'));
+
+  it.each<[string, unknown]>([
+    ["@word && 'x'", true],
+    ['@empty || 0', false],
+    ["!@empty && 1 == true && 'a' < 'b' ? 'yes' : 'no'", 'yes'],
+    ['@ab + 1', ''],
+    ['-1', ''],
+    ['@ab ==', ''],
+  ])('%s as a condition', (text, value) => expect(evaluateCondition(text, bind)).toBe(value));
 
   it('fails on an unknown name where the binder says so, and lets other errors through', () => {
     expect(evaluate('1 + @x', unknownName, 0)).toBe(0);

@@ -29,9 +29,14 @@ export function unknownName(name: string): never {
 }
 
 /** The value of an expression, or what the caller wants for one that can't be read or evaluated. */
-export function evaluate<Failure>(text: string, bind: Binder, failure: Failure): Value | Failure {
+export function evaluate<Failure>(
+  text: string,
+  bind: Binder,
+  failure: Failure,
+  language = formulas,
+): Value | Failure {
   try {
-    return readExpression(text).value(bind);
+    return readExpression(text, language).value(bind);
   } catch (error) {
     if (error instanceof ExpressionError) return failure;
     throw error;
@@ -65,12 +70,17 @@ export function attributeValue(text: string, cell: Binder): Value {
   return evaluate(text, operand, '') ?? '';
 }
 
-const known = new Map<string, Expression | ExpressionError>();
+/**
+ * The value of a condition; the empty text when it can't be read. Conditions know no arithmetic, and what they join
+ * gives true or false.
+ */
+export const evaluateCondition = (text: string, bind: Binder): Value => evaluate(text, bind, '', conditions);
 
 /** Reads an expression, or fails with an `ExpressionError`. Each text is read once: rows and keys repeat them. */
-export function readExpression(text: string): Expression {
+export function readExpression(text: string, language = formulas): Expression {
+  const { known } = language;
   let expression = known.get(text);
-  if (!expression) known.set(text, (expression = parse(text)));
+  if (!expression) known.set(text, (expression = parse(text, language)));
   if (expression instanceof ExpressionError) throw expression;
   return expression;
 }
@@ -100,22 +110,29 @@ const inOrder = (test: (difference: number) => boolean) =>
     return test(left < right ? -1 : Number(left > right));
   });
 
+type Operators = Record<string, Operator>;
+type Signs = Record<string, (value: Value) => Value>;
+
+const equality: Operators = {
+  '==': onValues(equal),
+  '!=': onValues((left, right) => !equal(left, right)),
+  '===': onValues((left, right) => left === right),
+  '!==': onValues((left, right) => left !== right),
+};
+
+const order: Operators = {
+  '<': inOrder((difference) => difference < 0),
+  '>': inOrder((difference) => difference > 0),
+  '<=': inOrder((difference) => difference <= 0),
+  '>=': inOrder((difference) => difference >= 0),
+};
+
 /** From the loosest binding to the tightest. */
-const levels: Record<string, Operator>[] = [
+const levels: Operators[] = [
   { '||': (left, right) => (bind) => left(bind) || right(bind) },
   { '&&': (left, right) => (bind) => left(bind) && right(bind) },
-  {
-    '==': onValues(equal),
-    '!=': onValues((left, right) => !equal(left, right)),
-    '===': onValues((left, right) => left === right),
-    '!==': onValues((left, right) => left !== right),
-  },
-  {
-    '<': inOrder((difference) => difference < 0),
-    '>': inOrder((difference) => difference > 0),
-    '<=': inOrder((difference) => difference <= 0),
-    '>=': inOrder((difference) => difference >= 0),
-  },
+  equality,
+  order,
   {
     '+': onValues((left, right) =>
       isText(left) || isText(right) ? `${left ?? ''}${right ?? ''}` : Number(left) + Number(right),
@@ -129,17 +146,36 @@ const levels: Record<string, Operator>[] = [
   },
 ];
 
-const signs: Record<string, (value: Value) => Value> = {
-  '!': (value) => !value,
-  '-': (value) => -Number(value),
-  '+': Number,
+const not: Signs = { '!': (value) => !value };
+
+/** What a text may hold, and the texts that have been read. */
+interface Language {
+  levels: Operators[];
+  signs: Signs;
+  known: Map<string, Expression | ExpressionError>;
+}
+
+const formulas: Language = {
+  levels,
+  signs: { ...not, '-': (value) => -Number(value), '+': Number },
+  known: new Map(),
+};
+
+const conditions: Language = {
+  levels: [
+    { '||': (left, right) => (bind) => Boolean(left(bind) || right(bind)) },
+    { '&&': (left, right) => (bind) => Boolean(left(bind) && right(bind)) },
+    { ...equality, ...order },
+  ],
+  signs: not,
+  known: new Map(),
 };
 
 /** Whatever else a text holds becomes a token of one character, which nothing accepts. */
 const TOKEN =
   /(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?|"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'|@{1,2}\w+|\b(?:true|false)\b|[=!]==?|[<>]=|&&|\|\||\S/g;
 
-function parse(text: string): Expression | ExpressionError {
+function parse(text: string, { levels, signs }: Language): Expression | ExpressionError {
   const tokens: string[] = text.split('code:').join('').match(TOKEN) ?? [];
   const names: string[] = [];
   let at = 0;

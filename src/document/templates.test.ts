@@ -9,6 +9,7 @@ const values: Record<string, unknown> = {
   size: '3,5+ (50%) #1',
   note: 'see\nhttp://a.b:80/c?d=e',
   address: '/sysa/a.asp?ord=1',
+  key: 'a%2Fb%3D',
 };
 const every: Placeholder[] = ['{@name}', '@[name]', '@{name}', '@name'];
 
@@ -26,6 +27,7 @@ it.each<[string, FillOptions, string]>([
   ['a.ashx?n={@name}&e={@empty}', { url: true }, 'a.ashx?n=张三 %26 {@id}&e='],
   ['a.ashx?s={@size}', { url: true }, 'a.ashx?s=3,5%2B (50%25) %231'],
   ['a.ashx?s={@note}', { url: true }, 'a.ashx?s=see%0Ahttp%3A//a.b:80/c?d=e'],
+  ['a.ashx?k={@key}&s={@size}', { url: true, encoded: true }, 'a.ashx?k=a%2Fb%3D&s=3,5%2B (50%25) %231'],
   ['{@address}', { url: true }, '/sysa/a.asp?ord=1'],
   ['{@unknown}', {}, '{@unknown}'],
 ])('fills %s', (template, options, result) =>

@@ -1,5 +1,5 @@
 /** Texts and addresses of the server in which names stand for values. */
-import { addressValue } from '@/shell/addresses';
+import { addressValue, isEncodedValue } from '@/shell/addresses';
 
 /** The ways in which a name stands in a template. */
 export type Placeholder = '{@name}' | '@[name]' | '@{name}' | '@name';
@@ -9,6 +9,8 @@ export interface FillOptions {
   placeholders?: Placeholder[];
   /** The result is an address, which no value may break. */
   url?: boolean;
+  /** Values that are encoded for an address already go into it as they are. */
+  encoded?: boolean;
   /** Only the first place of each name is filled. */
   once?: boolean;
 }
@@ -20,7 +22,7 @@ const PLACEHOLDER = /\{@(\w+)\}|@\[(\w+)\]|@\{(\w+)\}|@(\w+)/g;
 export function fillTemplate(
   template: string,
   valueOf: (name: string) => unknown,
-  { placeholders = ['{@name}'], url = false, once = false }: FillOptions = {},
+  { placeholders = ['{@name}'], url = false, encoded = false, once = false }: FillOptions = {},
 ): string {
   const filled = new Set<string>();
   return template.replace(PLACEHOLDER, (placeholder: string, ...names: (string | undefined)[]) => {
@@ -31,6 +33,7 @@ export function fillTemplate(
     if (value === undefined) return placeholder;
     filled.add(name);
     // A template that is nothing but a name stands for the whole address.
-    return url && placeholder !== template ? addressValue(value) : String(value ?? '');
+    const isReady = placeholder === template || (encoded && isEncodedValue(value));
+    return url && !isReady ? addressValue(value) : String(value ?? '');
   });
 }

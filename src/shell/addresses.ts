@@ -59,6 +59,10 @@ export function changePath(address: string, change: (path: string) => string): s
 export const addressValue = (value: unknown) =>
   String(value ?? '').replace(/[%&#+\t\r\n]|:(?=\/\/)/g, encodeURIComponent);
 
+/** Whether a value has been encoded already: it holds encoded characters, and none that encoding leaves out. */
+export const isEncodedValue = (value: unknown) =>
+  /%/.test(String(value)) && /^(?:[\w.~!*'()+-]|%[\da-f]{2})*$/i.test(String(value));
+
 /** The address with a further parameter, given as it stands in an address. */
 export const withParameter = (url: string, parameter: string) =>
   `${url}${url.includes('?') ? '&' : '?'}${parameter}`;

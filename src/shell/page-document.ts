@@ -323,6 +323,8 @@ export interface Paging {
 export interface ColumnHeader extends Field {
   /** The column is posted. */
   cansave?: Flag;
+  /** "@" and the column whose cells hold marks that stand behind those of this one. */
+  statusformathtml?: string;
   mobileui?: { linkurl?: string; linkpower?: string | number } & Carried;
 }
 

@@ -1,7 +1,7 @@
 /** The material that is left over in the workshop: what is ticked is loaded for an order. */
 import type { ListCard } from '@/cards/card';
 import type { Step } from '@/cards/card-rules';
-import { line, textIn, title, withUnit, withZero } from '@/cards/card-steps';
+import { line, rounded, title, withUnit, withZero } from '@/cards/card-steps';
 import { cardsBy, listScript } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
 import { answerWithTicked } from '@/list/choosing';
@@ -20,10 +20,6 @@ const joinedCells: Step = ({ card, item, column, cell }) => {
     return named && Bill.isSupportFormatNumber(named) ? Bill.FormatDecimalStr(named, text) : text;
   };
   item.text = names.map((name) => cellText(name.slice(1))).join('');
-};
-
-const rounded: Step = ({ item, column }) => {
-  if (column && Bill.isSupportFormatNumber(column)) item.text = Bill.FormatDecimalStr(column, textIn(item));
 };
 
 const makeCards = cardsBy([

@@ -1,0 +1,221 @@
+/** What happens on construction sites, in lists: work reported, issues, material taken and brought back, wages earned. */
+import type { Company } from '../company/company.ts';
+import { day } from '../company/dates.ts';
+import { call, run } from '../framework/answers.ts';
+import { formPage } from '../framework/form.ts';
+import * as field from '../framework/fields.ts';
+import { type Column, listPage } from '../framework/list.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { records } from '../framework/records.ts';
+import type { Entry } from '../home/home.ts';
+import { withButtons } from './row-steps.ts';
+
+const folder = 'sysn/view/sales/construction/';
+
+interface SiteRecord {
+  id: number;
+  title: string;
+  project: string;
+  person: string;
+  date: string;
+  amount: number;
+  unit: string;
+  state: string;
+}
+
+const work: Record<string, [title: string, amount: number, unit: string, state: string][]> = {
+  ConstructionReportList: [
+    ['电缆桥架安装', 36.5, '米', '待审批'],
+    ['空压机基础浇筑', 12, '立方米', '审批通过'],
+    ['镀锌钢管敷设', 0, '米', '待审批'],
+  ],
+  IssuesList: [
+    ['桥架接地不可靠', 2, '处', '未整改'],
+    ['基础标高偏差', 1, '处', '已整改'],
+  ],
+  MaterialOrderList: [
+    ['镀锌钢管 DN50', 60, '米', '待出库'],
+    ['电缆桥架 200×100', 40, '米', '已出库'],
+  ],
+  MaterialReturnList: [['镀锌钢管 DN50', 8, '米', '待入库']],
+  WageSettingSchedule: [
+    ['电气组六月工资', 186, '小时', '待审批|未结算'],
+    ['安装组六月工资', 240, '小时', '审批通过|已结算'],
+  ],
+};
+
+const site = records(({ staff, projects }: Company) =>
+  Object.fromEntries(
+    Object.entries(work).map(([name, rows]) => [
+      name,
+      rows.map(([title, amount, unit, state], place): SiteRecord => ({
+        id: place + 1,
+        title,
+        project: projects[place % projects.length]!.title,
+        person: staff[place + 4]!.name,
+        date: day(-place * 3),
+        amount,
+        unit,
+        state,
+      })),
+    ]),
+  ),
+);
+
+const cell = (
+  dbname: string,
+  value: Column<SiteRecord>['value'],
+  caption?: string,
+  more: Partial<Column<SiteRecord>> = {},
+): Column<SiteRecord> => ({ dbname, value, caption, ...more });
+
+const carried = [cell('id', ({ id }) => id), cell('unit', ({ unit }) => unit)];
+const project = cell('Project', ({ project }) => project, '项目名称');
+const date = cell('Date', ({ date }) => date, '日期');
+const amount = (caption: string) =>
+  cell('Amount', ({ amount }) => amount, caption, { unit: 'unit', places: 2 });
+
+const list = (name: string, title: string, columns: Column<SiteRecord>[]): Page =>
+  listPage<SiteRecord>({
+    title,
+    rows: ({ company }) => site(company)[name]!,
+    search: ({ title, project }) => [title, project],
+    columns: [...columns, ...carried],
+    link: `../../sales/construction/SiteRecordDetails.ashx?list=${name}&ord={@id}`,
+  });
+
+const stepsOf = (name: string, shown: Page, steps: Parameters<typeof withButtons>[1]['steps']): Page =>
+  withButtons(shown, {
+    rows: (company) => site(company)[name]!,
+    steps,
+    opens: ({ id }) => `${folder}SiteRecordDetails.ashx?list=${name}&ord=${id}`,
+  });
+
+const reports = list('ConstructionReportList', '施工汇报列表', [
+  cell('ReportTitle', ({ title }) => title, '主题'),
+  cell('ApproveStatusName', ({ state }) => state, '状态'),
+  project,
+  amount('完成工作量'),
+  date,
+  cell('op', () => 'button:[查看,@id&&@id][审核,@open]', '操作'),
+  cell('ReportUser', ({ person }) => person),
+  cell('open', ({ state }) => (state === '待审批' ? 1 : 0)),
+]);
+
+const issues = list('IssuesList', '整改问题', [
+  cell('AcceptanceTitle', ({ title }) => title, '主题'),
+  cell('AcceptanceCate', ({ person }) => person, '验收人员'),
+  cell('RectificationStatus', ({ state }) => state, '状态'),
+  project,
+  amount('问题数量'),
+  cell('RectificationDate', ({ date }) => date, '整改日期', {
+    more: { dynattributes: [{ n: 'display', v: "@isOpen?'hidden':'readonly'" }] },
+  }),
+  cell('TempSave', () => 'button:[整改,@isOpen]', '操作'),
+  cell('isOpen', ({ state }) => (state === '未整改' ? 1 : 0)),
+  cell('Id', ({ id }) => id),
+]);
+
+const material = (name: string, title: string, button: string, label: string) =>
+  list(name, title, [
+    cell('title', ({ title }) => title, '主题'),
+    cell('LeaderName', ({ person }) => person, '负责人'),
+    cell('statusmuiti', ({ state }) => state, '状态'),
+    project,
+    cell('Amount', ({ amount, unit }) => `${amount} ${unit}`, '数量'),
+    date,
+    cell(button, ({ state }) => (state.startsWith('待') ? label : ''), '操作', {
+      button: `SiteRecordDetails.ashx?list=${name}&ord={@id}&done=1`,
+    }),
+  ]);
+
+const wages = list('WageSettingSchedule', '工资结算', [
+  cell('Title', ({ title }) => title, '主题'),
+  cell('Username', ({ person }) => person, '人员'),
+  cell('ApprovalStatus', ({ state }) => state.split('|')[0]!, '审批状态'),
+  cell('AcceptanceResult', ({ state }) => state.split('|')[1]!, '结算状态'),
+  amount('工作时长'),
+  cell('Project', ({ project }) => project, '项目名称', {
+    more: {
+      formathtml: `script:app.CLinkHtml('@Project','../../engineeringproject/project/ProjectDetails.ashx?ord=@id',1,1)`,
+    },
+  }),
+  cell('op', () => 'button:[结算,@isOpen]', '操作'),
+  cell('isOpen', ({ state }) => (state.includes('未结算') ? 1 : 0)),
+]);
+
+const recordOf = (request: PageRequest) =>
+  request.named(site(request.company)[request.query.get('list') ?? ''] ?? []) ?? refuse('该记录已被删除');
+
+const details = formPage({
+  open(request) {
+    const { id, title, project, person, date, amount, unit, state } = recordOf(request);
+    return {
+      title: '施工记录详情',
+      uistate: 'details',
+      value: id,
+      groups: [
+        field.group('base', '基本信息', [
+          field.text('title', '主题', title),
+          field.text('project', '项目名称', project),
+          field.text('person', '人员', person),
+          field.text('date', '日期', date),
+          field.text('amount', '数量', `${amount} ${unit}`),
+          field.text('state', '状态', state.replace('|', '、')),
+        ]),
+      ],
+    };
+  },
+});
+
+/** Material leaves the store, or comes back to it, with a tap on the card. */
+const opened: Page = (request) => {
+  if (!request.query.has('done')) return details(request);
+  const record = recordOf(request);
+  if (!record.state.startsWith('待')) return refuse('该记录已处理');
+  record.state = record.state.replace('待', '已');
+  return run(request, call('ui.toast', '操作成功'), call('app.RefreshPage', 'window'));
+};
+
+const review: [string, string, string] = ['待审批', '审批通过', '审核后不能再修改，是否继续？'];
+
+export const pages: Pages = {
+  [`${folder}ConstructionReportList.ashx`]: stepsOf('ConstructionReportList', reports, { 审核: review }),
+  [`${folder}IssuesList.ashx`]: stepsOf('IssuesList', issues, { 整改: ['未整改', '已整改'] }),
+  [`${folder}MaterialOrderList.ashx`]: material('MaterialOrderList', '项目领料', 'CkBtn', '出库'),
+  [`${folder}MaterialReturnList.ashx`]: material('MaterialReturnList', '项目退料', 'RkBtn', '入库'),
+  'sysn/view/sales/pages/construction/WageSettingSchedule.ashx': stepsOf('WageSettingSchedule', wages, {
+    结算: ['未结算', '已结算'],
+  }),
+  [`${folder}SiteRecordDetails.ashx`]: opened,
+};
+
+export const entries: Entry[] = [
+  { title: '施工汇报列表', ico: 'project', url: `${folder}ConstructionReportList.ashx` },
+  { title: '整改问题', ico: 'task', url: `${folder}IssuesList.ashx` },
+  { title: '项目领料', ico: 'project', url: `${folder}MaterialOrderList.ashx` },
+  { title: '项目退料', ico: 'project', url: `${folder}MaterialReturnList.ashx` },
+  { title: '工资结算', ico: 'analysis', url: 'sysn/view/sales/pages/construction/WageSettingSchedule.ashx' },
+];
+
+export const english = {
+  施工汇报列表: 'Reported construction work',
+  完成工作量: 'Work done',
+  整改问题: 'Issues',
+  验收人员: 'Accepted by',
+  问题数量: 'Places',
+  整改日期: 'Mended on',
+  整改: 'Mend',
+  未整改: 'Open',
+  已整改: 'Mended',
+  未结算: 'Not settled',
+  已结算: 'Settled',
+  项目领料: 'Material for projects',
+  项目退料: 'Returned material',
+  工资结算: 'Wages',
+  审批状态: 'Approval',
+  结算状态: 'Settlement',
+  结算: 'Settle',
+  施工记录详情: 'Record details',
+  '审核后不能再修改，是否继续？': 'This can’t be changed after the review. Go on?',
+};

@@ -1,0 +1,63 @@
+/** The lists of projects: what their cards have in common, and how their buttons are posted. */
+import type { CardItem } from '@/cards/card';
+import type { CardRule, CellOf, Step } from '@/cards/card-rules';
+import { line, linkButton, ownLink, status, textIn, title, withUnit, withZero } from '@/cards/card-steps';
+import { listScript, type MakeCards } from '@/cards/list-script';
+import { followScript, requestRowButton } from '@/cards/row-buttons';
+import { textOf } from '@/cards/row-cards';
+import type { ListPage } from '@/list/list-page';
+import { openBelowRoot } from '@/list/page-command';
+import type { Consent } from '@/shell/questions';
+
+// Cards
+
+/** Status words, in place of those that the card has. */
+export const ownStatus = (column: string): CardRule => [{ column }, withZero, status];
+
+/** A number with its decimals and its unit; where its row names no unit, it stays as it came. */
+export const measured: Step = (placing) => {
+  const { item, value, column, cell } = placing;
+  if (!column?.unit || !textOf(cell(column.unit.replace('@', '')))) return;
+  if (Bill.isSupportFormatNumber(column)) item.text = Bill.FormatDecimalStr(column, textOf(value));
+  withUnit(placing);
+};
+
+/** In reports of work, a condition names columns alone. A single one has to be 1; of several, none may be empty or 0. */
+export function reportCondition(condition: string, cell: CellOf): boolean {
+  const values = condition.split('&&').map((part) => {
+    const [, name] = /^@(\w+)$/.exec(part) ?? [];
+    return name ? Number(textOf(cell(name)) || 0) : 0;
+  });
+  return values.length > 1 ? values.every((value) => value !== 0) : values[0] === 1;
+}
+
+/** The rules for what is taken out for a project, or brought back. `changes` are for what stands on the lines. */
+export const materialRules = (titles: string[], buttons: string[], ...changes: Step[]): CardRule[] => [
+  [{ column: titles }, title],
+  ownStatus('statusmuiti'),
+  [{ column: buttons }, linkButton],
+  [{}, ownLink, ...changes, line],
+];
+
+// Buttons
+
+const follow = followScript(openBelowRoot);
+
+/** `question` words what the user is asked; without it, the server does. */
+export const postButton =
+  (question?: (label: string) => string) =>
+  (button: CardItem, consent?: Consent): Promise<void> => {
+    const page = window.newApp as ListPage;
+    const asked = question?.(textIn(button));
+    return requestRowButton(page, button, { list: page.listview, consent, follow, question: asked });
+  };
+
+interface Buttons {
+  question?: (label: string) => string;
+}
+
+/** Publishes the script of a list whose buttons are posted with their row, and may open further pages. */
+export function projectList(cards: readonly CardRule[] | MakeCards, { question }: Buttons = {}): void {
+  listScript({ cards, hooks: { buttonRequest: postButton(question) } });
+  app.OpenUrl = (address) => void openBelowRoot(address);
+}

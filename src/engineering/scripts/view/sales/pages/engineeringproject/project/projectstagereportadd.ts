@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { stageReport } from '@/engineering/stage-report';
+
+editorScript(stageReport);

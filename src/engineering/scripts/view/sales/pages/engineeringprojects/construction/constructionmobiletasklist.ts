@@ -1,0 +1,49 @@
+/** The tasks of construction workers. On the second tab of their home stand their reports. */
+import type { CardRule, Step } from '@/cards/card-rules';
+import {
+  conditionInRow,
+  hidden,
+  line,
+  ownLink,
+  plainLine,
+  rowButtons,
+  title,
+  withUnit,
+} from '@/cards/card-steps';
+import { cardsBy } from '@/cards/list-script';
+import { ownStatus, projectList, reportCondition } from '@/engineering/project-lists';
+import { inUnitOfRow, taskRules, withPagePlaces } from '@/engineering/task-cards';
+import type { ListPage } from '@/list/list-page';
+import { t } from '@/shell/language';
+
+/** Buttons whose labels stay as the server has written them. */
+const plainButtons =
+  (make: (key: string) => Step): Step =>
+  (placing) => {
+    const { card } = placing;
+    const hasKey = card.sourceData.cols.some(({ dbname }) => dbname === 'id');
+    make(hasKey ? 'id' : 'Id')(placing);
+    card.buttons = card.buttons.map(({ commitText, ...button }) => ({ ...button, text: commitText }));
+    return true;
+  };
+
+const tasks = cardsBy([
+  [{ column: 'MaterialOrderStatus', when: ({ page }) => (page as ListPage).isLabor }, hidden],
+  ...taskRules(
+    plainButtons((key) => rowButtons(key, conditionInRow)),
+    withPagePlaces,
+  ),
+]);
+
+const reportRules: CardRule[] = [
+  [{ column: ['ReportTitle', 'ReportUser'] }, title],
+  ownStatus('ApproveStatusName'),
+  [{ column: 'op' }, plainButtons(() => rowButtons('id', reportCondition))],
+  [{ column: ['RemainingWorkload', 'Completions'] }, inUnitOfRow(withPagePlaces), plainLine],
+  [{}, ownLink, withUnit, line],
+];
+const reports = cardsBy(reportRules);
+
+projectList((answer, page) => (page.groupIndex === 1 ? reports : tasks)(answer, page), {
+  question: (label) => t(`确定要${label}该阶段吗？`),
+});
