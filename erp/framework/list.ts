@@ -92,6 +92,7 @@ export function listPage<Row>(list: List<Row>): Page {
     id: 'list',
     headers,
     vheaders: [shown],
+    showmaps: shown.map(({ colindex }) => colindex),
     rows: rows.map((row) => columns.map(({ value }) => value(row, request))),
     page,
     viewstate: '',

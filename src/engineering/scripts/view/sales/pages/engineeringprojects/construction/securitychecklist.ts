@@ -1,10 +1,8 @@
 /** The list of the safety checks on a project. */
 import type { Step } from '@/cards/card-rules';
 import { furtherStatus, line, ownLink, rowButtons, title } from '@/cards/card-steps';
-import { listScript } from '@/cards/list-script';
 import { fillAddress } from '@/cards/row-cards';
-import { postButton } from '@/engineering/posted-buttons';
-import { openBelowRoot } from '@/list/page-command';
+import { projectList } from '@/engineering/project-lists';
 import type { ColumnHeader } from '@/shell/page-document';
 
 const linkOfRows = (cols: readonly ColumnHeader[]) => cols[0]?.mobileui?.linkurl;
@@ -29,14 +27,10 @@ const calledLink: Step = ({ card, item, column, cell }) => {
   Object.assign(item, { url: fillAddress(link, cell), type: 'html' });
 };
 
-listScript({
-  cards: [
-    [{ at: 0 }, fromRoot],
-    [{ column: ['Title', 'CateName'] }, ownLink, title],
-    [{ column: 'op' }, buttons],
-    [{ column: 'ApprovalStatus' }, furtherStatus],
-    [{}, calledLink, line],
-  ],
-  hooks: { buttonRequest: postButton },
-});
-app.OpenUrl = (address) => void openBelowRoot(address);
+projectList([
+  [{ at: 0 }, fromRoot],
+  [{ column: ['Title', 'CateName'] }, ownLink, title],
+  [{ column: 'op' }, buttons],
+  [{ column: 'ApprovalStatus' }, furtherStatus],
+  [{}, calledLink, line],
+]);

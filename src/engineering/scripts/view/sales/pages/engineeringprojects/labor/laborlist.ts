@@ -1,7 +1,7 @@
 /** The list of labour on projects. */
 import { furtherStatus, line, ownLink, rowButtons, title, withUnit } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
-import { postButton } from '@/engineering/posted-buttons';
+import { postButton } from '@/engineering/project-lists';
 
 listScript({
   cards: [
@@ -10,5 +10,5 @@ listScript({
     [{ column: 'op' }, rowButtons('id')],
     [{}, ownLink, withUnit, line],
   ],
-  hooks: { buttonRequest: postButton },
+  hooks: { buttonRequest: postButton() },
 });
