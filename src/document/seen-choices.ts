@@ -48,6 +48,17 @@ export function takeIntoForm(take: () => void): void {
   }
 }
 
+/** Takes what belongs to a code into the form. Who has scanned it knows of the change, also during a save. */
+export function takeScanned(take: () => void): void {
+  const during = unseen;
+  unseen = undefined;
+  try {
+    take();
+  } finally {
+    unseen = during;
+  }
+}
+
 /** Completes the form for a save. Gives false when that fails, or when the user has to look at the form again. */
 export async function completeAsSeen(complete: () => Promise<boolean>): Promise<boolean> {
   const changed = (unseen = new Map<string, string>());

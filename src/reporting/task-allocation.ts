@@ -1,5 +1,6 @@
 /** Gives a task of production to people and machines. The order, its process and who works on it are scanned. */
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { takeScanned } from '@/document/seen-choices';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { postCode } from '@/editor/scan-posts';
@@ -30,7 +31,7 @@ function mayOpen({ dbname = '' }: Field): boolean {
 
 async function post(code: string): Promise<void> {
   const callback = await postCode(windowDocument()?.url ?? '', code, { scanType: '0' });
-  if (callback?.newbill?.groups) window.dealPageData(callback);
+  if (callback?.newbill?.groups) takeScanned(() => window.dealPageData(callback));
 }
 
 export function taskAllocation(): EditorScript {
