@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 
@@ -60,6 +61,29 @@ flow(
     await phone.isTold('提交成功');
   },
 );
+
+async function loseAnswer(route: Route): Promise<void> {
+  await route.fetch();
+  await route.abort();
+}
+
+flow('a code of a contract counts once, though its answer is lost', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/sales/contract/MobilContract.ashx' });
+  await phone.tap('扫描添加');
+  await phone.sees('0.00');
+  await phone.scan(bearing);
+  await phone.sees('1.00');
+  await phone.window.route('**/ContractBillScan**', loseAnswer, { times: 1 });
+  await phone.scan(bearing);
+  await phone.sees('2.00');
+  // One that hasn't reached the server is sent again.
+  await phone.window.route('**/ContractBillScan**', (route) => route.abort(), { times: 1 });
+  await phone.scan(bearing);
+  await phone.tap('重试');
+  await phone.sees('3.00');
+  await phone.tap('扫描完毕');
+  await phone.sees('数量 3.00');
+});
 
 flow('goods come back at their price, and the return is approved in its list', async ({ phone }) => {
   const { page } = phone;

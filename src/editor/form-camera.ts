@@ -7,8 +7,9 @@ import { addressValue } from '@/shell/addresses';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { form } from './editor-script';
 import { formValues, type ScanLines } from './scan-lines';
-import { type GrownLines, lostCodeMessage, postForDocument, scanTask } from './scan-posts';
-import { goodsById } from './totals';
+import { type GrownLines, grownMessage, lostCodeMessage, postForDocument, scanTask } from './scan-posts';
+import { Sum } from './sum';
+import { goodsById, quantityIn } from './totals';
 
 export interface CameraForm {
   /** The window message on which the form fetches its lines. */
@@ -34,9 +35,17 @@ export interface CameraForm {
 
 const linesNow = () => goodsById(form().scannedList.list);
 
+function piecesNow(): number {
+  const { headers, rows } = form().scannedList.list ?? {};
+  const sum = new Sum();
+  for (const row of rows ?? []) if (row) sum.add(quantityIn(headers ?? [])(row));
+  return sum.value;
+}
+
 export class FormCamera {
   /** The lines as they were when the camera started. */
   private atStart = new Map<string, number>();
+  private piecesAtStart = 0;
 
   constructor(
     private readonly form: CameraForm,
@@ -59,11 +68,19 @@ export class FormCamera {
     app.addMessageEvent<string>(lostCodeMessage(this.form.message), async (reply) => {
       app.sendMessage(reply, await look().catch(() => 'unknown'));
     });
+    const count = async () => {
+      await scanTask(() => this.lines.hasMoreGoods());
+      return piecesNow() - this.piecesAtStart;
+    };
+    app.addMessageEvent<string>(grownMessage(this.form.message), async (reply) => {
+      app.sendMessage(reply, await count().catch(() => 'unknown'));
+    });
   }
 
   async open(): Promise<void> {
     if (isBusy()) return;
     this.atStart = linesNow();
+    this.piecesAtStart = piecesNow();
     const document = await holdTaps(() => this.askForPage());
     if (document) window.LoadBillScanfBox(document);
   }

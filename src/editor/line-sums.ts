@@ -4,7 +4,7 @@
  */
 import { calculate } from '@/document/expressions';
 import { eventName } from '@/document/field-callback';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type FormulaCall, formulaCall, showValue } from '@/document/line-formulas';
 import { decimals, follow, type Results, type Rules } from '@/document/line-rules';
 import { readNumber } from '@/document/numbers';
@@ -42,6 +42,8 @@ export type Numbers = Map<string, number>;
 export class LineSums {
   /** The field whose formula ran last keeps what was typed into it. */
   private typedFormula = '';
+  /** The field that somebody typed into last; an answer of the server may come between two keys. */
+  private entered = '';
 
   constructor(private readonly kind: LineKind) {}
 
@@ -61,6 +63,7 @@ export class LineSums {
 
   /** Works out what follows from a field; what that is may be told otherwise than by its event. */
   change(field: Field, call = formulaCall(field)): void {
+    this.entered = field.dbname ?? '';
     if (call && (this.kind.quantity || eventName(field)?.includes('client:'))) this.run(call);
   }
 
@@ -91,14 +94,20 @@ export class LineSums {
     return Boolean(this.kind.quantity) && column.includes('formula_');
   }
 
-  /** Puts a number into a field as if it had been typed there; a page without the field does without it. */
+  /**
+   * Puts a number into a field as if it had been typed there; a page without the field does without it. The entry that
+   * somebody may be in the middle of stays as it is.
+   */
   take(column: string, value: Results[string], places: number): void {
     const field = fieldsOf(form().bill.groups)
       .filter(({ dbname }) => this.columnOf(dbname) === column)
       .pop();
     if (!field) return;
     showValue(field, value);
+    const entry = fieldNamed(fieldsOf(form().bill.groups), this.entered);
+    const typed = entry !== field && entry && { value: entry.value, text: entry.text };
     this.workOut({ column, places });
+    if (typed) Object.assign(entry, typed);
   }
 
   private workOut({ column: typed, places = 0, formula }: FormulaCall): void {

@@ -69,18 +69,21 @@ export class ScanList {
   quantity: ScanQuantity | undefined = undefined;
   isFinishing = false;
   /** A code has been lost, and the form can't tell yet whether it counts. */
-  private isUnsure = false;
-  readonly codes = scannedCodes((code) => this.post(code));
+  protected isUnsure = false;
+  readonly codes = scannedCodes((code) => this.post(code), this.findLost && (() => this.findLost!()));
 
   private async post(code: string): Promise<void> {
     await this.settle();
     try {
       await postCode(this.url, code, this.codeValues);
     } catch (failure) {
-      if (failure instanceof Error) await this.takeBack();
+      if (failure instanceof Error && (await this.takeBack(code))) return;
       throw failure;
     }
   }
+
+  /** Before codes are sent again: some may count after all. */
+  protected findLost?(): Promise<void>;
 
   /** Nothing goes out before it is known what has become of a lost code. */
   private async settle(): Promise<void> {
@@ -91,9 +94,10 @@ export class ScanList {
   /**
    * The server may have counted a code though no answer came, on a line that isn't listed here. With the next post it
    * learns how many pieces the line had before: a code that has failed counts when it is sent again, and only then.
+   * Gives true where it counts already.
    */
-  protected async takeBack(): Promise<void> {
-    const grown = await askForm();
+  protected async takeBack(_code?: string): Promise<boolean | void> {
+    const grown = await askForm<GrownLines>(lostCodeMessage);
     this.isUnsure = grown === 'unknown';
     if (grown === 'unknown') return;
     if (!grown) this.refreshForm();
@@ -229,14 +233,14 @@ export class ScanList {
   }
 }
 
-/** Asks the form below which lines have grown since the camera started, and what they had then. */
-function askForm(): Promise<GrownLines | undefined> {
+/** Asks the form below what has grown since the camera started. */
+export function askForm<Answer>(question: (refresh: string) => string): Promise<Answer | undefined> {
   const { cbName } = windowDocument() ?? {};
   return new Promise((resolve) => {
     if (!cbName) return resolve(undefined);
     const reply = `${cbName}_lines${Date.now()}`;
     app.addMessageEvent(reply, resolve);
-    app.sendMessage(lostCodeMessage(cbName), reply);
+    app.sendMessage(question(cbName), reply);
     setTimeout(resolve, PATIENCE);
   });
 }

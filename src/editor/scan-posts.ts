@@ -60,5 +60,8 @@ export async function postCode(
 /** With this message, a page over the camera asks the form which lines have grown. It names the one for the answer. */
 export const lostCodeMessage = (refresh: string) => `${refresh}_lost`;
 
+/** With this one, it asks how many pieces more there are by now, on all lines. */
+export const grownMessage = (refresh: string) => `${refresh}_grown`;
+
 /** How many pieces these lines had when the camera started; or nothing is known yet, since the server can't be reached. */
 export type GrownLines = Record<string, number> | 'unknown';

@@ -84,7 +84,7 @@ test('another quantity has a price of its own, from which the line is worked out
     'http://erp/sysn/view/sales/ladderPrice/MobileQuantityChange.ashx?__msgId=DetailQuantityChange&from=contractdetail&rowId=7&quantity=2',
   ]);
   await answer({ IsTaxWithScheme: true, ReturnPriceTax: 105.5, ReturnPrice: 90 });
-  expect(values()).toMatchObject({ num1: 2, priceIncludeTax: '105.50', money1: '211.00' });
+  expect(values()).toMatchObject({ num1: '2', priceIncludeTax: '105.50', money1: '211.00' });
   expect(post).toHaveBeenCalledOnce();
   type('num1', '3');
   await answer({ IsTaxWithScheme: false, ReturnPriceTax: 105.5, ReturnPrice: 90 });
@@ -94,6 +94,11 @@ test('another quantity has a price of its own, from which the line is worked out
   type('price1', '80');
   await answer({ IsTaxWithScheme: false, ReturnPrice: 70 });
   expect(values()).toMatchObject({ price1: '80', money1: '361.60' });
+  // A discount goes with the price of the quantity, and may be half typed when that comes.
+  type('num1', '5');
+  type('discount', '1.');
+  await answer({ IsTaxWithScheme: false, ReturnPrice: 60 });
+  expect(values()).toMatchObject({ price1: '60.00', discount: '1.', money1: '339.00' });
 });
 
 test('formulas of the server go with the quantity, or lead to it', () => {

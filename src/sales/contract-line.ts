@@ -14,6 +14,18 @@ interface LadderPrice {
   IsTaxWithScheme: boolean;
 }
 
+/** Whoever types one of these sets the price. Discount, tax and concession go with any price. */
+const pricing = new Set([
+  'price1',
+  'priceIncludeTax',
+  'priceAfterTax',
+  'priceAfterTaxClone',
+  'moneyBeforeTax',
+  'moneyAfterTax',
+  'moneyAfterConcessions',
+  'money1',
+]);
+
 export function contractLine(): EditorScript {
   const ladder = new LadderPrices<LadderPrice>(({ IsTaxWithScheme, ReturnPrice, ReturnPriceTax }) => {
     const [column, price] = IsTaxWithScheme ? ['priceIncludeTax', ReturnPriceTax] : ['price1', ReturnPrice];
@@ -36,8 +48,7 @@ export function contractLine(): EditorScript {
     ...sums.calls,
     hooks: {
       handleFieldFormul(field) {
-        const column = formulaCall(field)?.column;
-        if (column && column !== 'num1') ladder.overrule(form().bill.ord);
+        if (pricing.has(formulaCall(field)?.column ?? '')) ladder.overrule(form().bill.ord);
         sums.change(field);
       },
       FormatNumber: (value, places = 0) => Bill.FormatNumber(value, places),
