@@ -176,6 +176,27 @@ test('the column may say what it takes of a price code', () => {
   expect(values(page.workers, 0)).toMatchObject({ UnitPrice: '7.00', TotalPrice: '0.00' });
 });
 
+test.each([null, ''])('a column that says %j takes the price', (returndatacols) => {
+  const page = open({ workers: [worker(1, '', '', '', '', 3)] });
+  vi.mocked(post).mockResolvedValue(undefined);
+  Object.assign(fieldOn(page.workers, 0, 'WorkPriceDetailId'), { autocomplete: { returndatacols } });
+  pick(page, 'WorkPriceDetailId', { Price: 20 });
+  expect(values(page.workers, 0)).toMatchObject({ UnitPrice: '20.00', TotalPrice: '60.00' });
+});
+
+test('a form opens whose server sends null for what is empty', () => {
+  const machines = list('ConstructionMachinerysList', machineColumns, []);
+  Object.assign(machines.fields[0]!.listview!, { rows: null, showmaps: null });
+  const groups = [
+    { dbname: 'base', fields: null } as unknown as Group,
+    machines,
+    list('ConstructionReportLaborCost', workerColumns, [worker(1)]),
+  ];
+  const page = openEditor({ groups }, { script }) as ConstructionReport;
+  expect([page.machines, page.workers].map(({ cards }) => cards.length)).toEqual([0, 1]);
+  expect(Bill.NetVerGetBillCBParams().get('ConstructionReportLaborCost')).toContain('\u0002\u00041');
+});
+
 test.each([
   [2, '0.3', 3, '0.90'],
   [0, '0.1', 3, 0.3],

@@ -46,13 +46,13 @@ export function takePick({ src, position, ...row }: Picked): void {
       if (cell) showValue(cell, '');
     }
   } else if (src!.dbname === 'WorkPriceDetailId') {
-    takePrice(cells, row, src!.autocomplete?.returndatacols);
+    takePrice(cells, row, src!.autocomplete?.returndatacols || 'UnitPrice=Price');
     showTotal(cells, true);
     window.mxFeildChangeCallback(src!, position!);
   }
 }
 
-function takePrice(cells: Cells, row: Record<string, unknown>, rule = 'UnitPrice=Price'): void {
+function takePrice(cells: Cells, row: Record<string, unknown>, rule: string): void {
   const valueOf = (column: string) => (cellContent(row[column]).value ?? '') as Cell;
   for (const { field, text, value = '' } of readRule(rule)) {
     const cell = field === undefined ? undefined : cells.get(field);
