@@ -15,8 +15,10 @@ flow('workers, materials and machines of a construction are reported together', 
   await phone.tap(added.getByText('工价'));
   await phone.tap('HG-02 管道焊接');
   await added.getByText('焊工').waitFor();
-  await added.getByLabel('工作时长').fill('12');
+  // There are 12 hours left.
+  await added.getByLabel('工作时长').pressSequentially('50');
   await added.getByLabel('工作时长').blur();
+  await phone.isTold('不可高于上限:12');
   await added.getByText('960.00').waitFor();
 
   await phone.tap('添加设备');

@@ -157,11 +157,16 @@ test('a price code brings price, unit and kind of work, and how much there can b
     project: 'A&1',
   });
 
+  // The next price has a limit of its own, of which the server says nothing here.
+  answers({ newdatas: [] });
+  pick(page, 'WorkPriceDetailId', { Price: 120 }, 1);
+  expect(fieldOn(page.workers, 1, 'WorkHour').max).toBeUndefined();
+
   // Somebody else has other prices.
   pick(page, 'UserId', {}, 1);
   const none = { WorkPriceDetailId: '', WorkUnit: '', WorkType: '', UnitPrice: '', TotalPrice: '' };
   expect(values(page.workers, 1)).toMatchObject({ ...none, WorkHour: 2.5 });
-  expect(post).toHaveBeenCalledOnce();
+  expect(post).toHaveBeenCalledTimes(2);
 });
 
 test('the column may say what it takes of a price code', () => {
