@@ -15,8 +15,10 @@ flow('workers, materials and machines of a construction are reported together', 
   await phone.tap(added.getByText('工价'));
   await phone.tap('HG-02 管道焊接');
   await added.getByText('焊工').waitFor();
-  await added.getByLabel('工作时长').fill('12');
+  // There are 12 hours left.
+  await added.getByLabel('工作时长').pressSequentially('50');
   await added.getByLabel('工作时长').blur();
+  await phone.isTold('不可高于上限:12');
   await added.getByText('960.00').waitFor();
 
   await phone.tap('添加设备');
@@ -40,7 +42,7 @@ flow('workers, materials and machines of a construction are reported together', 
     await phone.card('人工2').getByLabel('删除').click();
     await phone.tap('确定');
   }
-  await expect.poll(() => page.getByText('人工3').count()).toBe(0);
+  await page.getByText('人工3').waitFor({ state: 'detached' });
   await phone.tap('保存');
   await phone.isTold('汇报成功');
   const cells = (list: string, column: string) =>
@@ -49,4 +51,22 @@ flow('workers, materials and machines of a construction are reported together', 
   expect(cells('ConstructionReportLaborCost', 'TotalPrice')).toEqual([487.5, 960]);
   expect(cells('ConstructionReportMaterialList', 'Num')).toEqual([0, 0, 12]);
   expect(cells('ConstructionMachinerysList', 'amount')).toEqual([0, 0, 1]);
+});
+
+flow('whoever goes back while a report is being saved stays when it is refused', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/sales/construction/ConstructionReport.ashx' });
+  const hours = (worker: string) => phone.card(worker).getByLabel('工作时长');
+  await hours('人工1').fill('7.5');
+  await phone.trouble({ delay: 800, times: 1 });
+  await phone.tap('保存');
+  await phone.goBack();
+  await phone.isTold('请检查人工明细');
+  await hours('人工2').fill('1');
+  await hours('人工3').fill('1');
+  await phone.trouble({ delay: 800, times: 1 });
+  await phone.tap('保存');
+  await phone.goBack();
+  await phone.sees('采购单');
+  const [first] = readList(String(phone.saved.ConstructionReportLaborCost));
+  expect(Number(first!.WorkHour)).toBe(7.5);
 });

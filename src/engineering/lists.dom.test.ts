@@ -201,6 +201,7 @@ test.each<[string, keyof typeof scripts, Row, Partial<ReturnType<typeof summary>
       CateName: ['记录人', '张三', opens('Person.ashx?ord={@cate}')],
       plan: ['计划', '布线', { formathtml: "script:app.CLinkHtml('@plan', 'Plan.ashx?ord='+@planId, 1, 1)" }],
       note: ['备注', '无', { formathtml: "script:app.CLinkHtml('@note')", ...opens('no.ashx') }],
+      place: ['地点', '三层', { formathtml: null, dynattributes: null } as object],
       op: ['操作', 'button:[修改,@id]'],
       id: 8,
       cate: 3,
@@ -211,6 +212,7 @@ test.each<[string, keyof typeof scripts, Row, Partial<ReturnType<typeof summary>
       lines: [
         ['计划', '布线', 'Plan.ashx?ord=5'],
         ['备注', '无'],
+        ['地点', '三层'],
       ],
       buttons: ['修改'],
       url: '/Log.ashx?ord=8',

@@ -157,11 +157,16 @@ test('a price code brings price, unit and kind of work, and how much there can b
     project: 'A&1',
   });
 
+  // The next price has a limit of its own, of which the server says nothing here.
+  answers({ newdatas: [] });
+  pick(page, 'WorkPriceDetailId', { Price: 120 }, 1);
+  expect(fieldOn(page.workers, 1, 'WorkHour').max).toBeUndefined();
+
   // Somebody else has other prices.
   pick(page, 'UserId', {}, 1);
   const none = { WorkPriceDetailId: '', WorkUnit: '', WorkType: '', UnitPrice: '', TotalPrice: '' };
   expect(values(page.workers, 1)).toMatchObject({ ...none, WorkHour: 2.5 });
-  expect(post).toHaveBeenCalledOnce();
+  expect(post).toHaveBeenCalledTimes(2);
 });
 
 test('the column may say what it takes of a price code', () => {
@@ -174,6 +179,27 @@ test('the column may say what it takes of a price code', () => {
   pick(page, 'WorkPriceDetailId', { Cost: 7, Code: 'P-7', ID: 70 });
   expect(src).toMatchObject({ value: 70, text: 'P-7' });
   expect(values(page.workers, 0)).toMatchObject({ UnitPrice: '7.00', TotalPrice: '0.00' });
+});
+
+test.each([null, ''])('a column that says %j takes the price', (returndatacols) => {
+  const page = open({ workers: [worker(1, '', '', '', '', 3)] });
+  vi.mocked(post).mockResolvedValue(undefined);
+  Object.assign(fieldOn(page.workers, 0, 'WorkPriceDetailId'), { autocomplete: { returndatacols } });
+  pick(page, 'WorkPriceDetailId', { Price: 20 });
+  expect(values(page.workers, 0)).toMatchObject({ UnitPrice: '20.00', TotalPrice: '60.00' });
+});
+
+test('a form opens whose server sends null for what is empty', () => {
+  const machines = list('ConstructionMachinerysList', machineColumns, []);
+  Object.assign(machines.fields[0]!.listview!, { rows: null, showmaps: null });
+  const groups = [
+    { dbname: 'base', fields: null } as unknown as Group,
+    machines,
+    list('ConstructionReportLaborCost', workerColumns, [worker(1)]),
+  ];
+  const page = openEditor({ groups }, { script }) as ConstructionReport;
+  expect([page.machines, page.workers].map(({ cards }) => cards.length)).toEqual([0, 1]);
+  expect(Bill.NetVerGetBillCBParams().get('ConstructionReportLaborCost')).toContain('\u0002\u00041');
 });
 
 test.each([

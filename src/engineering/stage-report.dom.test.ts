@@ -41,6 +41,21 @@ test('the progress comes with what the server answers to a change', async () => 
   expect(shown()).toMatchObject({ value: 0, display: 'editable' });
 });
 
+test('progress that was typed before the answer came stands, and the server learns it', async () => {
+  const page = open();
+  let deliver: (answer: unknown) => void;
+  posted.mockReturnValueOnce(new Promise((done) => (deliver = done)));
+  posted.mockResolvedValueOnce(answer(group(), group({ ...progress, value: 77 })));
+  Bill.doFieldCallBack('OnChange');
+  Object.assign(page.bill.groups![1]!.fields[0]!, { value: 77, text: 77 });
+  deliver!(answer(group(), group({ ...progress, value: 45 })));
+  await vi.waitFor(() => expect(posted).toHaveBeenCalledTimes(2));
+  const { datas } = JSON.parse(posted.mock.lastCall![1] as string) as { datas: unknown[] };
+  expect(datas).toContainEqual({ id: 'progress', val: '77' });
+  await new Promise((done) => setTimeout(done));
+  expect(page.bill.groups![1]!.fields[0]).toMatchObject({ value: 77 });
+});
+
 test('a date that changes raises its first event alone, if it has one', async () => {
   const page = open();
   const date = { dbname: 'date', uitype: 'datetimebox', value: '2024-05-06 08:00' };

@@ -46,13 +46,22 @@ export function takePick({ src, position, ...row }: Picked): void {
       if (cell) showValue(cell, '');
     }
   } else if (src!.dbname === 'WorkPriceDetailId') {
-    takePrice(cells, row, src!.autocomplete?.returndatacols);
+    dropLimit(cells);
+    takePrice(cells, row, src!.autocomplete?.returndatacols || 'UnitPrice=Price');
     showTotal(cells, true);
     window.mxFeildChangeCallback(src!, position!);
   }
 }
 
-function takePrice(cells: Cells, row: Record<string, unknown>, rule = 'UnitPrice=Price'): void {
+/** The limit was for another price. Until the server has named the new one, that of the column holds. */
+function dropLimit(cells: Cells): void {
+  const hours = cells.get('WorkHour');
+  if (!hours?.isMaxLate) return;
+  const column = report().workers.list?.headers.find(({ dbname }) => dbname === 'WorkHour');
+  Object.assign(hours, { max: column?.max, isMaxLate: false });
+}
+
+function takePrice(cells: Cells, row: Record<string, unknown>, rule: string): void {
   const valueOf = (column: string) => (cellContent(row[column]).value ?? '') as Cell;
   for (const { field, text, value = '' } of readRule(rule)) {
     const cell = field === undefined ? undefined : cells.get(field);
@@ -80,6 +89,8 @@ export function takeLimit(values: CallbackRecord['newdatas'], position: number, 
   const limit = values?.find(({ celldbname }) => celldbname === 'maxnum');
   const card = list === report().workers && list.cards[position];
   if (!limit || !card) return;
-  for (const cell of card.details) if (cell.dbname === 'WorkHour') cell.max = Number(limit.newvalue);
+  for (const cell of card.details) {
+    if (cell.dbname === 'WorkHour') Object.assign(cell, { max: Number(limit.newvalue), isMaxLate: true });
+  }
   list.set(card, 'MaxNum', limit.newvalue);
 }

@@ -103,6 +103,12 @@ describe('a number field', () => {
     expect(form.toasts()).toEqual(['不可高于上限:100']);
   });
 
+  it('tells of a late maximum when it is left', () => {
+    const control = form.show(NumberControl, { max: 8, isMaxLate: true });
+    edit(control, '1', '10');
+    expect([control.datas.value, form.toasts()]).toEqual([8, ['不可高于上限:8']]);
+  });
+
   it('is checked by the page’s script first, which speaks for itself', () => {
     const control = form.show(NumberControl, { caption: '数量', notnull: true });
     expect(control.submitValidate(true)).toBe(false);

@@ -80,7 +80,8 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
 
   /** What may be typed at most. */
   get most(): number {
-    return Math.min(Number(this.datas.max) || MOST, MOST);
+    const { max, isMaxLate } = this.datas;
+    return isMaxLate ? MOST : Math.min(Number(max) || MOST, MOST);
   }
 
   // Typing

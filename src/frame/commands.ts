@@ -7,6 +7,7 @@
  */
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import { formIsSaved } from '@/document/saved';
+import { holdPage, isLeaving } from '@/shell/leaving';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import { post, readsAsSuccess, type RequestOptions } from '@/shell/requests';
@@ -93,19 +94,30 @@ export const mayPost = async (): Promise<boolean> =>
  * holds what the page held then. The steps also follow a failure, to end what belongs to the command.
  */
 export async function runCommand(command: Command, steps: ReplyStep[]): Promise<void> {
-  const reply = await holdTaps(async () => {
+  const reply = holdTaps(async () => {
     const reply = await replyTo(command);
     if (savesForm(reply)) await formIsSaved();
     return reply;
   });
-  await followReply(reply, steps);
+  const done = reply.then((reply) => followReply(reply, steps));
+  if (isSave(command)) void holdPage(whenSaved(reply, done));
+  await done;
+}
+
+const isSave = ({ envelope }: Command) => /"cmdkey":"[\w.]*save"/i.test(envelope);
+
+/** Who goes back before the form is saved stays when it isn't: else all that was entered would be lost. */
+async function whenSaved(reply: Promise<Reply>, done: Promise<void>): Promise<void> {
+  if (!savesForm(await reply)) throw new Error('The form is not saved');
+  await done;
+  if (isLeaving()) renewOthers();
 }
 
 /** Whether the server has saved the form: it asks for nothing more, and says nothing against it. */
 function savesForm({ command, answer, text, layers, script }: Reply): boolean {
   if (!answer || isQuestion(text) || layers.length) return false;
   const isDone = !script || script.includes('ui.close(') || readsAsSuccess(script);
-  return isDone && /"cmdkey":"[\w.]*save"/i.test(command.envelope);
+  return isDone && isSave(command);
 }
 
 async function replyTo(command: Command): Promise<Reply> {

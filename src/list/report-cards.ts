@@ -31,12 +31,13 @@ export const formatted =
   };
 
 /** A column's attributes may hide it in some rows. The last one that can be evaluated counts. */
-function isHidden({ column: { dynattributes = [] } = {}, cell }: Placing): boolean {
+function isHidden({ column, cell }: Placing): boolean {
   const quoted = (name: string) => {
     const value = cell(name);
     return value === undefined ? unknownName(name) : textOf(value);
   };
-  return dynattributes.reduce<unknown>((display, { v }) => evaluate(v, quoted, display), '') === 'none';
+  const attributes = column?.dynattributes ?? [];
+  return attributes.reduce<unknown>((display, { v }) => evaluate(v, quoted, display), '') === 'none';
 }
 
 const listViewRules: CardRule[] = [

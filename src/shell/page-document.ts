@@ -177,6 +177,8 @@ export interface Field {
   notnull?: Flag;
   maxl?: number | string;
   max?: number | string;
+  /** More than `max` may be typed: it is cut down, and the user told, when the input is left. */
+  isMaxLate?: boolean;
   min?: number | string;
   maxv?: number | string;
   numbit?: number | string;

@@ -8,9 +8,8 @@ import type { ColumnHeader } from '@/shell/page-document';
 
 /** Columns describe their links as "script:app.CLinkHtml('title','address?ord='+@ord,1,1)". */
 const describedLink: Step = ({ card, item, column, cell }) => {
-  const { formathtml = '' } = column ?? {};
-  if (!formathtml.includes('script:app.CLinkHtml')) return;
-  const [, address = ''] = formathtml.split(',');
+  if (!column?.formathtml?.includes('script:app.CLinkHtml')) return;
+  const [, address = ''] = column.formathtml.split(',');
   const start = address.replace("'+@", '{@').replace("'", '').replace('sysn', '').replace(' ', '');
   const template = `${start}}`;
   const [first] = card.sourceData.cols as ColumnHeader[];
