@@ -52,7 +52,7 @@ const partInView = () => {
 const textOf = (process: ProcessRecord, { field }: (typeof quantities)[number]) =>
   String(process[field] ?? '');
 
-export function processChart(processes: ProcessRecord[]): ChartOptions {
+function processChart(processes: ProcessRecord[]): ChartOptions {
   const axisLabel = { color: themeColour('--ink-2') };
   const most = Math.max(
     ...processes.flatMap((one) => quantities.map((kind) => readNumber(textOf(one, kind)))),

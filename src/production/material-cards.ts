@@ -1,16 +1,9 @@
 /** Cards of material: what was checked for an order, and what is left over in the workshop. */
 import type { CardRule, Step } from '@/cards/card-rules';
-import { elementsIn, openedBy, picture, textIn, withoutTags } from '@/cards/card-steps';
+import { markupLink, picture, textIn } from '@/cards/card-steps';
 import { textOf } from '@/cards/row-cards';
 import { linkArguments } from '@/document/link-call';
 import type { LinkRecord } from '@/shell/services';
-
-/** The cell is a link in markup. */
-const markupLink: Step = ({ item }) => {
-  const markup = textIn(item);
-  const url = openedBy(elementsIn(markup, '[onclick]')[0]);
-  if (url) Object.assign(item, { text: withoutTags(markup), type: 'html', url: window.getvirurl(url) });
-};
 
 /** The cell is a call that describes a link, with the names of columns in it. */
 const describedLink: Step = ({ item, cell }) => {

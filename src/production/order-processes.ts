@@ -22,7 +22,7 @@ interface ProcessStep {
 const NAME = 2;
 const FIGURES = [3, 4, 5, 6, 7, 8, 9];
 
-export function processSteps({ fields: [field] }: Group): ProcessStep[] {
+function processSteps({ fields: [field] }: Group): ProcessStep[] {
   const { rows, vheaders } = field?.listview ?? {};
   const captions = (vheaders?.[0] ?? []) as { text?: string }[];
   return (rows ?? []).map((row) => {

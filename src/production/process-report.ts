@@ -2,7 +2,6 @@
 import type { BillValues } from '@/document/bill-values';
 import type { RowSet } from '@/document/default-hooks';
 import { completeChange } from '@/document/form-changes';
-import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { askServer, callbackOf, fieldEvent } from '@/document/questions';
@@ -15,7 +14,7 @@ import { stored } from '@/shell/native';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { processPage } from './process-page';
-import { listenForTools, toolsState } from './report-tools';
+import { innerFields, listenForTools, toolsState } from './report-tools';
 
 function takeProcess(answer: PageDocument | string): void {
   const callback = callbackOf(answer);
@@ -72,8 +71,7 @@ function askWorkingTime(field?: Field): void {
     const time = workingTimeIn(callbackOf(answer)?.scripttext);
     if (isEmpty(time) || turn < known) return;
     known = turn;
-    const children = fieldsOf(form().bill.groups).flatMap(({ children = [] }) => children);
-    for (const child of children) if (child.dbname === 'Wtime') child.text = child.value = time as string;
+    for (const field of innerFields('Wtime')) field.text = field.value = time as string;
   };
   void completeChange('Wtime', () => askServer(question, take));
 }

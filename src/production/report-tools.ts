@@ -15,7 +15,7 @@ const PARAMETER = 'ToolsJsonResult=';
 const formFields = (): Field[] => fieldsOf(window.newApp?.bill?.groups);
 
 /** The fields of a name that stand inside others. */
-const innerFields = (name: string): Field[] =>
+export const innerFields = (name: string): Field[] =>
   formFields()
     .flatMap(({ children = [] }) => children)
     .filter(({ dbname }) => dbname === name);

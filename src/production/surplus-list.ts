@@ -13,7 +13,7 @@ import { isEmpty } from '@/document/values';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, runAndStay } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
-import { storedHostUrl } from '@/shell/addresses';
+import { changePath, storedHostUrl } from '@/shell/addresses';
 import { inTurn } from '@/shell/in-turn';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
@@ -88,8 +88,8 @@ const answering = (page: string) => `${page}?searckKey=${list().searchEventName}
 
 export function openSearchScan(): Promise<void> | void {
   if (isBusy()) return undefined;
-  const folder = `${storedHostUrl()}/`.replace('sysa', 'sysn');
-  const url = window.getvirurl(`${folder}uview/produce/Pages/Material/${SEARCH_PAGE}`);
+  const folder = changePath(storedHostUrl(), (path) => path.replace('sysa', 'sysn'));
+  const url = window.getvirurl(`${folder}/uview/produce/Pages/Material/${SEARCH_PAGE}`);
   return runCommand({ url, envelope: window.getParams(), button: {} }, [
     nothingCame,
     async ({ answer }) => {

@@ -81,8 +81,7 @@ type ListCardProcesses = NonNullable<Placing['card']['gongxuList']>;
 const approverOnly: CardRule = [{ named: '派工状态', when: waitsForApproval }, captioned('创建人')];
 const markup: CardRule = [{ when: ({ item }) => textIn(item).includes('</') }, oneLine, line];
 const progressRules: CardRule[] = [
-  [{ named: '生产进度', when: ({ item }) => !item.text }, share, oneLine, line],
-  [{ named: '生产进度', when: isFirstTab }, share, oneLine, line],
+  [{ named: '生产进度', when: (placing) => !placing.item.text || isFirstTab(placing) }, share, oneLine, line],
   [{ named: '生产进度' }, hidden],
 ];
 
