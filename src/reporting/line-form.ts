@@ -4,7 +4,6 @@
  */
 import { nextTick, toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
-import { doFieldCallBack } from '@/document/field-callback';
 import { type CardCell, type FieldCard, fieldCard, showCell } from '@/document/field-cards';
 import { isEmpty } from '@/document/values';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
@@ -53,11 +52,12 @@ function holdNothing(cell: CardCell): void {
 }
 
 export abstract class LineForm extends RowsForm {
+  override readonly fieldsTellServer = true;
+
   override pageReady(document: PageDocument) {
     super.pageReady(document);
-    // The tools are commands of the server, and choices tell it of themselves.
+    // The tools are commands of the server.
     this.topbar.privateBtnEvent = false;
-    Bill.doFieldCallBack = doFieldCallBack;
   }
   override dealPageData(list: ListView) {
     super.dealPageData(list);

@@ -65,7 +65,7 @@ function ask(
 }
 
 /** A field of a row: its latest change counts. */
-export const rowEvent = (card: FieldCard, { dbname }: Field) => `${rowKey(card)} ${dbname}`;
+const rowEvent = (card: FieldCard, { dbname }: Field) => `${rowKey(card)} ${dbname}`;
 
 // Choices
 

@@ -10,13 +10,11 @@ import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import { Sum } from '@/editor/sum';
 import { kindsOf } from '@/fields/field-kinds';
-import { mayPost, runCommand } from '@/frame/commands';
-import { nothingCame, runsScript, tells } from '@/frame/reply-steps';
+import { mayPost } from '@/frame/commands';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
-import { windowDocument } from '@/shell/surface';
 import { chosenElement, returnedBy, writeSerial } from './report-choices';
 import { processKinds } from './report-kinds';
 import { bareEnvelope, layoutValues, reportValues, textsFirst, withLayout } from './report-values';
@@ -157,9 +155,7 @@ export class QuantityLines extends RowsForm {
       [nameOf(this.listField ?? {}), this.lvw && this.getLvwData(this.lvw)],
       ...layoutValues(),
     ]);
-    const envelope = JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave'));
-    const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
-    await holdToEnd(runCommand(command, [nothingCame, runsScript, tells]));
+    await holdToEnd(this.postSave(JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave'))));
   }
   /** The tools of the top bar have nothing to do here. */
   override topBarClick() {}

@@ -13,14 +13,12 @@ import type { FieldEvents } from '@/editor/field-events';
 import type { FieldRule } from '@/editor/form-place';
 import { Sum } from '@/editor/sum';
 import { kindsOf, sheetKinds } from '@/fields/field-kinds';
-import { type Command, mayPost, runCommand } from '@/frame/commands';
+import { mayPost } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { asksAtOnce, runsScript, tells } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import type { Cell, Field, ListView } from '@/shell/page-document';
-import { windowDocument } from '@/shell/surface';
 import FieldCards from './FieldCards.vue';
 import { LineForm } from './line-form';
 import { writtenQuantity } from './line-quantity';
@@ -98,9 +96,6 @@ export class ReportLines extends LineForm {
   override async save() {
     if (!(await mayPost())) return;
     for (const card of this.billList) this.write(card, card.filter(isEntered));
-    const save = (command: Command): Promise<void> =>
-      runCommand(command, [asksAtOnce(save), runsScript, tells]);
-    const envelope = plainEnvelope(valuesWithList(this.bill), 'Bill', 'init', 'SysBillSave');
-    await holdToEnd(save({ url: windowDocument()?.url ?? '', envelope, button: {} }));
+    await holdToEnd(this.postSave(plainEnvelope(valuesWithList(this.bill), 'Bill', 'init', 'SysBillSave')));
   }
 }

@@ -15,6 +15,8 @@ import type { FieldRule } from '@/editor/form-place';
 import { keepField } from '@/editor/kept-fields';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { scanTask } from '@/editor/scan-posts';
+import { type Command, runCommand } from '@/frame/commands';
+import { asksAtOnce, runsScript, tells } from '@/frame/reply-steps';
 import { tryLiteral } from '@/shell/literals';
 import type {
   CallbackRecord,
@@ -25,6 +27,7 @@ import type {
   ListView,
   PageDocument,
 } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
 import FieldCards from './FieldCards.vue';
 import { bareEnvelope } from './report-values';
 
@@ -52,6 +55,8 @@ export function showNotice(script = ''): void {
 export abstract class RowsForm extends EditorPage {
   override fieldRules = rules;
   override formEvents: Record<string, string> = events;
+  /** Fields tell the server themselves what it has to know; elsewhere the page does. */
+  readonly fieldsTellServer: boolean = false;
   /** What the fields of the cards tell. */
   abstract cardEvents: Record<string, string>;
   /** What the button below the cards adds, where lines can be added. */
@@ -68,8 +73,7 @@ export abstract class RowsForm extends EditorPage {
 
   override start(document: PageDocument) {
     createRoot(this);
-    // The page itself tells the server of changes.
-    Bill.doFieldCallBack = () => {};
+    if (!this.fieldsTellServer) Bill.doFieldCallBack = () => {};
     this.pageReady(document);
     window.loadScript?.();
   }
@@ -141,6 +145,13 @@ export abstract class RowsForm extends EditorPage {
     return Boolean(this.deleteItem);
   }
   deleteItem?(card: FieldCard): void;
+
+  /** Posts what saves the form. The server may ask something first. */
+  protected postSave(envelope: string): Promise<void> {
+    const save = (command: Command): Promise<void> =>
+      runCommand(command, [asksAtOnce(save), runsScript, tells]);
+    return save({ url: windowDocument()?.url ?? '', envelope, button: {} });
+  }
 
   // What the server says
 

@@ -17,7 +17,7 @@ import { createRoot, takeBill } from '@/editor/page-start';
 import { postForDocument, scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
 import { isBusy, onTap, runCommand } from '@/frame/commands';
-import { nothingCame, runScript } from '@/frame/reply-steps';
+import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent } from '@/frame/second-confirmation';
 import { isHidden } from '@/fields/field-control';
 import { addressValue, withParameter } from '@/shell/addresses';
@@ -330,10 +330,7 @@ export class ScanReport extends EditorPage {
     if (!url || isBusy()) return undefined;
     const address = window.getvirurl(window.getButtonUrl?.(url) ?? url);
     const envelope = window.getParams(Bill.NetVerGetBillCBParams());
-    return runCommand({ url: address, envelope, button: {} }, [
-      nothingCame,
-      async ({ answer }) => void (await ui.CQVMLPageHandle(answer, address)),
-    ]);
+    return runCommand({ url: address, envelope, button: {} }, [nothingCame, opensPage]);
   }
   override returnLastPage() {
     currentWindow()?.close();

@@ -1,15 +1,12 @@
 /** Vehicles that were lent out are given back: each has a card with what there is to say about it. */
 import type { CardCell, FieldCard } from '@/document/field-cards';
 import { cellNamed, showCell } from '@/document/field-cards';
-import { createRoot } from '@/editor/page-start';
 import type { FootButton } from '@/editor/save-buttons';
 import { kindsOf } from '@/fields/field-kinds';
-import { type Command, mayPost, runCommand } from '@/frame/commands';
-import { asksAtOnce, nothingCame, runsScript, tells } from '@/frame/reply-steps';
+import { mayPost } from '@/frame/commands';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { ListView, PageDocument } from '@/shell/page-document';
-import { windowDocument } from '@/shell/surface';
 import { processCards } from './process-cards';
 import { addProcess } from './process-rows';
 import { processKinds } from './report-kinds';
@@ -32,16 +29,10 @@ const isGivenOut = ({ dbname = '' }: CardCell) => givenOut.includes(dbname);
 
 export class VehicleReturn extends RowsForm {
   override reflect = kinds;
-  /** Fields tell the server themselves what it has to know. */
+  override readonly fieldsTellServer = true;
   override formEvents = {};
   override cardEvents = {};
   override addText = '';
-
-  override start(document: PageDocument) {
-    createRoot(this);
-    this.pageReady(document);
-    window.loadScript?.();
-  }
 
   override pageReady(document: PageDocument) {
     super.pageReady(document);
@@ -89,10 +80,6 @@ export class VehicleReturn extends RowsForm {
     if (!(await mayPost())) return;
     this.writeRows();
     const values = new Map([...reportValues({ order: defaultsFirst }), ...layoutValues()]);
-    const envelope = JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave'));
-    await this.send({ url: windowDocument()?.url ?? '', envelope, button: {} });
-  }
-  private send(command: Command): Promise<void> {
-    return runCommand(command, [nothingCame, asksAtOnce((again) => this.send(again)), runsScript, tells]);
+    await this.postSave(JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave')));
   }
 }

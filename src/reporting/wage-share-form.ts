@@ -9,8 +9,7 @@ import { isEmpty, isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import { kindsOf } from '@/fields/field-kinds';
-import { type Command, mayPost, runCommand } from '@/frame/commands';
-import { asksAtOnce, nothingCame, runsScript, tells } from '@/frame/reply-steps';
+import { mayPost } from '@/frame/commands';
 import { addressValue, parameterIn } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
@@ -117,9 +116,6 @@ export class WageShareForm extends RowsForm {
     }
     this.writeRows();
     const values = new Map([...layoutValues(), ...reportValues({ isFlat: true })]);
-    const envelope = JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave'));
-    const post = (command: Command): Promise<void> =>
-      runCommand(command, [asksAtOnce(post), nothingCame, runsScript, tells]);
-    await post({ url: windowDocument()?.url ?? '', envelope, button: {} });
+    await this.postSave(JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave')));
   }
 }
