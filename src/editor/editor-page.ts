@@ -222,8 +222,6 @@ export class EditorPage implements PageRoot {
   /** The steps of the start, in the order of this page. The private script is there, and no document yet. */
   start(document: PageDocument) {
     const { bill = {} } = document.body;
-    // Servers send null for a group without fields.
-    for (const group of bill.groups ?? []) group.fields ??= [];
     window.allFieldsIndex = indexFields(bill.groups ?? []);
     hideColumns(bill.groups ?? []);
     hideSentTitle(bill);

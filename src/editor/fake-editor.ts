@@ -3,6 +3,7 @@ import { installDocumentHelpers } from '@/document/document';
 import { pagePlaces } from '@/document/numbers';
 import { openFakePage } from '@/shell/fake-page';
 import type { BillRecord, Cell, ColumnHeader, DocumentHeader, Field, Group } from '@/shell/page-document';
+import { tidyDocument } from '@/shell/tidy-document';
 import { installEditor } from './editor';
 import { EditorPage } from './editor-page';
 import { form } from './editor-script';
@@ -22,6 +23,7 @@ export function openEditor(
   { header = {}, url = 'http://erp/page.ashx', page, script }: Options = {},
 ): EditorPage {
   const qvml = { header: { version: 'net', numberbit: 2, moneybit: 2, ...header }, body: { bill }, url };
+  tidyDocument(qvml);
   openFakePage({ qvml, url }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
   Bill.dot = pagePlaces();

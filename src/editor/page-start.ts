@@ -78,10 +78,10 @@ export function hideSentTitle({ groups, powercheckhack }: BillRecord): void {
 }
 
 /** A column whose attributes come to "none" before any row is known isn't shown. */
-export function setColumnVisibility({ headers, showmaps }: ListView): void {
+export function setColumnVisibility({ headers, showmaps = [] }: ListView): void {
   const names = new Set(headers.map(({ dbname }) => dbname));
   const itself = (name: string) => (names.has(name) ? name : undefined);
-  for (const place of showmaps ?? []) {
+  for (const place of showmaps) {
     const header = headers[place];
     const attributes = header?.dynattributes ?? [];
     const last = attributes[attributes.length - 1];

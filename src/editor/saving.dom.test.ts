@@ -75,11 +75,12 @@ test('nothing is posted that the page refuses, nor anything twice', async () => 
   await tap();
   expect([vi.mocked(post).mock.calls, sent.mock.calls]).toEqual([[], []]);
 
-  const slow = new Promise((resolve) => setTimeout(resolve, 20, answer({})));
-  vi.mocked(post).mockReturnValueOnce(slow);
+  let reply!: (given: PageDocument) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((resolve) => void (reply = resolve)));
   await tap();
   await tap();
-  await slow;
+  reply(answer({}));
+  await settled();
   expect(post).toHaveBeenCalledOnce();
   check.mockRestore();
 });
@@ -91,7 +92,8 @@ test('a save waits for what a change brings, and asks again for what was lost on
     { dbname: 'hl', value: 1, text: 1 },
   ]);
   const rate = { dbname: 'base', fields: [{ dbname: 'hl', value: 7, text: 7 }] };
-  const slow = new Promise((_resolve, reject) => void setTimeout(reject, 20, '请重新登录'));
+  let refuse!: (notice: string) => void;
+  const slow = new Promise((_resolve, reject) => void (refuse = reject));
   vi.mocked(post)
     .mockReturnValueOnce(slow)
     .mockRejectedValueOnce(new AxiosError('no network'))
@@ -100,6 +102,7 @@ test('a save waits for what a change brings, and asks again for what was lost on
   void page.listCallback({ src: { dbname: 'bz', callback: [{ procname: 'BzChange' }] } });
   await tap();
   expect(post).toHaveBeenCalledOnce();
+  refuse('请重新登录');
   await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
   await settled();
   await tap();

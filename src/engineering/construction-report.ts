@@ -24,7 +24,7 @@ import type { Cell, ColumnHeader, Field, Group, ListView } from '@/shell/page-do
 const INDEX = '@indexcol';
 
 /** Workers and machines are numbered: they have fields alone, of which the first is their number. */
-const isNumbered = ({ headers, showmaps }: ListView) => headers[showmaps?.[0] ?? -1]?.dbname === INDEX;
+const isNumbered = ({ headers, showmaps = [] }: ListView) => headers[showmaps[0] ?? -1]?.dbname === INDEX;
 
 /** A bound next to nothing, written in full: else fields would take it for none. */
 const written = (bound: ColumnHeader['min']) => (bound === 1e-7 ? '0.0000001' : bound);
