@@ -2,7 +2,7 @@
 import { toRaw } from 'vue';
 import type { RowTable } from '@/cards/card';
 import { escaped } from '@/fields/file-markup';
-import { changePath, storedHostUrl } from '@/shell/addresses';
+import { newerPages } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -29,9 +29,8 @@ export async function noteBudgets(page: DetailPage): Promise<void> {
   const values = new Map(body?.bill ? Bill.NetVerGetBillCBParams() : []);
   for (const name of ['cateid', 'bxcateid']) values.delete(name);
   values.set('cgOrd', bill.value).set('__msgid', 'BudgetMoney');
-  const server = changePath(storedHostUrl(), (path) => path.replace('sysa', 'SYSN'));
   const answer = await post<PageDocument & { body?: { json?: { excesslist?: Budget[] | null } } }>(
-    `${server}/uview/buy/caigou/GetBudgetMoney.ashx?`,
+    `${newerPages()}/uview/buy/caigou/GetBudgetMoney.ashx?`,
     window.getParams(values, body?.model, body?.action, 'BudgetMoney'),
     { unguarded: true },
   );

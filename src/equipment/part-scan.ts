@@ -1,6 +1,6 @@
 /** Scans the parts of a machine into its repair. The page over the camera shows what the server has to say of a code. */
 import { fieldsOf } from '@/document/form-fields';
-import { storedHostUrl } from '@/shell/addresses';
+import { changePath, storedHostUrl } from '@/shell/addresses';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { closeOpenersCamera } from '@/shell/scanning';
@@ -8,7 +8,8 @@ import { runServerScript } from '@/shell/server-script';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
 /** Where the server for equipment answers. */
-const equipmentServer = () => `${storedHostUrl().replace('sysa', '')}extrasys/mesb`;
+const equipmentServer = () =>
+  `${changePath(storedHostUrl(), (path) => path.replace('sysa', ''))}extrasys/mesb`;
 
 /** The machine that the form below is about. */
 function machine(): unknown {

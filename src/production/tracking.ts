@@ -4,7 +4,7 @@
  */
 import { readNumber } from '@/document/numbers';
 import { askService } from '@/own-pages/service';
-import { addressValue, changePath, storedHostUrl } from '@/shell/addresses';
+import { addressValue, newerPages } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { openSubPage } from '@/shell/open-page';
 import { currentWindow } from '@/shell/surface';
@@ -65,11 +65,10 @@ export async function askTracking<Data extends object>(
   actionName: string,
   parameters: Record<string, Amount>,
 ): Promise<Data> {
-  const folder = changePath(storedHostUrl(), (path) => path.replace('sysa', 'SYSN'));
   const query = Object.entries({ actionName, ...parameters })
     .map(([name, value]) => `${name}=${addressValue(value)}`)
     .join('&');
-  const url = `${folder}${SERVICE}?${query}`;
+  const url = `${newerPages()}${SERVICE}?${query}`;
   const answer = await askService<{ Data?: Data | null }>(url, window.getParams(), { unguarded: true });
   return given(answer.Data);
 }

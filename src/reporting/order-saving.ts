@@ -5,7 +5,7 @@ import { fieldNamed } from '@/document/form-fields';
 import { nameOf } from '@/document/bill-values';
 import { rowKey } from '@/document/row-key';
 import { isBusy, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksInPage, consentEnds, nothingCame, runScript, tells } from '@/frame/reply-steps';
+import { asksInPage, consentEnds, nothingCame, runAndStay, runScript, tells } from '@/frame/reply-steps';
 import { askInPage, cancelQuestion, endConsent, giveConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
@@ -50,7 +50,7 @@ const follow: ReplyStep = ({ script }) => {
   if (!script.includes('window.AfterSaveConfim')) {
     // On a phone, the page stays below the one on which materials are loaded.
     const staysOpen = script.includes('MobileMaterialUseEdit.ashx?') && !isTerminal();
-    return runScript(staysOpen ? script.replace('ui.close()', '') : script);
+    return (staysOpen ? runAndStay : runScript)(script);
   }
   ui.toast(t('保存成功'));
   app.sendMessage('onRefreshMessage');

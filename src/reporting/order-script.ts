@@ -14,7 +14,7 @@ import { fieldNamed } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import type { EditorScript } from '@/editor/editor-script';
 import { chosenOption } from '@/fields/options';
-import { runScript } from '@/frame/reply-steps';
+import { runAndStay } from '@/frame/reply-steps';
 import type { ToolChoice } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
@@ -136,9 +136,6 @@ function showShares(): void {
   }
 }
 
-/** On a phone, the page over the camera runs the script of a scan, and closes with it. */
-const runScanned = (script: string) => runScript(script.replace('ui.close()', ''));
-
 const nothing = () => {};
 
 export function orderScript(): EditorScript {
@@ -149,7 +146,7 @@ export function orderScript(): EditorScript {
     hooks: {
       loadScript() {
         receiveScans((code) => app.sendMessage('scanBody', code));
-        if (isTerminal()) app.addMessageEvent<string>('scanResult', runScanned);
+        if (isTerminal()) app.addMessageEvent<string>('scanResult', runAndStay);
       },
       CheckWageCanbeShareForLvw: showShares,
       checkProductIsHasUseTools: toolsState,

@@ -1,12 +1,11 @@
 /** The pages that reports of work lead to. */
 import { requestPage } from '@/fields/picker';
-import { addressValue, storedHostUrl } from '@/shell/addresses';
+import { addressValue, newerPages } from '@/shell/addresses';
 import { windowDocument } from '@/shell/surface';
 import { bareEnvelope } from './report-values';
 
 /** The address of a server page that lies beside those of the reports. */
-export const pageBeside = (page: string) =>
-  `${storedHostUrl().replace('sysa', 'SYSN')}/view/produceV2/ProcedureProgres/${page}`;
+export const pageBeside = (page: string) => `${newerPages()}/view/produceV2/ProcedureProgres/${page}`;
 
 export const addressQuery = (values: Record<string, unknown>): string =>
   Object.keys(values)

@@ -17,7 +17,7 @@ import { createRoot, takeBill } from '@/editor/page-start';
 import { postForDocument, scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
 import { isBusy, onTap, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
+import { nothingCame, opensPage, runAndStay } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent } from '@/frame/second-confirmation';
 import { isHidden } from '@/fields/field-control';
 import { addressValue, withParameter } from '@/shell/addresses';
@@ -52,8 +52,7 @@ function openDetails({ body }: PageDocument): Promise<void> | void {
 }
 
 /** A script that was written for the page above ends that one, not the report. */
-const runButStay = ({ body }: PageDocument) =>
-  runScript(body.callback?.scripttext?.replace('ui.close()', ''));
+const runButStay = ({ body }: PageDocument) => runAndStay(body.callback?.scripttext);
 
 /** A quantity is told when it is left; a field inside another one with each change. */
 const events = {

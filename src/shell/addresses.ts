@@ -18,6 +18,9 @@ export const clientHostUrl = () =>
 export const applicationRoot = () =>
   changePath(storedHostUrl(), (path) => path.replace(/\/sys[an](?=\/|$)/gi, '/')).replace(/[^/]$/, '$&/');
 
+/** Where the newer server pages lie, beside the folder of the older ones. */
+export const newerPages = () => changePath(storedHostUrl(), (path) => path.replace('sysa', 'SYSN'));
+
 /** Whether an address lies on the ERP server or the equipment server. */
 export function isOwnServer(address: string): boolean {
   const origin = originOf(address);
