@@ -40,13 +40,13 @@ function taskCards(list: ListView, page: ListPage): ListCard[] {
   const id = columns.lastIndexOf('id');
   const parent = columns.lastIndexOf('ParentId');
   if (id < 0 || parent < 0) return [];
-  const { tops } = new PhaseTree(rows, id, parent);
+  const tree = new PhaseTree(rows, id, parent);
   const others = new PhaseTree(
-    rows.filter((row) => !tops.includes(row)),
+    rows.filter((row) => !tree.isTop(row)),
     id,
     parent,
   );
-  return rowCards(list, tops, taskRules, page).map((task) => {
+  return rowCards(list, tree.tops, taskRules, page).map((task) => {
     const { row } = task.sourceData;
     const material = rowCards(list, others.below(row), rulesBelowTask, page);
     const childs = material.map((card) =>

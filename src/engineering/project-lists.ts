@@ -4,9 +4,11 @@ import type { CardRule, CellOf, Step } from '@/cards/card-rules';
 import { line, linkButton, ownLink, status, textIn, title, withUnit, withZero } from '@/cards/card-steps';
 import { listScript, type MakeCards } from '@/cards/list-script';
 import { followScript, requestRowButton } from '@/cards/row-buttons';
-import { textOf } from '@/cards/row-cards';
+import { fillAddress, textOf } from '@/cards/row-cards';
 import type { ListPage } from '@/list/list-page';
 import { openBelowRoot } from '@/list/page-command';
+import { parseJson } from '@/shell/json';
+import type { ColumnHeader } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 
 // Cards
@@ -21,6 +23,21 @@ export const measured: Step = (placing) => {
   if (Bill.isSupportFormatNumber(column)) item.text = Bill.FormatDecimalStr(column, textOf(value));
   withUnit(placing);
 };
+
+/**
+ * The link that a column describes as "script:app.CLinkHtml('title','address?ord='+@ord,1,1)", unless it is that of the
+ * rows. `isLink` says which addresses count.
+ */
+export const describedLink =
+  (isLink: (template: string) => boolean = () => true): Step =>
+  ({ card, item, column, cell }) => {
+    if (!column?.formathtml?.includes('script:app.CLinkHtml')) return;
+    const [, address = ''] = column.formathtml.split(',');
+    const template = `${address.replace("'+@", '{@').replace("'", '').replace('sysn', '').replace(' ', '')}}`;
+    const [first] = card.sourceData.cols as ColumnHeader[];
+    if (template === first?.mobileui?.linkurl || !isLink(template)) return;
+    Object.assign(item, { url: fillAddress(template, cell), type: 'html' });
+  };
 
 /** In reports of work, a condition names columns alone. A single one has to be 1; of several, none may be empty or 0. */
 export function reportCondition(condition: string, cell: CellOf): boolean {
@@ -40,6 +57,12 @@ export const materialRules = (titles: string[], buttons: string[], ...changes: S
 ];
 
 // Buttons
+
+/** The buttons that a cell holds as JSON text, each with its name and address. */
+export function namedButtons({ text }: CardItem): CardItem[] {
+  const held = parseJson<({ Name?: string; Url?: string } | null)[]>(text);
+  return Array.isArray(held) ? held.map((button) => ({ text: button?.Name, url: button?.Url })) : [];
+}
 
 const follow = followScript(openBelowRoot);
 

@@ -9,7 +9,7 @@ import { openedPage, phaseButtons, phasePage, progressIn } from '@/cards/phase-c
 import { PhaseTree } from '@/cards/phase-tree';
 import { rowCards, textOf } from '@/cards/row-cards';
 import type { ListView } from '@/shell/page-document';
-import { isFilled } from './task-cards';
+import { isFilled, withColumnPlaces } from './task-cards';
 
 type Row = readonly unknown[];
 
@@ -21,8 +21,7 @@ const link: Step = ({ item }) => {
 const inUnit: Step = ({ item, column }) => {
   const unit = column?.unit;
   if (!column || !unit || unit.includes('@')) return;
-  const text = textIn(item);
-  item.text = `${Bill.isSupportFormatNumber(column) ? Bill.FormatDecimalStr(column, text) : text} ${unit}`;
+  item.text = `${withColumnPlaces(textIn(item), column)} ${unit}`;
 };
 
 /** Where the progress stands in lists that don't name its column. */

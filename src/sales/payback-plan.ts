@@ -170,17 +170,20 @@ export class PaybackPlan extends EditorPage {
   add(): void {
     const left = Number(this.SurpluspayFPMoney);
     if (!(left > 0)) return ui.toast(t('当前不存在需要分配的金额，无法增加新的回款期次！'));
-    const { headers = [] } = this.amounts.list ?? {};
-    const values: Record<string, Cell> = {
+    this.addInstalment(this.amounts, {
       Id: 0,
       Contract: 0,
       Inx: String(this.amounts.cards.length + 1),
       PayPlanMoney: this.SurpluspayFPMoney,
       PayPercentage: (left / Number(this.PayFPMoney)) * 100,
       PlanDate: this.nextDay(),
-    };
-    this.amounts.writeCards();
-    addCards(this, this.amounts, [headers.map(({ dbname = '' }) => values[dbname] ?? '')]);
+    });
+  }
+
+  /** What was typed in the others is kept. */
+  addInstalment(list: DetailList, values: Record<string, Cell>): void {
+    list.writeCards();
+    addCards(this, list, [(list.list?.headers ?? []).map(({ dbname = '' }) => values[dbname] ?? '')]);
   }
 
   /** A month or a year after the last instalment. */

@@ -2,7 +2,6 @@
 import { shownList } from '@/document/detail-list';
 import { type Cells, formulaCall, writeCells } from '@/document/line-formulas';
 import { fixedDecimals } from '@/document/numbers';
-import { addCards } from '@/editor/detail-cards';
 import { type EditorScript, form } from '@/editor/editor-script';
 import type { Cell, Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -46,15 +45,13 @@ function change(field: Field, position = -1): void {
 function addRows(): void {
   const { details, percentPrice, FKDays, qvml } = plan();
   const left = 100 - Number(percentPrice);
-  const values: Record<string, Cell> = {
+  plan().addInstalment(details, {
     Inx: details.rows.length + 1,
     ExcuteStep: -1,
     StageType: 1,
     PaybackRatio: left > 0 ? fixedDecimals(left, qvml.header.numberbit) : 0,
     FkDays: FKDays,
-  };
-  details.writeCards();
-  addCards(form(), details, [(details.list?.headers ?? []).map(({ dbname = '' }) => values[dbname] ?? '')]);
+  });
 }
 
 export const paybackScript: EditorScript = {

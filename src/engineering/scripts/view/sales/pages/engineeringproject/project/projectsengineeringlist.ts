@@ -3,9 +3,8 @@ import type { Step } from '@/cards/card-rules';
 import { hidden, line, ownLink, plainLine, textIn, title } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
-import { ownStatus } from '@/engineering/project-lists';
+import { namedButtons, ownStatus } from '@/engineering/project-lists';
 import { isFilled } from '@/engineering/task-cards';
-import { parseJson } from '@/shell/json';
 
 /** Another column may hold a mark, as markup, that stands behind the title. */
 const marked: Step = ({ item, column, cell }) => {
@@ -14,15 +13,8 @@ const marked: Step = ({ item, column, cell }) => {
   Object.assign(item, { text: textIn(item) + textOf(cell(mark.replace('@', ''))), type: 'html' });
 };
 
-interface ProjectButton {
-  Name?: string;
-  Url?: string;
-}
-
-const buttons: Step = ({ card, item: { caption, text } }) => {
-  const list = parseJson<(ProjectButton | null)[]>(text);
-  if (!Array.isArray(list)) return true;
-  card.buttons.push(...list.map((button) => ({ caption, text: button?.Name, url: button?.Url })));
+const buttons: Step = ({ card, item }) => {
+  card.buttons.push(...namedButtons(item).map((button) => ({ caption: item.caption, ...button })));
   return true;
 };
 

@@ -12,7 +12,7 @@ import {
   withUnit,
 } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
-import { parseJson } from '@/shell/json';
+import { namedButtons } from '@/engineering/project-lists';
 
 const link: Step = ({ item }) => {
   const markup = textIn(item);
@@ -21,14 +21,8 @@ const link: Step = ({ item }) => {
   item.url = openedBy(elementsIn(markup, '[onclick]')[0]);
 };
 
-interface Action {
-  Name?: string;
-  Url?: string;
-}
-
 const actions: Step = ({ card, item }) => {
-  const held = parseJson<(Action | null)[]>(item.text);
-  if (Array.isArray(held)) card.buttons = held.map((action) => ({ text: action?.Name, url: action?.Url }));
+  card.buttons = namedButtons(item);
   return true;
 };
 
