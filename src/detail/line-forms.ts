@@ -3,7 +3,7 @@ import { isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import type { DetailPage } from './detail-page';
-import { isAddress, isPhone } from './links';
+import { isAddress, isDialled, isPhone } from './links';
 
 export type LineForm =
   | 'state'
@@ -49,7 +49,7 @@ const forms: Forms = [
 
 /** What the lines of a product have before the others. */
 const productForms: Forms = [
-  ['dial', ({ dbtype = '' }) => /phone|mobile|lxfs/.test(dbtype)],
+  ['dial', ({ dbtype }) => isDialled(dbtype)],
   ['attachments', ({ uitype, dbname }) => uitype === 'uploadbox' && dbname === 'FileID'],
   ...forms,
 ];

@@ -64,10 +64,13 @@ export function openMore({ url = '' }: ToolButton): Promise<void> {
   return openAddress(fillTemplate(address, (name) => encodeURIComponent(String(values.get(name) ?? ''))));
 }
 
+/** Whether a field of this type holds a number to dial. */
+export const isDialled = (dbtype = '') => /phone|mobile|lxfs/.test(dbtype);
+
 export const isPhoneWord = (text = '') => /fax|phone|mobile|lxfs/.test(text);
 
 export const isPhone = ({ uitype = '', dbtype, type, dbname }: Field) =>
-  Boolean(dbtype && (uitype.includes('phone') || /phone|mobile|lxfs/.test(dbtype))) ||
+  Boolean(dbtype && (uitype.includes('phone') || isDialled(dbtype))) ||
   isPhoneWord(type) ||
   isPhoneWord(dbname);
 

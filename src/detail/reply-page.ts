@@ -3,8 +3,8 @@
  * written on the same page.
  */
 import { layoutOf, nameOf } from '@/document/bill-values';
-import { fieldsOf } from '@/document/form-fields';
-import { isEmpty, isSet } from '@/document/values';
+import { fieldsOf, heldBy } from '@/document/form-fields';
+import { isSet } from '@/document/values';
 import { fieldComponents } from '@/fields/components';
 import { field } from '@/fields/field';
 import { type FieldKinds, kindsOf } from '@/fields/field-kinds';
@@ -140,8 +140,7 @@ const takesTemplates: ReplyStep = ({ document, answer }) => {
 function replyValues(): Map<string, unknown> {
   const { groups = [], ui } = windowDocument()?.body.bill ?? {};
   const values = new Map<string, unknown>();
-  for (const field of fieldsOf(groups))
-    values.set(nameOf(field), isEmpty(field.value) ? field.defvalue : field.value);
+  for (const field of fieldsOf(groups)) values.set(nameOf(field), heldBy(field));
   values.set('__uilayout', JSON.stringify(groups.map((group) => layoutOf(group, isVisible))));
   return values.set('__billuiinfo', JSON.stringify(ui));
 }

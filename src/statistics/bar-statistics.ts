@@ -2,7 +2,7 @@
 import { Loading } from '@/own-pages/loading';
 import { latest } from '@/shell/latest';
 import { readCategories, readTable, type StatisticTable } from './answers';
-import { bigNumberTransform } from './number-text';
+import { totalText } from './number-text';
 import { serverPage } from './records-behind';
 import { noBars, Statistic, type StatisticTab } from './statistic';
 
@@ -37,7 +37,7 @@ export class BarStatistics extends Statistic {
     const bars = readCategories(table);
     this.orgdata = table.rows;
     this.unit = table.unit ?? '';
-    this.totalNum = bigNumberTransform(bars.ydata.reduce((sum, value) => sum + value, 0));
+    this.totalNum = totalText(bars.ydata);
     this.chartObj = { ...bars, paramsPOP: this.paramsPOP };
   }
 

@@ -24,7 +24,7 @@ const units: [from: number, word: string][] = [
 ];
 
 /** English pages count in thousands where Chinese ones count in ten thousands. */
-export function isEnglish(): boolean {
+function isEnglish(): boolean {
   const language = windowDocument()?.language;
   const read = typeof language === 'string' ? parseJson<LanguageObject>(language) : language;
   return read?.languageType === 'en';
@@ -42,6 +42,10 @@ export function bigNumberTransform(value: number | string, places = 2): string {
   const [size, word] = unit;
   return format(NumberToFixed((isEnglish() ? number * 10 : number) / size, places)) + t(word);
 }
+
+/** What amounts come to, as a short text. */
+export const totalText = (amounts: number[]) =>
+  bigNumberTransform(amounts.reduce((sum, amount) => sum + amount, 0));
 
 /** The label of a tick on a value axis, which is cut and not rounded. */
 export function axisText(value: number): string {

@@ -4,7 +4,7 @@ import { withParameter } from '@/shell/addresses';
 import { latest } from '@/shell/latest';
 import { cellText, readAmount, readTable, type StatisticTable } from './answers';
 import { DAY } from './bar-charts';
-import { bigNumberTransform } from './number-text';
+import { bigNumberTransform, totalText } from './number-text';
 import { Statistic } from './statistic';
 
 export interface Ring {
@@ -30,7 +30,7 @@ function readRings({ rows, places, parts }: StatisticTable): Ring[] {
         const value = Math.abs(amount);
         return { value, name: `${bzCode} ${bigNumberTransform(value)}\n${title}` };
       });
-    const sum = bigNumberTransform(amounts.reduce((all, { amount }) => all + amount, 0));
+    const sum = totalText(amounts.map(({ amount }) => amount));
     return data.length ? [{ data, sum, sort: cellText(row[0]), bzCode }] : [];
   });
 }

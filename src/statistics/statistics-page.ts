@@ -8,7 +8,7 @@ import { latest } from '@/shell/latest';
 import type { PageDocument, Paging } from '@/shell/page-document';
 import { readBars, readTable, type StatisticAnswer, type StatisticTable } from './answers';
 import { DAY, WEEK } from './bar-charts';
-import { bigNumberTransform } from './number-text';
+import { totalText } from './number-text';
 import {
   type GroupTab,
   type RankingEntry,
@@ -205,7 +205,7 @@ export abstract class StatisticsPage extends Statistic {
     const bars = readBars(table, period === WEEK ? this.word('周') : '');
     this.orgdata = table.rows;
     this.unit = table.unit ?? this.unit;
-    this.totalNum = bigNumberTransform(bars.ydata.reduce((sum, value) => sum + value, 0));
+    this.totalNum = totalText(bars.ydata);
     this.dates = table.period;
     this.chartObj = bars;
   }

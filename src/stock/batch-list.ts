@@ -5,9 +5,8 @@
 import { DetailLine } from '@/document/detail-rows';
 import { askServer, callbackOf, type Question } from '@/document/questions';
 import { eventName } from '@/document/field-callback';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { withoutNoise } from '@/document/numbers';
-import { isEmpty } from '@/document/values';
 import { type Command, expectClose, isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
 import { BillList } from '@/list/bill-list';
@@ -124,8 +123,7 @@ export class BatchList extends BillList {
     this.total = withPlaces(withoutNoise(sum));
     for (const { line, isTaken } of this.batches) line.set(TICKS, isTaken ? 1 : 0);
     const fields = fieldsOf(this.bill.groups);
-    const { value, defvalue } = fieldNamed(fields, QUANTITY) ?? {};
-    const wanted = Number(isEmpty(value) ? defvalue : value) || 0;
+    const wanted = Number(heldBy(fieldNamed(fields, QUANTITY))) || 0;
     const set = (name: string, value: Field['value']) => {
       const field = fieldNamed(fields, name);
       if (field) field.value = field.text = value;

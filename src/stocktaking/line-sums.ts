@@ -1,7 +1,7 @@
 /** A counted line on a page of its own: while one quantity is entered, the others follow. */
 import { serialNumberSet } from '@/document/card-values';
 import { cellContent } from '@/document/cells';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { type Cells, showValue } from '@/document/line-formulas';
 import { isEmpty } from '@/document/values';
 import { form } from '@/editor/editor-script';
@@ -21,9 +21,6 @@ const isBase = ({ dbname }: Group) => Boolean(dbname?.includes('base'));
 const lineFields = () => fieldsOf((form().bill.groups ?? []).filter(isBase));
 const lineField = (name: string) => fieldNamed(lineFields(), name);
 
-/** What a field holds, or else what it starts with. */
-const valueOf = ({ value, defvalue }: Field = {}) => (isEmpty(value) ? defvalue : value);
-
 const entered = ['num2', 'ConfirmAssistNum', 'BookAssistNum', 'AssistNum'];
 
 /** What follows from the quantity that was entered. */
@@ -36,8 +33,8 @@ function followers(typed: string, value: Cell): { cells: Cells; display?: string
     const num3 = isNumber(value) ? differenceText(Number(value), book) : '';
     return { cells: { num1, num3 }, display: 'readonly' };
   }
-  const [ubl, abl] = ['ubl', 'abl'].map((name) => numberOf(valueOf(lineField(name)))) as [number, number];
-  const ratio = { ubl, abl, isFloating: isFloating(valueOf(lineField('IsOpenAssistUnitConversion'))) };
+  const [ubl, abl] = ['ubl', 'abl'].map((name) => numberOf(heldBy(lineField(name)))) as [number, number];
+  const ratio = { ubl, abl, isFloating: isFloating(heldBy(lineField('IsOpenAssistUnitConversion'))) };
   const quantity = numberOf(value);
   if (typed === 'num2') {
     const isSurplus = quantity > book;
@@ -92,7 +89,7 @@ export function takeValues(groups: Group[]): void {
   const renewed = fieldsOf(groups.filter(isBase).slice(-1));
   for (const field of lineFields()) {
     const made = fieldNamed(renewed, field.dbname);
-    if (made) showValue(field, valueOf(made));
+    if (made) showValue(field, heldBy(made));
   }
   const counted = lineField('num2');
   if (counted) takeQuantity(counted);

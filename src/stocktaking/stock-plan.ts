@@ -4,9 +4,8 @@
  */
 import { toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldsOf, heldBy } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
-import { isEmpty } from '@/document/values';
 import { addCards, createBuilder } from '@/editor/detail-cards';
 import { runBottomButton } from '@/editor/saving';
 import type { BottomButton } from '@/frame/bottom-bar';
@@ -159,8 +158,7 @@ export class StockPlan extends StocktakingPage {
   /** What a field holds, or starts with. */
   private valueOf(name: string): Field['value'] {
     const fields = fieldsOf(this.bill.groups).filter(({ dbname }) => dbname === name);
-    const { value, defvalue } = fields.pop() ?? {};
-    return isEmpty(value) ? defvalue : value;
+    return heldBy(fields.pop());
   }
   /** The list of products for the plan as it is now; none without a warehouse. */
   private get choiceUrl(): string | undefined {
