@@ -1,5 +1,6 @@
 import type { Cell, ColumnHeader, Field } from '../../src/shell/page-document.ts';
-import { places } from './answers.ts';
+import { type Form, places } from './answers.ts';
+import { group } from './fields.ts';
 import type { PageRequest } from './page.ts';
 
 export interface DetailColumn<Line> {
@@ -106,6 +107,14 @@ export const listToRead = <Line>(dbname: string, columns: DetailColumn<Line>[], 
     ],
     rows: lines.map((line) => columns.map(({ cell }) => cell(line))),
   },
+});
+
+/** A record that is only read, as a form. */
+export const recordToRead = (title: string, id: number, fields: Field[]): Form => ({
+  title,
+  uistate: 'details',
+  value: id,
+  groups: [group('base', '基本信息', fields)],
 });
 
 /** Reads the text in which the client posts a list. */
