@@ -1,7 +1,7 @@
 import type { Cell, ColumnHeader, Field } from '../../src/shell/page-document.ts';
 import { type Form, places } from './answers.ts';
 import { group } from './fields.ts';
-import type { PageRequest } from './page.ts';
+import { type PageRequest, refuse } from './page.ts';
 
 export interface DetailColumn<Line> {
   header: ColumnHeader;
@@ -182,3 +182,7 @@ export class OpenLines<Line extends { id: number }> {
 /** The sign of the form that a request belongs to. */
 export const formSign = (request: PageRequest): string =>
   request.text('formsign') || (request.json<{ form?: string }>('extinfos')?.form ?? '');
+
+/** What is open on that form. */
+export const openedForm = <Held>(request: PageRequest, sign = formSign(request)): Held =>
+  (request.session.forms.get(sign) as Held | undefined) ?? refuse('页面已过期，请关闭后重新打开');
