@@ -5,6 +5,7 @@
  */
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
+import { recordToRead } from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
@@ -65,19 +66,12 @@ const logList = listPage<Log>({
 const details = formPage({
   open(request) {
     const log = request.named(logs(request.company)) ?? refuse('该日志已被删除');
-    return {
-      title: '施工日志详情',
-      uistate: 'details',
-      value: log.id,
-      groups: [
-        field.group('base', '基本信息', [
-          field.text('title', '主题', log.title),
-          field.text('person', '记录人', log.person),
-          field.text('task', '施工任务', log.task.title),
-          field.text('note', '施工内容', log.note),
-        ]),
-      ],
-    };
+    return recordToRead('施工日志详情', log.id, [
+      field.text('title', '主题', log.title),
+      field.text('person', '记录人', log.person),
+      field.text('task', '施工任务', log.task.title),
+      field.text('note', '施工内容', log.note),
+    ]);
   },
 });
 

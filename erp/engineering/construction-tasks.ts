@@ -1,6 +1,7 @@
 /** What construction workers have to do: their tasks, which they start and finish on the cards. */
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
+import { recordToRead } from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
 import { inMarkup } from '../framework/language.ts';
@@ -105,22 +106,15 @@ const details = formPage({
   open(request) {
     const task = request.named(tasks(request.company)) ?? refuse('该任务已被删除');
     const { id, title, project, person, start, work, unit, progress, state } = task;
-    return {
-      title: '施工任务详情',
-      uistate: 'details',
-      value: id,
-      groups: [
-        field.group('base', '基本信息', [
-          field.text('title', '主题', title),
-          field.text('project', '项目名称', project),
-          field.text('person', '负责人', person),
-          field.text('start', '开始日期', start),
-          field.text('work', '工作量', `${work} ${unit}`),
-          field.text('progress', '执行进度', `${progress}%`),
-          field.text('state', '状态', state),
-        ]),
-      ],
-    };
+    return recordToRead('施工任务详情', id, [
+      field.text('title', '主题', title),
+      field.text('project', '项目名称', project),
+      field.text('person', '负责人', person),
+      field.text('start', '开始日期', start),
+      field.text('work', '工作量', `${work} ${unit}`),
+      field.text('progress', '执行进度', `${progress}%`),
+      field.text('state', '状态', state),
+    ]);
   },
 });
 

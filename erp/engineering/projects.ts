@@ -1,7 +1,7 @@
 /** Projects with their phases, which are started and finished where they are read. */
 import type { Phase, Project } from '../company/projects.ts';
 import { call, callWith, run } from '../framework/answers.ts';
-import { listToRead } from '../framework/details.ts';
+import { listToRead, recordToRead } from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
@@ -123,21 +123,14 @@ const phaseDetails = formPage({
   open(request) {
     const project = projectOf(request);
     const phase = request.named(project.phases, 'phase') ?? refuse('该阶段已被删除');
-    return {
-      title: '阶段详情',
-      uistate: 'details',
-      value: phase.id,
-      groups: [
-        field.group('base', '基本信息', [
-          field.text('project', '项目名称', project.title),
-          field.text('name', '阶段名称', phase.name),
-          field.text('person', '执行人', phase.person.name),
-          field.text('start', '预计时间', phase.start),
-          field.text('days', '预计工期', `${phase.days} 天`),
-          field.text('progress', '执行进度', `${phase.progress}%`),
-        ]),
-      ],
-    };
+    return recordToRead('阶段详情', phase.id, [
+      field.text('project', '项目名称', project.title),
+      field.text('name', '阶段名称', phase.name),
+      field.text('person', '执行人', phase.person.name),
+      field.text('start', '预计时间', phase.start),
+      field.text('days', '预计工期', `${phase.days} 天`),
+      field.text('progress', '执行进度', `${phase.progress}%`),
+    ]);
   },
 });
 

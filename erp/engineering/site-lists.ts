@@ -2,6 +2,7 @@
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import { call, run } from '../framework/answers.ts';
+import { recordToRead } from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
 import { type Column, listPage } from '../framework/list.ts';
@@ -150,21 +151,14 @@ const recordOf = (request: PageRequest) =>
 const details = formPage({
   open(request) {
     const { id, title, project, person, date, amount, unit, state } = recordOf(request);
-    return {
-      title: '施工记录详情',
-      uistate: 'details',
-      value: id,
-      groups: [
-        field.group('base', '基本信息', [
-          field.text('title', '主题', title),
-          field.text('project', '项目名称', project),
-          field.text('person', '人员', person),
-          field.text('date', '日期', date),
-          field.text('amount', '数量', `${amount} ${unit}`),
-          field.text('state', '状态', state.replace('|', '、')),
-        ]),
-      ],
-    };
+    return recordToRead('施工记录详情', id, [
+      field.text('title', '主题', title),
+      field.text('project', '项目名称', project),
+      field.text('person', '人员', person),
+      field.text('date', '日期', date),
+      field.text('amount', '数量', `${amount} ${unit}`),
+      field.text('state', '状态', state.replace('|', '、')),
+    ]);
   },
 });
 

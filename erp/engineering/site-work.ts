@@ -4,6 +4,7 @@ import { day } from '../company/dates.ts';
 import type { Project } from '../company/projects.ts';
 import type { Employee } from '../company/staff.ts';
 import { askForDecision, call, message, run } from '../framework/answers.ts';
+import { recordToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
@@ -187,20 +188,13 @@ const details = formPage({
       query.get('kind'),
       Number(query.get('ord')),
     );
-    return {
-      title: '现场工作详情',
-      uistate: 'details',
-      value: id,
-      groups: [
-        field.group('base', '基本信息', [
-          field.text('title', '主题', title),
-          field.text('project', '工程项目', project.title),
-          field.text('person', '负责人', person.name),
-          field.text('date', '日期', date),
-          field.text('state', '状态', state.replace('|', '、')),
-        ]),
-      ],
-    };
+    return recordToRead('现场工作详情', id, [
+      field.text('title', '主题', title),
+      field.text('project', '工程项目', project.title),
+      field.text('person', '负责人', person.name),
+      field.text('date', '日期', date),
+      field.text('state', '状态', state.replace('|', '、')),
+    ]);
   },
 });
 

@@ -5,21 +5,14 @@
 import type { Group } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import { call, callback, places, run, saveButton } from '../framework/answers.ts';
-import {
-  carried,
-  type DetailColumn,
-  detailList,
-  info,
-  input,
-  OpenLines,
-  readList,
-} from '../framework/details.ts';
+import { carried, type DetailColumn, detailList, info, input, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
 import { formPage, openLineOn } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
+import { approve, approved } from './approval.ts';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Application/';
 
@@ -110,10 +103,7 @@ const approval = formPage({
       carried<Wish>('id', ({ id }) => id),
       ...changed,
       asked,
-      info<Wish>('Approved', '审批金额', ({ amount }) => amount.toFixed(places.money), {
-        dbtype: 'money',
-        cansave: 1,
-      }),
+      approved,
       info<Wish>(
         'Files',
         '附件',
@@ -128,12 +118,7 @@ const approval = formPage({
       tools: [saveButton('同意')],
     };
   },
-  save(request) {
-    const known = wishes(request.company);
-    const approved = readList(request.text('appPaylist')).map(({ Approved }) => Number(Approved));
-    if (approved.some((amount, place) => amount > known[place]!.amount)) refuse('审批金额不能超过申请金额');
-    return '审批成功';
-  },
+  save: (request) => approve(request.text('appPaylist'), wishes(request.company), '审批金额不能超过申请金额'),
 });
 
 export const pages: Pages = {

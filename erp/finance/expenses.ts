@@ -20,6 +20,7 @@ import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage, openLineOn } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
+import { approve, approved } from './approval.ts';
 import { invoices } from './invoices.ts';
 
 interface Expense {
@@ -329,10 +330,7 @@ const approvedColumns = (): DetailColumn<Expense>[] => [
   info('Ratio', '税率', () => 6),
   info('FeeMoney', '报销金额', ({ amount }) => amount.toFixed(places.money)),
   info('Intro', '备注', ({ remark }) => remark),
-  info('Approved', '审批金额', ({ amount }) => amount.toFixed(places.money), {
-    dbtype: 'money',
-    cansave: 1,
-  }),
+  approved,
 ];
 
 const approvalForm = formPage({
@@ -345,13 +343,8 @@ const approvalForm = formPage({
       tools: [saveButton('同意')],
     };
   },
-  save(request) {
-    const { lines } = claimOf(request);
-    const approved = readList(request.text('BxApproveDetailList')).map(({ Approved }) => Number(Approved));
-    if (approved.some((amount, place) => amount > (lines[place]?.amount ?? 0)))
-      refuse('审批金额不能超过报销金额');
-    return '审批成功';
-  },
+  save: (request) =>
+    approve(request.text('BxApproveDetailList'), claimOf(request).lines, '审批金额不能超过报销金额'),
 });
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';

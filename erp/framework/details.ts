@@ -1,6 +1,7 @@
 import type { Cell, ColumnHeader, Field } from '../../src/shell/page-document.ts';
-import { places } from './answers.ts';
-import type { PageRequest } from './page.ts';
+import { type Form, places } from './answers.ts';
+import { group } from './fields.ts';
+import { type PageRequest, refuse } from './page.ts';
 
 export interface DetailColumn<Line> {
   header: ColumnHeader;
@@ -108,6 +109,14 @@ export const listToRead = <Line>(dbname: string, columns: DetailColumn<Line>[], 
   },
 });
 
+/** A record that is only read, as a form. */
+export const recordToRead = (title: string, id: number, fields: Field[]): Form => ({
+  title,
+  uistate: 'details',
+  value: id,
+  groups: [group('base', '基本信息', fields)],
+});
+
 /** Reads the text in which the client posts a list. */
 export function readList(text: string): Record<string, string>[] {
   const [names = '', ...rows] = text.split('\u0002\u0004');
@@ -173,3 +182,7 @@ export class OpenLines<Line extends { id: number }> {
 /** The sign of the form that a request belongs to. */
 export const formSign = (request: PageRequest): string =>
   request.text('formsign') || (request.json<{ form?: string }>('extinfos')?.form ?? '');
+
+/** What is open on that form. */
+export const openedForm = <Held>(request: PageRequest, sign = formSign(request)): Held =>
+  (request.session.forms.get(sign) as Held | undefined) ?? refuse('页面已过期，请关闭后重新打开');

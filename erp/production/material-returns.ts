@@ -11,6 +11,7 @@ import {
   detailList,
   formSign,
   info,
+  openedForm,
   OpenLines,
   quantityColumn,
   readList,
@@ -66,21 +67,18 @@ const takenBy = (request: PageRequest, id: unknown): TakenMaterial =>
 
 type Lines = OpenLines<Line>;
 
-const openBy = ({ session }: PageRequest, sign: string): Lines =>
-  (session.forms.get(sign) as Lines | undefined) ?? refuse('页面已过期，请关闭后重新打开');
-
 /** Some pages don't say which form they belong to: it is the one that has opened them. */
 const OPENER = 'materialReturn';
 
-const openedBy = (request: PageRequest): Lines => openBy(request, formSign(request) || OPENER);
+const openedBy = (request: PageRequest) => openedForm<Lines>(request, formSign(request) || OPENER);
 
 function noteOpener(request: PageRequest): void {
   const sign = formSign(request);
-  if (sign) request.session.forms.set(OPENER, openBy(request, sign));
+  if (sign) request.session.forms.set(OPENER, openedForm(request, sign));
 }
 
 function held(request: PageRequest): Lines {
-  const lines = openBy(request, formSign(request));
+  const lines = openedForm<Lines>(request);
   if (!request.has('tllvw')) return lines;
   const posted = readList(request.text('tllvw')).map(({ id, num1 }) => ({
     id: Number(id),

@@ -8,8 +8,8 @@ import {
   carried,
   type DetailColumn,
   detailList,
-  formSign,
   info,
+  openedForm,
   OpenLines,
   quantityColumn,
   readList,
@@ -72,9 +72,7 @@ const details = (lines: OpenLines<PlannedLine>): Group =>
   ]);
 
 function held(request: PageRequest): OpenLines<PlannedLine> {
-  const lines =
-    (request.session.forms.get(formSign(request)) as OpenLines<PlannedLine> | undefined) ??
-    refuse('页面已过期，请关闭后重新打开');
+  const lines = openedForm<OpenLines<PlannedLine>>(request);
   if (!request.has('planlvw')) return lines;
   const posted = readList(request.text('planlvw')).map(({ id, ProductID, num1, date2 }) => ({
     id: Number(id),

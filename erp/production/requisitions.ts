@@ -14,9 +14,9 @@ import {
   carried,
   type DetailColumn,
   detailList,
-  formSign,
   info,
   numeric,
+  openedForm,
   OpenLines,
   quantityColumn,
   readList,
@@ -162,9 +162,7 @@ function lineWith(request: PageRequest, id: number): Line {
 }
 
 function held(request: PageRequest): Requisition {
-  const opened =
-    (request.session.forms.get(formSign(request)) as Requisition | undefined) ??
-    refuse('页面已过期，请关闭后重新打开');
+  const opened = openedForm<Requisition>(request);
   if (request.has('lllvw')) {
     const posted = readList(request.text('lllvw')).map(({ id, num0, num1, listData }) => {
       const line = lineWith(request, Number(id));

@@ -1,5 +1,5 @@
 import type { OrderLine, PurchaseOrder } from '../company/orders.ts';
-import { formSign, type OpenLines } from '../framework/details.ts';
+import { openedForm, type OpenLines } from '../framework/details.ts';
 import { type PageRequest, refuse } from '../framework/page.ts';
 import { inOrdersWords, readLines } from './lines.ts';
 
@@ -21,10 +21,6 @@ export function remember({ session: { forms } }: PageRequest, opened: OpenOrder)
   if (forms.size > limit) forms.delete(oldest!);
 }
 
-function openOrder({ session }: PageRequest, sign: string): OpenOrder {
-  return (session.forms.get(sign) as OpenOrder | undefined) ?? refuse('页面已过期，请关闭后重新打开');
-}
-
 /** Puts what the client shows of the lines into the open order, or request for goods, when it has posted them. */
 function takeLines({ lines }: OpenOrder, request: PageRequest): void {
   const text = request.text('caigoulist') || inOrdersWords(request.text('yugoulist'));
@@ -33,7 +29,7 @@ function takeLines({ lines }: OpenOrder, request: PageRequest): void {
 
 /** The order that a request belongs to, with the lines as its form holds them. */
 export function heldOrder(request: PageRequest): OpenOrder {
-  const opened = openOrder(request, formSign(request));
+  const opened = openedForm<OpenOrder>(request);
   takeLines(opened, request);
   return opened;
 }

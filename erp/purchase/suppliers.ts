@@ -7,7 +7,7 @@ import { formPage } from '../framework/form.ts';
 import { addButton } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
-import { partnerList } from '../sales/partner-list.ts';
+import { partnerList, partnerTexts } from '../sales/partner-list.ts';
 
 const contactColumn = (dbname: string, title: string, cell: (contact: Contact) => string) => ({
   header: { dbname, title },
@@ -21,7 +21,7 @@ const supplierOf = (request: PageRequest): Partner =>
 /** A supplier, to read. */
 const supplierDetails: Page = (request) => {
   const supplier = supplierOf(request);
-  const { id, title, code, trade, address, keeper, status, contacts } = supplier;
+  const { id, title, code, status, contacts } = supplier;
   return form(request, {
     title: '供应商详情',
     uistate: 'details',
@@ -31,9 +31,7 @@ const supplierDetails: Page = (request) => {
         field.text('title', '供应商', title),
         field.text('status', '状态', status),
         field.text('gysbh', '编号', code),
-        field.text('trade', '行业', trade),
-        field.text('address', '地址', address, { uitype: 'bill.action.searchaddress({@address},3,0,0)' }),
-        field.text('keeper', '负责人', keeper.name),
+        ...partnerTexts(supplier),
       ]),
       field.group('contacts', '联系人', [
         listToRead(

@@ -15,6 +15,7 @@ import {
   info,
   input,
   numeric,
+  openedForm,
   OpenLines,
   readList,
 } from '../framework/details.ts';
@@ -129,8 +130,7 @@ const begin = formPage({
 });
 
 function opened(request: PageRequest): Open {
-  const open = request.session.forms.get(request.query.get('sign') ?? '') as Open | undefined;
-  if (!open) return refuse('页面已过期，请关闭后重新打开');
+  const open = openedForm<Open>(request, request.query.get('sign') ?? '');
   return open.isSaved ? refuse('该产品已质检，不能再修改') : open;
 }
 

@@ -8,16 +8,16 @@ import {
   carried,
   type DetailColumn,
   detailList,
-  formSign,
   info,
   input,
+  openedForm,
   type OpenLines,
   quantityColumn,
   readList,
 } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { tells } from '../framework/fields.ts';
-import { type PageRequest, refuse } from '../framework/page.ts';
+import type { PageRequest } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 
 export interface ContractLine {
@@ -71,8 +71,7 @@ export interface OpenContract {
 }
 
 export function openedBy(request: PageRequest): OpenContract {
-  const opened = request.session.forms.get(formSign(request)) as OpenContract | undefined;
-  if (!opened) return refuse('页面已过期，请关闭后重新打开');
+  const opened = openedForm<OpenContract>(request);
   const text = request.text('contractlist');
   if (text) opened.lines.take(readLines(text, opened, request), request);
   return opened;

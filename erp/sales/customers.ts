@@ -7,7 +7,7 @@ import { formPage } from '../framework/form.ts';
 import { addButton } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
-import { partnerList } from './partner-list.ts';
+import { partnerList, partnerTexts } from './partner-list.ts';
 
 // Business cards fill groups and fields by these ids.
 const named = (id: string, title: string, fields: Field[]) => ({ ...field.group(id, title, fields), id });
@@ -76,7 +76,7 @@ const contactOf = (customer: number, { id, name, post, phone }: Contact) =>
 /** A customer, to read. */
 const customerDetails: Page = (request) => {
   const customer = request.named(request.company.customers) ?? refuse('该客户不存在');
-  const { id, title, code, trade, address, keeper, contacts } = customer;
+  const { id, title, code, contacts } = customer;
   return form(request, {
     title: '客户详情',
     uistate: 'details',
@@ -85,9 +85,7 @@ const customerDetails: Page = (request) => {
       field.group('base', '基本信息', [
         field.text('title', '客户名称', title),
         field.text('code', '编号', code),
-        field.text('trade', '行业', trade),
-        field.text('address', '地址', address, { uitype: 'bill.action.searchaddress({@address},3,0,0)' }),
-        field.text('keeper', '负责人', keeper.name),
+        ...partnerTexts(customer),
       ]),
       ...contacts.map((contact) => contactOf(id, contact)),
     ],

@@ -1,6 +1,14 @@
 import type { Partner } from '../company/partners.ts';
+import * as field from '../framework/fields.ts';
 import { type List, listPage } from '../framework/list.ts';
 import type { PageRequest } from '../framework/page.ts';
+
+/** What is read of customers and suppliers alike. */
+export const partnerTexts = ({ trade, address, keeper }: Partner) => [
+  field.text('trade', '行业', trade),
+  field.text('address', '地址', address, { uitype: 'bill.action.searchaddress({@address},3,0,0)' }),
+  field.text('keeper', '负责人', keeper.name),
+];
 
 /** A list of customers or of suppliers. */
 export const partnerList = (

@@ -1,6 +1,6 @@
 /** How the money of a new contract comes in instalments: by its amount, or by the progress of the work. */
 import { call, places, run } from '../framework/answers.ts';
-import { carried, detailList, input, OpenLines, readList } from '../framework/details.ts';
+import { carried, detailList, input, openedForm, OpenLines, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
@@ -46,9 +46,8 @@ const byProgress = [
   input<Instalment>('FkDays', '账期(天)', empty, { uitype: 'intbox' }),
 ];
 
-const openContract = ({ session, query }: PageRequest) =>
-  (session.forms.get(query.get('sign') ?? '') as OpenContract | undefined) ??
-  refuse('页面已过期，请关闭后重新打开');
+const openContract = (request: PageRequest) =>
+  openedForm<OpenContract>(request, request.query.get('sign') ?? '');
 
 const planPage = formPage({
   open({ query }) {

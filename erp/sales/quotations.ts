@@ -2,6 +2,7 @@
 import type { Company } from '../company/company.ts';
 import type { Project } from '../company/sales.ts';
 import { askForDecision, message, places } from '../framework/answers.ts';
+import { recordToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
@@ -71,19 +72,12 @@ const list = listPage<Quotation>({
 const details = formPage({
   open(request) {
     const { id, code, project } = quotationOf(request);
-    return {
-      title: '报价详情',
-      uistate: 'details',
-      value: id,
-      groups: [
-        field.group('base', '基本信息', [
-          field.text('title', '报价主题', `${project.title}报价`, readonly),
-          field.text('code', '报价编号', code, readonly),
-          field.text('customer', '客户', project.customer.title, readonly),
-          field.money('money', '报价总额', project.amount.toFixed(places.money), readonly),
-        ]),
-      ],
-    };
+    return recordToRead('报价详情', id, [
+      field.text('title', '报价主题', `${project.title}报价`, readonly),
+      field.text('code', '报价编号', code, readonly),
+      field.text('customer', '客户', project.customer.title, readonly),
+      field.money('money', '报价总额', project.amount.toFixed(places.money), readonly),
+    ]);
   },
 });
 

@@ -5,7 +5,7 @@ import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
 import { priceFor, round, taxRate } from '../company/prices.ts';
 import { call, form, places, run } from '../framework/answers.ts';
-import { carried, type DetailColumn, detailList, formSign, info, input, listToRead, OpenLines, quantityColumn, readList } from '../framework/details.ts'; // prettier-ignore
+import { carried, type DetailColumn, detailList, info, input, listToRead, openedForm, OpenLines, quantityColumn, readList } from '../framework/details.ts'; // prettier-ignore
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage, openLineOn } from '../framework/form.ts';
@@ -72,8 +72,7 @@ type Opened = OpenLines<ReturnedLine>;
 
 /** The lines as the form has them, and what was picked for it. */
 function openedBy(request: PageRequest): Opened {
-  const lines = request.session.forms.get(formSign(request)) as Opened | undefined;
-  if (!lines) return refuse('页面已过期，请关闭后重新打开');
+  const lines = openedForm<Opened>(request);
   const text = request.text('thlist');
   const posted = readList(text).map(({ id, num1, PriceIncludeTax }) => ({
     ...(lines.find(Number(id)) ?? returned(lineOf(request.company, Number(id)))),

@@ -20,9 +20,9 @@ import {
   cellValue,
   type DetailColumn,
   detailList,
-  formSign,
   info,
   input,
+  openedForm,
   OpenLines,
   quantityColumn,
   readList,
@@ -112,9 +112,7 @@ interface Opened {
   scanned: Set<number>;
 }
 
-const openedBy = (request: PageRequest) =>
-  (request.session.forms.get(formSign(request)) as Opened | undefined) ??
-  refuse('页面已过期，请关闭后重新打开');
+const openedBy = (request: PageRequest) => openedForm<Opened>(request);
 
 function typed(line: StockInLine, cells: Record<string, string>): StockInLine {
   return {
