@@ -3,7 +3,7 @@ import { openFakePage } from '@/shell/fake-page';
 import { RichText } from '@/shell/rich-text';
 import { installEditor } from './editor-page';
 
-test('the host formats and fills the editor, and hears of the formats at the cursor', () => {
+test('the host formats and fills the editor, and hears of the formats at the cursor', async () => {
   const { asked } = openFakePage({}, { hosturl: 'http://erp.example/sysa' });
   const area = document.createElement('div');
   document.body.append(area);
@@ -22,4 +22,6 @@ test('the host formats and fills the editor, and hears of the formats at the cur
   asked();
   host.setBold!(true);
   expect(asked()).toEqual([['getFormat', { bold: true }]]);
+  // The editor looks at the moved cursor a moment later, and tells this page of it.
+  await new Promise((resolve) => setTimeout(resolve, 20));
 });
