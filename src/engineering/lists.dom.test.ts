@@ -515,14 +515,14 @@ test('machines are ticked, and go to the report with all that is known of them',
 });
 
 test('material that is left is ticked, and goes to the form that brings it back', async () => {
-  const row = (id: number): Row => ({ protitle: ['材料', `钢管${id}`], checkid: id });
-  const { page, effects } = await open('surplus', [row(1), row(2), row(3)]);
+  const rows = [1, 2, 3].map((id): Row => ({ protitle: ['材料', `钢管${id}`], checkid: id }));
+  const { page, effects } = await open('surplus', rows);
   expect(page.list.map(({ checked }) => checked)).toEqual([false, false, false]);
   page.liClick(page.list[0]!);
   page.liClick(page.list[2]!);
   page.cfmBtnEvent();
-  const [[, name, rows]] = effects() as [[string, string, string]];
-  expect([name, JSON.parse(rows)]).toEqual([
+  const [[, name, chosen]] = effects() as [[string, string, string]];
+  expect([name, JSON.parse(chosen)]).toEqual([
     'sd-select-product',
     [
       { protitle: '钢管1', checkid: 1 },

@@ -2,21 +2,10 @@
 import type { AmountColumns } from '@/editor/bottom-amount';
 import { type CardStyles, cardStyles, scriptedCards } from '@/editor/card-lists';
 import { EditorPage } from '@/editor/editor-page';
-import type { FormPlace } from '@/editor/form-place';
 
 export class ProjectForm extends EditorPage {
   override amountColumns(): AmountColumns {
     return { quantity: 'num1', price: 'price1', amount: 'money2' };
-  }
-}
-
-/** Materials are taken out for a project: those that are ticked. */
-export class ProjectPicking extends EditorPage {
-  override hasCards(place: FormPlace) {
-    return (place.field.dbname === 'lllvw' && this.isEditModel) || super.hasCards(place);
-  }
-  override get tickedRows() {
-    return { text: '确认领料' };
   }
 }
 
