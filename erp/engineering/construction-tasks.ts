@@ -13,7 +13,7 @@ import { withButtons } from './row-steps.ts';
 
 const folder = 'sysn/view/sales/pages/engineeringprojects/construction/';
 
-interface Task {
+export interface Task {
   id: number;
   title: string;
   project: string;
@@ -58,7 +58,7 @@ const cell = (
   more: Column<Task>['more'] = {},
 ): Column<Task> => ({ dbname, value, caption, more });
 
-const columns = (buttons: Column<Task>['value']): Column<Task>[] => [
+export const columns = (buttons: Column<Task>['value']): Column<Task>[] => [
   cell('title', ({ title }) => title, '主题'),
   cell('ApprovalStatus', ({ state }) => state, '状态'),
   cell('project', ({ project }) => project, '项目名称'),
