@@ -98,6 +98,9 @@ const stepsOf = (name: string, shown: Page, steps: Parameters<typeof withButtons
     opens: ({ id }) => `${folder}SiteRecordDetails.ashx?list=${name}&ord=${id}`,
   });
 
+/** The work that was reported. */
+export const reportedWork = (company: Company): SiteRecord[] => siteRecords(company).ConstructionReportList!;
+
 const reports = list('ConstructionReportList', '施工汇报列表', [
   cell('ReportTitle', ({ title }) => title, '主题'),
   cell('ApproveStatusName', ({ state }) => state, '状态'),
@@ -137,7 +140,7 @@ const acceptances = list('QualityAcceptanceList', '质量验收列表', [
   cell('isOpen', ({ state }) => (state.startsWith('待') ? 1 : 0)),
 ]);
 
-const material = (name: string, title: string, button: string, label: string, form: string) =>
+const material = (name: string, title: string, button: string, label: string) =>
   list(
     name,
     title,
@@ -152,7 +155,7 @@ const material = (name: string, title: string, button: string, label: string, fo
         button: `SiteRecordDetails.ashx?list=${name}&ord={@id}&done=1`,
       }),
     ],
-    [addButton(form)],
+    [addButton(`${name.replace('List', '')}.ashx`)],
   );
 
 const wages = list('WageSettingSchedule', '工资结算', [
@@ -199,24 +202,14 @@ const opened: Page = (request) => {
 
 const review: [string, string, string] = ['待审批', '审批通过', '审核后不能再修改，是否继续？'];
 
+export const workReports = stepsOf('ConstructionReportList', reports, { 审核: review });
+
 export const pages: Pages = {
-  [`${folder}ConstructionReportList.ashx`]: stepsOf('ConstructionReportList', reports, { 审核: review }),
+  [`${folder}ConstructionReportList.ashx`]: workReports,
   [`${folder}QualityAcceptanceList.ashx`]: stepsOf('QualityAcceptanceList', acceptances, { 审核: review }),
   [`${folder}IssuesList.ashx`]: stepsOf('IssuesList', issues, { 整改: ['未整改', '已整改'] }),
-  [`${folder}MaterialOrderList.ashx`]: material(
-    'MaterialOrderList',
-    '项目领料',
-    'CkBtn',
-    '出库',
-    'MaterialOrder.ashx',
-  ),
-  [`${folder}MaterialReturnList.ashx`]: material(
-    'MaterialReturnList',
-    '项目退料',
-    'RkBtn',
-    '入库',
-    'MaterialReturn.ashx',
-  ),
+  [`${folder}MaterialOrderList.ashx`]: material('MaterialOrderList', '项目领料', 'CkBtn', '出库'),
+  [`${folder}MaterialReturnList.ashx`]: material('MaterialReturnList', '项目退料', 'RkBtn', '入库'),
   'sysn/view/sales/pages/construction/WageSettingSchedule.ashx': stepsOf('WageSettingSchedule', wages, {
     结算: ['未结算', '已结算'],
   }),
