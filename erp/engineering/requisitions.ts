@@ -209,4 +209,5 @@ export const english = {
   项目剩余材料: 'Material left on projects',
   可退数量: 'Left there',
   请选择材料: 'Choose material',
+  确认领料: 'Take out',
 };
