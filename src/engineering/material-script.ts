@@ -44,10 +44,10 @@ export const materialReturn: MaterialForm = {
   isLine: (title) => !title || title === t('明细编辑'),
 };
 
-/** Reads what tells a line from the others. */
-function keyReader({ headers }: ListView, key: string[]): (row: Cell[]) => string {
+/** Reads what tells a line from the others. Servers may leave gaps between the lines. */
+function keyReader({ headers }: ListView, key: string[]): (row: Cell[] | null) => string {
   const places = key.map((name) => headers.findIndex(({ dbname = '' }) => isSame(dbname, name)));
-  return (row) => places.map((place) => cellContent(row[place]).value ?? '').join(',');
+  return (row) => places.map((place) => cellContent(row?.[place]).value ?? '').join(',');
 }
 
 /** Lines that the form has already aren't added again. */
@@ -70,7 +70,7 @@ function takeSaved({ key }: MaterialForm, saved: string): void {
   const entered = new Map(fields.map((field) => [field.dbname?.toLowerCase(), field]));
   const name = key.map((column) => entered.get(column)?.value ?? '').join(',');
   const keyOf = keyReader(list, key);
-  const row = rows.filter((cells) => keyOf(cells) === name).pop();
+  const row = rows.filter((cells) => cells && keyOf(cells) === name).pop();
   if (!row) return;
   const values: Record<string, Field['value']> = {};
   const texts: Record<string, Field['text']> = {};
