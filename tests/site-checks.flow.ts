@@ -45,16 +45,22 @@ flow('work is accepted item by item, with what must be mended', async ({ phone }
   ]);
 });
 
-flow('another kind of acceptance begins anew, also when its answer comes late', async ({ phone }) => {
+flow('another kind of acceptance begins anew, whichever answers are lost', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/sales/construction/QualityAcceptance.ashx?ord=1' });
   await phone.card('验收项3').waitFor();
+  await phone.trouble({ fail: 'status', times: 1 });
   await phone.tap('验收类型');
   await phone.tap('按任务验收');
+  await phone.isTold('访问不太顺畅');
+  await phone.tap('保存');
   await phone.sees('更换验收类型会清空验收项，是否继续？');
-  await phone.trouble({ delay: 600, times: 1 });
+  await phone.trouble({ fail: 'status', times: 1 });
   await phone.tap('确定');
+  await phone.isTold('访问不太顺畅');
+  // The items go while the form is being saved; nobody has filled in the new one yet.
+  await phone.tap('保存');
+  await phone.isTold('检查内容不可为空');
   await phone.page.getByText('验收项2').waitFor({ state: 'detached' });
-  await phone.card('验收项1').getByText('施工任务').waitFor();
   await enter(phone, '验收项1', '整体外观');
   await phone.tap('保存');
   await phone.isTold('验收成功');
