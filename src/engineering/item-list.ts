@@ -172,9 +172,10 @@ class ItemList {
   }
 
   private showTasks(cards: DetailCard[]): void {
+    const { hasTasks } = this;
     for (const { details } of cards) {
       const task = fieldNamed(details, TASK);
-      if (task) showCell(task, this.hasTasks);
+      if (task) showCell(task, hasTasks);
     }
   }
 
