@@ -75,16 +75,19 @@ function contract(kind: ContractKind) {
   const sums = new CardSums(kind.sums);
   /** -1 outside the lines. */
   let changed = 0;
-  const pricedLine = () => form().detailList[kind.place(changed)];
 
   function takePrices(lines?: Prices | null): void {
-    const line = pricedLine();
+    const line = form().detailList[kind.place(changed)];
     if (line) takeLinePrices(kind.prices, lines, line);
   }
-  const ladder = new LadderPrices<Prices>((lines, { quantity }) => {
+  const ladder = new LadderPrices<Prices>((lines, { card, quantity }) => {
+    // Another line may have been touched since, and this one deleted.
+    const line = form().details.current(card);
+    if (!line) return;
     // What was typed since stands, until the price for that comes.
-    const isCurrent = String(pricedLine()?.infos.pNum.value) === String(quantity);
-    takePrices(isCurrent ? lines : lines.map((line) => ({ ...line, Num1: undefined })));
+    const isCurrent = String(line.infos.pNum.value) === String(quantity);
+    const prices = isCurrent ? lines : lines.map((price) => ({ ...price, Num1: undefined }));
+    takeLinePrices(kind.prices, prices, line);
   });
 
   const hooks: EditorScript['hooks'] = {
@@ -109,7 +112,7 @@ function contract(kind: ContractKind) {
       if (dbname in kind.sums.rules) ladder.overrule(row);
       if (dbname !== 'num1' || !kind.isReady(field)) return;
       const from = 'billContractDetailChangeQuantity';
-      ladder.request({ kind: 'BillContractDetailChangeQuantity', from, row, quantity: value });
+      ladder.request({ kind: 'BillContractDetailChangeQuantity', from, row, card, quantity: value });
     },
     showYHlayer: discountLayer,
   };
