@@ -4,6 +4,7 @@ import { buffer, text } from 'node:stream/consumers';
 import { setTimeout } from 'node:timers/promises';
 import { createCompany } from './company/company.ts';
 import { message, question } from './framework/answers.ts';
+import { workerPage } from './engineering/labor-home.ts';
 import { FaultSwitch } from './framework/faults.ts';
 import { inEnglish, language } from './framework/language.ts';
 import {
@@ -54,7 +55,7 @@ export async function createErp(): Promise<(request: IncomingMessage, response: 
     'POST login': () => {
       const id = randomUUID();
       sessions.set(id, { id, forms, questions: new Map(), isChinese: true });
-      return { body: { session: id, settings: importPages } };
+      return { body: { session: id, settings: { ...importPages, myurl: workerPage } } };
     },
     'GET language': (_, query) => ({ body: language(query.get('type') ?? 'cn') }),
     'GET codes': () => ({
