@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { nextTick } from 'vue';
 import type { EditorPage } from '@/editor/editor-page';
 import { type EditorScript, editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
@@ -156,6 +157,11 @@ test('a new contract posts the price of a quantity, though its card still shows 
   expect([row()[2], row(1)[2]]).toEqual(['8.00', '10']);
   runServerScript(`window.UpdateMobilContractDetailFields(${JSON.stringify(lines)})`);
   expect(row(1)[2]).toBe('8.00');
+  // The sheet after a save lies over the cards while they change.
+  expect(fieldOf('PriceIncludeTax').value).toBe('10');
+  page.commitLayerData.show = true;
+  await nextTick();
+  expect(Number(fieldOf('PriceIncludeTax').value)).toBe(8);
 });
 
 const children = () => window.showYHlayer!().children!.map(({ value, max }) => [value, max]);

@@ -1,4 +1,5 @@
 /** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
+import { watch } from 'vue';
 import type { CardField } from '@/document/detail-rows';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
@@ -120,6 +121,15 @@ function contract(kind: ContractKind) {
   return { form: { page: ContractForm }, hooks, commands, takePrices };
 }
 
+/** The cards show the prices that were saved, once the sheet that follows lies over them. */
+function showSavedPrices(): void {
+  const page = form();
+  watch(
+    () => page.commitLayerData.show,
+    (isOpen) => isOpen && window.dealListview?.(page, page.bill.groups ?? []),
+  );
+}
+
 /** The sheet that follows a save shows more of the payment. */
 function showPayments(): void {
   for (const field of form().commitLayerData.body.fields) {
@@ -145,7 +155,15 @@ export function newContractForm(): EditorScript {
   const { commands, hooks, form: kind } = contract(newContract);
   return {
     form: kind,
-    hooks: { ...hooks, getPlanUrl: planAddress, updatePlan_hk: takePlan },
+    hooks: {
+      ...hooks,
+      loadScript() {
+        hooks?.loadScript?.();
+        showSavedPrices();
+      },
+      getPlanUrl: planAddress,
+      updatePlan_hk: takePlan,
+    },
     commands: {
       ...commands,
       UpdateMobilContractDetailFields: (lines?: Prices) => takeLinePrices(newContract.prices, lines),
