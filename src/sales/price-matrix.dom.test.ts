@@ -22,7 +22,7 @@ function open(...groups: Group[]): void {
   const matrix: PriceMatrix = new PriceMatrix({
     ...lineOfQuotation,
     end: (typed, numbers, { isOnForm }) => {
-      if (typed === 'num1') priced(matrix.lineId, numbers.get('num1'), Boolean(isOnForm));
+      if (typed === 'num1') priced(matrix.lineId(), numbers.get('num1'), Boolean(isOnForm));
     },
   });
   page = openEditor(

@@ -3,7 +3,7 @@
  * line is edited.
  */
 import { cellContent } from '@/document/cells';
-import type { CardField, DetailCard } from '@/document/detail-rows';
+import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type Cells, type FormulaCall, writeCells } from '@/document/line-formulas';
 import type { Results } from '@/document/line-rules';
@@ -22,6 +22,13 @@ export interface MatrixKind extends LineKind {
   always?: readonly string[];
 }
 
+function lineAt(position = -1): { card: DetailCard; line: DetailLine } | undefined {
+  const { detailList, details } = form();
+  const card = detailList[position];
+  const line = card && details.line(card);
+  return line && { card, line };
+}
+
 export class PriceMatrix extends LineSums {
   /** What was changed last, and the position of its card. Fields outside the cards have none. */
   private changed: CardField = {};
@@ -37,23 +44,16 @@ export class PriceMatrix extends LineSums {
     this.change(field);
   }
 
-  /** The number by which the server knows the line. */
-  get lineId(): Cell {
-    return this.line?.get('id') ?? fieldNamed(fieldsOf(form().bill.groups), 'id')?.value ?? '';
-  }
-
-  private get card(): DetailCard | undefined {
-    return form().detailList[this.position ?? -1];
-  }
-
-  private get line() {
-    return this.card && form().details.line(this.card);
+  /** The number by which the server knows the line that was changed last, or that of the card at a position. */
+  lineId(position = this.position): Cell {
+    const id = lineAt(position)?.line.get('id');
+    return id ?? fieldNamed(fieldsOf(form().bill.groups), 'id')?.value ?? '';
   }
 
   protected override numbersNow(): Numbers | undefined {
     const numbers = super.numbersNow();
-    const { card, line } = this;
     if (!numbers || !form().details.rows.length) return numbers;
+    const { card, line } = lineAt(this.position) ?? {};
     if (!card || !line) return undefined;
     for (const column of this.kind.row) {
       if (line.get(column) === undefined) continue;
@@ -68,7 +68,7 @@ export class PriceMatrix extends LineSums {
   }
 
   protected override write(results: Results, numbers: Numbers, call: FormulaCall): void {
-    const { card, line } = this;
+    const { card, line } = lineAt(this.position) ?? {};
     const { rowTakes, always } = this.kind;
     const columns = rowTakes[call.column];
     if (card && line && columns && (call.isOnForm || always?.includes(call.column))) {
