@@ -25,10 +25,13 @@ export class ApplyForm extends FormWithLines {
     applytimecallback: 'applytimecallback',
     listcallback: 'listcallback',
   };
-  /** What an excess of the budget comes to. */
-  ControlType: Budget['controltype'] = '';
   /** The last answer about the budget. Its notes aren't written into the lines, which are posted. */
   budget: Budget | undefined = undefined;
+
+  /** What an excess of the budget comes to; empty until the server has told. */
+  get ControlType(): Budget['controltype'] {
+    return this.budget?.controltype ?? '';
+  }
 
   get isClaim(): boolean {
     return this.bill.uitype === 'bill.paybx.add';
@@ -81,7 +84,6 @@ export class ApplyForm extends FormWithLines {
     const budget = await (isSave ? holdTaps(ask) : ask()).catch(console.warn);
     if (!budget) return;
     this.budget = budget;
-    this.ControlType = budget.controltype;
     for (const { caption, fields } of this.bill.groups ?? []) {
       if (caption !== t('基本信息')) continue;
       const claimed = fields.filter((field) => field.caption === t('报销金额'));

@@ -21,7 +21,7 @@ interface Excess {
 }
 
 export interface Budget {
-  /** Empty until the server has told. */
+  /** One of those above; anything else stands for no control. */
   controltype: number | string;
   excesslist?: Excess[] | null;
 }

@@ -63,10 +63,16 @@ const sent = () => vi.mocked(app.sendMessage).mock.calls.map(([name]) => name);
 
 // What a form needs
 
-const text = { id: 't', type: 'text', title: '报 销 主题', notnull: 1 };
-const money = { id: 'm', type: 'money', title: '金额', notnull: 1 };
-const start = { dbname: 'StartDate', uitype: 'datebox', title: '开始日期', notnull: 1, value: '2026-03-02' };
-const end = { ...start, dbname: 'EndDate', title: '结束日期', value: '2026-03-10' };
+const text: Field = { id: 't', type: 'text', title: '报 销 主题', notnull: 1 };
+const money: Field = { id: 'm', type: 'money', title: '金额', notnull: 1 };
+const start: Field = {
+  dbname: 'StartDate',
+  uitype: 'datebox',
+  title: '开始日期',
+  notnull: 1,
+  value: '2026-03-02',
+};
+const end: Field = { ...start, dbname: 'EndDate', title: '结束日期', value: '2026-03-10' };
 
 it.each<[string, Field[][], string | undefined, string | undefined]>([
   ['a text', [[text, { ...text, title: 'later' }]], '报销主题不可为空', '报销主题不可为空'],
