@@ -1,6 +1,6 @@
 /**
  * The products of a contract, whose lines are changed one by one: each change comes by itself, and is kept at once.
- * `/?open=sysa/mobilephone/salesManage/contract/contractlist.asp?ord=48` opens those of the newest contract.
+ * `/?open=sysa/mobilephone/salesManage/contract/contractlist.asp?ord=46` opens those of one.
  */
 import { round } from '../company/prices.ts';
 import type { Contract } from '../company/sales.ts';
@@ -59,7 +59,7 @@ const list = (request: PageRequest) =>
         unit: unit.id,
         productPhoto: `/pictures/${product.shape}.svg`,
         units: byUnit(one, ({ title }) => title),
-        unitPrices: byUnit(one, ({ size }) => round(price * size)),
+        unitPrices: byUnit(one, ({ size }) => money(price * size)),
         checked: Number(isChosen),
         productName: product.title,
         order1: product.code,
@@ -125,7 +125,7 @@ export const entries: Entry[] = [
   {
     title: '合同产品',
     ico: 'contract',
-    url: 'sysa/mobilephone/salesManage/contract/contractlist.asp?ord=48',
+    url: 'sysa/mobilephone/salesManage/contract/contractlist.asp?ord=46',
   },
 ];
 

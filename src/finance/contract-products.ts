@@ -16,8 +16,9 @@ import { latest } from '@/shell/latest';
 import type { PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
 import { windowDocument } from '@/shell/surface';
+import type { CheckRow, LaidOutRow, Own } from './check-rows';
 import { CHANGED } from './detail-check-replies';
-import { type CheckRow, DetailChecks, type LaidOutRow, type Own } from './detail-checks';
+import { DetailChecks } from './detail-checks';
 import ProductLineView from './ProductLine.vue';
 
 type PerUnit = Record<string, string | number | undefined>;
@@ -127,7 +128,7 @@ export class ContractProducts extends DetailChecks {
     const sum = ticked.reduce((sum, line) => sum + (Number(line[member]) || 0), 0);
     return fixedDecimals(withoutNoise(sum), places || 2);
   }
-  /** How much is ticked. Servers expect quantity and amount with each other's decimals. */
+  // The quantity has the decimals of money, and the amount those of quantities.
   override get selectNums() {
     return this.sumOf('num1', Bill.dot.money);
   }
@@ -136,7 +137,7 @@ export class ContractProducts extends DetailChecks {
   }
   override get notes() {
     if (this.topbar.showEdit) return super.notes;
-    return [phrase(`${t('数量')}：`, this.selectNums), ...super.notes];
+    return [phrase(t('数量') + t('：'), this.selectNums), ...super.notes];
   }
   checkChange(line: ProductLine) {
     return this.liClick(line);
@@ -158,8 +159,8 @@ export class ContractProducts extends DetailChecks {
     const url = `${address}?__msgId=${what}&id=${addressValue(id)}${more}`;
     return this.post(url, values, isQuiet ? { loadingAnim: 0 } : undefined);
   }
-  private async keepAndTell(work: () => Promise<unknown>) {
-    if (await this.keep(this.inTurn(work))) app.sendMessage(CHANGED);
+  private keepAndTell(work: () => Promise<unknown>) {
+    return this.keep(this.inTurn(work).then(() => app.sendMessage(CHANGED)));
   }
 
   openUnitList(line: ProductLine, position: number) {
@@ -174,12 +175,14 @@ export class ContractProducts extends DetailChecks {
     const chosen = this.productUnitData as Partial<ProductLine> | null;
     const line = (this.lines as ProductLine[]).find(({ id }) => id === chosen?.id);
     if (!line) return;
+    const price1 = withoutCommas(line.unitPrices[unitId] ?? line.priceAfterTaxPre);
+    Object.assign(line, { unitName, unitId, kcNum: '', priceAfterTaxPre: price1 });
+    this.addUp(line);
+    const values = { newNum: line.num1, unitId, price1 };
     const change = async () => {
       const stock = await askStock([[line.ord, unitId]]);
-      const price = withoutCommas(line.unitPrices[unitId] ?? line.priceAfterTaxPre);
-      Object.assign(line, { unitName, unitId, kcNum: stock(line.ord, unitId), priceAfterTaxPre: price });
-      this.addUp(line);
-      await this.change(line, 'numChg', { newNum: line.num1, unitId, price1: price });
+      line.kcNum = stock(line.ord, unitId);
+      await this.change(line, 'numChg', values);
     };
     await this.keep(this.inTurn(change));
   }
@@ -221,8 +224,8 @@ export class ContractProducts extends DetailChecks {
   }
 }
 
-/** The quantity is posted all the same. */
+/** The server hasn't taken the price. The quantity is posted all the same. */
 function showFailure(failure: unknown) {
-  const { message, body } = (failure ?? {}) as Partial<Error & PageDocument>;
-  ui.ShowErrorLog(typeof failure === 'string' ? failure : (body?.message?.text ?? message ?? ''));
+  const text = typeof failure === 'string' ? failure : (failure as Partial<PageDocument>).body?.message?.text;
+  ui.ShowErrorLog(text ?? t('访问不太顺畅，请稍后再试'));
 }

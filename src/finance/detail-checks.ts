@@ -2,12 +2,10 @@
  * Lists on which lines are ticked: those that belong to a form. Each tick goes to the server at once, which keeps it; the
  * form hears of it, and fetches its lines anew.
  */
-import { markRaw, toRaw } from 'vue';
-import { blankCard, type LayoutField, type ListCard, type RowTable } from '@/cards/card';
-import type { CellOf } from '@/cards/card-rules';
-import { cellReader, fillAddress, textOf } from '@/cards/row-cards';
+import { markRaw } from 'vue';
+import type { RowTable } from '@/cards/card';
+import { textOf } from '@/cards/row-cards';
 import { leadingNumber, withoutNoise } from '@/document/numbers';
-import { fillTemplate } from '@/document/templates';
 import { isBusy, runCommand } from '@/frame/commands';
 import { answerOpener, closeWith } from '@/frame/picker-answer';
 import type { Tool } from '@/frame/tools';
@@ -26,48 +24,21 @@ import type { PageDocument, ToolButton } from '@/shell/page-document';
 import type { RequestOptions } from '@/shell/requests';
 import { currentWindow, type PageWindow } from '@/shell/surface';
 import { keepsPlace } from '@/shell/tidy-document';
+import {
+  addressOf,
+  type AmountRow,
+  type CheckRow,
+  type LaidOutRow,
+  linesIn,
+  type Own,
+  placed,
+} from './check-rows';
 import CheckLine from './CheckLine.vue';
 import { CHANGED, commandSteps } from './detail-check-replies';
 
-export interface CheckRow extends ListCard {
-  checked: boolean;
-  id: string;
-  /** Its tick is on its way to the server. */
-  isWaiting?: boolean;
-}
-
-export interface AmountRow extends CheckRow {
-  title: string;
-  name: string;
-  money: string;
-}
-
-/** A row as the server has it: its cells, and the fields in which they are shown, with their texts. */
-export interface LaidOutRow {
-  cells: readonly unknown[];
-  cell: CellOf;
-  fields: readonly LayoutField[];
-  texts: readonly string[];
-}
-
-/** What a line has beyond the card that it is. */
-export type Own<Line extends CheckRow> = Pick<Line, 'checked'> & Omit<Line, keyof ListCard>;
-
 /** Which of the texts says what. The first one tells whether the row is ticked. */
-type Places = Record<string, number>;
-
-const amounts: Places = { name: 1, money: 2 };
-const claimedAmounts: Places = { title: 1, name: 2, money: 3 };
-
-/** Texts that the layout lacks change nothing. */
-export const placed = (texts: readonly string[], places: Places): Record<string, string> => {
-  const found: Record<string, string> = {};
-  for (const [member, place] of Object.entries(places)) {
-    const text = texts[place];
-    if (text !== undefined) found[member] = text;
-  }
-  return found;
-};
+const amounts = { name: 1, money: 2 };
+const claimedAmounts = { title: 1, name: 2, money: 3 };
 
 const toolOf = (caption: string, ico: string): Tool => ({
   // Documents of the current interface name their tools by a title.
@@ -78,6 +49,8 @@ const toolOf = (caption: string, ico: string): Tool => ({
   action: '',
   url: '',
 });
+
+const ticked = (isTicked: boolean) => ({ checked: isTicked ? '1' : '0' });
 
 /** What other pages hear of a tick, of one for all lines, and of lines that were deleted. */
 type News = Record<'tick' | 'all' | 'deletion', string[]>;
@@ -107,7 +80,7 @@ export class DetailChecks extends ListPage {
 
   /** Changes of lines that are on their way. Commands wait for them. */
   private changes = 0;
-  private changed: Promise<unknown> = Promise.resolve();
+  private settled: Promise<unknown> = Promise.resolve();
   /** Rows came meanwhile that may lack them. */
   private isOutdated = false;
   /** Does one thing after the other, where the last one has to count. */
@@ -190,24 +163,15 @@ export class DetailChecks extends ListPage {
     if (this.isHeld) return;
     const { table } = this.source as { table?: RowTable };
     if (this.pageType === 'listview') this.showLines([]);
-    else if (table) this.showLines(this.linesIn(toRaw(table)));
+    if (this.pageType === 'listview' || !table) return;
+    const address = addressOf(table, currentWindow()?.url);
+    this.allUrl = address.replace('{@id}', '0');
+    this.showLines(linesIn(table, address, (row) => this.lineOf(row)));
   }
   private showLines(lines: CheckRow[]) {
     this.list = lines;
     this.selectDataId = lines.filter(({ checked }) => checked).map(({ id }) => id);
     this.page = { ...this.page, recordcount: lines.length };
-  }
-  private linesIn({ cols = [], rows = [], layout = {} }: RowTable): CheckRow[] {
-    const { fields = [] } = layout;
-    const address = fields[0]?.url || currentWindow()?.url || '';
-    this.allUrl = address.replace('{@id}', '0');
-    const cellsOf = cellReader(cols.map(({ id }) => id));
-    return rows.map((row) => {
-      const cell = cellsOf(row);
-      const texts = fields.map(({ text = '' }) => fillTemplate(text, cell));
-      const card = blankCard({ cols, layout, row, url: fillAddress(address, cell) });
-      return Object.assign(card, this.lineOf({ cells: row, cell, fields, texts }));
-    });
   }
   /** What a line shows. */
   protected lineOf({ cells, texts }: LaidOutRow): Own<CheckRow> {
@@ -242,7 +206,7 @@ export class DetailChecks extends ListPage {
   }
   /** What the foot of the page says of it. */
   get notes(): string[] {
-    if (!this.topbar.showEdit) return [phrase(`${this.says('总计')}：`, this.total)];
+    if (!this.topbar.showEdit) return [phrase(this.says('总计') + this.says('：'), this.total)];
     return [phrase(this.says(this.countLabel), this.selectNums, this.says('个'))];
   }
   protected get total(): number | string {
@@ -253,19 +217,20 @@ export class DetailChecks extends ListPage {
     if (line.isWaiting) return;
     line.isWaiting = true;
     const isTicked = !line.checked;
-    const isKept = await this.keep(this.post(line.sourceData.url, { checked: isTicked ? '1' : '0' }));
+    const tick = this.post(line.sourceData.url, ticked(isTicked)).then(() => {
+      line.checked = isTicked;
+      const others = this.selectDataId.filter((id) => id !== line.id);
+      this.selectDataId = isTicked ? [...others, line.id] : others;
+      this.tell('tick');
+    });
+    await this.keep(tick);
     line.isWaiting = false;
-    if (!isKept) return;
-    line.checked = isTicked;
-    const others = this.selectDataId.filter((id) => id !== line.id);
-    this.selectDataId = isTicked ? [...others, line.id] : others;
-    this.tell('tick');
   }
   async allClick() {
     const isTicked = !this.allCheck;
     this.allCheck = isTicked;
-    const post = () => this.post(this.allUrl, { checked: isTicked ? '1' : '0' });
-    if (await this.keep(this.inTurn(post))) this.tell('all');
+    const post = () => this.post(this.allUrl, ticked(isTicked));
+    await this.keep(this.inTurn(post).then(() => this.tell('all')));
   }
 
   // Changes
@@ -282,24 +247,20 @@ export class DetailChecks extends ListPage {
     const command = pageCommand(this, url, { values });
     return askService(command.url, command.envelope, { unguarded: true, ...options });
   }
-  /** Waits until the server has a change. Whether it has taken it; the user knows of a failure by then. */
-  protected async keep(change: Promise<unknown>): Promise<boolean> {
+  /** Waits for the end of a change. The user knows of a failure by then. */
+  protected async keep(change: Promise<unknown>) {
     this.changes += 1;
-    const isKept = holdPage(change).then(
-      () => true,
-      () => false,
-    );
-    this.changed = Promise.all([this.changed, isKept]);
-    await isKept;
+    const end = holdPage(change).catch(() => {});
+    this.settled = Promise.all([this.settled, end]);
+    await end;
     this.changes -= 1;
     if (this.isOutdated && !this.isHeld) void load(this);
-    return isKept;
   }
 
   // The buttons
 
   async bottomBarClick(button: ToolButton) {
-    await this.changed;
+    await this.settled;
     if (isBusy()) return undefined;
     const isDeletion = this.isNamed(button.caption, '删除');
     if (isDeletion && !this.selectDataId.length)

@@ -3,8 +3,9 @@ import { markRaw } from 'vue';
 import { fillAddress } from '@/cards/row-cards';
 import { leadingNumber } from '@/document/numbers';
 import type { Field } from '@/shell/page-document';
+import { type AmountRow, type LaidOutRow, type Own, placed } from './check-rows';
 import { CHANGED } from './detail-check-replies';
-import { type AmountRow, DetailChecks, type LaidOutRow, type Own, placed } from './detail-checks';
+import { DetailChecks } from './detail-checks';
 import PartLine from './PartLine.vue';
 
 export interface PartRow extends AmountRow {
