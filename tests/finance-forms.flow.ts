@@ -13,12 +13,17 @@ flow('a claim that exceeds its budget is approved by the one who is chosen', asy
   await phone.tap('保存');
   await phone.isTold('金额必须大于0');
   await page.getByLabel('金额').fill('500');
+  await phone.tap('保存并继续');
+  await phone.isTold('保存成功');
+  await phone.tap('请选择');
+  await phone.tap('办公费');
+  await page.getByLabel('金额').fill('10');
   await phone.tap('保存');
   await phone.isTold('保存成功');
 
   // The form has the line, its totals, and what is left for it.
   await phone.sees('费用报销单');
-  await phone.sees('1744.50');
+  await phone.sees('1754.50');
   await phone.sees('(剩余预算：人民币 -200.00)');
   await phone.tap('提交');
   await phone.sees('确认后将进入超额预算审批');

@@ -275,13 +275,15 @@ const lineList =
     return answer(request, { model: 'report', source: { type: 'table', table } });
   };
 
+/** A form, and what its tools do, by the word in their addresses. */
+const formOr =
+  (open: (request: PageRequest) => Form, act: (request: PageRequest, act: string) => PageDocument): Page =>
+  (request) => {
+    const command = request.query.get('act');
+    return older(command ? act(request, command) : form(request, open(request)));
+  };
+
 function pagesOf(name: string, subject: Subject): Pages {
-  const formOr =
-    (open: (request: PageRequest) => Form, act: (request: PageRequest, act: string) => PageDocument): Page =>
-    (request) => {
-      const command = request.query.get('act');
-      return older(command ? act(request, command) : form(request, open(request)));
-    };
   const lineOf = (request: PageRequest) =>
     subject.expenses(request).find(({ id }) => id === Number(request.query.get('line')));
   return {

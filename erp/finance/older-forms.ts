@@ -4,10 +4,11 @@ import { answer } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import type { PageRequest } from '../framework/page.ts';
 
+const withId = (one: Field): Field => ({ id: one.dbname, ...one });
+
 /** Older documents know their fields by ids, and don't name their interface, nor the way to its root. */
 export function older(document: PageDocument): PageDocument {
   const { header, body } = document;
-  const withId = (one: Field): Field => ({ id: one.dbname, ...one });
   const groups = body.bill?.groups?.map((group) => ({
     id: group.dbname,
     caption: group.title,

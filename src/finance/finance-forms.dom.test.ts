@@ -275,6 +275,8 @@ it('a claim keeps what was entered while its lines were on their way', async () 
 const budget = (controltype: number | string, excesslist: object[] | null = null) =>
   answer({ json: { controltype, excesslist } } as PageDocument['body']);
 
+const excess = (id: number | string, residuemoney: number) => ({ id, bzname: '<b>元', residuemoney });
+
 function openClaim(fields: Field[] = []) {
   const lines = [
     [8, '差旅费', '20'],
@@ -332,7 +334,6 @@ it('asks for the budget of the claim and its date, and saves nothing without an 
 it('tells beside the claim and its lines what is left of the budget, and posts none of it', async () => {
   const page = openClaim();
   const before = JSON.stringify(page.bill.groups![1]!.fields[0]!.source);
-  const excess = (id: number | string, residuemoney: number) => ({ id, bzname: '<b>元', residuemoney });
   for (const left of [10, 7.5]) {
     vi.mocked(post).mockResolvedValueOnce(budget(3, [excess(-1, left), excess('8', left)]));
     await page.applytimecallback();
@@ -410,7 +411,8 @@ it('a repair asks for the fields that follow from a choice, and for the parts of
 });
 
 it('the return of a loan takes who has borrowed what; any other choice says nothing of it', () => {
-  const fields = ['catename', 'allmoney', 'bz', 'title'].map((id) => ({ id, value: id, text: id }));
+  const ofLoan = ['catename', 'allmoney', 'bz'];
+  const fields = [...ofLoan, 'title'].map((id) => ({ id, value: id, text: id }));
   const page = open(new LoanPage(), { groups: [group('返还信息', fields)] });
   page.listCallback({ jkName: '陶晓岚', moneyleft: 300, bzName: '人民币' });
   const values = () => page.bill.groups![0]!.fields.map(({ value, text }) => [value, text]);
@@ -421,5 +423,5 @@ it('the return of a loan takes who has borrowed what; any other choice says noth
     ['title', 'title'],
   ]);
   page.listCallback({ src: {} });
-  expect(values().slice(0, 3)).toEqual(Array(3).fill([undefined, undefined]));
+  expect(values().slice(0, 3)).toEqual(ofLoan.map(() => [undefined, undefined]));
 });
