@@ -3,13 +3,10 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { Sum } from '@/editor/sum';
-import { nothingCame } from '@/frame/reply-steps';
-import { runCommand } from '@/frame/commands';
-import { questionDialog } from '@/frame/second-confirmation';
-import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
-import { currentWindow, windowDocument } from '@/shell/surface';
+import { windowDocument } from '@/shell/surface';
 import { numberWithCommas } from './amounts';
+import { editsLines } from './ticked-lines';
 
 const PAYMENT = 'PaybackInfo';
 
@@ -58,12 +55,6 @@ function takePayee({ body }: PageDocument): void {
   arrange();
 }
 
-function deleteTicked(): Promise<void> {
-  const url = window.getvirurl(currentWindow()?.url || windowDocument()?.url);
-  const envelope = window.getParams(form().getDeleteParamsSelect(), 'bill', 'init');
-  return runCommand({ url, envelope, button: {} }, [nothingCame, () => form().editDeleteDetail()]);
-}
-
 /** What the server says about one line; a text about several isn't shown. */
 function showWarning(_list: string, line: string, _sort: string, text: string): void {
   const card = String(line).includes('、') ? undefined : form().detailList[Number(line) - 1];
@@ -72,24 +63,11 @@ function showWarning(_list: string, line: string, _sort: string, text: string): 
 
 export const claimForm = (): EditorScript => ({
   hooks: {
-    loadScript() {
-      const page = form();
-      page.isSelfEditBtn = true;
-      page.registerProCb('edit-details-save');
-    },
-    /** The rest of an answer that brings lines. */
-    checkChangeNum: (answer) => form().updateBillDatasToDatas(answer),
+    ...editsLines,
     dealBxData: arrange,
     checkIsUpdateGruops: takePayee,
     BxDetailListSum: sumUp,
     numberWithCommas,
-    editDeleteSelectData() {
-      const page = form();
-      if (!page.selectDi.length) return;
-      window.isEditDeleteDetail = true;
-      page.$refs.dialog?.creatDialog(questionDialog(t('您确定要删除此行数据吗？')));
-    },
-    sureDeletSelect: () => void deleteTicked(),
   },
   commands: {
     'ListView.SVR_ShowCellsVerifyInfo': showWarning,
