@@ -84,6 +84,15 @@ oldestWalks([
     '需求确认',
   ],
   [
+    'a quotation with a concession',
+    'sysn/view/sales/price/Price.ashx',
+    '手动添加',
+    '加入报价',
+    '选好了',
+    '去确认',
+    '折扣',
+  ],
+  [
     'instalments',
     'sysn/view/sales/pages/contract/MobileContractPayback.ashx?money=600',
     '新增期次',
