@@ -42,15 +42,14 @@ function takePayee({ body }: PageDocument): void {
   const { layouts, newbill } = body.callback ?? {};
   if (!layouts) return;
   const renewed = newbill?.groups?.find(({ dbname }) => dbname === PAYMENT)?.fields;
-  for (const bank of groupNamed(PAYMENT)?.fields ?? []) {
-    if (bank.dbname === 'Bank') bank.value = bank.text = '';
-  }
-  const place = layouts.map(({ dbname }) => dbname).lastIndexOf(PAYMENT);
-  const group = form().bill.groups?.[place];
+  const fields = groupNamed(PAYMENT)?.fields ?? [];
+  for (const bank of fields) if (bank.dbname === 'Bank') bank.value = bank.text = '';
+  const layout = layouts.filter(({ dbname }) => dbname === PAYMENT).pop()?.fields ?? [];
   for (const name of ['Payee', 'BankAccount']) {
-    const at = (layouts[place]?.fields ?? []).map(({ dbname }) => dbname).lastIndexOf(name);
+    const place = layout.map(({ dbname }) => dbname).lastIndexOf(name);
+    const known = fields.findIndex(({ dbname }) => dbname === name);
     const field: Field | undefined = renewed?.filter(({ dbname }) => dbname === name).pop();
-    if (group && field && at >= 0) group.fields[at] = field;
+    if (field && place >= 0) fields.splice(known < 0 ? place : known, 1, field);
   }
   arrange();
 }

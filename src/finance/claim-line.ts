@@ -6,6 +6,7 @@ import { askAboutChoice, takeBack } from '@/editor/refused-choice';
 import { questionDialog } from '@/frame/second-confirmation';
 import { takeBackKey } from '@/shell/back-key';
 import { t } from '@/shell/language';
+import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
 
 /** Sets the buttons of the page by what the server offers. */
@@ -52,7 +53,8 @@ export const claimLine = (): EditorScript => ({
     },
     dealBxBtnData: arrangeButtons,
     bxBackData: askToLeave,
-    bxBack: () => ui.close(),
+    // A line that is being saved may still reach the claim.
+    bxBack: () => void leavePage(() => ui.close()),
     bxCallBack: forgetInvoice,
     inputBxMxCallback: (_page, field) => field && tellText(field),
     listCallbackConfirm: askAboutChoice,

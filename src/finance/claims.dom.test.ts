@@ -168,6 +168,12 @@ it('goes back without a check, and saves only what is right', async () => {
   expect(told).toHaveBeenCalledWith('保存成功');
 });
 
+/** How the user has answered a question, as it was posted. */
+const lastConsent = () => {
+  const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as { datas: { id: string }[] };
+  return datas.filter(({ id }) => id.startsWith('sysbreakscriptitem_'));
+};
+
 it('leaves a line when its own question is agreed to, and asks all others apart', async () => {
   const page = openEditor(
     { ui: { title: '发票' }, cmdbuttons: [drop!, back!, save!], groups: [] },
@@ -178,17 +184,13 @@ it('leaves a line when its own question is agreed to, and asks all others apart'
   const close = vi.spyOn(ui, 'close').mockImplementation(() => {});
   const asked = vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
   const question = `<ajaxscript>var breakcallbacksign='x';window.confirm("超过标准")</ajaxscript>`;
-  const lastValues = () => {
-    const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as { datas: { id: string }[] };
-    return datas.filter(({ id }) => id.startsWith('sysbreakscriptitem_'));
-  };
 
   const choice = { dbname: 'FeeType', callback: [{ procname: 'FeeTypeChange' }] };
   for (const act of [() => page.updateProduct(choice), () => page.bxBtnEvent(1)]) {
     vi.mocked(post).mockReset().mockResolvedValueOnce(question).mockResolvedValue({ header: {}, body: {} });
     void act();
     await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
-    expect(lastValues()).toEqual([{ id: 'sysbreakscriptitem_x', val: '1' }]);
+    expect(lastConsent()).toEqual([{ id: 'sysbreakscriptitem_x', val: '1' }]);
   }
   expect([asked.mock.calls.length, ask.mock.calls.length, close.mock.calls.length]).toEqual([2, 0, 0]);
 
@@ -201,7 +203,7 @@ it('leaves a line when its own question is agreed to, and asks all others apart'
 it('shares amounts out by class, and keeps ratio and amount in step', () => {
   const editable = { display: 'editable', uitype: 'numberbox' };
   const shares = {
-    '@indexcol': { ...readonly, cansave: 1 },
+    '@indexcol': { ...readonly, cansave: 1 as const },
     Sort: readonly,
     Ratio: editable,
     Amount: editable,
