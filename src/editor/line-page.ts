@@ -68,7 +68,8 @@ export type LineTaking = 'all' | 'values' | 'row';
 /** Hears of the lines of this form that are saved on their own pages. */
 export function hearOfLines(message: string, take: (line: SavedLine) => void): void {
   app.addMessageEvent<SavedLine | null>(message, (line) => {
-    if (line && (!line.formView || line.formView === currentWindow()?.__uuid__)) take(line);
+    const { formView, ...saved }: SavedLine = line ?? {};
+    if (line && (!formView || formView === currentWindow()?.__uuid__)) take(saved);
   });
 }
 
@@ -82,7 +83,7 @@ export function takeSavedLines(
   taking: LineTaking = 'all',
   read = (values: LineValues) => values,
 ): void {
-  hearOfLines(message, ({ rowIndex = -1, formView: _, texts = {}, ...sent }) => {
+  hearOfLines(message, ({ rowIndex = -1, texts = {}, ...sent }) => {
     const values = read(sent);
     const card = takeLine(rowIndex, values, taking, texts);
     if (!card) return;

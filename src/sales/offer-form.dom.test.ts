@@ -92,7 +92,8 @@ const question = (id: number, quantity: number | string) =>
 
 test('the row of a card takes what follows from its price with tax; from the discounted one if the server says so', () => {
   openForm('', {});
-  const changed = { priceIncludeTax: 200, price1: '176.99', priceAfterTaxClone: '180.00', money1: '540.00' };
+  const prices = { priceIncludeTax: 200, price1: '176.99', priceAfterTax: '180.00' };
+  const changed = { ...prices, priceAfterTaxClone: '180.00', money1: '540.00' };
   expect(type('priceIncludeTax', '200')).toMatchObject(changed);
   expect(type('priceAfterTax', '90')).toMatchObject(changed);
   openForm(',"",true', {});
@@ -100,13 +101,14 @@ test('the row of a card takes what follows from its price with tax; from the dis
   expect(post).not.toHaveBeenCalled();
 });
 
+const priced = (Id: number, Num1: number, Price1: number) => ({ Id, Num1, Price1, Money1: 50 });
+
 test('the server prices each quantity; only the answer to the last question about a line counts', async () => {
   openForm('', {}, { id: -8 });
   expect(type('num1', '2')).toMatchObject({ num1: 2, money1: '203.40' });
   type('num1', '4');
   type('num1', '5', 1);
   expect(asked()).toEqual([question(7, 2), question(7, 4), question(-8, 5)]);
-  const priced = (Id: number, Num1: number, Price1: number) => ({ Id, Num1, Price1, Money1: 50 });
   await answers[0]!([priced(7, 2, 90)]);
   expect(rowAt(0)).toMatchObject({ num1: 4, price1: 100 });
   await answers[1]!([priced(7, 0, 80), priced(8, 1, 1)]);

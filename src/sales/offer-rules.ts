@@ -46,7 +46,12 @@ const offered = { ...quotedLine, quantity: undefined, startsWithFormula: false, 
 export const lineOfOffer: MatrixKind = {
   ...offered,
   prepare: lineOfQuotation.prepare,
-  rowTakes: { ...lineOfQuotation.rowTakes, priceIncludeTax: pricesOfRow, priceAfterTax: pricesOfRow },
+  rowTakes: {
+    ...lineOfQuotation.rowTakes,
+    // The totals count with the discounted price.
+    priceIncludeTax: ['priceAfterTax', ...pricesOfRow],
+    priceAfterTax: pricesOfRow,
+  },
   always: ['num1', 'priceIncludeTax'],
 };
 
