@@ -14,6 +14,7 @@ import {
 } from '@/document/line-formulas';
 import { decimals, follow, type Results, type Rules } from '@/document/line-rules';
 import { readNumber } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { type EditorScript, form } from './editor-script';
@@ -31,6 +32,8 @@ export interface LineKind {
   given?: readonly string[];
   /** What a field shows whose formula gives no number. Without it, the field stays as it is. */
   noNumber?: string;
+  /** A number that stays is left as it was written. */
+  keepsDecimals?: boolean;
   /** A field that is empty or 0 counts as what it started with. */
   takesDefaults?: boolean;
   /** How formulas of the server call the quantity; without one, the page has no such formulas. */
@@ -194,7 +197,9 @@ export class LineSums {
       const value =
         results[column] ??
         (isFormula && number !== undefined ? Bill.FormatNumber(number, decimals('number')) : number);
-      if (value !== undefined && !Number.isNaN(Number(value))) showValue(field, value);
+      if (value === undefined || Number.isNaN(Number(value))) continue;
+      const isSame = value === number && !isEmpty(field.value) && readNumber(field.value) === number;
+      if (!isSame || !this.kind.keepsDecimals) showValue(field, value);
     }
   }
 }

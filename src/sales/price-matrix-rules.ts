@@ -86,6 +86,7 @@ export const pricesOfRow = [
 export const quotedLine = {
   quantity: 'num1',
   startsWithFormula: true,
+  keepsDecimals: true,
   others: ['priceAfterDiscount', 'taxValue'],
   zeros: [...purchase, 'suggestsaleprice', 'tsuggestsaleprice'],
   given: ['includeTax', 'id'],

@@ -8,7 +8,7 @@ import { FormScan } from '@/editor/form-scan';
 import { isLinePage, lineHooks, type LineValues, takeSavedLines } from '@/editor/line-page';
 import { formValues, postRefresh } from '@/editor/scan-lines';
 import { savingBar } from '@/frame/bottom-bar';
-import { holdTaps, isBusy } from '@/frame/commands';
+import { onTap } from '@/frame/commands';
 import { pause } from '@/shell/pause';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { customerPage } from './customer-scan';
@@ -87,10 +87,8 @@ function quotedLine(): EditorScript {
     hooks: {
       ...script.hooks,
       loadScript: () => void Object.assign(form(), { fromtype: kind.fromtype, editCbName: kind.message }),
-      productfinish() {
-        // The user has been told of a failure by then.
-        if (!isBusy()) holdTaps(save).catch(console.warn);
-      },
+      // The user has been told of a failure by then.
+      productfinish: () => void onTap(() => save().catch(console.warn)),
     },
   };
 }

@@ -3,6 +3,7 @@ import { formulaCall } from '@/document/line-formulas';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
 import type { LineValues } from '@/editor/line-page';
+import type { QuantityRecord } from '@/fields/quantity-control';
 import type { Cell } from '@/shell/page-document';
 import { LadderPrices, type PiecePrice, pricing, takePiecePrice } from './ladder-price';
 import { PriceMatrix } from './price-matrix';
@@ -53,7 +54,9 @@ export function quotationPrices(kind = lineOfQuotation) {
 
   const script: EditorScript = {
     hooks: {
-      handleFieldFormul(field, position) {
+      handleFieldFormul(field: QuantityRecord, position) {
+        // The price stands that the user may have made since.
+        if (field.isKnown) return;
         const column = formulaCall(field)?.column ?? '';
         // Whoever empties a quantity is about to type another one.
         if (pricing.has(column) || column === 'num1') ladder.overrule(matrix.lineId(position));
