@@ -85,11 +85,11 @@ test('a quantity may be the product of two numbers', () => {
   open();
   const product = '@num1=@formula_a*@formula_b';
   expect(type('formula_b', '4', product)).toMatchObject({ num1: '8.000', money1: 305.1 });
-  expect(type('formula_a', '4', product)).toMatchObject({ num1: 8, formula_b: '2.000' });
-  expect(type('formula_a', '2', '@num1=@formula_a')).toMatchObject({ num1: 8, formula_b: 2 });
+  expect(type('formula_a', '4', product)).toMatchObject({ num1: '8.000', formula_b: '2.000' });
+  expect(type('formula_a', '2', '@num1=@formula_a')).toMatchObject({ num1: '8.000', formula_b: '2.000' });
   expect(post).not.toHaveBeenCalled();
   expect(type('num1', '5', '')).toMatchObject({ formula_b: '2.500', money1: '508.50' });
-  expect(type('num1', '6')).toMatchObject({ formula_b: 2.5, money1: '610.20' });
+  expect(type('num1', '6')).toMatchObject({ formula_b: '2.500', money1: '610.20' });
   expect(post).toHaveBeenCalledTimes(2);
   // Formulas of the server count with the quantity alone.
   const before = values();
