@@ -228,5 +228,6 @@ export const english = {
   确认报价: 'Confirm',
   优惠后总额: 'Total after the concession',
   请填写报价主题: 'Please enter a subject',
+  报价明细: 'Lines of the quotation',
   请添加报价明细: 'Please add lines',
 };

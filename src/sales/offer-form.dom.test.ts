@@ -6,6 +6,7 @@ import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { BillRecord, Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { quotedValues as line } from './fake-line';
 import { offerForm } from './offer-form';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -47,29 +48,16 @@ const event = (column: string, more = ''): Pick<Field, 'callback'> => ({
   callback: [{ procname: `client:HandleFieldFormul("${column}",2${more})` }],
 });
 
-const line: Record<string, Cell> = {
-  id: 7,
-  discount: 0.9,
-  taxRate: 13,
-  price1: 100,
-  priceAfterTaxClone: 101.7,
-  money1: 305.1,
-  num1: 3,
-  priceIncludeTax: 113,
-  priceAfterTax: 101.7,
-};
+const entered = ['num1', 'priceIncludeTax', 'priceAfterTax'];
 
 function openForm(priceEvent = '', ...rows: object[]): void {
-  const columns: Record<string, Omit<ColumnHeader, 'dbname'>> = {};
-  for (const name of Object.keys(line).slice(0, 6)) columns[`-${name}`] = {};
-  columns.title = {};
-  for (const name of ['num1', 'priceIncludeTax', 'priceAfterTax']) {
-    columns[name] = { display: 'editable', ...event(name, name === 'priceAfterTax' ? priceEvent : '') };
+  const columns: Record<string, Omit<ColumnHeader, 'dbname'>> = { title: {} };
+  for (const name of Object.keys(line)) {
+    const more = name === 'priceAfterTax' ? priceEvent : '';
+    if (entered.includes(name)) columns[name] = { display: 'editable', ...event(name, more) };
+    else columns[`-${name}`] = {};
   }
-  const cells = rows.map((row) => {
-    const values = Object.values({ ...line, ...row });
-    return [...values.slice(0, 6), '轴承', ...values.slice(6)];
-  });
+  const cells = rows.map((row) => ['轴承', ...Object.values({ ...line, ...row })]);
   const company = { dbname: 'company', value: '3&4' };
   open({ caption: '报价添加', groups: [{ fields: [company] }, detailGroup(columns, cells)] });
 }
@@ -143,7 +131,7 @@ test('the page over the camera learns who buys, and what the offer comes to', as
 });
 
 function openLine(): void {
-  const fields = Object.entries(line).map(([dbname, value]) => ({ dbname, value: value as string }));
+  const fields = Object.entries(line).map(([dbname, value]) => ({ dbname, value }));
   open({ caption: '报价明细编辑', groups: [{ fields }] });
 }
 

@@ -5,25 +5,13 @@ import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { quotedValues, type Values } from './fake-line';
 import { offerLine } from './offer-line';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
-type Values = Record<string, string | number>;
-
-const line: Values = {
-  num1: 3,
-  price1: 100,
-  discount: 0.9,
-  priceAfterDiscount: 90,
-  priceIncludeTax: 113,
-  priceAfterTax: 101.7,
-  priceAfterTaxClone: 101.7,
-  taxRate: 13,
-  includeTax: 0,
-  moneyBeforeTax: 270,
-  taxValue: 35.1,
-  money1: 305.1,
+const line = {
+  ...quotedValues,
   SuggestionPrice: 200,
   AdjustTheProportion: 10,
   AdjustmentAmount: 5,
@@ -45,7 +33,7 @@ const places: Record<string, Field> = { priceIncludeTax: { numbit: 4 } };
 function open(more: Values = {}): void {
   const fields = Object.entries({ ...line, ...more }).map(([dbname, value]) => ({
     dbname,
-    value,
+    value: value as Field['value'],
     ...places[dbname],
   }));
   page = openEditor(
