@@ -92,6 +92,9 @@ const stepsOf = (name: string, shown: Page, steps: Parameters<typeof withButtons
     opens: ({ id }) => `${folder}SiteRecordDetails.ashx?list=${name}&ord=${id}`,
   });
 
+/** The work that was reported. */
+export const reportedWork = (company: Company): SiteRecord[] => site(company).ConstructionReportList!;
+
 const reports = list('ConstructionReportList', '施工汇报列表', [
   cell('ReportTitle', ({ title }) => title, '主题'),
   cell('ApproveStatusName', ({ state }) => state, '状态'),
@@ -173,8 +176,10 @@ const opened: Page = (request) => {
 
 const review: [string, string, string] = ['待审批', '审批通过', '审核后不能再修改，是否继续？'];
 
+export const workReports = stepsOf('ConstructionReportList', reports, { 审核: review });
+
 export const pages: Pages = {
-  [`${folder}ConstructionReportList.ashx`]: stepsOf('ConstructionReportList', reports, { 审核: review }),
+  [`${folder}ConstructionReportList.ashx`]: workReports,
   [`${folder}IssuesList.ashx`]: stepsOf('IssuesList', issues, { 整改: ['未整改', '已整改'] }),
   [`${folder}MaterialOrderList.ashx`]: material('MaterialOrderList', '项目领料', 'CkBtn', '出库'),
   [`${folder}MaterialReturnList.ashx`]: material('MaterialReturnList', '项目退料', 'RkBtn', '入库'),

@@ -212,7 +212,7 @@ export const quotationPage = (
         request.number('yhtype') === 1 ? total * request.number('zk') : total - request.number('yhmoney'),
       );
       if (!(amount >= 0)) refuse('优惠金额不能超过总额');
-      addQuotation(request.company, { title, customer, amount });
+      addQuotation(request.company, { title, customer, amount, lines: lines.lines });
       return '提交成功';
     },
   });
@@ -225,9 +225,11 @@ export const pages: Pages = { [page]: quotationPage(columns, (_, line, lines) =>
 export const entries: Entry[] = [{ title: '报价添加', ico: 'quotation', url: page }];
 
 export const english = {
-  确认报价: 'Confirm',
+  报价明细: 'Quoted lines',
+  编辑明细项: 'Edit the quoted line',
+  '便于您使用该功能扫描产品码，用于报价添加报价明细录入': 'You scan products into the quotation',
+  确认报价: 'Confirm the quotation',
   优惠后总额: 'Total after the concession',
   请填写报价主题: 'Please enter a subject',
-  报价明细: 'Lines of the quotation',
   请添加报价明细: 'Please add lines',
 };

@@ -4,7 +4,7 @@ import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
 import type { Employee } from '../company/staff.ts';
 import { askForDecision, message, places } from '../framework/answers.ts';
-import { recordToRead } from '../framework/details.ts';
+import { info, listToRead, recordToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
@@ -13,6 +13,7 @@ import { addButton, listPage, placed } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
+import { type ContractLine, finalPrice } from './contract-lines.ts';
 
 interface Quotation {
   id: number;
@@ -21,6 +22,8 @@ interface Quotation {
   customer: Partner;
   seller: Employee;
   amount: number;
+  /** Of those that were written here. */
+  lines?: ContractLine[];
   date: string;
   state: '待审批' | '审批通过' | '审批退回';
 }
@@ -43,7 +46,10 @@ const quotations = records(({ sales }: Company) =>
     })),
 );
 
-export function addQuotation(company: Company, more: Pick<Quotation, 'title' | 'customer' | 'amount'>): void {
+export function addQuotation(
+  company: Company,
+  more: Pick<Quotation, 'title' | 'customer' | 'amount' | 'lines'>,
+): void {
   const all = quotations(company);
   const id = Math.max(...all.map((one) => one.id)) + 1;
   all.unshift({ ...more, id, code: codeOf(id), seller: company.user, date: day(0), state: '待审批' });
@@ -88,15 +94,24 @@ const list = listPage<Quotation>({
   }),
 });
 
+const columns = [
+  info<ContractLine>('title', '产品名称', ({ product }) => product.title),
+  info<ContractLine>('num1', '数量', ({ quantity, product }) => `${quantity} ${product.unit}`),
+  info<ContractLine>('priceAfterTax', '折后单价', (line) => finalPrice(line).toFixed(places.money)),
+];
+
 const details = formPage({
   open(request) {
-    const { id, code, title, customer, amount } = quotationOf(request);
-    return recordToRead('报价详情', id, [
+    const { id, code, title, customer, amount, lines } = quotationOf(request);
+    const form = recordToRead('报价详情', id, [
       field.text('title', '报价主题', title, readonly),
       field.text('code', '报价编号', code, readonly),
       field.text('customer', '客户', customer.title, readonly),
       field.money('money', '报价总额', amount.toFixed(places.money), readonly),
     ]);
+    if (lines)
+      form.groups.push(field.group('details', '报价明细', [listToRead('pricelist', columns, lines)]));
+    return form;
   },
 });
 

@@ -40,14 +40,16 @@ const isNumber = (cell: Cell) =>
 export class CardSums {
   constructor(private readonly kind: CardKind) {}
 
-  /** Takes a change on the card at a position into its line. Fields outside the cards have no position. */
-  change(field: Field, position?: number): void {
+  /**
+   * Takes a change on the card at a position into its line. Fields outside the cards have no position. What the change
+   * means may be told otherwise than by the field's event.
+   */
+  change(field: Field, position?: number, call = formulaCall(field)): void {
     const list = shownList(window.newApp ?? {});
     const card = list.cards[position ?? -1];
     const line = card && list.line(card);
     if (!line) return;
     const { value = '' } = field;
-    const call = formulaCall(field);
     const cells: Cells = { [call?.column ?? field.dbname ?? '']: value };
     const cell: CellOf = (name) => cellContent(name in cells ? cells[name] : line.get(name)).value;
     if (this.kind.needs?.some((name) => !isNumber(cell(name)))) return;

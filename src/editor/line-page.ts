@@ -61,7 +61,7 @@ export function lineHooks(message: string, namesChoices = false): { productfinis
 
 /**
  * What a form takes of a saved line: all that it says; only what it has a value for; or a row of its own, in which what
- * the line doesn't have is empty.
+ * the line doesn't have is empty. The card of such a row keeps its quantity until there is another one.
  */
 export type LineTaking = 'all' | 'values' | 'row';
 
@@ -111,6 +111,8 @@ export function takeLine(
   if (taking === 'row') for (const { dbname = '' } of list.headers) cells.set(dbname, '');
   for (const name of Object.keys(values)) cells.set(name, values[name] as Cell);
   const card = details.cards[details.position(rowKey(row))];
+  const { dbname: quantity = '' } = card?.infos.pNum ?? {};
+  if (taking === 'row' && isEmpty(values[quantity])) delete values[quantity];
   if (card) showLine(card, values, texts);
   return card;
 }

@@ -4,7 +4,7 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import type { EditorPage } from '@/editor/editor-page';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
-import type { Cell, DocumentHeader, Field, Group } from '@/shell/page-document';
+import type { Cell, ColumnHeader, DocumentHeader, Field, Group } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
@@ -59,7 +59,7 @@ function open(title: string, groups: Group[], more: object = {}): void {
   );
 }
 
-const event = (column: string) => ({
+const event = (column: string): ColumnHeader => ({
   display: 'editable',
   cansave: 1,
   callback: [{ procname: `client:HandleFieldFormul("${column}",2,"",true)` }],
@@ -73,7 +73,7 @@ const columns = {
   '-PriceIncludeTax': {},
   '-money1': {},
   '-commUnitAttr': {},
-} as const;
+};
 const bolt = [-5, '螺栓', 1, 10, 10, 10, 10, ''];
 const nut = [6, '螺母', 1, 10, 10, 10, 10, ''];
 
@@ -133,10 +133,8 @@ const field = (dbname: string, value: Field['value']): Field => ({ dbname, value
 const entered = (name: string) => fieldNamed(fieldsOf(page.bill.groups), name)!;
 
 test('the page of a line is priced anew, and closes once the server knows the line', async () => {
-  const fields = [
-    ...[field('id', 7), field('num1', 1), field('discount', 1), field('taxRate', 13)],
-    ...[field('price1', 100), field('priceIncludeTax', 113), field('money1', 113)],
-  ];
+  const line = { id: 7, num1: 1, discount: 1, taxRate: 13, price1: 100, priceIncludeTax: 113, money1: 113 };
+  const fields = Object.entries(line).map(([dbname, value]) => field(dbname, value));
   open('编辑明细项', [{ fields }], { rowIndex: 2 });
   expect(page.bottomTools.btns ?? []).toEqual([]);
   const callback = [{ procname: 'client:HandleFieldFormul("num1",2)' }];
@@ -161,8 +159,8 @@ test('the page of a line is priced anew, and closes once the server knows the li
   await vi.advanceTimersByTimeAsync(500);
   void answers[2]!({});
   await vi.advanceTimersByTimeAsync(0);
-  const line = expect.objectContaining({ rowIndex: 2, num1: '2', priceIncludeTax: '56.50' }) as object;
-  expect(send).toHaveBeenCalledExactlyOnceWith('PricebillMingxiData', line);
+  const saved = expect.objectContaining({ rowIndex: 2, num1: '2', priceIncludeTax: '56.50' }) as object;
+  expect(send).toHaveBeenCalledExactlyOnceWith('PricebillMingxiData', saved);
   expect(close).toHaveBeenCalledOnce();
 });
 

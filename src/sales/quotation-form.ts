@@ -1,15 +1,18 @@
 /** Quotations: the form on which one is written or approved, and the page of a single line. */
 import { completeForm } from '@/document/form-changes';
 import { fieldNamed } from '@/document/form-fields';
+import { refreshEnvelope } from '@/document/lines-refresh';
 import { discountInSheet } from '@/document/sales-discount';
 import { titleHolds, titleOf } from '@/document/titles';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { isLinePage, lineHooks, type LineValues, takeSavedLines } from '@/editor/line-page';
-import { formValues, postRefresh } from '@/editor/scan-lines';
+import { formValues } from '@/editor/scan-lines';
 import { savingBar } from '@/frame/bottom-bar';
 import { onTap } from '@/frame/commands';
+import { holdToEnd } from '@/shell/leaving';
 import { pause } from '@/shell/pause';
+import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { customerPage } from './customer-scan';
 import { quotationPrices } from './quotation-prices';
@@ -19,6 +22,8 @@ const LINE_SAVED = 'PricebillMingxiData';
 const kind = { fromtype: 'pricebill', message: 'pricebillscan' };
 /** The time in which another page ends, or the last entry comes through. */
 const ENDING = 500;
+
+const isTitled = (word: string) => titleHolds(titleOf(windowDocument()?.body.bill), word);
 
 /** The attributes of the unit follow the fields of their formulas, except those that the server fills in ("G..."). */
 function withUnit(line: LineValues): LineValues {
@@ -59,7 +64,7 @@ function quotation(): EditorScript {
       ...script.hooks,
       ...discount,
       loadScript() {
-        if (titleHolds(titleOf(windowDocument()?.body.bill), '审批执行')) return scan.follow(form());
+        if (isTitled('审批执行')) return scan.follow(form());
         scan.start(form());
         form().bottomTools = savingBar('去确认');
       },
@@ -78,7 +83,7 @@ function quotedLine(): EditorScript {
   async function save(): Promise<void> {
     await pause(ENDING);
     if (!(await completeForm())) return;
-    await postRefresh(currentWindow()?.url, formValues());
+    await post(window.getvirurl(currentWindow()?.url), refreshEnvelope(formValues()));
     handBack();
   }
 
@@ -88,9 +93,10 @@ function quotedLine(): EditorScript {
       ...script.hooks,
       loadScript: () => void Object.assign(form(), { fromtype: kind.fromtype, editCbName: kind.message }),
       // The user has been told of a failure by then.
-      productfinish: () => void onTap(() => save().catch(console.warn)),
+      productfinish: () => void onTap(() => holdToEnd(save()).catch(console.warn)),
     },
   };
 }
 
-export const quotationForm = (): EditorScript => (isLinePage() ? quotedLine() : quotation());
+export const quotationForm = (): EditorScript =>
+  isLinePage() || isTitled('明细') ? quotedLine() : quotation();

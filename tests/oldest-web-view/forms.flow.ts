@@ -66,6 +66,14 @@ oldestWalks([
     '折扣',
   ],
   [
+    "the phases of a project's workflow",
+    'sysn/view/sales/project/Chance.ashx',
+    '项目流程',
+    '标准流程',
+    sees('技术方案'),
+    '需求确认',
+  ],
+  [
     'instalments',
     'sysn/view/sales/pages/contract/MobileContractPayback.ashx?money=600',
     '新增期次',
