@@ -1,6 +1,7 @@
 /** The form on which a quotation is written. A line is changed on its card, or on a page of its own. */
 import { randomUUID } from 'node:crypto';
 import type { Group, PageDocument } from '../../src/shell/page-document.ts';
+import { day } from '../company/dates.ts';
 import { invoiceTypes, round } from '../company/prices.ts';
 import { productById } from '../company/products.ts';
 import { call, type Form, places, saveButton, sheet } from '../framework/answers.ts';
@@ -177,7 +178,7 @@ export const quotationPage = (
         tools: [],
         groups: [
           field.group('base', '基本信息', [
-            field.text('title', '报价主题', '', required),
+            field.text('title', '报价主题', `${day(0)}报价`, required),
             field.link('company', '客户', request.company.customers[0], customers, required),
             field.select('invoiceType', '发票类型', 1, field.options(invoiceTypes)),
             field.hidden('formsign', lines.sign),
@@ -226,10 +227,8 @@ export const entries: Entry[] = [{ title: '报价添加', ico: 'quotation', url:
 
 export const english = {
   报价明细: 'Quoted lines',
-  编辑明细项: 'Edit the quoted line',
   '便于您使用该功能扫描产品码，用于报价添加报价明细录入': 'You scan products into the quotation',
   确认报价: 'Confirm the quotation',
-  优惠后总额: 'Total after the concession',
   请填写报价主题: 'Please enter a subject',
   请添加报价明细: 'Please add lines',
 };

@@ -92,16 +92,16 @@ export function takeSavedLines(
   });
 }
 
-/** Writes values into the row that stood at a place of the form, and into its card. */
+/** Writes values into a row, or the one that stood at a place of the form, and into its card. */
 export function takeLine(
-  place: number,
+  line: number | Cell[],
   given: LineValues,
   taking: LineTaking = 'all',
   texts: LineValues = {},
 ): DetailCard | undefined {
   const { details } = form();
   const { list, rows } = details;
-  const row = rows[form().placeNow(place)];
+  const row = typeof line === 'number' ? rows[form().placeNow(line)] : line;
   if (!list || !row) return undefined;
   const values: LineValues = {};
   for (const name of Object.keys(given)) {

@@ -58,6 +58,16 @@ oldestWalks([
     type('工作时长', '8'),
     '人工3',
   ],
+  ['an acceptance', 'sysn/view/sales/construction/QualityAcceptance.ashx', '不通过', '添加明细', '验收项2'],
+  [
+    'material that a project returns',
+    'sysn/view/sales/construction/MaterialReturn.ashx',
+    '添加材料',
+    '弹簧垫圈',
+    '确定',
+    sees('可退数量'),
+  ],
+  ['a signature for a repair', 'sysn/view/sales/pages/repair/MobileRepairSignConfirm.ashx', sees('更换数量')],
   [
     'a contract with a discount',
     'sysn/view/sales/contract/ContractBill.ashx?ord=48',
@@ -72,6 +82,15 @@ oldestWalks([
     '标准流程',
     sees('技术方案'),
     '需求确认',
+  ],
+  [
+    'a quotation with a concession',
+    'sysn/view/sales/price/Price.ashx',
+    '手动添加',
+    '加入报价',
+    '选好了',
+    '去确认',
+    '折扣',
   ],
   [
     'instalments',
