@@ -1,4 +1,5 @@
 /** What a line costs at another quantity: the server knows the price of each step. */
+import type { DetailCard } from '@/document/detail-rows';
 import { completeChange } from '@/document/form-changes';
 import { decimals } from '@/document/line-rules';
 import type { LineSums } from '@/editor/line-sums';
@@ -14,6 +15,8 @@ export interface LadderQuestion {
   from: string;
   /** The number of the line. */
   row: Cell;
+  /** The card that shows it, on forms with several lines. */
+  card?: DetailCard;
   quantity: Cell;
   /** Prices that the line has already. */
   more?: Record<string, Cell>;
