@@ -1,7 +1,9 @@
 /** Forms of projects, each with what it has beside others. */
 import type { AmountColumns } from '@/editor/bottom-amount';
-import { type CardStyles, cardStyles, scriptedCards } from '@/editor/card-lists';
+import type { DetailList } from '@/document/detail-list';
+import { type CardStyles, cardStyles, linesNamed, scriptedCards } from '@/editor/card-lists';
 import { EditorPage } from '@/editor/editor-page';
+import type { Group } from '@/shell/page-document';
 
 export class ProjectForm extends EditorPage {
   override amountColumns(): AmountColumns {
@@ -16,4 +18,8 @@ export class SiteInspection extends EditorPage {
     QualityAcceptanceList: scriptedCards,
     SecurityCheckList: scriptedCards,
   };
+
+  override linesIn(groups: Group[] = [], list: DetailList) {
+    return linesNamed(this, groups, list);
+  }
 }

@@ -58,6 +58,7 @@ oldestWalks([
     type('工作时长', '8'),
     '人工3',
   ],
+  ['an acceptance', 'sysn/view/sales/construction/QualityAcceptance.ashx', '不通过', '添加明细', '验收项2'],
   [
     'material that a project returns',
     'sysn/view/sales/construction/MaterialReturn.ashx',
