@@ -17,6 +17,8 @@ export interface CardKind {
   rules: Rules;
   /** While one of these columns holds no number, a change leaves the line alone. */
   needs?: readonly string[];
+  /** A column that comes into its row when its input is left, and not before. */
+  waits?: string;
   /**
    * What a table can't tell: cells that change beside those that follow, and other numbers for the formulas to start
    * from. A failure to read the server's tables leaves what was typed alone.
@@ -54,6 +56,7 @@ export class CardSums {
     const cell: CellOf = (name) => cellContent(name in cells ? cells[name] : line.get(name)).value;
     if (this.kind.needs?.some((name) => !isNumber(cell(name)))) return;
     if (call) Object.assign(cells, this.follow(cell, { ...call, value }));
+    if (this.kind.waits) delete cells[this.kind.waits];
     writeCells(line, card, cells, field);
   }
 
