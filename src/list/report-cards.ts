@@ -14,6 +14,7 @@ import {
 import { tableInCard, textOf } from '@/cards/row-cards';
 import { evaluate, unknownName } from '@/document/expressions';
 import { fixedDecimals } from '@/document/numbers';
+import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
@@ -65,6 +66,18 @@ const tableRules: CardRule[] = [
   [{ caption: '状态' }, status],
   [{}, filledLine],
 ];
+
+/** In tables of the older interface, numbers are written plainly, and an empty one is a 0. */
+const plainNumbers: Step = ({ card, item, field, cell }) => {
+  const { cols } = card.sourceData;
+  const isNumber = (name: string) => cols.some(({ id, dbtype }) => id === name && dbtype === 'number');
+  item.text = fillTemplate(field?.text ?? '', (name) => {
+    const value = cell(name) ?? '';
+    return isNumber(name) && !Number.isNaN(Number(value)) ? Number(value) : value;
+  });
+};
+
+export const plainTables: CardRule[] = [[{}, plainNumbers], ...tableRules];
 
 /** The rules for both forms in which servers send rows. */
 export interface ReportRules {
