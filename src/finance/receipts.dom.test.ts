@@ -137,9 +137,10 @@ test('the server is told of a chosen account, and changes its card', async () =>
   expect([on(page, 0).Bank!.hint, Bank!.hint, on(page, 0).ServerMoney!.visible]).toEqual(['a', 'b', true]);
 });
 
+const show = (shown: string) => runServerScript(`window.ShowDirectMoneyGroup("${shown}")`);
+
 test('the kinds of payment take the accounts away, and bring the first one back', () => {
   const { page } = openAccounts([5], {});
-  const show = (shown: string) => runServerScript(`window.ShowDirectMoneyGroup("${shown}")`);
   show('0');
   expect([page.detailList, page.details.rows]).toEqual([[], []]);
   window.selectIndex = 2;
@@ -170,6 +171,14 @@ test('what the list of bills answers goes into the form, and on to the server', 
   expect([heard, page.topbar.needConfirm]).toEqual([['last'], true]);
 });
 
+/** Presses the phone's own key, and answers. */
+async function goBack(text: string): Promise<void> {
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }));
+  const buttons = [...document.querySelectorAll('.msg-btn')];
+  buttons.find(({ textContent }) => textContent === text)!.dispatchEvent(new MouseEvent('click'));
+  await settled();
+}
+
 test.each([
   [firstStep, []],
   [secondStep, ['closeCurrentUrl']],
@@ -177,15 +186,9 @@ test.each([
   open(script, detailGroup({}, []));
   const close = vi.spyOn(currentWindow()!, 'close');
   const send = vi.spyOn(app, 'sendMessage');
-  const tap = async (text: string) => {
-    document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }));
-    const buttons = [...document.querySelectorAll('.msg-btn')];
-    buttons.find(({ textContent }) => textContent === text)!.dispatchEvent(new MouseEvent('click'));
-    await settled();
-  };
-  await tap('取消');
+  await goBack('取消');
   expect(close).not.toHaveBeenCalled();
-  await tap('确认');
+  await goBack('确认');
   expect(close).toHaveBeenCalledOnce();
   expect(send.mock.calls.flat()).toEqual(messages);
 });
