@@ -211,7 +211,9 @@ export class PaybackPlan extends EditorPage {
 
   private sumShares(): void {
     const { numberbit, ratebit = Bill.dot.ratebit } = this.qvml.header;
-    this.percentPrice = this.shares.reduce(
+    const { shares } = this;
+    for (const share of shares) if (Number(share.value)) share.hint = '';
+    this.percentPrice = shares.reduce(
       (sum, { value }) => fixedDecimals(Number(sum) + (Number(value) || 0), ratebit),
       fixedDecimals(0, numberbit),
     );
