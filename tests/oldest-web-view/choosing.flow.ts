@@ -14,6 +14,8 @@ oldestWalks([
   ['colleagues to pick from', 'sysn/view/samples/Fields.ashx', '参与同事', '采购部', '已选择（7）', '取消'],
   ['a contract to share', `${sales}contract/share.asp?ord=47`, '共享给以下用户', '采购部', '全选'],
   ['a customer to hand over', `${sales}custom/assign.asp?ord=4`, '采购部', '王若溪'],
+  ['products of a contract', `${sales}contract/contractlist.asp?ord=46`, '个', sees('取消')],
+  ['parts of a repair', `${sales}repair/DealProList.asp?repID=18`, sees('深沟球轴承')],
   ['rights to a document', 'sysn/view/office/document/DocumentShare.ashx?ord=3', '已选 4 个', sees('浏览')],
   [
     'addresses to choose from',
