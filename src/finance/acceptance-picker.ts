@@ -1,13 +1,13 @@
 /** The list on which acceptance bills are chosen for a customer's payment. */
 import { t } from '@/shell/language';
 import { ListPage } from '@/list/list-page';
-import { plainTables, reportRules } from '@/list/report-cards';
+import { listViewRules, plainTables } from '@/list/report-cards';
 import { amountSum } from './amounts';
 
 export const AMOUNT = '收票金额';
 
 export class AcceptancePicker extends ListPage {
-  override cardRules = { ...reportRules, source: plainTables };
+  override cardRules = { listview: listViewRules((places) => Number(places) > 0), source: plainTables };
   /** The bar that counts the bills and adds them up. */
   showPayListCheck = false;
 

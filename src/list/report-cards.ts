@@ -41,8 +41,9 @@ function isHidden({ column, cell }: Placing): boolean {
   return attributes.reduce<unknown>((display, { v }) => evaluate(v, quoted, display), '') === 'none';
 }
 
-const listViewRules: CardRule[] = [
-  [{}, formatted()],
+/** `counts` says which decimal places of a column count. */
+export const listViewRules = (counts?: (places: unknown) => boolean): CardRule[] => [
+  [{}, formatted(counts)],
   [{ caption: '产品图片' }, photo],
   [{ column: 'SubSysCompanyName' }, company],
   [{ when: ({ column }) => column?.title === t('审批') && column.mobileui?.linkurl }, linkButton],
@@ -85,4 +86,4 @@ export interface ReportRules {
   source: readonly CardRule[];
 }
 
-export const reportRules: ReportRules = { listview: listViewRules, source: tableRules };
+export const reportRules: ReportRules = { listview: listViewRules(), source: tableRules };
