@@ -45,7 +45,7 @@ const list: List<AcceptanceBill> = {
       value: ({ id, code, payer }) =>
         `<a onclick="app.OpenUrl('AcceptanceBill.ashx?Company=${payer.id}&ord=${id}')">${code}</a>`,
     },
-    { dbname: 'duedate', caption: '到期日期', value: ({ due }) => due },
+    { dbname: 'duedate', caption: '汇票到期日', value: ({ due }) => due },
     { dbname: 'money1', caption: '收票金额', value: ({ amount }) => amount, more: { fronttext: '￥' } },
     { dbname: 'id', value: ({ id }) => id },
     {
@@ -80,7 +80,7 @@ const details = formPage({
           field.text('code', '票据包号', bill.code, readonly),
           field.text('payer', '付款方', bill.payer.title, readonly),
           field.money('money1', '收票金额', bill.amount, readonly),
-          field.text('duedate', '到期日期', bill.due, readonly),
+          field.text('duedate', '汇票到期日', bill.due, readonly),
         ]),
       ],
     };
@@ -94,10 +94,9 @@ export const pages: Pages = {
 };
 
 export const english = {
-  承兑汇票: 'Acceptance bills',
   承兑汇票详情: 'Acceptance bill details',
   票据包号: 'Bill package',
-  到期日期: 'Due on',
+  汇票到期日: 'Due on',
   收票金额: 'Amount of the bill',
   请选择承兑汇票: 'Please select acceptance bills',
   该汇票不存在: 'There is no such bill',
