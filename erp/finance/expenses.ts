@@ -469,7 +469,6 @@ export const english = {
   报销明细添加: 'Add to the expense lines',
   审批金额不能超过报销金额: 'No more can be approved than is claimed',
   发票号码: 'Invoice number',
-  销售方: 'Seller',
   '报销金额超过发票金额，是否继续？': 'This is more than the invoice says. Go on?',
   报销基本信息: 'Base data of the claim',
   报销编号: 'Claim number',
