@@ -5,15 +5,15 @@ import { recordToRead } from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
 import { inMarkup } from '../framework/language.ts';
-import { type Column, listPage } from '../framework/list.ts';
-import { type Pages, refuse } from '../framework/page.ts';
+import { type Column, type List, listPage } from '../framework/list.ts';
+import { type Page, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
 import { withButtons } from './row-steps.ts';
 
 const folder = 'sysn/view/sales/pages/engineeringprojects/construction/';
 
-interface Task {
+export interface Task {
   id: number;
   title: string;
   project: string;
@@ -31,9 +31,12 @@ const plan: [title: string, work: number, unit: string, people: number, progress
   ['照明回路敷设', 260.5, '米', 3, 0],
   ['接地网焊接', 32, '处', 2, 0],
   ['空压机基础浇筑', 18, '立方米', 5, 100],
+  ['配电箱安装', 14, '台', 2, 70],
+  ['冷却水管保温', 85, '米', 3, 20],
+  ['风管吊装', 46, '米', 4, 0],
 ];
 
-const states = ['未开始', '进行中', '已完成'];
+export const states = ['未开始', '进行中', '已完成'];
 const stateOf = (progress: number) => states[progress ? (progress < 100 ? 1 : 2) : 0]!;
 
 export const tasks = records(({ staff, projects }: Company) =>
@@ -58,7 +61,7 @@ const cell = (
   more: Column<Task>['more'] = {},
 ): Column<Task> => ({ dbname, value, caption, more });
 
-const columns = (buttons: Column<Task>['value']): Column<Task>[] => [
+export const columns = (buttons: Column<Task>['value']): Column<Task>[] => [
   cell('title', ({ title }) => title, '主题'),
   cell('ApprovalStatus', ({ state }) => state, '状态'),
   cell('project', ({ project }) => project, '项目名称'),
@@ -75,15 +78,32 @@ const columns = (buttons: Column<Task>['value']): Column<Task>[] => [
 
 const search = ({ title, project }: Task) => [title, project];
 
-const taskList = listPage<Task>({
+/** Tasks that are started and finished on their cards. */
+export const taskList = (list: Pick<List<Task>, 'title' | 'rows' | 'filters' | 'tabs' | 'tools'>): Page =>
+  withButtons(
+    listPage<Task>({
+      search,
+      columns: columns(
+        // These buttons are shown as they come.
+        (_, request) =>
+          `button:[${inMarkup(request, '启动')},@step==0][${inMarkup(request, '完成')},@step==1]`,
+      ),
+      link: 'ConstructionTaskDetails.ashx?ord={@id}',
+      ...list,
+    }),
+    {
+      rows: tasks,
+      steps: {
+        启动: ['未开始', '进行中'],
+        完成: ['进行中', '已完成', '完成后不能再修改，是否继续？'],
+      },
+      done: (task) => void (task.progress = task.state === '已完成' ? 100 : 5),
+    },
+  );
+
+export const allTasks = taskList({
   title: '施工任务',
   rows: ({ company }) => tasks(company),
-  search,
-  columns: columns(
-    // These buttons are shown as they come.
-    (_, request) => `button:[${inMarkup(request, '启动')},@step==0][${inMarkup(request, '完成')},@step==1]`,
-  ),
-  link: 'ConstructionTaskDetails.ashx?ord={@id}',
   filters: [
     {
       dbname: 'ConstructionStatus',
@@ -119,14 +139,6 @@ const details = formPage({
 });
 
 export const pages: Pages = {
-  [`${folder}ConstructionMobileTaskList.ashx`]: withButtons(taskList, {
-    rows: tasks,
-    steps: {
-      启动: ['未开始', '进行中'],
-      完成: ['进行中', '已完成', '完成后不能再修改，是否继续？'],
-    },
-    done: (task) => void (task.progress = task.state === '已完成' ? 100 : 5),
-  }),
   [`${folder}ConstructionPlanList.ashx`]: withButtons(planList, {
     rows: tasks,
     steps: { 启动: ['未开始', '进行中', '启动后将通知负责人，是否继续？'] },

@@ -41,7 +41,7 @@ export interface CardSupply {
 /** The row behind a card. */
 export interface CardSource {
   /** The columns: those of a source table are known by their `id`, those of a list view by their `dbname`. */
-  cols: readonly { id?: unknown; dbname?: unknown }[];
+  cols: readonly { id?: unknown; dbname?: unknown; dbtype?: unknown }[];
   row: readonly unknown[];
   layout?: TableLayout;
   /** The server page of the row. */

@@ -12,6 +12,24 @@ export interface StatusWords {
 
 const words = (list: string) => list.split(' ');
 
+/** The words of most lists, with what a single one also knows. */
+const heldWords = (moreFailed: string[] = [], moreSuccess: string[] = []): StatusWords['held'] => [
+  [
+    'failed',
+    words(
+      '不通过 未通过 未开始 未成功 未领用 超期 延期 滞期 废止 作废 失败 否决 退回 不合格 宕机 异常 禁用 取消 停用',
+    ).concat(moreFailed),
+  ],
+  ['noneed', words('不 无 草稿 生成')],
+  ['ing', words('待 未 部分 中 计划')],
+  [
+    'success',
+    words(
+      '启用 验收通过 已 全公开 超量入库 完毕 完成 审核通过 审批通过 正式报价 成功报价 超量执行 分配结束 合格 正常 盘点结束',
+    ).concat(moreSuccess),
+  ],
+];
+
 export const reportWords: StatusWords = {
   exact: [
     ['yellow', ['已响应']],
@@ -20,22 +38,7 @@ export const reportWords: StatusWords = {
     ['success', ['通过']],
     ['failed', ['终止']],
   ],
-  held: [
-    [
-      'failed',
-      words(
-        '不通过 未通过 未开始 未成功 未领用 超期 延期 滞期 废止 作废 失败 否决 退回 不合格 宕机 异常 禁用 取消 停用 新问题',
-      ),
-    ],
-    ['noneed', words('不 无 草稿 生成')],
-    ['ing', words('待 未 部分 中 计划')],
-    [
-      'success',
-      words(
-        '启用 验收通过 已 全公开 超量入库 完毕 完成 审核通过 审批通过 正式报价 成功报价 超量执行 分配结束 合格 正常 盘点结束 超量上料',
-      ),
-    ],
-  ],
+  held: heldWords(['新问题'], ['超量上料']),
 };
 
 /** Servers wrap some words in a tag for their colour. */
@@ -68,8 +71,8 @@ export const statusTags = (text: string, classOf: (status: string) => string = s
   text.split('|').map((status) => ({ text: status, className: `list-status-${classOf(status)}` }));
 
 /** The class of a status on lists where other words have none. */
-export function heldClass(text: string, held: StatusWords['held']): string {
-  const found = statusClass(text, { exact: [], held });
+export function heldClass(text: string, held: StatusWords['held'], exact: StatusWords['exact'] = []): string {
+  const found = statusClass(text, { exact, held });
   return found === 'default' || found === 'empty' ? '' : found;
 }
 
@@ -84,6 +87,9 @@ const ownPageWords: StatusWords['held'] = [
     ),
   ],
 ];
+
+/** The same on the home of site workers. */
+export const laborStatus = (text: string): string => heldClass(text, heldWords(), [['success', ['通过']]]);
 
 /** The same for lists with pages of their own: warnings, and what is to be packed. */
 export const ownPageStatus = (text: string): string => heldClass(text, ownPageWords);

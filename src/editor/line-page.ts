@@ -13,7 +13,7 @@ import { currentWindow, windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
 
 /** What a line holds, by the names of its columns. */
-type LineValues = Record<string, unknown>;
+export type LineValues = Record<string, unknown>;
 
 interface SavedLine extends LineValues {
   rowIndex?: number;
@@ -31,7 +31,7 @@ export const isLinePage = () => place() !== undefined;
 const content = ({ value, text }: Field) => (isEmpty(value) ? text : value);
 
 /** The save button of a line. Some forms put the name of what was chosen into the row, too. */
-export function lineHooks(message: string, namesChoices = false): Pick<PageHooks, 'productfinish'> {
+export function lineHooks(message: string, namesChoices = false): { productfinish(): void } {
   const written = fieldsOf(windowDocument()?.body.bill?.groups);
   const filled = new Set(written.filter((field) => !isEmpty(content(field))).map(nameOf));
 
@@ -61,36 +61,41 @@ export function lineHooks(message: string, namesChoices = false): Pick<PageHooks
 
 /**
  * What a form takes of a saved line: all that it says; only what it has a value for; or a row of its own, in which what
- * the line doesn't have is empty.
+ * the line doesn't have is empty. The card of such a row keeps its quantity until there is another one.
  */
 export type LineTaking = 'all' | 'values' | 'row';
 
-/** Takes saved lines into the form. Columns that the page of the line doesn't have stay as they are. */
+/**
+ * Takes saved lines into the form. Columns that the page of the line doesn't have stay as they are; `read` may change what
+ * has come before it is taken.
+ */
 export function takeSavedLines(
   message: string,
-  taken?: (card: DetailCard) => void,
+  taken?: (card: DetailCard, values: LineValues) => void,
   taking: LineTaking = 'all',
+  read = (values: LineValues) => values,
 ): void {
   app.addMessageEvent<SavedLine | null>(message, (line) => {
-    const { rowIndex = -1, formView, texts = {}, ...values } = line ?? {};
+    const { rowIndex = -1, formView, texts = {}, ...sent } = line ?? {};
     if (formView && formView !== currentWindow()?.__uuid__) return;
+    const values = read(sent);
     const card = takeLine(rowIndex, values, taking, texts);
     if (!card) return;
-    taken?.(card);
+    taken?.(card, values);
     form().sumvUpdate();
   });
 }
 
-/** Writes values into the row that stood at a place of the form, and into its card. */
+/** Writes values into a row, or the one that stood at a place of the form, and into its card. */
 export function takeLine(
-  place: number,
+  line: number | Cell[],
   given: LineValues,
   taking: LineTaking = 'all',
   texts: LineValues = {},
 ): DetailCard | undefined {
   const { details } = form();
   const { list, rows } = details;
-  const row = rows[form().placeNow(place)];
+  const row = typeof line === 'number' ? rows[form().placeNow(line)] : line;
   if (!list || !row) return undefined;
   const values: LineValues = {};
   for (const name of Object.keys(given)) {
@@ -100,6 +105,8 @@ export function takeLine(
   if (taking === 'row') for (const { dbname = '' } of list.headers) cells.set(dbname, '');
   for (const name of Object.keys(values)) cells.set(name, values[name] as Cell);
   const card = details.cards[details.position(rowKey(row))];
+  const { dbname: quantity = '' } = card?.infos.pNum ?? {};
+  if (taking === 'row' && isEmpty(values[quantity])) delete values[quantity];
   if (card) showLine(card, values, texts);
   return card;
 }

@@ -7,7 +7,7 @@ import { approversOf, showApprovers } from '@/frame/approvers';
 import { type BottomButton, discountValues } from '@/frame/bottom-bar';
 import { type Command, isBusy, type ReplyStep, runCommand, whenComplete } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
-import { askInPage, consentValues, endConsent } from '@/frame/second-confirmation';
+import { askInPage, consentValues, dropConsent, endConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
@@ -55,7 +55,7 @@ export async function runBottomButton(
     const done = runCommand(command, rules.steps);
     if (!command.url.includes('__syscopyord')) app.sendMessage(rules.notice ?? 'onRefreshMessageFromBill');
     return done;
-  }, endConsent);
+  }, dropConsent);
 }
 
 export function askAgain({ $refs }: EditorPage, answer: string, origin = window.originData): void {

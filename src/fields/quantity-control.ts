@@ -2,13 +2,15 @@
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
-import { writeCell } from './card-row';
+import { noteEntry, writeCell } from './card-row';
 import type { Value } from './number-input';
 import { limit, StepperControl } from './stepper-control';
 
 export interface QuantityRecord extends Field {
   /** The user is still typing: scripts wait with what they ask the server. */
   isInFocus?: boolean;
+  /** The page knows this quantity already: the user has only left the input. */
+  isKnown?: boolean;
   /** What a quantity to return started with. */
   initValue?: Value;
 }
@@ -52,7 +54,18 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
   less(): void {
     const { datas } = this;
     if (!this.readonly && this.floor !== undefined && Number(datas.min) < 0.01) datas.min = 0;
-    super.less();
+    this.step(() => super.less());
+  }
+
+  more(): void {
+    this.step(() => super.more());
+  }
+
+  private step(take: () => void): void {
+    const { datas, place } = this;
+    const before = Number(datas.value) || 0;
+    take();
+    noteEntry(datas, place.index, (Number(datas.value) || 0) - before);
   }
 
   // Typing
@@ -67,6 +80,8 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
     if (Number(datas.value) === Number(this.lastValue)) return;
     this.lastValue = datas.value;
     datas.isInFocus = true;
+    datas.isKnown = false;
+    noteEntry(datas, this.place.index);
     this.tell('inputtextchange');
   }
 
@@ -99,6 +114,7 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
 
   /** Takes a value into the card and its row, and tells the page. */
   settle(value: Value): void {
+    this.datas.isKnown = Number(value) === Number(this.lastValue);
     this.accept(value);
     this.lastValue = value;
     writeCell(this.datas, this.place.index, value);

@@ -19,7 +19,7 @@ import { holdTaps, isBusy, type ReplyStep, runCommand, whenComplete } from './co
 import { isConsistent } from './consistency';
 import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
 import type { SheetPlans } from './sheet-plans';
-import { cancelQuestion, consentValues, endConsent, giveConsent } from './second-confirmation';
+import { cancelQuestion, consentValues, dropConsent, endConsent, giveConsent } from './second-confirmation';
 
 interface SheetButton extends ToolButton {
   /** "saveprint" saves the bill and prints it. */
@@ -59,7 +59,7 @@ export class CommitSheet {
       for (const [name, value] of consentValues()) values.set(name, value);
       if (button.tag === 'saveprint') values.set('__cmdtag', 'saveprint');
       return runCommand({ ...commandOf(button, values), mayGo: isConsistent }, this.replySteps());
-    }, endConsent);
+    }, dropConsent);
   }
 
   private replySteps(): ReplyStep[] {

@@ -127,7 +127,9 @@ export class TopBar {
     if (window.selectOk) return window.selectOk();
     const extras = asked ?? this.takeExtras();
     if (savesDetail(tool) || isBusy() || !isAccepted(tool, extras)) return undefined;
-    return whenComplete(() => {
+    return whenComplete((hasWaited) => {
+      // What has come meanwhile may need entries, too.
+      if (hasWaited && !isAccepted(tool, extras)) return undefined;
       awaitLink(tool);
       this.extras = extras;
       return runCommand(toolCommand(tool, extras), toolReplySteps(this));

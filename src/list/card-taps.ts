@@ -37,6 +37,7 @@ async function openCard(page: ListPage, card: ListCard): Promise<void> {
       (String(cardCell(card, 'Fromtype')) === '99' || String(cardCell(card, 'ptype')) === '1');
     if (!isSilent) ui.toast(t('无详情查看权限'));
   } else if (url && !isBusy()) {
-    await runCommand(pageCommand(page, url), [nothingCame, tells, opensPage]);
+    const address = window.getvirurl(url, page.rowBase);
+    await runCommand(pageCommand(page, address), [nothingCame, tells, opensPage]);
   }
 }

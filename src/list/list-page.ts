@@ -94,6 +94,8 @@ export class ListPage implements CardHost {
   groupIndex = 0;
   /** The document of the current tab is there, if it has one of its own. */
   isTabOpen = true;
+  /** Where the document of the second tab comes from. */
+  groupUrl2 = '';
 
   // What is asked for
 
@@ -192,6 +194,16 @@ export class ListPage implements CardHost {
     return this.sortData.sorts.length > 0 || this.sortData.condition.length > 0;
   }
 
+  /** The button of the filter stands in the search bar. */
+  get filtersInSearch(): boolean {
+    return this.isLabor;
+  }
+
+  /** What the addresses of rows start from, where that isn't the page's own address. */
+  get rowBase(): string | undefined {
+    return undefined;
+  }
+
   /** The tabs that are shown. */
   get tabs(): { caption: string }[] {
     return shownTabs(this);
@@ -266,7 +278,7 @@ export class ListPage implements CardHost {
   clearFilter() {
     return clearFilter(this);
   }
-  listTabChange(_tab: ReportTab, index: number) {
+  listTabChange(_tab: ReportTab | undefined, index: number) {
     return changeTab(this, index);
   }
   openTab() {

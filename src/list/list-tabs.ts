@@ -2,7 +2,7 @@
 import type { ListView } from '@/shell/page-document';
 import { keepsPlace } from '@/shell/tidy-document';
 import { prepareFilter } from './filter-records';
-import { beginQuery, loadAnew } from './list-data';
+import { beginQuery, load, loadAnew } from './list-data';
 import type { ListPage } from './list-page';
 import { quietPost } from './quiet-post';
 import type { ProductCategory, Report } from './report';
@@ -24,26 +24,38 @@ export function changeTab(page: ListPage, index: number): Promise<void> | void {
   return startTab(page);
 }
 
+/** The current tab has a document of its own. */
+const hasDocument = ({ groups, groupIndex, queryProfile }: ListPage) =>
+  queryProfile.tabDocuments.some((part) => groups[groupIndex]?.url?.includes(part));
+
 /** Asks for the rows of the current tab, after its own document where it has one. */
 export function startTab(page: ListPage): Promise<void> {
-  const { sortData, groupIndex, groups, queryProfile } = page;
+  const { sortData, groupIndex } = page;
   endScanSearch(page);
   page.clearSort();
   page.searchData.val = page.getSearchKey();
   sortData.conditionVal = sortData[`conditionVal${groupIndex}`] ?? '';
-  const { url = '' } = groups[groupIndex] ?? {};
-  page.isTabOpen = !queryProfile.tabDocuments.some((part) => url.includes(part));
+  page.isTabOpen = !hasDocument(page);
   if (!page.isTabOpen) return openTab(page);
   prepareFilter(sortData.condition, sortData.conditionVal);
   return loadAnew(page);
 }
 
-/** Fetches the document of the current tab, which describes the page anew. */
-export async function openTab(page: ListPage): Promise<void> {
-  const { groupIndex, groups } = page;
+/** Shows the current tab, once its document has come. */
+export function openTab(page: ListPage): Promise<void> {
   beginQuery(page);
+  return fetchTab(page);
+}
+
+/** Shows the current tab as the server has it by now. Until that has come, what is there stays. */
+export const renewTab = (page: ListPage): Promise<void> => (hasDocument(page) ? fetchTab(page) : load(page));
+
+/** Fetches the document of the current tab, which describes the page anew. */
+async function fetchTab(page: ListPage): Promise<void> {
+  const { groupIndex, groups } = page;
   try {
     const url = window.getvirurl(groups[groupIndex]?.url);
+    if (groupIndex === 1) page.groupUrl2 = url;
     const answer = await quietPost(url, window.getParams());
     if (page.groupIndex !== groupIndex) return;
     const report = answer.body.report as Report;
@@ -53,7 +65,7 @@ export async function openTab(page: ListPage): Promise<void> {
     page.pageReady(answer);
   } catch (failure) {
     console.warn(failure);
-    if (page.groupIndex === groupIndex) page.loadState = 'failed';
+    if (page.groupIndex === groupIndex && page.loadState !== 'there') page.loadState = 'failed';
   }
 }
 

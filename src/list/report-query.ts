@@ -15,8 +15,8 @@ import type { ListPage } from './list-page';
 export interface QueryProfile {
   /** The columns as they are posted. */
   headers(headers: ListView['headers']): string;
-  /** Conditions that the address of the page adds to the filter. */
-  conditionsIn(url: string): Condition[];
+  /** Conditions that the address of the page, or the page itself, adds to the filter. */
+  conditionsIn(url: string, page: ListPage): Condition[];
   /** What goes along as attributes of the request's address. */
   attributes(page: ListPage, url: string): Condition[];
   /** Further values, after all others. */
@@ -71,10 +71,10 @@ const ofStatus = (v: string): Condition => ({ n: STATUS, t: 'selectvalue', v });
 const queryOf = (url: string) => new URLSearchParams(/\?([^#]*)/.exec(url)?.[1]);
 
 /** The address of the rows: that of the current tab, or the page's own. */
-function listUrl({ report, groupIndex, qvml }: ListPage): string {
+function listUrl({ report, groupIndex, qvml, rowBase }: ListPage): string {
   const { group, sstabs } = report;
   if (group) return `${storedHostUrl()}/${group[groupIndex]?.url ?? ''}`;
-  return sstabs?.length ? window.getvirurl(sstabs[groupIndex]?.url) : (qvml.url ?? '');
+  return sstabs?.length ? window.getvirurl(sstabs[groupIndex]?.url, rowBase) : (qvml.url ?? '');
 }
 
 /** The address with what the server has to know when the list is there to choose from. */
@@ -147,13 +147,11 @@ function listViewValues(
 }
 
 /** The filter in force, or else the keyword; and what the address of the page asks for. */
-function searchText(
-  { report, sortData, qvml, queryProfile }: ListPage,
-  { searchKey }: Record<string, unknown>,
-): string {
+function searchText(page: ListPage, { searchKey }: Record<string, unknown>): string {
+  const { report, sortData, qvml, queryProfile } = page;
   const keyword = { n: report.searchs?.[0]?.dbname ?? 'searchKey', v: searchKey, t: 'none' };
   const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword];
-  const named = queryProfile.conditionsIn(qvml.url || currentWindow()?.url || '');
+  const named = queryProfile.conditionsIn(qvml.url || currentWindow()?.url || '', page);
   return JSON.stringify([...asked, ...named]);
 }
 

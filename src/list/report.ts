@@ -3,7 +3,7 @@ import type { Tool } from '@/frame/tools';
 import { storedHostUrl, withParameter } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
-import type { ReportRecord } from '@/shell/page-document';
+import type { Field, ReportRecord } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import type { FilterRecord } from './filter-records';
 import type { ListPage } from './list-page';
@@ -16,7 +16,7 @@ export interface Report extends ReportRecord {
   sstabs?: ReportTab[];
   tools?: Tool[];
   /** What a keyword is looked for in. */
-  searchs?: { dbname?: string }[];
+  searchs?: Pick<Field, 'dbname' | 'source'>[];
   search?: unknown;
   /** Orders with labels, or else the columns to order by. */
   sorts?: SortSettings;

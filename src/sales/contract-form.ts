@@ -1,6 +1,6 @@
 /** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
+import { watch } from 'vue';
 import type { CardField } from '@/document/detail-rows';
-import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { CardSums, type CardKind } from '@/editor/card-sums';
 import { updateEnteredCell } from '@/editor/cell-updates';
@@ -10,9 +10,9 @@ import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line
 import { formValues } from '@/editor/scan-lines';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import { savingBar } from '@/frame/bottom-bar';
-import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
+import { customerPage } from './customer-scan';
 import { discountLayer } from './discount-layer';
 import { planAddress, takePlan } from './instalments';
 import { LadderPrices } from './ladder-price';
@@ -40,16 +40,9 @@ const changedContract: ContractKind = {
   place: () => form().editDetailIndex,
 };
 
-/** The form calls its customer by either name. */
-function customer(): Field['value'] {
-  const fields = fieldsOf(form().bill.groups);
-  return fields.filter(({ dbname }) => dbname?.toLowerCase() === 'company').pop()?.value;
-}
-
 const newContract: ContractKind = {
   scan: {
-    cameraPage: () => `${SCAN_PAGE}&company=${addressValue(customer())}`,
-    query: ['invoiceType'],
+    cameraPage: () => customerPage(SCAN_PAGE),
     scanValues: formValues,
     asksPlainly: true,
   },
@@ -75,16 +68,19 @@ function contract(kind: ContractKind) {
   const sums = new CardSums(kind.sums);
   /** -1 outside the lines. */
   let changed = 0;
-  const pricedLine = () => form().detailList[kind.place(changed)];
 
   function takePrices(lines?: Prices | null): void {
-    const line = pricedLine();
+    const line = form().detailList[kind.place(changed)];
     if (line) takeLinePrices(kind.prices, lines, line);
   }
-  const ladder = new LadderPrices<Prices>((lines, { quantity }) => {
+  const ladder = new LadderPrices<Prices>((lines, { card, quantity }) => {
+    // Another line may have been touched since, and this one deleted.
+    const line = form().details.current(card);
+    if (!line) return;
     // What was typed since stands, until the price for that comes.
-    const isCurrent = String(pricedLine()?.infos.pNum.value) === String(quantity);
-    takePrices(isCurrent ? lines : lines.map((line) => ({ ...line, Num1: undefined })));
+    const isCurrent = String(line.infos.pNum.value) === String(quantity);
+    const prices = isCurrent ? lines : lines.map((price) => ({ ...price, Num1: undefined }));
+    takeLinePrices(kind.prices, prices, line);
   });
 
   const hooks: EditorScript['hooks'] = {
@@ -109,12 +105,21 @@ function contract(kind: ContractKind) {
       if (dbname in kind.sums.rules) ladder.overrule(row);
       if (dbname !== 'num1' || !kind.isReady(field)) return;
       const from = 'billContractDetailChangeQuantity';
-      ladder.request({ kind: 'BillContractDetailChangeQuantity', from, row, quantity: value });
+      ladder.request({ kind: 'BillContractDetailChangeQuantity', from, row, card, quantity: value });
     },
     showYHlayer: discountLayer,
   };
   const commands = { AddScanfItem: () => scan.showLines(), RefreshDetailPrices: takePrices };
   return { form: { page: ContractForm }, hooks, commands, takePrices };
+}
+
+/** The cards show the prices that were saved, once the sheet that follows lies over them. */
+function showSavedPrices(): void {
+  const page = form();
+  watch(
+    () => page.commitLayerData.show,
+    (isOpen) => isOpen && window.dealListview?.(page, page.bill.groups ?? []),
+  );
 }
 
 /** The sheet that follows a save shows more of the payment. */
@@ -142,7 +147,15 @@ export function newContractForm(): EditorScript {
   const { commands, hooks, form: kind } = contract(newContract);
   return {
     form: kind,
-    hooks: { ...hooks, getPlanUrl: planAddress, updatePlan_hk: takePlan },
+    hooks: {
+      ...hooks,
+      loadScript() {
+        hooks?.loadScript?.();
+        showSavedPrices();
+      },
+      getPlanUrl: planAddress,
+      updatePlan_hk: takePlan,
+    },
     commands: {
       ...commands,
       UpdateMobilContractDetailFields: (lines?: Prices) => takeLinePrices(newContract.prices, lines),

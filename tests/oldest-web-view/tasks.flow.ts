@@ -4,6 +4,14 @@ const folder = 'sysn/view/produceV2/ProcedureProgres/';
 
 oldestWalks([
   [
+    'the home of site workers',
+    'sysn/view/sales/pages/engineeringprojects/construction/ConstructionMobileTaskList.ashx?home=1',
+    '施工汇报',
+    sees('镀锌钢管敷设'),
+    '我的',
+    sees('199****1001'),
+  ],
+  [
     'a task of a dispatch',
     'sysn/view/producev2/WorkAssign/MobileWorkAssignList.ashx',
     '微型减速电机派工（PG00002）',
