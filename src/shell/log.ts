@@ -67,8 +67,8 @@ export function log(...parts: string[]): void {
   writeWaiting();
 }
 
-/** By then a quick answer has come, and the page has drawn what it brought. */
-const SETTLED = 500;
+/** By then a quick answer has come, and a slow terminal has drawn what it brought. */
+const SETTLED = 1000;
 
 const writeWhenIdle = () => requestIdleCallback(writeWaiting, { timeout: SETTLED });
 
