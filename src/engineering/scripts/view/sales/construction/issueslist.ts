@@ -13,7 +13,7 @@ import {
   withUnit,
   withZero,
 } from '@/cards/card-steps';
-import { projectList } from '@/engineering/project-lists';
+import { buttonList } from '@/list/button-list';
 
 /** The first attribute of the column says in which rows it is hidden; without one it is hidden in all. */
 const isShown = ({ column, cell }: Placing) => {
@@ -26,7 +26,7 @@ const approval: Step = ({ card, item, page }) => {
   return text ? card.status.push({ text, className: `list-status-${page.testStatus(text)}` }) > 0 : true;
 };
 
-projectList([
+buttonList([
   [{ column: ['AcceptanceTitle', 'AcceptanceCate'] }, title],
   [{ column: 'RectificationStatus' }, withZero, moreStatus],
   [{ column: 'ApproveStatus', when: isShown }, approval],
