@@ -3,8 +3,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer, text } from 'node:stream/consumers';
 import { setTimeout } from 'node:timers/promises';
 import { createCompany } from './company/company.ts';
-import { message, question } from './framework/answers.ts';
 import { workerPage } from './engineering/labor-home.ts';
+import { message, placeSettings, question } from './framework/answers.ts';
 import { FaultSwitch } from './framework/faults.ts';
 import { inEnglish, language } from './framework/language.ts';
 import {
@@ -55,7 +55,8 @@ export async function createErp(): Promise<(request: IncomingMessage, response: 
     'POST login': () => {
       const id = randomUUID();
       sessions.set(id, { id, forms, questions: new Map(), isChinese: true });
-      return { body: { session: id, settings: { ...importPages, myurl: workerPage } } };
+      const settings = { ...importPages, ...placeSettings, myurl: workerPage };
+      return { body: { session: id, settings } };
     },
     'GET language': (_, query) => ({ body: language(query.get('type') ?? 'cn') }),
     'GET codes': () => ({

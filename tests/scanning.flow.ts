@@ -66,6 +66,10 @@ flow('what is typed while a code is being answered stands', async ({ phone }) =>
   await price.fill('0.5');
   await phone.sees('数量 57.00');
   await phone.sees('28.00');
+  // A step counts beside the piece that is scanned.
+  await phone.scan(bolt);
+  await phone.tap(line.getByLabel('增加'));
+  await phone.sees('数量 59.00');
 });
 
 flow('whoever has to log in again gets the lines of a code that was taken', async ({ phone }) => {

@@ -6,7 +6,7 @@ const folder = 'sysn/view/sales/pages/EngineeringProjects/';
 flow('a safety check is looked at and audited from its card', async ({ phone }) => {
   await phone.start({ open: `${folder}Construction/SecurityCheckList.ashx` });
   await phone.tap('查看');
-  await phone.sees('现场工作详情');
+  await phone.sees('安全检查详情');
   await phone.goBack();
   await phone.tap(phone.card('待审批').getByText('审核', { exact: true }));
   await phone.sees('处理后不能再修改，是否继续？');

@@ -61,7 +61,7 @@ const cell = (
   more: Column<Task>['more'] = {},
 ): Column<Task> => ({ dbname, value, caption, more });
 
-const columns = (buttons: Column<Task>['value']): Column<Task>[] => [
+export const columns = (buttons: Column<Task>['value']): Column<Task>[] => [
   cell('title', ({ title }) => title, '主题'),
   cell('ApprovalStatus', ({ state }) => state, '状态'),
   cell('project', ({ project }) => project, '项目名称'),

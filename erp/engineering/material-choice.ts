@@ -10,7 +10,7 @@ import type { Page, Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 
 /** A task, or the material that one needs. */
-interface Need {
+export interface Need {
   id: number;
   parent: number;
   title: string;
@@ -23,7 +23,7 @@ interface Need {
 const tasks = ['基础施工', '设备安装', '电气接线'];
 const perTask = 3;
 
-const needs = ({ products }: Company): Need[] =>
+export const needs = ({ products }: Company): Need[] =>
   tasks.flatMap((title, place) => {
     const id = (place + 1) * 100;
     const material = products.slice(place * perTask, (place + 1) * perTask);
@@ -76,7 +76,7 @@ const byTask = list(true);
 const byItself = list(false);
 const material: Page = (request) => (request.query.has('kind') ? byItself : byTask)(request);
 
-const address = 'sysn/view/sales/pages/EngineeringProjects/Project/Mobile/GetMaterialSelect.ashx';
+export const address = 'sysn/view/sales/pages/EngineeringProjects/Project/Mobile/GetMaterialSelect.ashx';
 
 export const pages: Pages = { [address]: material };
 export const entries: Entry[] = [{ title: '选择领用材料', ico: 'project', url: address }];

@@ -1,11 +1,12 @@
 /** What happens on construction sites, in lists: work reported, issues, material taken and brought back, wages earned. */
+import type { ToolButton } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import { call, run } from '../framework/answers.ts';
 import { recordToRead } from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
-import { type Column, listPage } from '../framework/list.ts';
+import { addButton, type Column, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
@@ -13,7 +14,7 @@ import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/construction/';
 
-interface SiteRecord {
+export interface SiteRecord {
   id: number;
   title: string;
   project: string;
@@ -39,13 +40,17 @@ const work: Record<string, [title: string, amount: number, unit: string, state: 
     ['电缆桥架 200×100', 40, '米', '已出库'],
   ],
   MaterialReturnList: [['镀锌钢管 DN50', 8, '米', '待入库']],
+  QualityAcceptanceList: [
+    ['电缆桥架验收', 36.5, '米', '待审批|合格'],
+    ['空压机基础验收', 12, '立方米', '审批通过|不合格'],
+  ],
   WageSettingSchedule: [
     ['电气组六月工资', 186, '小时', '待审批|未结算'],
     ['安装组六月工资', 240, '小时', '审批通过|已结算'],
   ],
 };
 
-const site = records(({ staff, projects }: Company) =>
+export const siteRecords = records(({ staff, projects }: Company) =>
   Object.fromEntries(
     Object.entries(work).map(([name, rows]) => [
       name,
@@ -76,10 +81,11 @@ const date = cell('Date', ({ date }) => date, '日期');
 const amount = (caption: string) =>
   cell('Amount', ({ amount }) => amount, caption, { unit: 'unit', places: 2 });
 
-const list = (name: string, title: string, columns: Column<SiteRecord>[]): Page =>
+const list = (name: string, title: string, columns: Column<SiteRecord>[], tools?: ToolButton[]): Page =>
   listPage<SiteRecord>({
     title,
-    rows: ({ company }) => site(company)[name]!,
+    tools,
+    rows: ({ company }) => siteRecords(company)[name]!,
     search: ({ title, project }) => [title, project],
     columns: [...columns, ...carried],
     link: `../../sales/construction/SiteRecordDetails.ashx?list=${name}&ord={@id}`,
@@ -87,13 +93,13 @@ const list = (name: string, title: string, columns: Column<SiteRecord>[]): Page 
 
 const stepsOf = (name: string, shown: Page, steps: Parameters<typeof withButtons>[1]['steps']): Page =>
   withButtons(shown, {
-    rows: (company) => site(company)[name]!,
+    rows: (company) => siteRecords(company)[name]!,
     steps,
     opens: ({ id }) => `${folder}SiteRecordDetails.ashx?list=${name}&ord=${id}`,
   });
 
 /** The work that was reported. */
-export const reportedWork = (company: Company): SiteRecord[] => site(company).ConstructionReportList!;
+export const reportedWork = (company: Company): SiteRecord[] => siteRecords(company).ConstructionReportList!;
 
 const reports = list('ConstructionReportList', '施工汇报列表', [
   cell('ReportTitle', ({ title }) => title, '主题'),
@@ -120,18 +126,37 @@ const issues = list('IssuesList', '整改问题', [
   cell('Id', ({ id }) => id),
 ]);
 
+const acceptances = list('QualityAcceptanceList', '质量验收列表', [
+  cell('AcceptanceTitle', ({ title }) => title, '主题'),
+  cell('LeaderName', ({ person }) => person, '验收人员'),
+  cell('ApprovalStatus', ({ state }) => state.split('|')[0]!, '审批状态'),
+  cell('AcceptanceResult', ({ state }) => state.split('|')[1]!, '验收结果'),
+  cell('PlanTitle', ({ project }) => project, '施工任务', {
+    more: { dynattributes: [{ n: 'display', v: "@isOpen?'readonly':'hidden'" }] },
+  }),
+  amount('完成工作量'),
+  cell('AcceptanceDate', ({ date }) => `${date} 16:30:00`, '验收日期'),
+  cell('op', () => 'button:[查看,@id][审核,@isOpen,1]', '操作'),
+  cell('isOpen', ({ state }) => (state.startsWith('待') ? 1 : 0)),
+]);
+
 const material = (name: string, title: string, button: string, label: string) =>
-  list(name, title, [
-    cell('title', ({ title }) => title, '主题'),
-    cell('LeaderName', ({ person }) => person, '负责人'),
-    cell('statusmuiti', ({ state }) => state, '状态'),
-    project,
-    cell('Amount', ({ amount, unit }) => `${amount} ${unit}`, '数量'),
-    date,
-    cell(button, ({ state }) => (state.startsWith('待') ? label : ''), '操作', {
-      button: `SiteRecordDetails.ashx?list=${name}&ord={@id}&done=1`,
-    }),
-  ]);
+  list(
+    name,
+    title,
+    [
+      cell('title', ({ title }) => title, '主题'),
+      cell('LeaderName', ({ person }) => person, '负责人'),
+      cell('statusmuiti', ({ state }) => state, '状态'),
+      project,
+      cell('Amount', ({ amount, unit }) => `${amount} ${unit}`, '数量'),
+      date,
+      cell(button, ({ state }) => (state.startsWith('待') ? label : ''), '操作', {
+        button: `SiteRecordDetails.ashx?list=${name}&ord={@id}&done=1`,
+      }),
+    ],
+    [addButton(`${name.replace('List', '')}.ashx`)],
+  );
 
 const wages = list('WageSettingSchedule', '工资结算', [
   cell('Title', ({ title }) => title, '主题'),
@@ -149,7 +174,8 @@ const wages = list('WageSettingSchedule', '工资结算', [
 ]);
 
 const recordOf = (request: PageRequest) =>
-  request.named(site(request.company)[request.query.get('list') ?? ''] ?? []) ?? refuse('该记录已被删除');
+  request.named(siteRecords(request.company)[request.query.get('list') ?? ''] ?? []) ??
+  refuse('该记录已被删除');
 
 const details = formPage({
   open(request) {
@@ -180,6 +206,7 @@ export const workReports = stepsOf('ConstructionReportList', reports, { 审核: 
 
 export const pages: Pages = {
   [`${folder}ConstructionReportList.ashx`]: workReports,
+  [`${folder}QualityAcceptanceList.ashx`]: stepsOf('QualityAcceptanceList', acceptances, { 审核: review }),
   [`${folder}IssuesList.ashx`]: stepsOf('IssuesList', issues, { 整改: ['未整改', '已整改'] }),
   [`${folder}MaterialOrderList.ashx`]: material('MaterialOrderList', '项目领料', 'CkBtn', '出库'),
   [`${folder}MaterialReturnList.ashx`]: material('MaterialReturnList', '项目退料', 'RkBtn', '入库'),
@@ -191,6 +218,7 @@ export const pages: Pages = {
 
 export const entries: Entry[] = [
   { title: '施工汇报列表', ico: 'project', url: `${folder}ConstructionReportList.ashx` },
+  { title: '质量验收列表', ico: 'task', url: `${folder}QualityAcceptanceList.ashx` },
   { title: '整改问题', ico: 'task', url: `${folder}IssuesList.ashx` },
   { title: '项目领料', ico: 'project', url: `${folder}MaterialOrderList.ashx` },
   { title: '项目退料', ico: 'project', url: `${folder}MaterialReturnList.ashx` },
@@ -200,6 +228,9 @@ export const entries: Entry[] = [
 export const english = {
   施工汇报列表: 'Reported construction work',
   完成工作量: 'Work done',
+  质量验收列表: 'Acceptances',
+  验收结果: 'Result',
+  验收日期: 'Accepted on',
   整改问题: 'Issues',
   验收人员: 'Accepted by',
   问题数量: 'Places',

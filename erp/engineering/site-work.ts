@@ -1,9 +1,9 @@
-/** Building sites are surveyed and checked for their safety, and labour is hired for them. */
+/** Building sites are surveyed, and labour is hired for them. */
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import type { Project } from '../company/projects.ts';
 import type { Employee } from '../company/staff.ts';
-import { askForDecision, call, message, run } from '../framework/answers.ts';
+import { askForDecision, message } from '../framework/answers.ts';
 import { recordToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required, tells } from '../framework/fields.ts';
@@ -12,10 +12,10 @@ import { addButton, type Column, type List, listPage } from '../framework/list.t
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
+import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/pages/EngineeringProjects/';
 const detailsPage = `${folder}SiteWork.ashx`;
-const checkPage = `${folder}Construction/SecurityCheck.ashx`;
 
 interface SiteWork {
   id: number;
@@ -27,7 +27,7 @@ interface SiteWork {
   amount: number;
 }
 
-type Kind = 'surveys' | 'labour' | 'checks';
+type Kind = 'surveys' | 'labour';
 
 const site = records(({ projects, staff }: Company): Record<Kind, SiteWork[]> => {
   const work = (titles: string[], states: string[]) =>
@@ -43,7 +43,6 @@ const site = records(({ projects, staff }: Company): Record<Kind, SiteWork[]> =>
   return {
     surveys: work(['空压站场地勘察', '输送线场地勘察', '二期场地勘察'], ['待审批', '审批通过']),
     labour: work(['电工班组用工', '焊工班组用工', '搬运用工'], ['审批通过|待验收', '待审批|待验收']),
-    checks: work(['临时用电检查', '高处作业检查', '消防检查'], ['待审批', '审批通过']),
   };
 });
 
@@ -144,41 +143,15 @@ const labour = listOf('labour', {
     project,
     person,
     column('Hours', '用工时长', ({ amount }) => amount, { unit: 'unit' }),
-    column('op', '操作', () => "button:[完工验收,@AcceptanceResult=='待验收'&&@ApprovalStatus=='审批通过']"),
+    column(
+      'op',
+      '操作',
+      () => "button:[完工验收,'@AcceptanceResult'=='待验收'&&'@ApprovalStatus'=='审批通过']",
+    ),
     { dbname: 'unit', value: () => '小时' },
     { dbname: 'id', value: ({ id }) => id },
   ],
 });
-
-const checks = listOf('checks', {
-  title: '安全检查',
-  link: `${checkPage}?kind=checks&ord={@ID}`,
-  columns: [
-    subject,
-    person,
-    column('ApprovalStatus', '状态', ({ state }) => state),
-    project,
-    date,
-    column('op', '操作', () => "button:[查看,@ID>0][审核,@ApprovalStatus=='待审批']"),
-    { dbname: 'ID', value: ({ id }) => id },
-  ],
-});
-
-/** The buttons of a list are posted with their row. */
-const withButtons =
-  (kind: Kind, list: Page): Page =>
-  (request) => {
-    if (request.command !== 'sys.listview.handlebtnclick') return list(request);
-    const label = request.text('buttontext');
-    const work = workOf(request, kind, request.number('keyfieldvalue'));
-    if (label === '查看')
-      return run(request, call('app.OpenUrl', `../../${detailsPage}?kind=${kind}&ord=${work.id}`));
-    const [from, to] = label === '完工验收' ? ['待验收', '验收通过'] : ['待审批', '审批通过'];
-    if (!work.state.includes(from!)) return refuse('该记录已处理');
-    request.confirm('处理后不能再修改，是否继续？');
-    work.state = work.state.replace(from!, to!);
-    return run(request, call('ui.toast', `${label}成功`), call('app.RefreshPage', 'window'));
-  };
 
 const details = formPage({
   open(request) {
@@ -202,16 +175,16 @@ export const pages: Pages = {
   [`${folder}Explore/ExploreList.ashx`]: surveys,
   [`${folder}Explore/ExploreAdd.ashx`]: addSurvey,
   [`${folder}Explore/ExploreApprove.ashx`]: approveSurvey,
-  [`${folder}Labor/LaborList.ashx`]: withButtons('labour', labour),
-  [`${folder}Construction/SecurityCheckList.ashx`]: withButtons('checks', checks),
+  [`${folder}Labor/LaborList.ashx`]: withButtons(labour, {
+    rows: (company) => site(company).labour,
+    steps: { 完工验收: ['待验收', '验收通过', '处理后不能再修改，是否继续？'] },
+  }),
   [detailsPage]: details,
-  [checkPage]: details,
 };
 
 export const entries: Entry[] = [
   { title: '项目勘察', ico: 'project', url: `${folder}Explore/ExploreList.ashx` },
   { title: '项目用工', ico: 'project', url: `${folder}Labor/LaborList.ashx` },
-  { title: '安全检查', ico: 'task', url: `${folder}Construction/SecurityCheckList.ashx` },
 ];
 
 export const english = {
@@ -223,7 +196,6 @@ export const english = {
   用工时长: 'Working time',
   验收状态: 'Acceptance',
   完工验收: 'Accept',
-  安全检查: 'Safety checks',
   现场工作详情: 'Work on the site',
   '该项目已勘察过，是否再次勘察？': 'This project has been surveyed. Survey it again?',
   '处理后不能再修改，是否继续？': 'This can’t be changed afterwards. Go on?',

@@ -14,6 +14,21 @@ import type { PageRequest, Question } from './page.ts';
 
 export const places = { number: 2, money: 2, rate: 4 };
 
+/** What the phone keeps of them, for pages whose documents don't tell. */
+export const placeSettings = {
+  'body.sys.info': JSON.stringify({
+    floatbit: places.number,
+    moneybit: places.money,
+    disbit: 2,
+    hlbit: places.rate,
+    ratebit: 2,
+    commpricebit: 2,
+    salespricebit: 2,
+    storepricebit: 2,
+    financepricebit: 2,
+  }),
+};
+
 const header = ({ path, session }: PageRequest): DocumentHeader => ({
   status: 0,
   message: '',

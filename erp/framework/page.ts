@@ -38,7 +38,7 @@ export interface Envelope {
 }
 
 export class PageRequest {
-  private readonly values: Map<string, unknown>;
+  private readonly values: Map<string | undefined, unknown>;
 
   constructor(
     readonly company: Company,
@@ -69,7 +69,7 @@ export class PageRequest {
   }
 
   /** A posted value; empty and absent ones are the same to the client. */
-  text(name: string): string {
+  text(name?: string): string {
     const value = this.values.get(name);
     return value === undefined || value === null ? '' : String(value).trim();
   }
@@ -84,8 +84,8 @@ export class PageRequest {
     return records.find((record) => record.id === id);
   }
 
-  /** A posted value that is JSON text. */
-  json<T>(name: string): T | undefined {
+  /** A posted value that is JSON text. Some services get a single one, without a name. */
+  json<T>(name?: string): T | undefined {
     try {
       return JSON.parse(this.text(name)) as T;
     } catch {

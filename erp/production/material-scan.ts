@@ -27,15 +27,36 @@ interface Scanning<Opened> {
   scan(request: PageRequest, opened: Opened): ScannedLine;
   /** Takes a quantity that was changed over the camera; gives the line as it is now, if it is still there. */
   change(opened: Opened, id: number, quantity: number): ScannedLine | undefined;
+  /** What one piece costs, where prices are shown: the name that the page knows it by, and how much it is. */
+  price?: [name: string, of: (line: ScannedLine) => number];
 }
 
-export function scanPageOf<Opened>({ held, sign, scan, change }: Scanning<Opened>): Page {
+/** For forms that hold nothing but their lines. */
+export function changeQuantity<Line extends ScannedLine>(
+  lines: OpenLines<Line>,
+  id: number,
+  quantity: number,
+): Line | undefined {
+  const line = lines.find(id);
+  if (line && !Number.isNaN(quantity) && quantity !== line.quantity) lines.put({ ...line, quantity });
+  return lines.find(id);
+}
+
+export function scanPageOf<Opened>({ held, sign, scan, change, price }: Scanning<Opened>): Page {
   const scanned = (request: PageRequest) => {
     const opened = held(request);
     const lines = readList(request.text('scanlist')).flatMap(
       ({ id, num1 }) => change(opened, Number(id), Number(num1)) ?? [],
     );
     return { opened, lines };
+  };
+  const summary = (lines: ScannedLine[]) => {
+    const sum = (of: (line: ScannedLine) => number) => lines.reduce((sum, line) => sum + of(line), 0);
+    return {
+      num1: sum(({ quantity }) => quantity).toFixed(places.number),
+      ...(price && { money1: sum((line) => price[1](line) * line.quantity).toFixed(places.money) }),
+      listcount: lines.length,
+    };
   };
   return formPage({
     open(request) {
@@ -49,7 +70,7 @@ export function scanPageOf<Opened>({ held, sign, scan, change }: Scanning<Opened
             detailList('scanlist', '扫描明细', columns, new OpenLines<ScannedLine>(name, [])),
           ]),
         ],
-        script: `var ScanfItem=${JSON.stringify({ num1: '0.00', listcount: 0 })}`,
+        script: `var ScanfItem=${JSON.stringify(summary([]))}`,
       };
     },
     held: scanned,
@@ -57,20 +78,16 @@ export function scanPageOf<Opened>({ held, sign, scan, change }: Scanning<Opened
       const line = scan(request, opened);
       const { id, product, quantity } = line;
       const all = [...lines.filter((one) => one.id !== id), line];
-      const sum = all.reduce((sum, { quantity }) => sum + quantity, 0);
       return run(
         request,
-        callWith(
-          'window.AddScanfItem',
-          { num1: sum.toFixed(places.number), listcount: all.length },
-          {
-            id,
-            productPhoto: `/pictures/${product.shape}.svg`,
-            title: product.title,
-            num1: String(quantity),
-            unitname: product.unit,
-          },
-        ),
+        callWith('window.AddScanfItem', summary(all), {
+          id,
+          productPhoto: `/pictures/${product.shape}.svg`,
+          title: product.title,
+          num1: String(quantity),
+          unitname: product.unit,
+          ...(price && { [price[0]]: price[1](line) }),
+        }),
       );
     },
     save: () => {},

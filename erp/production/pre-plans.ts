@@ -23,7 +23,7 @@ import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
 import { reviewers } from '../purchase/submit.ts';
 import { taken } from '../sales/products.ts';
-import { scanPageOf, type ScannedLine } from './material-scan.ts';
+import { changeQuantity, scanPageOf, type ScannedLine } from './material-scan.ts';
 
 interface PlannedLine extends ScannedLine {
   needed: string;
@@ -167,11 +167,7 @@ const scanPage = scanPageOf<OpenLines<PlannedLine>>({
   sign: ({ sign }) => sign,
   scan: (request, lines) =>
     add(request, lines, productByCode(request.company, request.text('__currcodetext')), 1),
-  change(lines, id, quantity) {
-    const line = lines.find(id);
-    if (line && !Number.isNaN(quantity) && quantity !== line.quantity) lines.put({ ...line, quantity });
-    return lines.find(id);
-  },
+  change: changeQuantity,
 });
 
 const planList = listPage<PrePlan>({

@@ -254,6 +254,7 @@ export const pages: Pages = {
 export const entries: Entry[] = [{ title: '合同添加', ico: 'contract', url: `${folder}MobilContract.ashx` }];
 
 export const english = {
+  合同添加: 'New contract',
   合同修改: 'Change contract',
   请填写合同主题: 'Please enter what the contract is about',
   请添加合同明细: 'Please add lines',

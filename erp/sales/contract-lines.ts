@@ -77,17 +77,18 @@ export function openedBy(request: PageRequest): OpenContract {
   return opened;
 }
 
-/** A line keeps its concession until its price or its quantity changes. */
+/**
+ * A line keeps its concession until its price or its quantity changes. What the customer pays for a piece counts: another
+ * quantity may change only that.
+ */
 function readLines(text: string, { lines }: OpenContract, { company }: PageRequest): ContractLine[] {
   return readList(text).map((cells) => {
-    const [id, quantity, price] = [cells.id, cells.num1, cells.PriceIncludeTax].map(Number) as [
-      number,
-      number,
-      number,
-    ];
+    const numbers = [cells.id, cells.num1, cells.PriceIncludeTax, cells.priceAfterTax].map(Number);
+    const [id, quantity, price, paid] = numbers as [number, number, number, number];
     const line = lines.find(id) ?? createLine(id, productById(company, cells.ProductID), quantity);
-    const isSame = line.quantity === quantity && line.price === price;
-    return { ...line, quantity, price, concession: isSame ? line.concession : 0 };
+    if (line.quantity === quantity && line.price === price && finalPrice(line) === paid) return line;
+    const changed = { ...line, quantity, price, concession: 0 };
+    return finalPrice(changed) === paid ? changed : { ...changed, price: round(paid / line.discount) };
   });
 }
 

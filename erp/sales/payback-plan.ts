@@ -46,6 +46,20 @@ const byProgress = [
   input<Instalment>('FkDays', '账期(天)', empty, { uitype: 'intbox' }),
 ];
 
+/** The shares of usual ways to pay, with the steps at which they are due. */
+const templates = [
+  { id: 1, title: '三三四', shares: [30, 30, 40] },
+  { id: 2, title: '验收后付清', shares: [10, 90] },
+];
+
+/** A template brings its instalments. */
+function instalmentsOf(template: number) {
+  const field = detailList('paybacklist2', '回款期次', byProgress, new OpenLines<Instalment>('', []));
+  const { shares = [] } = templates.find(({ id }) => id === template) ?? {};
+  field.listview!.rows = shares.map((share, place) => [place + 1, steps[place]!.v, 1, share, 30]);
+  return field;
+}
+
 const openContract = (request: PageRequest) =>
   openedForm<OpenContract>(request, request.query.get('sign') ?? '');
 
@@ -72,7 +86,9 @@ const planPage = formPage({
         ]),
         ...lists.map(({ name, columns }, place) => ({
           ...field.group(`group${place + 1}`, '回款期次', [
-            ...(place ? [] : [field.select('interval', '间隔', 2, field.choices(['每年', '每月']))]),
+            place
+              ? field.select('template', '分期模板', '', field.options(templates), tells('TemplateChange'))
+              : field.select('interval', '间隔', 2, field.choices(['每年', '每月'])),
             {
               ...detailList(name, '回款期次', columns, new OpenLines<Instalment>('', [])),
               notnull: 0 as const,
@@ -84,6 +100,9 @@ const planPage = formPage({
     };
   },
   held: openContract,
+  changed: (request) => ({
+    newbill: { groups: [field.group('group2', '回款期次', [instalmentsOf(request.number('template'))])] },
+  }),
   save(request, contract) {
     const type = request.number('PlanStageType');
     const list = readList(request.text(type === BY_PROGRESS ? 'paybacklist2' : 'paybacklist'));
@@ -116,6 +135,9 @@ export const english = {
   发货: 'Delivery',
   验收: 'Acceptance',
   间隔: 'Every',
+  分期模板: 'Template',
+  三三四: '30, 30 and 40 %',
+  验收后付清: 'All after the acceptance',
   每年: 'Year',
   每月: 'Month',
   请添加回款期次: 'Please add instalments',

@@ -42,6 +42,7 @@ const targets: Record<string, string | undefined> = {
   kumovebill: '调拨',
   ManuPlanPrebill: '预计划',
   contractbill: '合同',
+  chancebill: '项目',
 };
 const targetOf = (fromtype: string | null) => targets[fromtype ?? ''] ?? '报价';
 
@@ -234,6 +235,8 @@ export const entries: Entry[] = [
 export const english = {
   加入合同: 'Add to the contract',
   加入合同成功: 'Added to the contract successfully',
+  加入项目: 'Add to the project',
+  加入项目成功: 'Added to the project successfully',
   加入调拨: 'Add to the move',
   加入调拨成功: 'Added to the move successfully',
   产品列表: 'Product list',

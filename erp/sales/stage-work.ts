@@ -66,7 +66,7 @@ const rows = listPage<Work>({
     0: { dbname: 'title', caption: '工作主题', value: ({ title }) => title },
     1: { dbname: 'project', caption: '项目', value: ({ project }) => project.title },
     2: { dbname: 'person', caption: '执行人', value: ({ person }) => person.name },
-    3: { dbname: 'dates', caption: '计划时间', value: ({ start, end }) => `计划时间： ${start} ~ ${end}` },
+    3: { dbname: 'dates', caption: '计划日期', value: ({ start, end }) => `计划时间： ${start} ~ ${end}` },
     4: { dbname: 'state', caption: '状态', value: ({ state }) => state },
     5: {
       dbname: 'done',
@@ -154,6 +154,7 @@ export const entries: Entry[] = [{ title: '待办阶段工作', ico: 'task', url
 export const english = {
   待办阶段工作: 'Project stages',
   工作主题: 'Subject',
+  完成进度: 'Done',
   执行说明: 'What was done',
   待启动: 'Not started',
   执行: 'Execute',

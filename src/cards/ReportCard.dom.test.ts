@@ -31,6 +31,7 @@ test.each<[string, CardItem, string, string]>([
   ],
   ['a link', { url: 'a', text: '<b>A</b>' }, 'button b', 'A'],
   ['a share', { uitype: 'progressbar', text: 0.256 }, 'i[style="width: 25.6%;"]', ''],
+  ['none of a share that is no number', { uitype: 'progressbar', text: '无' }, '.card-value', '0%'],
   ['a progress', { uitype: 'progress', progress: 120, text: '提前' }, 'i[style="width: 100%;"]', ''],
   [
     'a picture of another host',

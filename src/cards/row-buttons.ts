@@ -28,7 +28,7 @@ interface AskingPage {
 export const followScript =
   (open: (address: string) => unknown) =>
   (script: string): unknown => {
-    if (/ui\.toast\(|app\.RefreshPage\(/.test(script)) return runScript(script);
+    if (/^\s*app\.OpenUrl\(|ui\.toast\(|app\.RefreshPage\(/.test(script)) return runScript(script);
     const [, literal = ''] = /=\s*("(?:[^"\\]|\\.)*")/.exec(script) ?? [];
     const address = tryLiteral<string>(literal);
     return address ? open(address) : runScript(script);

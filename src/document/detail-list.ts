@@ -127,10 +127,10 @@ export class DetailList {
 
   /**
    * Counts the labels of later blocks down after the block at `removed` has left: "明细3" becomes "明细2". The
-   * labels stand in a column of the rows and in the cards.
+   * labels stand in a column of the rows and in the cards. Some lists have another word for their blocks.
    */
-  renumber(column: string, removed: number): void {
-    const word = window.loadInternationalWord('明细');
+  renumber(column: string, removed: number, label = '明细'): void {
+    const word = window.loadInternationalWord(label);
     const at = this.column(column);
     const places = this.places();
     function relabel<Label>(label: Label, place: number): Label | string {

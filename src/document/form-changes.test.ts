@@ -11,6 +11,14 @@ test('what is changed once more while the form waits is waited for, too', async 
   expect([await isComplete, answers]).toEqual([true, 2]);
 });
 
+test('while the server asks back, the form waits for the user', async () => {
+  const ask = vi.fn().mockRejectedValueOnce(new AxiosError('no network')).mockResolvedValue('asked back');
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await completeChange('TypeChange', ask);
+  expect([await completeForm(), await completeForm()]).toEqual([false, true]);
+  expect(ask).toHaveBeenCalledTimes(2);
+});
+
 test('a request that is lost keeps the form back; an answer that the form cannot take does not', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const ask = vi.fn().mockRejectedValue(new TypeError('a fault in a hook'));

@@ -5,22 +5,24 @@
 import { isAxiosError } from 'axios';
 import { completeAsSeen } from './seen-choices';
 
-/** What has become of the question to the server. */
-type Outcome = 'answered' | 'refused' | 'lost';
+/** What has become of the question to the server. It may have asked back: then the user has to answer first. */
+type Outcome = 'answered' | 'asked back' | 'refused' | 'lost';
 
 interface Change {
   /** Asks the server, and takes its answer into the form. */
-  ask(): Promise<void>;
+  ask(): Promise<void | 'asked back'>;
   outcome: Promise<Outcome>;
 }
 
 /** Changes without an answer, by the events that tell the server of them. */
 const open = new Map<string, Change>();
 
+const isAnswered = (outcome: Outcome) => outcome === 'answered' || outcome === 'asked back';
+
 /** Asks for what a change brings. What fails is asked again before the form is posted. */
 export async function completeChange(event: string, ask: Change['ask']): Promise<Outcome> {
   const outcome = ask().then(
-    () => 'answered' as const,
+    (asked) => asked ?? ('answered' as const),
     (failure) => {
       console.warn(failure);
       // An answer that can't be taken into the form fails each time: it must not keep the form back for good.
@@ -29,7 +31,7 @@ export async function completeChange(event: string, ask: Change['ask']): Promise
   );
   const change = { ask, outcome };
   open.set(event, change);
-  if ((await outcome) === 'answered' && open.get(event) === change) open.delete(event);
+  if (isAnswered(await outcome) && open.get(event) === change) open.delete(event);
   return outcome;
 }
 
@@ -37,18 +39,19 @@ export async function completeChange(event: string, ask: Change['ask']): Promise
 export const isIncomplete = (event?: string) => (event === undefined ? open.size > 0 : open.has(event));
 
 /**
- * Waits for what the form lacks. Gives false when the server can't be reached, or when the answers have changed what the
- * user sees as chosen. The user has been told of either. What the server refuses again is left to its own check of the
+ * Waits for what the form lacks. Gives false when the server can't be reached or has asked back, or when the answers have
+ * changed what the user sees as chosen. The user has been told of either. What the server refuses again is left to its own check of the
  * form.
  */
 export const completeForm = (): Promise<boolean> => completeAsSeen(completeChanges);
 
 async function completeChanges(): Promise<boolean> {
   for (const [event, change] of open) {
-    const outcome = await change.outcome;
+    const first = await change.outcome;
     // Meanwhile it may have been changed once more.
     if (open.has(event) && open.get(event) !== change) return completeChanges();
-    if (outcome !== 'answered' && (await completeChange(event, change.ask)) === 'lost') return false;
+    const outcome = isAnswered(first) ? first : await completeChange(event, change.ask);
+    if (outcome === 'lost' || outcome === 'asked back') return false;
   }
   return true;
 }

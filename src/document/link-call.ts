@@ -5,10 +5,14 @@ import { fillTemplate } from './templates';
 type LinkArguments = Parameters<typeof app.CLinkHtml>;
 
 /**
- * The arguments of the call; nothing for any other text. In them "@name" stands for the cell of a column, and stays
- * where `valueOf` gives nothing.
+ * The arguments of the call, of which only the first `count` are read; nothing for any other text. In them "@name" stands
+ * for the cell of a column, and stays where `valueOf` gives nothing.
  */
-export function linkArguments(text: string, valueOf: (name: string) => unknown): LinkArguments | undefined {
+export function linkArguments(
+  text: string,
+  valueOf: (name: string) => unknown,
+  count = 4,
+): LinkArguments | undefined {
   const quoted = (name: string) => {
     const value = valueOf(name);
     return value === undefined ? undefined : String(value ?? '').replace(/[\\']/g, '\\$&');
@@ -17,7 +21,7 @@ export function linkArguments(text: string, valueOf: (name: string) => unknown):
   const { name, args = [] } = readCall(call.replace(/^\s*script:/, '')) ?? {};
   if (name !== 'app.CLinkHtml' || args.length !== 4) return undefined;
   try {
-    return args.map(readLiteral) as LinkArguments;
+    return args.slice(0, count).map(readLiteral) as LinkArguments;
   } catch {
     return undefined;
   }

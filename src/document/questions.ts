@@ -1,6 +1,7 @@
 /** The one way to tell the server of a change of a form, and to take what follows from it into the form. */
 import { inOrder } from '@/shell/latest';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
+import { isQuestion } from '@/shell/questions';
 import { post, type RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import type { BillValues } from './bill-values';
@@ -68,5 +69,12 @@ export async function askServer(question: Question, take: Take): Promise<void> {
 
 /** The same; the form isn't posted without the answer. */
 export async function tellServer(question: Question, take: Take): Promise<void> {
-  await completeChange(question.event, () => askServer(question, take));
+  await completeChange(question.event, async () => {
+    let asksBack = false;
+    await askServer(question, (answer) => {
+      asksBack = isQuestion(answer);
+      take(answer);
+    });
+    return asksBack ? 'asked back' : undefined;
+  });
 }

@@ -17,6 +17,8 @@ export interface CardKind {
   rules: Rules;
   /** While one of these columns holds no number, a change leaves the line alone. */
   needs?: readonly string[];
+  /** A column that comes into its row when its input is left, and not before. */
+  waits?: string;
   /**
    * What a table can't tell: cells that change beside those that follow, and other numbers for the formulas to start
    * from. A failure to read the server's tables leaves what was typed alone.
@@ -40,18 +42,21 @@ const isNumber = (cell: Cell) =>
 export class CardSums {
   constructor(private readonly kind: CardKind) {}
 
-  /** Takes a change on the card at a position into its line. Fields outside the cards have no position. */
-  change(field: Field, position?: number): void {
+  /**
+   * Takes a change on the card at a position into its line. Fields outside the cards have no position. What the change
+   * means may be told otherwise than by the field's event.
+   */
+  change(field: Field, position?: number, call = formulaCall(field)): void {
     const list = shownList(window.newApp ?? {});
     const card = list.cards[position ?? -1];
     const line = card && list.line(card);
     if (!line) return;
     const { value = '' } = field;
-    const call = formulaCall(field);
     const cells: Cells = { [call?.column ?? field.dbname ?? '']: value };
     const cell: CellOf = (name) => cellContent(name in cells ? cells[name] : line.get(name)).value;
     if (this.kind.needs?.some((name) => !isNumber(cell(name)))) return;
     if (call) Object.assign(cells, this.follow(cell, { ...call, value }));
+    if (this.kind.waits) delete cells[this.kind.waits];
     writeCells(line, card, cells, field);
   }
 

@@ -139,10 +139,10 @@ function setCells({ headers }: ListView, row: Cell[], cells: Map<string, Cell>):
   });
 }
 
-/** A row of new cells; those without a value are empty. */
+/** A row of new cells; those without one are null. */
 function newRow({ headers }: ListView, cells: Map<string, Cell>): Cell[] {
   return headers.map(({ dbname = '' }) =>
-    dbname === 'OutkuPerson' && window.checkHasKuguan ? window.checkHasKuguan() : cells.get(dbname) || null,
+    dbname === 'OutkuPerson' && window.checkHasKuguan ? window.checkHasKuguan() : (cells.get(dbname) ?? null),
   );
 }
 

@@ -61,7 +61,7 @@ export function lineHooks(message: string, namesChoices = false): Pick<PageHooks
 
 /**
  * What a form takes of a saved line: all that it says; only what it has a value for; or a row of its own, in which what
- * the line doesn't have is empty.
+ * the line doesn't have is empty. The card of such a row keeps its quantity until there is another one.
  */
 export type LineTaking = 'all' | 'values' | 'row';
 
@@ -81,16 +81,16 @@ export function takeSavedLines(
   });
 }
 
-/** Writes values into the row that stood at a place of the form, and into its card. */
+/** Writes values into a row, or the one that stood at a place of the form, and into its card. */
 export function takeLine(
-  place: number,
+  line: number | Cell[],
   given: LineValues,
   taking: LineTaking = 'all',
   texts: LineValues = {},
 ): DetailCard | undefined {
   const { details } = form();
   const { list, rows } = details;
-  const row = rows[form().placeNow(place)];
+  const row = typeof line === 'number' ? rows[form().placeNow(line)] : line;
   if (!list || !row) return undefined;
   const values: LineValues = {};
   for (const name of Object.keys(given)) {
@@ -100,6 +100,8 @@ export function takeLine(
   if (taking === 'row') for (const { dbname = '' } of list.headers) cells.set(dbname, '');
   for (const name of Object.keys(values)) cells.set(name, values[name] as Cell);
   const card = details.cards[details.position(rowKey(row))];
+  const { dbname: quantity = '' } = card?.infos.pNum ?? {};
+  if (taking === 'row' && isEmpty(values[quantity])) delete values[quantity];
   if (card) showLine(card, values, texts);
   return card;
 }

@@ -62,9 +62,14 @@ export class LineSums {
   }
 
   /** Works out what follows from a field; what that is may be told otherwise than by its event. */
-  change(field: Field, call = formulaCall(field)): void {
+  change(field: Field, call = this.eventOf(field)): void {
     this.entered = field.dbname ?? '';
-    if (call && (this.kind.quantity || eventName(field)?.includes('client:'))) this.run(call);
+    if (call) this.run(call);
+  }
+
+  private eventOf(field: Field): FormulaCall | undefined {
+    const counts = this.kind.quantity || eventName(field)?.includes('client:');
+    return counts ? formulaCall(field) : undefined;
   }
 
   /** The same for a column that an event or a script of the server names. */

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { QuantityControl } from '@/fields/quantity-control';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { detailGroup, openEditor } from './fake-editor';
 import { LinesBefore } from './lines-before';
@@ -41,4 +42,23 @@ test.each([
   const shown = page.detailList.map(({ infos }) => [infos.pName.value, infos.pInfos[0]!.value, Number(infos.pNum.value)]); // prettier-ignore
   expect(shown).toEqual([['垫圈', '', 1], ['螺栓', 'P1', 2], ['螺栓', 'P2', 7]]); // prettier-ignore
   expect(page.detailList[2]!.timeStamp).toBe(focused);
+});
+
+test('what a scan brings counts beside the steps that were taken meanwhile, but not beside what was typed', () => {
+  const page = openEditor({ groups: [lines([1, '', '螺栓', '', 2], [2, '', '螺母', '', 2])] });
+  const before = new LinesBefore();
+  const quantities = () => page.details.rows.map((row) => Number(row[4]));
+  const controls = page.detailList.map(({ infos }, index) => {
+    const control = new QuantityControl(infos.pNum, { index });
+    control.created();
+    return control;
+  });
+  controls[0]!.more();
+  controls[0]!.more();
+  controls[1]!.take('7');
+  controls[1]!.format();
+  // The server is asked with the lines that it knows: only so, its answer tells what the scan has brought.
+  expect([before.withoutSteps(quantities), quantities()]).toEqual([[2, 7], [4, 7]]); // prettier-ignore
+  before.update([lines([1, '', '螺栓', '', 3], [2, '', '螺母', '', 3])]);
+  expect(quantities()).toEqual([5, 7]);
 });

@@ -3,9 +3,11 @@
  * the lines that the answer brings.
  */
 import { toRaw } from 'vue';
-import { cellContent } from '@/document/cells';
+import { cellContent, plainCell } from '@/document/cells';
 import { type DetailList, listsOf } from '@/document/detail-list';
 import { type CardField, placeOf } from '@/document/detail-rows';
+import { withoutNoise } from '@/document/numbers';
+import { noteChanges, stepsSince } from '@/document/quantity-steps';
 import { rowKey, setRowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import type { CallbackRecord, Cell, ColumnHeader, Group, ListView } from '@/shell/page-document';
@@ -38,6 +40,16 @@ export class LinesBefore {
     });
     window.dealListview?.(this.page, groups, answer);
     for (const { list, mixed } of kept) for (const line of mixed) this.workOut(list.details, line);
+  }
+
+  /** Gives the values to ask with: the steps since then come on top of what the server answers. */
+  withoutSteps<Values>(valuesNow: () => Values): Values {
+    const restore = this.lists.map((list) => list.takeBackSteps());
+    try {
+      return valuesNow();
+    } finally {
+      for (const list of restore) list();
+    }
   }
 
   /** The server is told the lines as they are now. */
@@ -123,6 +135,7 @@ class ListBefore {
   private readonly before: Lines;
   /** What the server was told last. */
   private told: Lines;
+  private readonly changes = noteChanges();
 
   isDoubtful = false;
 
@@ -135,6 +148,25 @@ class ListBefore {
 
   tell(): void {
     this.told = noteLines(this.details);
+  }
+
+  /** Puts quantities back that were only counted up or down, and gives what undoes that. */
+  takeBackSteps(): () => void {
+    const { list, rows } = this.details;
+    const before = new Map(this.before.rows.map((row) => [rowKey(row), row]));
+    const cells = toRaw(rows).flatMap((reactiveRow) => {
+      const row = toRaw(reactiveRow);
+      const old = row && before.get(rowKey(row));
+      const steps = old && stepsSince(this.changes, rowKey(row));
+      if (!steps) return [];
+      const place = placeOf(list!.headers, steps.column);
+      const cell = row[place];
+      row[place] = old[place];
+      return [{ row, place, cell }];
+    });
+    return () => {
+      for (const { row, place, cell } of cells) row[place] = cell;
+    };
   }
 
   /**
@@ -198,7 +230,10 @@ class ListBefore {
       for (const { name, from } of shared) if (number && name === number.dbname) now[from] = number.value;
       const changed = shared.filter(({ from }) => !isSame(now[from], old[from]));
       if (!changed.length) continue;
-      for (const { from, to } of changed) row[to] = now[from];
+      const counted = stepsSince(this.changes, rowKey(own));
+      for (const { name, from, to } of changed) {
+        row[to] = name === counted?.column ? afterSteps(row[to], counted.steps) : now[from];
+      }
       const isMixed = shared.some(({ from, to }) => !isSame(row[to], now[from]));
       const entered = number ? [number.dbname ?? ''] : changed.map(({ name }) => name);
       if (isMixed) mixed.push({ row: rowKey(row), entered });
@@ -236,6 +271,9 @@ class ListBefore {
     return sum.value;
   }
 }
+
+const afterSteps = (quantity: Cell, steps: number) =>
+  withoutNoise((Number(plainCell(quantity)) || 0) + steps);
 
 /** The columns of an answer that the form has, too: where it finds and has them. */
 function sharedColumns(own: ColumnHeader[], made: ColumnHeader[]) {

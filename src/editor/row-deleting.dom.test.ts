@@ -185,6 +185,7 @@ test("the page's dialog also answers for a save and for a choice in a field", ()
   page.listCallback = choose;
   const ask = (isSave: boolean) => {
     window.sysbreakscriptitem_ = 'sign';
+    window.listCallbackConfirmData = null;
     window.originData = button;
     window.bottomToolsConfirm = isSave ? 'commit' : '';
   };

@@ -89,12 +89,15 @@ export function askToDeleteBlock(
 
 // The user answers
 
+/** A choice that the user has agreed to may still wait for the server: then the dialog has asked something else. */
+const isAnswered = (sign?: string) => Boolean(sign) && window.listCallbackConfirmData?.id === sign;
+
 export function sureDelete(page: EditorPage): Promise<void> | void {
   if (window.bxBack) return window.bxBack();
   const button = giveConsent();
   if (button) return window.btmToolsBtnEvent(button);
   const { originData: choice, sysbreakscriptitem_: sign } = window;
-  if (window.listCallbackConfirm && choice && sign) {
+  if (window.listCallbackConfirm && choice && sign && !isAnswered(sign)) {
     window.listCallbackConfirmData = { id: sign, value: '1' };
     return page.listCallback(choice as Choice);
   }
@@ -108,6 +111,7 @@ export function sureDelete(page: EditorPage): Promise<void> | void {
 export function cancelDelete(): void {
   const { bottomToolsConfirm, originData: choice, sysbreakscriptitem_: sign } = window;
   window.isEditDeleteDetail = false;
+  if (!bottomToolsConfirm && isAnswered(sign)) return undefined;
   if (bottomToolsConfirm || !choice || !sign || !window.listCallbackConfirmCancel) return cancelQuestion();
   window.listCallbackConfirmData = { id: sign, value: '0' };
   return window.listCallbackConfirmCancel(choice);
@@ -148,17 +152,19 @@ function removeCards(page: EditorPage, list: DetailList, cards: DetailCard[]): v
   page.sumvUpdate();
 }
 
-function removeBlock(
+/** Removes a numbered block; the later ones count down. */
+export function removeBlock(
   page: EditorPage,
   list: DetailList,
   meant: DetailCard | undefined,
   { dbname = '' }: Field,
+  label?: string,
 ): void {
   const card = list.current(meant);
   if (!card) return;
   const place = list.place(card);
   removeCards(page, list, [card]);
-  list.renumber(dbname, place);
+  list.renumber(dbname, place, label);
 }
 
 /** Deletes the ticked rows. Scripts may ask first. */

@@ -9,7 +9,7 @@ import { approversOf, showApprovers } from '@/frame/approvers';
 import { type BottomButton, discountValues } from '@/frame/bottom-bar';
 import { type Command, holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
-import { askInPage, consentValues, endConsent } from '@/frame/second-confirmation';
+import { askInPage, consentValues, dropConsent, endConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
@@ -50,7 +50,7 @@ export async function runBottomButton(
 ): Promise<void> {
   if (button.type === 'back') return leavePage();
   if (isBusy()) return undefined;
-  if (isIncomplete() && !(await holdTaps(completeForm))) return endConsent();
+  if (isIncomplete() && !(await holdTaps(completeForm))) return dropConsent();
   const command = button.type === 'mingxi' ? detailsCommand(page, button) : rules.command(page, button);
   // The user's consent was for this one command.
   if (!command) return endConsent();

@@ -77,8 +77,11 @@ export class ScanLines {
   async hasMoreGoods(): Promise<boolean> {
     const before = this.note();
     this.isBehind = true;
-    before.tell();
-    const { body } = await askForLines(formValues());
+    const values = before.withoutSteps(() => {
+      before.tell();
+      return formValues();
+    });
+    const { body } = await askForLines(values);
     this.settled();
     const groups = body?.callback?.newbill?.groups;
     if (!groups) return false;
@@ -98,7 +101,7 @@ export class ScanLines {
   ): Promise<boolean> {
     const before = this.note();
     try {
-      const { body } = await askForLines(valuesNow());
+      const { body } = await askForLines(before.withoutSteps(valuesNow));
       const groups = body?.callback?.newbill?.groups;
       if (groups) before.update(groups, body.callback);
       if (groups && renewsForm) window.dealPageData(body.callback!);

@@ -45,6 +45,8 @@ export class ScanList {
   readonly key: string = 'id';
   /** The server page that takes codes and quantities, where it isn't the document's own. */
   readonly page: string | undefined = undefined;
+  /** The one that takes codes, where that is another one still. */
+  readonly codePage: string | undefined = undefined;
   readonly finishText: string = '扫描完毕';
   /** The form hears of each line, or only of the end. */
   readonly tellsEachLine: boolean = true;
@@ -75,7 +77,7 @@ export class ScanList {
   private async post(code: string): Promise<void> {
     await this.settle();
     try {
-      await postCode(this.url, code, this.codeValues);
+      await postCode(this.address(this.codePage), code, this.codeValues);
     } catch (failure) {
       if (failure instanceof Error && (await this.takeBack(code))) return;
       throw failure;
@@ -145,6 +147,11 @@ export class ScanList {
     return rows.find((row) => String(row[place]) === String(key));
   }
 
+  /** What a piece of the scanned line costs, where the scan shows that. */
+  get price(): string | number | undefined {
+    return undefined;
+  }
+
   // The totals
 
   /** How many lines there are, for the button that ends the scan. */
@@ -167,8 +174,8 @@ export class ScanList {
 
   // The server
 
-  private get url(): string {
-    return window.getvirurl(this.page ?? windowDocument()?.url);
+  private address(page = this.page): string {
+    return window.getvirurl(page ?? windowDocument()?.url);
   }
 
   get isBusy(): boolean {
@@ -221,7 +228,7 @@ export class ScanList {
 
   protected async store(): Promise<boolean> {
     const envelope = window.getParams(this.lastValues(), 'Bill', 'init', 'SysBillSave');
-    const { body } = await postForDocument(this.url, envelope);
+    const { body } = await postForDocument(this.address(), envelope);
     const script = body?.callback?.scripttext;
     runScript(script);
     return !isRefusal(script);

@@ -25,6 +25,11 @@ const scripts = {
   machines: () =>
     import('./scripts/view/sales/pages/engineeringprojects/construction/constructionplanequipmentselect'),
   wages: () => import('./scripts/view/sales/pages/construction/wagesettingschedule'),
+  acceptances: () => import('./scripts/view/sales/construction/qualityacceptancelist'),
+  surplus: () => import('./scripts/view/sales/construction/surplusmaterial'),
+  anyProjects: () => import('./scripts/view/sales/pages/engineeringprojects/projects/projectorchance'),
+  subcontracts: () =>
+    import('./scripts/view/sales/pages/engineeringprojects/projectsubcontract/subcontractlist'),
 };
 
 /** Opens the list with the private script, and shows the row. */
@@ -60,6 +65,16 @@ test.each<[Cell, unknown, unknown]>([
   expect(page.list[0]!.fields).toEqual([
     { caption: '进度', text: '', uitype: 'progress', progress, progressText },
   ]);
+});
+
+test.each([
+  ['45%', 45],
+  ['120', 100],
+  ['', 0],
+  ['停工', 0],
+])('a subcontract that is "%s" done', async (cell, progress) => {
+  const { page } = await open('subcontracts', share(cell));
+  expect(page.list[0]!.fields).toEqual([{ caption: '进度', text: cell, uitype: 'progress', progress }]);
 });
 
 const opens = (linkurl: string, linkpower?: string) => ({ mobileui: { linkurl, linkpower } });
@@ -263,6 +278,115 @@ test.each<[string, keyof typeof scripts, Row, Partial<ReturnType<typeof summary>
     { ...settled, order: ['领料单', '旧', settlement], orderdetail: 0 },
     { lines: [['领料单', '旧']] },
   ],
+  [
+    'an acceptance, with its day and the task that this row shows',
+    'acceptances',
+    {
+      AcceptanceTitle: ['主题', '桥架验收'],
+      LeaderName: ['验收人', '张三'],
+      ApprovalStatus: ['审批', '待审批|延期'],
+      AcceptanceResult: ['结果', '合格'],
+      PlanTitle: ['任务', '布线', shownWhen("@state==1?'hidden':''")],
+      AcceptanceDate: ['日期', '2024-05-06 08:30:00'],
+      Workload: ['工作量', 0, counted],
+      op: ['操作', 'button:[详情,@state][审核,@state&&@power][删除,@state,1][修改]'],
+      unit: '米',
+      state: 2,
+      power: 0,
+      id: 7,
+    },
+    {
+      titles: ['桥架验收', '张三'],
+      status: ['待审批', '合格'],
+      lines: [
+        ['任务', '布线'],
+        ['日期', '2024-05-06'],
+        ['工作量', '0 米'],
+      ],
+      buttons: ['详情', '删除'],
+    },
+  ],
+  [
+    'an acceptance whose task is for no row',
+    'acceptances',
+    { PlanTitle: ['任务', '布线'], Note: ['备注', ''] },
+    { lines: [['备注', '']] },
+  ],
+  [
+    'material that is left, with the links in its cells',
+    'surplus',
+    {
+      productPhoto: ['图片', ''],
+      protitle: ['材料', '钢管'],
+      numleft: ['剩余', 2.5, { unit: '@unit' }],
+      order: ['领料单', `app.CLinkHtml('@code','../order.ashx?ord=@ord',1,@right)`],
+      task: ['任务', `<a onclick='app.OpenUrl("../task.ashx?ord=1",1)'>布线</a>`],
+      bad: ['其他', 'app.CLinkHtml(1'],
+      unit: '米',
+      code: "LL'1",
+      ord: 5,
+      right: 'none at all',
+    },
+    {
+      titles: ['钢管'],
+      status: [],
+      lines: [
+        ['剩余', '2.500 米'],
+        ['领料单', "LL'1", 'http://erp/sysn/order.ashx?ord=5'],
+        ['任务', '布线', 'http://erp/sysn/task.ashx?ord=1'],
+        ['其他', 'app.CLinkHtml(1'],
+      ],
+    },
+  ],
+  [
+    'a project of any kind, with its sum and the day on which it starts',
+    'anyProjects',
+    {
+      Title: ['主题', '一号厂房'],
+      CateName: ['负责人', '张三'],
+      ApproveStatusName: ['状态', '待审批|延期'],
+      CanDetail: ['详情', '1'],
+      '@ACSCOL': ['选择', ''],
+      ContractSum: ['金额', 1200, { fronttext: '@sign', dbtype: 'number' }],
+      StartProject: ['开始', '2024-03-01 08:30:00'],
+      sign: '¥',
+    },
+    {
+      titles: ['一号厂房', '张三'],
+      status: ['待审批', '延期'],
+      lines: [
+        ['金额', '¥ 1200.000'],
+        ['开始', '2024-03-01'],
+      ],
+    },
+  ],
+  [
+    'a subcontract, with the numbers as they came',
+    'subcontracts',
+    {
+      title: ['主题', '吊装', opens('Sub.ashx?ord={@id}')],
+      LeaderName: ['负责人', '张三'],
+      MaterialOrderStatus: ['领料', '未领料|延期'],
+      AcceptanceStatus: ['验收', '合格'],
+      Workload: ['工作量', 12.5, counted],
+      Manpower: ['用工', 3, { unit: '人' }],
+      op: ['操作', 'button:[启动,@state==1][终止,@state==2][完成]'],
+      state: 1,
+      unit: '米',
+      id: 8,
+    },
+    {
+      titles: ['吊装', '张三'],
+      status: ['未领料', '合格'],
+      lines: [
+        ['负责人', '张三'],
+        ['工作量', '12.5 米'],
+        ['用工', '3 人'],
+      ],
+      buttons: ['启动'],
+      url: '/Sub.ashx?ord=8',
+    },
+  ],
 ])('%s', async (_, script, row, card) => {
   const { page } = await open(script, row);
   expect(summary(page.list[0]!)).toMatchObject(card);
@@ -377,6 +501,23 @@ test('machines are ticked, and go to the report with all that is known of them',
   const untouched = await open('machines', machine);
   untouched.page.cfmBtnEvent();
   expect(untouched.effects()).toEqual([['close']]);
+});
+
+test('material that is left is ticked, and goes to the form that brings it back', async () => {
+  const rows = [1, 2, 3].map((id): Row => ({ protitle: ['材料', `钢管${id}`], checkid: id }));
+  const { page, effects } = await open('surplus', rows);
+  expect(page.list.map(({ checked }) => checked)).toEqual([false, false, false]);
+  page.liClick(page.list[0]!);
+  page.liClick(page.list[2]!);
+  page.cfmBtnEvent();
+  const [[, name, chosen]] = effects() as [[string, string, string]];
+  expect([name, JSON.parse(chosen)]).toEqual([
+    'sd-select-product',
+    [
+      { protitle: '钢管1', checkid: 1 },
+      { protitle: '钢管3', checkid: 3 },
+    ],
+  ]);
 });
 
 const stage = (id: Cell, parent: Cell, more: Row = {}): Row => ({

@@ -53,10 +53,8 @@ test('material stands below the tasks that need it, and is chosen there', async 
   expect(pipe!.fields[1]!.url).toBe('http://erp/sysn/order.ashx?ord=1');
 
   page.liClick(installation!);
-  page.liClick(pipe!);
-  expect(installation!.checked).toBe(false);
-  page.liClick(pipe!);
   page.liClick(bolt!);
+  expect(installation!.checked).toBe(false);
   page.liClick(trial!);
   page.cfmBtnEvent();
   const [[, name, chosen]] = effects() as [[string, string, string]];
@@ -64,6 +62,18 @@ test('material stands below the tasks that need it, and is chosen there', async 
   expect(JSON.parse(chosen)).toMatchObject([
     { id: 21, ParentId: '12' },
     { id: 22, order: '' },
+  ]);
+});
+
+test('a further page keeps the ticks, and may bring a task more than was ticked', async () => {
+  const { page } = await open(0);
+  page.liClick(page.list[0]!);
+  posted.mockResolvedValueOnce(listOf([[23, 12, '垫片', '', '', '', '']], columns()));
+  await page.getListData(undefined, 2);
+  const [task] = page.list;
+  expect([task!.checked, task!.childs!.map(({ checked }) => checked)]).toEqual([
+    false,
+    [true, true, true, false],
   ]);
 });
 

@@ -56,12 +56,25 @@ function taskCards(list: ListView, page: ListPage): ListCard[] {
   });
 }
 
-export function showMaterial(answer: ListAnswer, page: ListPage): void {
-  const list = answer as ListView;
-  page.showListItemCheck = true;
-  page.page = list.page ?? page.page;
-  if (Number(page.groupIndex) === 0) page.list = taskCards(list, page);
-  else if (list.rows) {
-    page.list = rowCards(list, list.rows, materialRules, page).map((card) => unticked(card));
-  }
-}
+type MakeToTick = (list: ListView, page: ListPage) => ListCard[] | undefined;
+
+/** Shows cards to tick. Where none are made, they stay as they are. */
+export const showToTick =
+  (make: MakeToTick) =>
+  (answer: ListAnswer, page: ListPage): void => {
+    const list = answer as ListView;
+    page.showListItemCheck = true;
+    page.page = list.page ?? page.page;
+    page.list = make(list, page) ?? page.list;
+  };
+
+export const rowsToTick =
+  (rules: readonly CardRule[]): MakeToTick =>
+  (list, page) =>
+    list.rows && rowCards(list, list.rows, rules, page).map((card) => unticked(card));
+
+const byItself = rowsToTick(materialRules);
+
+export const showMaterial = showToTick((list, page) =>
+  Number(page.groupIndex) === 0 ? taskCards(list, page) : byItself(list, page),
+);

@@ -1,22 +1,13 @@
 /** Forms of projects, each with what it has beside others. */
 import type { AmountColumns } from '@/editor/bottom-amount';
-import { type CardStyles, cardStyles, scriptedCards } from '@/editor/card-lists';
+import type { DetailList } from '@/document/detail-list';
+import { type CardStyles, cardStyles, linesNamed, scriptedCards } from '@/editor/card-lists';
 import { EditorPage } from '@/editor/editor-page';
-import type { FormPlace } from '@/editor/form-place';
+import type { Group } from '@/shell/page-document';
 
 export class ProjectForm extends EditorPage {
   override amountColumns(): AmountColumns {
     return { quantity: 'num1', price: 'price1', amount: 'money2' };
-  }
-}
-
-/** Materials are taken out for a project: those that are ticked. */
-export class ProjectPicking extends EditorPage {
-  override hasCards(place: FormPlace) {
-    return (place.field.dbname === 'lllvw' && this.isEditModel) || super.hasCards(place);
-  }
-  override get tickedRows() {
-    return { text: '确认领料' };
   }
 }
 
@@ -27,4 +18,8 @@ export class SiteInspection extends EditorPage {
     QualityAcceptanceList: scriptedCards,
     SecurityCheckList: scriptedCards,
   };
+
+  override linesIn(groups: Group[] = [], list: DetailList) {
+    return linesNamed(this, groups, list);
+  }
 }

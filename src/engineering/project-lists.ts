@@ -1,8 +1,19 @@
 /** The lists of projects: what their cards have in common, and what stands on their buttons. */
 import type { CardItem } from '@/cards/card';
-import type { CardRule, CellOf, Step } from '@/cards/card-rules';
-import { line, linkButton, ownLink, status, title, withUnit, withZero } from '@/cards/card-steps';
+import type { CardRule, CellOf, Placing, Step } from '@/cards/card-rules';
+import {
+  conditionInRow,
+  line,
+  linkButton,
+  ownLink,
+  status,
+  textIn,
+  title,
+  withUnit,
+  withZero,
+} from '@/cards/card-steps';
 import { fillAddress, textOf } from '@/cards/row-cards';
+import { linkArguments } from '@/document/link-call';
 import { parseJson } from '@/shell/json';
 import type { ColumnHeader } from '@/shell/page-document';
 
@@ -34,6 +45,31 @@ export const describedLink =
     Object.assign(item, { url: fillAddress(template, cell), type: 'html' });
   };
 
+/**
+ * A link that is described as a call: by its column, for those who may read what it opens, or in the cell itself, for
+ * everybody.
+ */
+export const calledLink =
+  (from: 'column' | 'cell'): Step =>
+  ({ item, column, cell }) => {
+    const isInCell = from === 'cell';
+    const call = isInCell ? textIn(item) : column?.formathtml;
+    const filled = (name: string) => {
+      const text = textOf(cell(name));
+      return text === '0' ? '' : text;
+    };
+    const values = linkArguments(call ?? '', filled, isInCell ? 2 : 4);
+    const { text, url, isDetailsPower } = values ? app.CLinkHtml(...values) : {};
+    if (url && (isInCell || (text && isDetailsPower)))
+      Object.assign(item, { url, type: 'html' }, text && { text });
+  };
+
+/** The first attribute of the column says in which rows it is hidden; without one it is hidden in all. */
+export const isShownInRow = ({ column, cell }: Placing): boolean => {
+  const [attribute] = column?.dynattributes ?? [];
+  return attribute?.n === 'display' && conditionInRow(String(attribute.v ?? ''), cell) !== 'hidden';
+};
+
 /** In reports of work, a condition names columns alone. A single one has to be 1; of several, none may be empty or 0. */
 export function reportCondition(condition: string, cell: CellOf): boolean {
   const values = condition.split('&&').map((part) => {
@@ -52,6 +88,16 @@ export const materialRules = (titles: string[], buttons: string[], ...changes: S
 ];
 
 // Buttons
+
+/** Buttons whose labels stay as the server has written them. */
+export const asWritten =
+  (buttons: Step): Step =>
+  (placing) => {
+    const { card } = placing;
+    buttons(placing);
+    card.buttons = card.buttons.map(({ commitText, ...button }) => ({ ...button, text: commitText }));
+    return true;
+  };
 
 /** The buttons that a cell holds as JSON text, each with its name and address. */
 export function namedButtons({ text }: CardItem): CardItem[] {

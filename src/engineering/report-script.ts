@@ -3,7 +3,7 @@ import { showTexts } from '@/document/default-hooks';
 import type { EditorScript } from '@/editor/editor-script';
 import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { ConstructionReport } from './construction-report';
-import { addPicked, addWorker, pickRows, removeRow, report } from './report-rows';
+import { addWorker, pickRows, removeRow, report, takePicked } from './report-rows';
 import { takeHours, takeLimit, takePick } from './work-price';
 
 /** What the server has against single rows stands below their fields. */
@@ -18,7 +18,7 @@ export const reportScript = (): EditorScript => ({
     listAddCarDetail: addWorker,
     sureDeleteCar: removeRow,
     addProductDetails: (record) => void pickRows(record),
-    productListViewRowAdd: (rows) => void addPicked(rows),
+    productListViewRowAdd: (rows) => void takePicked(rows),
     mxCallback: (picked) => takePick(picked as Parameters<typeof takePick>[0]),
     inputtextendResult: takeHours,
     updateMxCallData: (values, _script, position, list) => takeLimit(values, position, list),

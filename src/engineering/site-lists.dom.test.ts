@@ -115,12 +115,18 @@ test('a safety check leads to pages below the root of the server', async () => {
   });
   expect(page.list[0]!.fields[0]!.url).toBe('/view/p.ashx?ord=9');
 
-  const scripttext = 'var __js_v_vr1="../../sysn/view/mend.ashx?ord=9";;openPage(__js_v_vr1)';
-  posted.mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } });
-  posted.mockResolvedValueOnce({ header: {}, body: { model: 'bill' } });
-  await page.toOtherPage(page.list[0]!.buttons[0]!);
-  await vi.waitFor(() => expect(effects()).toContainEqual(['page', 'http://erp/sysn/view/mend.ashx?ord=9']));
-  expect(lastRequest().url).toBe('http://erp/sysn/view/mend.ashx?ord=9');
+  for (const [address, scripttext] of [
+    ['mend.ashx?ord=9', 'var __js_v_vr1="../../sysn/view/mend.ashx?ord=9";;openPage(__js_v_vr1)'],
+    ['audit.ashx?ord=', 'app.OpenUrl("../../sysn/view/audit.ashx?ord=","审批")'],
+  ]) {
+    vi.setSystemTime((now += 5000));
+    posted.mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } });
+    posted.mockResolvedValueOnce({ header: {}, body: { model: 'bill' } });
+    await page.toOtherPage(page.list[0]!.buttons[0]!);
+    const url = `http://erp/sysn/view/${address}`;
+    await vi.waitFor(() => expect(effects()).toContainEqual(['page', url]));
+    expect(lastRequest().url).toBe(url);
+  }
 });
 
 test('a choice on the form for a survey is taken back when the user says no to the question about it', async () => {

@@ -23,9 +23,11 @@ export const slashedLink: CardRule = [
   },
 ];
 
+export const shareIn = (text: string): number => Number(text.split('%')[0]);
+
 /** A bar is full at 100 percent; the number beside it may be higher. */
 const progress: Step = ({ card, item: { caption }, value }) => {
-  const share = Number(textOf(value).split('%')[0]);
+  const share = shareIn(textOf(value));
   const isNumber = !Number.isNaN(share);
   return (
     card.fields.push({
@@ -46,13 +48,17 @@ export const withPagePlaces: Format = (text) => Bill.FormatRound(text, Bill.dot.
 export const withColumnPlaces: Format = (text, column) =>
   Bill.isSupportFormatNumber(column) ? Bill.FormatDecimalStr(column, text) : text;
 
+export const asItCame: Format = (text) => text;
+
 /** A number with the unit that its row names. */
 export const inUnitOfRow =
   (format: Format): Step =>
-  ({ item, value, column = {}, cell }) =>
-    void (item.text = `${format(textOf(value), column)} ${textOf(cell((column.unit ?? '').replace('@', '')))}`);
+  ({ item, value, column = {}, cell }) => {
+    const unit = column.unit ? ` ${textOf(cell(column.unit.replace('@', '')))}` : '';
+    item.text = `${format(textOf(value), column)}${unit}`;
+  };
 
-const inOwnUnit =
+export const inOwnUnit =
   (format: Format): Step =>
   ({ item, value, column = {} }) =>
     void (item.text = `${format(textOf(value), column)} ${column.unit ?? ''}`);

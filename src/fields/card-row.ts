@@ -1,6 +1,7 @@
 /** The row behind the detail card on which a field stands. */
 import { cellContent, isEncoded } from '@/document/cells';
 import { listOfField } from '@/document/detail-list';
+import { noteQuantity } from '@/document/quantity-steps';
 import type { Cell, Field } from '@/shell/page-document';
 
 /** Changes the cell behind a field of the card at a position. */
@@ -14,6 +15,12 @@ function changeCell(field: Field, position: number | undefined, change: (old: Ce
 
 export const writeCell = (field: Field, position: number | undefined, value: Cell) =>
   changeCell(field, position, () => value);
+
+/** Notes that the user has changed a quantity with its buttons, by some steps; or else has typed it. */
+export function noteEntry(field: Field, position = -1, steps?: number): void {
+  const row = listOfField(window.newApp ?? {}, field, position).keyAt(position);
+  if (row) noteQuantity(row, field.dbname ?? '', steps);
+}
 
 /**
  * Writes what was chosen in a field. A plain cell stays plain. An encoded one keeps what else it carries, such as the

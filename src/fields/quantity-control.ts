@@ -2,7 +2,7 @@
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
-import { writeCell } from './card-row';
+import { noteEntry, writeCell } from './card-row';
 import type { Value } from './number-input';
 import { limit, StepperControl } from './stepper-control';
 
@@ -52,7 +52,18 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
   less(): void {
     const { datas } = this;
     if (!this.readonly && this.floor !== undefined && Number(datas.min) < 0.01) datas.min = 0;
-    super.less();
+    this.step(() => super.less());
+  }
+
+  more(): void {
+    this.step(() => super.more());
+  }
+
+  private step(take: () => void): void {
+    const { datas, place } = this;
+    const before = Number(datas.value) || 0;
+    take();
+    noteEntry(datas, place.index, (Number(datas.value) || 0) - before);
   }
 
   // Typing
@@ -67,6 +78,7 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
     if (Number(datas.value) === Number(this.lastValue)) return;
     this.lastValue = datas.value;
     datas.isInFocus = true;
+    noteEntry(datas, this.place.index);
     this.tell('inputtextchange');
   }
 

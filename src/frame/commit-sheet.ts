@@ -19,7 +19,7 @@ import { holdTaps, isBusy, type ReplyStep, runCommand } from './commands';
 import { isConsistent } from './consistency';
 import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
 import type { SheetPlans } from './sheet-plans';
-import { cancelQuestion, consentValues, endConsent, giveConsent } from './second-confirmation';
+import { cancelQuestion, consentValues, dropConsent, endConsent, giveConsent } from './second-confirmation';
 
 interface SheetButton extends ToolButton {
   /** "saveprint" saves the bill and prints it. */
@@ -53,7 +53,7 @@ export class CommitSheet {
   async btmToolsBtnEvent(button: SheetButton): Promise<void> {
     if (isBusy()) return undefined;
     if (lacksCodes('post') && !(await holdTaps(() => doesWithoutCodes('post')))) return endConsent();
-    if (isIncomplete() && !(await holdTaps(completeForm))) return endConsent();
+    if (isIncomplete() && !(await holdTaps(completeForm))) return dropConsent();
     if (!this.commitVerify()) return endConsent();
     const values = this.values();
     for (const [name, value] of consentValues()) values.set(name, value);

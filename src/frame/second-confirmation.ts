@@ -78,6 +78,13 @@ export function endConsent(): void {
   window.sysbreakscriptitem_ = window.bottomToolsConfirm = '';
 }
 
+/** The command isn't posted. What the user is being asked instead stays open. */
+export function dropConsent(): void {
+  const { btmToolsBtnEventConfirmData: consent, sysbreakscriptitem_: sign } = window;
+  if (consent?.id === sign) endConsent();
+  else window.btmToolsBtnEventConfirmData = null;
+}
+
 /** The user doesn't agree. */
 export function cancelQuestion(): void {
   endConsent();

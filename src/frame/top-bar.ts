@@ -128,7 +128,8 @@ export class TopBar {
     if (window.selectOk) return window.selectOk();
     const extras = asked ?? this.takeExtras();
     if (savesDetail(tool) || isBusy() || !isAccepted(tool, extras)) return undefined;
-    if (isIncomplete() && !(await holdTaps(completeForm))) return undefined;
+    // What has come meanwhile may need entries, too.
+    if (isIncomplete() && !((await holdTaps(completeForm)) && isAccepted(tool, extras))) return undefined;
     awaitLink(tool);
     this.extras = extras;
     return runCommand(toolCommand(tool, extras), toolReplySteps(this));

@@ -11,12 +11,19 @@ export function toggleCard(page: ListPage, card: ListCard): void {
 }
 
 /** Children follow their parent; a parent is ticked when all its children are. */
-export function followTick({ list }: ListPage, { childs = [], parentId, checked }: ListCard): void {
+export function followTick({ list }: ListPage, card: ListCard): void {
+  const { childs = [], checked } = card;
   for (const child of childs) child.checked = checked;
-  if (childs.length) return;
-  // Servers write an identifier here as a number and there as a text.
-  const parent = list.find((card) => String(card.parentId) === String(parentId));
-  if (parent?.childs?.length) parent.checked = parent.childs.every((child) => child.checked);
+  if (!childs.length) followChildren(list.filter((parent) => isChild(parent, card)));
+}
+
+const isChild = ({ childs = [] }: ListCard, card: ListCard) =>
+  childs.some((child) => toRaw(child) === toRaw(card));
+
+function followChildren(parents: readonly ListCard[]): void {
+  for (const parent of parents) {
+    if (parent.childs?.length) parent.checked = parent.childs.every(({ checked }) => checked);
+  }
 }
 
 export function toggleAll(page: ListPage): void {
@@ -38,5 +45,6 @@ export const tickedRows = ({ list }: ListPage): Set<unknown> =>
 
 export function tickRows(page: ListPage, rows: Set<unknown>): void {
   for (const card of allCards(page.list)) if (rows.has(rowOf(card))) card.checked = true;
+  followChildren(page.list);
   page.selectNum = page.list.filter(({ checked }) => checked).length;
 }

@@ -28,6 +28,9 @@ const inspectionLines: Load = async () => ({
 const construction: Load = async () => ({
   page: (await import('@/engineering/construction-report')).ConstructionReport,
 });
+const projectMaterial: Load = async () => ({
+  page: (await import('@/engineering/project-material')).ProjectMaterial,
+});
 const vehicles: Load = async () => ({ page: (await import('@/office/vehicle-form')).VehicleForm });
 
 type SalesForms = typeof import('@/sales/sales-forms');
@@ -66,7 +69,7 @@ const titles: Record<string, Load> = {
   销售开单: sales('QuotationForm'),
   销售退货添加: sales('ReturnForm'),
   项目添加: projects('ProjectForm'),
-  项目领料添加: projects('ProjectPicking'),
+  项目领料添加: projectMaterial,
 };
 
 /** Orders and requests say more in their titles. */

@@ -14,7 +14,8 @@ import { t } from '@/shell/language';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { OrderReport } from './order-report';
-import { returnedBy } from './report-choices';
+import { showNotice } from './outcomes';
+import { aboutCell, choiceInCell, isOrder, isProcess, processChoice, returnedBy } from './report-choices';
 import {
   defaultsFirst,
   eventValues,
@@ -24,7 +25,6 @@ import {
   textsFirst,
   withLayout,
 } from './report-values';
-import { showNotice } from './rows-form';
 
 /** What the scripts of answers call that concerns the rows. */
 const AGAIN = 'window.wpChooseCallback';
@@ -72,9 +72,6 @@ const rowEvent = (card: FieldCard, { dbname }: Field) => `${rowKey(card)} ${dbna
 /** A choice in the form, or in the row at a position. */
 export type RowChoice = Choice & { position?: number };
 
-export const isOrder = ({ title = '' }: Field) =>
-  [t('派工/返工单'), 'Dispatch Workers/Rework Order'].some((name) => title.includes(name));
-
 export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> | void {
   const { src, position } = choice;
   if (!src) return undefined;
@@ -111,7 +108,7 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
         kind: `${kind} again`,
         card,
         values: form,
-        adds: () => processChoice(page, src, card),
+        adds: () => processChoice(src, placeOf(page, card)),
       });
     } else if (calls(script, REPLACE, UPDATE, RESTORE)) {
       runScript(script);
@@ -126,18 +123,11 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
 /** What is posted of a choice: that of an order or a process concerns the form, any other one its cell. */
 function questionAfter(page: OrderReport, src: Field, card?: FieldCard): Pick<RowQuestion, 'text' | 'adds'> {
   if (isOrder(src)) return { text: eventName(src) ?? '' };
-  if (src.title?.includes(t('工序'))) return { text: CALL, adds: () => processChoice(page, src, card) };
-  const adds = () => {
-    const cell = aboutCell(page, 'WPCallback', src, card);
-    return { ...cell, __rowindex: String(cell.__rowindex), callctrl: 'none', callctrldata: '' };
-  };
-  return { adds };
+  if (isProcess(src)) return { text: CALL, adds: () => processChoice(src, placeOf(page, card)) };
+  return { adds: () => choiceInCell(src, placeOf(page, card)) };
 }
 
-const processChoice = (page: OrderReport, { value, text }: Field, card?: FieldCard) => ({
-  callctrl: 'wpChooseCallback',
-  callctrldata: [card ? page.placeOf(card) : '', '0', value, text].join(','),
-});
+const placeOf = (page: OrderReport, card?: FieldCard) => (card ? page.placeOf(card) : '');
 
 /** Another row reports the process already. */
 function isTaken(page: OrderReport, { value }: Field, card?: FieldCard): boolean {
@@ -160,16 +150,6 @@ export function replaceOrder(page: OrderReport, order: unknown): Promise<void> {
 
 // Entries in a row
 
-const aboutCell = (page: OrderReport, call: string, { index, dbname }: Field, card?: FieldCard) => ({
-  __sys_msgid: '',
-  __msgid: 'sys.listview.cellcallback',
-  __callname: call,
-  __lvwid: 'wplvw',
-  __rowindex: card ? page.placeOf(card) : '',
-  __cellindex: index,
-  __coldbname: dbname,
-});
-
 /** Tells the server of an entry; by default, only what its answer says of the rows counts. */
 export function tellCell(
   page: OrderReport,
@@ -189,7 +169,7 @@ export function tellCell(
     write();
     const order = heldBy(page.orderField) || '0';
     return new Map<string, unknown>([
-      ...Object.entries(aboutCell(page, eventName(cell) ?? '', cell, card)),
+      ...Object.entries(aboutCell(eventName(cell) ?? '', cell, page.placeOf(card))),
       ['__lvwheaders', app.GetJSON(page.lvw!.headers)],
       ['__currrowdata', app.GetJSON(page.rowOf(card))],
       ['workassignId', order],

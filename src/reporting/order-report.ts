@@ -14,18 +14,11 @@ import { scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
 import { t } from '@/shell/language';
 import type { Field, FieldLayout, ListView, PageDocument, ToolButton } from '@/shell/page-document';
-import {
-  followScan,
-  isOrder,
-  postCode,
-  type RowChoice,
-  takeChoice,
-  tellCell,
-  tellWorkers,
-} from './order-questions';
+import { followScan, postCode, type RowChoice, takeChoice, tellCell, tellWorkers } from './order-questions';
 import { answerQuestion, askForConsent, saveReport } from './order-saving';
 import { lock, processCards, TOOLS, toolsFor } from './process-cards';
 import { addProcess, addTask, deleteRow } from './process-rows';
+import { isOrder } from './report-choices';
 import { processKinds } from './report-kinds';
 import { addressQuery, openPage, pageBeside, wageSharePage } from './report-pages';
 import { bareEnvelope } from './report-values';

@@ -6,6 +6,7 @@ import { placeOf } from '@/document/detail-rows';
 import { fieldsOf } from '@/document/form-fields';
 import type { Choice } from '@/editor/field-answers';
 import type { LinkRecord } from '@/fields/link-address';
+import { t } from '@/shell/language';
 import type { Cell, Field, ListView } from '@/shell/page-document';
 
 /** Which columns take what of a serial number that was picked. */
@@ -34,6 +35,41 @@ export function returnedBy({ src, ...row }: Choice): Map<string, unknown> {
     }),
   );
 }
+
+// Orders and their processes
+
+export const isOrder = ({ title = '' }: Field): boolean =>
+  [t('派工/返工单'), 'Dispatch Workers/Rework Order'].some((name) => title.includes(name));
+
+export const isProcess = ({ title }: Field): boolean => Boolean(title?.includes(t('工序')));
+
+/** The place of the row that a choice is about; empty for one in the form. */
+type Place = number | '';
+
+/** What the server is told of a process that was chosen. */
+export const processChoice = ({ value, text }: Field, place: Place) => ({
+  callctrl: 'wpChooseCallback',
+  callctrldata: [place, '0', value, text].join(','),
+});
+
+/** How it is asked about a single cell. */
+export const aboutCell = (call: string, { index, dbname }: Field, place: Place) => ({
+  __sys_msgid: '',
+  __msgid: 'sys.listview.cellcallback',
+  __callname: call,
+  __lvwid: 'wplvw',
+  __rowindex: place,
+  __cellindex: index,
+  __coldbname: dbname,
+});
+
+/** The same about any other choice in one. */
+export const choiceInCell = (cell: Field, place: Place) => ({
+  ...aboutCell('WPCallback', cell, place),
+  __rowindex: String(place),
+  callctrl: 'none',
+  callctrldata: '',
+});
 
 const textOf = (value: unknown) => String(value ?? '');
 

@@ -8,7 +8,7 @@ import { fieldsOf } from '@/document/form-fields';
 import { completeChange } from '@/document/form-changes';
 import { askServer, type Question } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
-import { isEmpty, isSet } from '@/document/values';
+import { isSet } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FieldRule } from '@/editor/form-place';
@@ -17,18 +17,10 @@ import { createRoot, takeBill } from '@/editor/page-start';
 import { scanTask } from '@/editor/scan-posts';
 import { type Command, runCommand } from '@/frame/commands';
 import { asksAtOnce, runsScript, tells } from '@/frame/reply-steps';
-import { tryLiteral } from '@/shell/literals';
-import type {
-  CallbackRecord,
-  Cell,
-  Field,
-  FieldLayout,
-  Group,
-  ListView,
-  PageDocument,
-} from '@/shell/page-document';
+import type { CallbackRecord, Cell, Field, FieldLayout, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import FieldCards from './FieldCards.vue';
+import { renewGroups, showNotice, takeLayout } from './outcomes';
 import { bareEnvelope } from './report-values';
 
 const isList = ({ listview }: Field) => Boolean(listview);
@@ -41,16 +33,6 @@ const rules: FieldRule[] = markRaw([
 ]);
 
 const events = { listcallback: 'listCallback' } satisfies FieldEvents;
-
-const QUOTED = /"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'/;
-
-/** What the server has to say to the user beside the changes that it answers. It may be declared before the call. */
-export function showNotice(script = ''): void {
-  const [, given] = /ui\.toast\(([^]*)/.exec(script) ?? [];
-  if (given === undefined) return;
-  const [notice] = QUOTED.exec(/^\s*["']/.test(given) ? given : script) ?? [];
-  if (notice) ui.toast(tryLiteral(notice));
-}
 
 export abstract class RowsForm extends EditorPage {
   override fieldRules = rules;
@@ -182,36 +164,13 @@ export abstract class RowsForm extends EditorPage {
 
   /** Takes an answer. A field that the server marks as updated brings its whole group anew. */
   loadRefreshData({ body }: PageDocument) {
-    const { layouts, newbill } = body.callback ?? ({} as CallbackRecord);
-    if (!layouts) return;
+    if (!body.callback?.layouts) return;
     const list = this.lvw;
-    const groups = this.bill.groups ?? [];
-    const renewed = new Set<Group>();
-    for (const layout of layouts.flatMap(({ fields = [] }) => fields)) {
-      const isNamed = ({ dbname }: Field) => dbname === layout.dbname;
-      for (const field of fieldsOf(groups).filter(isNamed)) this.takeLayout(field, layout);
-      const made = isSet(layout.updated) && newbill?.groups?.find(({ fields }) => fields.some(isNamed));
-      const place = groups.findIndex(({ fields }) => fields.some(isNamed));
-      if (!made || place < 0 || renewed.has(made)) continue;
-      renewed.add(made);
-      groups[place] = this.renewGroup(groups[place]!, made);
-    }
+    renewGroups(this.bill.groups ?? [], body.callback, (field, layout) => this.takeLayout(field, layout));
     this.showFields();
     if (this.lvw && this.lvw !== list) this.dealPageData(this.lvw);
   }
-  protected takeLayout(field: Field, { nshow, newattributes }: FieldLayout) {
-    const [{ n, v } = {}] = newattributes ?? [];
-    if (n === 'display') field.display = String(v);
-    else if (n !== undefined) {
-      field.text = field.value = v as Field['value'];
-      // What was missing is there now.
-      if (!isEmpty(v)) field.hint = '';
-    }
-    if (nshow !== undefined) field.nshow = nshow;
-  }
-  private renewGroup(own: Group, made: Group): Group {
-    const before = new Map(own.fields.map((field) => [field.dbname, field]));
-    const renew = (field: Field) => (isList(field) ? field : keepField(before.get(field.dbname), field));
-    return { ...made, fields: made.fields.map(renew) };
+  protected takeLayout(field: Field, layout: FieldLayout) {
+    takeLayout(field, layout);
   }
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
-import { showNotice } from './rows-form';
+import { showNotice } from './outcomes';
 import { WageShareForm } from './wage-share-form';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));

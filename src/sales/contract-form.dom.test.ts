@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { nextTick } from 'vue';
 import type { EditorPage } from '@/editor/editor-page';
 import { type EditorScript, editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
@@ -117,6 +118,22 @@ test('a quantity is priced when it has been typed; an answer that comes too late
   expect([row()[0], row()[3], row(1)[3]]).toEqual(['30', '5.00', '10']);
 });
 
+test.each([contractForm, newContractForm])(
+  'each line gets its price, though the next one has been changed since (%#)',
+  async (script) => {
+    open(script, [1, '螺栓', 1, 1, 10, 10, 10, 10], [2, '螺母', 1, 1, 10, 10, 10, 10]);
+    type('num1', '5');
+    type('num1', '6', {}, 1);
+    await answers[0]!([
+      { Id: 1, Num1: 5, PriceIncludeTax: 9, PriceAfterTax: 9, Money1: 45, MoneyAfterTax: 45 },
+    ]);
+    await answers[1]!([
+      { Id: 2, Num1: 6, PriceIncludeTax: 8, PriceAfterTax: 8, Money1: 48, MoneyAfterTax: 48 },
+    ]);
+    expect([row()[3], row(1)[3]]).toEqual(['9.00', '8.00']);
+  },
+);
+
 const posted = () => String(Bill.NetVerGetBillCBParams().get('lines'));
 
 test('a new contract posts the price of a quantity, though its card still shows the one before', async () => {
@@ -128,7 +145,8 @@ test('a new contract posts the price of a quantity, though its card still shows 
   const line = { Id: 1, Num1: 5, PriceIncludeTax: 8, PriceAfterTax: 8, Money1: 96, MoneyAfterTax: 96 };
   await answers[1]!([line]);
   expect([fieldOf('PriceIncludeTax').value, posted()]).toEqual([10, expect.stringContaining('8.00')]);
-  expect(row()).toEqual(['12', '1', '8.00', '8.00', '96.00', '96.00']);
+  // The quantity comes into the row when its input is left.
+  expect(row()).toEqual(['1', '1', '8.00', '8.00', '96.00', '96.00']);
   // The same price as before is a price, too, once somebody types it.
   type('PriceIncludeTax', '10');
   posted();
@@ -139,6 +157,11 @@ test('a new contract posts the price of a quantity, though its card still shows 
   expect([row()[2], row(1)[2]]).toEqual(['8.00', '10']);
   runServerScript(`window.UpdateMobilContractDetailFields(${JSON.stringify(lines)})`);
   expect(row(1)[2]).toBe('8.00');
+  // The sheet after a save lies over the cards while they change.
+  expect(fieldOf('PriceIncludeTax').value).toBe('10');
+  page.commitLayerData.show = true;
+  await nextTick();
+  expect(Number(fieldOf('PriceIncludeTax').value)).toBe(8);
 });
 
 const children = () => window.showYHlayer!().children!.map(({ value, max }) => [value, max]);

@@ -1,4 +1,5 @@
 /** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
+import { watch } from 'vue';
 import type { CardField } from '@/document/detail-rows';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
@@ -75,16 +76,19 @@ function contract(kind: ContractKind) {
   const sums = new CardSums(kind.sums);
   /** -1 outside the lines. */
   let changed = 0;
-  const pricedLine = () => form().detailList[kind.place(changed)];
 
   function takePrices(lines?: Prices | null): void {
-    const line = pricedLine();
+    const line = form().detailList[kind.place(changed)];
     if (line) takeLinePrices(kind.prices, lines, line);
   }
-  const ladder = new LadderPrices<Prices>((lines, { quantity }) => {
+  const ladder = new LadderPrices<Prices>((lines, { card, quantity }) => {
+    // Another line may have been touched since, and this one deleted.
+    const line = form().details.current(card);
+    if (!line) return;
     // What was typed since stands, until the price for that comes.
-    const isCurrent = String(pricedLine()?.infos.pNum.value) === String(quantity);
-    takePrices(isCurrent ? lines : lines.map((line) => ({ ...line, Num1: undefined })));
+    const isCurrent = String(line.infos.pNum.value) === String(quantity);
+    const prices = isCurrent ? lines : lines.map((price) => ({ ...price, Num1: undefined }));
+    takeLinePrices(kind.prices, prices, line);
   });
 
   const hooks: EditorScript['hooks'] = {
@@ -109,12 +113,21 @@ function contract(kind: ContractKind) {
       if (dbname in kind.sums.rules) ladder.overrule(row);
       if (dbname !== 'num1' || !kind.isReady(field)) return;
       const from = 'billContractDetailChangeQuantity';
-      ladder.request({ kind: 'BillContractDetailChangeQuantity', from, row, quantity: value });
+      ladder.request({ kind: 'BillContractDetailChangeQuantity', from, row, card, quantity: value });
     },
     showYHlayer: discountLayer,
   };
   const commands = { AddScanfItem: () => scan.showLines(), RefreshDetailPrices: takePrices };
   return { form: { page: ContractForm }, hooks, commands, takePrices };
+}
+
+/** The cards show the prices that were saved, once the sheet that follows lies over them. */
+function showSavedPrices(): void {
+  const page = form();
+  watch(
+    () => page.commitLayerData.show,
+    (isOpen) => isOpen && window.dealListview?.(page, page.bill.groups ?? []),
+  );
 }
 
 /** The sheet that follows a save shows more of the payment. */
@@ -142,7 +155,15 @@ export function newContractForm(): EditorScript {
   const { commands, hooks, form: kind } = contract(newContract);
   return {
     form: kind,
-    hooks: { ...hooks, getPlanUrl: planAddress, updatePlan_hk: takePlan },
+    hooks: {
+      ...hooks,
+      loadScript() {
+        hooks?.loadScript?.();
+        showSavedPrices();
+      },
+      getPlanUrl: planAddress,
+      updatePlan_hk: takePlan,
+    },
     commands: {
       ...commands,
       UpdateMobilContractDetailFields: (lines?: Prices) => takeLinePrices(newContract.prices, lines),

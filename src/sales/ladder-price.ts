@@ -1,4 +1,5 @@
 /** What a line costs at another quantity: the server knows the price of each step. */
+import type { DetailCard } from '@/document/detail-rows';
 import { completeChange } from '@/document/form-changes';
 import { addressValue } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
@@ -12,6 +13,8 @@ export interface LadderQuestion {
   from: string;
   /** The number of the line. */
   row: Cell;
+  /** The card that shows it, on forms with several lines. */
+  card?: DetailCard;
   quantity: Cell;
 }
 

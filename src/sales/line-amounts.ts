@@ -17,8 +17,12 @@ export const ofContract: CardKind = {
 };
 
 /** On a new contract, a line without a price costs nothing. */
-export const ofNewContract: CardKind = { rules: { PriceIncludeTax: discounted } };
+export const ofNewContract: CardKind = { rules: { PriceIncludeTax: discounted }, waits: 'num1' };
 
 const total: Follows = { MoneyAfterTax: ['@PriceIncludeTax*@num1', 'asCalled'] };
 
-export const ofReturn: CardKind = { needs: columns, rules: { num1: total, PriceIncludeTax: total } };
+export const ofReturn: CardKind = {
+  needs: columns,
+  rules: { num1: total, PriceIncludeTax: total },
+  waits: 'num1',
+};

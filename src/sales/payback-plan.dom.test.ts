@@ -56,6 +56,8 @@ test('an amount gives its share of the whole, and a share its amount', () => {
   expect(type('PayPercentage', '150')).toEqual(['15000.00', '150']);
   expect(type('PayPlanMoney', '12000')).toEqual([10000, '100.00']);
   expect(cell('PayPlanMoney').value).toBe('12000');
+  page.amounts.writeCards();
+  expect(page.amounts.rows[0]![1]).toBe(10000);
   expect(type('Intro', '首付')).toEqual(['10000.00', '100.00']);
   expect(type('PayPlanMoney', '-50')).toEqual(['-50', '0.00']);
   const toast = vi.spyOn(ui, 'toast');

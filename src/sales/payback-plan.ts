@@ -3,21 +3,24 @@
  * by the progress of the work, each with its share.
  */
 import { markRaw } from 'vue';
+import { plainCell } from '@/document/cells';
 import { type DetailList, registerList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { evaluate, unknownName } from '@/document/expressions';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
-import { CardBuilder } from '@/editor/card-builder';
+import { addField, CardBuilder } from '@/editor/card-builder';
 import { type CardStyles, generalCards, linesNamed } from '@/editor/card-lists';
 import { addCards } from '@/editor/detail-cards';
 import { EditorPage } from '@/editor/editor-page';
+import type { Choice } from '@/editor/field-answers';
 import { formEvents } from '@/editor/field-events';
 import { Sum } from '@/editor/sum';
 import { t } from '@/shell/language';
 import { tryLiteral } from '@/shell/literals';
 import type { Cell, Field, FieldOption, Group, PageDocument } from '@/shell/page-document';
 import InstalmentHead from './InstalmentHead.vue';
+import { type PickedRow, takePicked, takeTemplate } from './payback-choices';
 
 const BY_CONTRACT = 1;
 const YEARLY = 1;
@@ -49,7 +52,16 @@ class InstalmentCards extends CardBuilder {
   protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
     for (const { dbname = '' } of this.columns.headers)
       setParts(field, dbname, this.columns.cell(row, dbname));
-    super.place(card, field, row, place);
+    if (!this.isLocked(field, row)) return super.place(card, field, row, place);
+    field.display = 'disedit';
+    return addField(card, field);
+  }
+
+  /** A task that was given out keeps what it was given to, and quantities that have lines follow from these. */
+  private isLocked({ dbname = '' }: CardField, row: Cell[]): boolean {
+    const held = (name: string) => Number(plainCell(this.columns.cell(row, name)));
+    if (['HgNum', 'BfNum'].includes(dbname)) return held('IsMxShow') === 1;
+    return ['WFPAID', 'Cateid', 'MachineID'].includes(dbname) && held('TaskID') > 1;
   }
 }
 
@@ -70,12 +82,17 @@ export class PaybackPlan extends EditorPage {
     paybacklist: {
       ...instalments,
       list: (page) => (page as PaybackPlan).amounts,
+      events: { ...instalments.events, listcallback: 'listCallback' },
       add: ['新增期次', 'add'],
     },
     paybacklist2: { ...instalments, add: ['新增期次', 'addRows'] },
   };
   override CardBuilder = InstalmentCards;
-  override formEvents = { ...formEvents, planstagetypechange: 'planStageTypeChange' };
+  override formEvents = {
+    ...formEvents,
+    applytypecallback: 'listGongxuCallback',
+    planstagetypechange: 'planStageTypeChange',
+  };
 
   /** The instalments by the contract; those by progress are the form's own list. */
   readonly amounts = registerList(this, {});
@@ -87,6 +104,8 @@ export class PaybackPlan extends EditorPage {
   FKDays: Cell = 0;
   /** What the shares come to, in percent. */
   percentPrice = '0';
+  /** The work order that was chosen last. */
+  WAID: Cell = 0;
 
   get currentList(): DetailList {
     return this.showType === BY_CONTRACT ? this.amounts : this.details;
@@ -123,6 +142,12 @@ export class PaybackPlan extends EditorPage {
     this.sumvUpdate();
   }
 
+  override listGongxuCallback(choice: Choice) {
+    return takeTemplate(this, choice);
+  }
+  override listCallback(picked: PickedRow) {
+    return takePicked(this, picked);
+  }
   /** A choice in an instalment may decide what can be chosen in its other fields. */
   listPercentCallback({ dbname = '', value }: Field, position: number) {
     for (const field of this.currentList.cards[position]?.details ?? []) setParts(field, dbname, value, true);

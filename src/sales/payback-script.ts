@@ -1,5 +1,6 @@
 /** What follows from each other in an instalment, and what a new one by progress starts with. */
 import { shownList } from '@/document/detail-list';
+import type { CardField } from '@/document/detail-rows';
 import { type Cells, formulaCall, writeCells } from '@/document/line-formulas';
 import { fixedDecimals } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
@@ -39,6 +40,8 @@ function change(field: Field, position = -1): void {
   const moneyPlaces = places ?? (Number(windowDocument()?.header.moneybit) || 2);
   const follows = follow(column, cell('PayPlanMoney'), cell('PayPercentage'), moneyPlaces);
   writeCells(line, card, { [column]: typed, ...follows }, field);
+  // The entry stands, and what it was cut to is saved.
+  if (column in follows) (field as CardField).outdated = field.value;
 }
 
 /** A new instalment by progress has the share that is left. */

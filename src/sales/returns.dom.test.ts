@@ -24,10 +24,10 @@ test('the amount of a returned line follows its quantity and its price', () => {
   const { infos, details } = page.detailList[0]!;
   infos.pNum.value = '3';
   page.sumvUpdate(infos.pNum, 0);
-  expect(page.details.rows[0]!.slice(2)).toEqual([12.5, '37.50']);
+  expect(page.details.rows[0]!.slice(1)).toEqual([1, 12.5, '37.50']);
   details[0]!.value = '';
   page.sumvUpdate(details[0], 0);
-  expect(page.details.rows[0]!.slice(2)).toEqual([12.5, '37.50']);
+  expect(page.details.rows[0]!.slice(1)).toEqual([1, 12.5, '37.50']);
   expect(page.fromtype).toBe('ContractthBill');
 });
 

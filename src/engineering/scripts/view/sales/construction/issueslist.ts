@@ -1,5 +1,5 @@
 /** The list of what was found wrong when work was accepted. */
-import type { Placing, Step } from '@/cards/card-rules';
+import type { Step } from '@/cards/card-rules';
 import {
   conditionInRow,
   hidden,
@@ -13,13 +13,8 @@ import {
   withUnit,
   withZero,
 } from '@/cards/card-steps';
+import { isShownInRow } from '@/engineering/project-lists';
 import { buttonList } from '@/list/button-list';
-
-/** The first attribute of the column says in which rows it is hidden; without one it is hidden in all. */
-const isShown = ({ column, cell }: Placing) => {
-  const [attribute] = column?.dynattributes ?? [];
-  return attribute?.n === 'display' && conditionInRow(String(attribute.v ?? ''), cell) !== 'hidden';
-};
 
 const approval: Step = ({ card, item, page }) => {
   const text = textIn(item);
@@ -29,8 +24,8 @@ const approval: Step = ({ card, item, page }) => {
 buttonList([
   [{ column: ['AcceptanceTitle', 'AcceptanceCate'] }, title],
   [{ column: 'RectificationStatus' }, withZero, moreStatus],
-  [{ column: 'ApproveStatus', when: isShown }, approval],
-  [{ column: ['RectificationDate', 'RectificationCate'], when: isShown }, plainLine],
+  [{ column: 'ApproveStatus', when: isShownInRow }, approval],
+  [{ column: ['RectificationDate', 'RectificationCate'], when: isShownInRow }, plainLine],
   [{ column: ['ApproveStatus', 'RectificationDate', 'RectificationCate'] }, hidden],
   [{ column: 'TempSave' }, rowButtons('Id', conditionInRow)],
   [{}, ownLink, withUnit, line],

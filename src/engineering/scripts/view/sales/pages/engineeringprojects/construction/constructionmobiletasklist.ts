@@ -11,35 +11,26 @@ import {
   withUnit,
 } from '@/cards/card-steps';
 import { cardsBy } from '@/cards/list-script';
-import { ownStatus, reportCondition } from '@/engineering/project-lists';
+import { asWritten, ownStatus, reportCondition } from '@/engineering/project-lists';
 import { inUnitOfRow, taskRules, withPagePlaces } from '@/engineering/task-cards';
 import { buttonList } from '@/list/button-list';
 import type { ListPage } from '@/list/list-page';
 import { t } from '@/shell/language';
 
-/** Buttons whose labels stay as the server has written them. */
-const plainButtons =
-  (make: (key: string) => Step): Step =>
-  (placing) => {
-    const { card } = placing;
-    const hasKey = card.sourceData.cols.some(({ dbname }) => dbname === 'id');
-    make(hasKey ? 'id' : 'Id')(placing);
-    card.buttons = card.buttons.map(({ commitText, ...button }) => ({ ...button, text: commitText }));
-    return true;
-  };
+const buttons: Step = (placing) => {
+  const hasKey = placing.card.sourceData.cols.some(({ dbname }) => dbname === 'id');
+  return rowButtons(hasKey ? 'id' : 'Id', conditionInRow)(placing);
+};
 
 const tasks = cardsBy([
   [{ column: 'MaterialOrderStatus', when: ({ page }) => (page as ListPage).isLabor }, hidden],
-  ...taskRules(
-    plainButtons((key) => rowButtons(key, conditionInRow)),
-    withPagePlaces,
-  ),
+  ...taskRules(asWritten(buttons), withPagePlaces),
 ]);
 
 const reportRules: CardRule[] = [
   [{ column: ['ReportTitle', 'ReportUser'] }, title],
   ownStatus('ApproveStatusName'),
-  [{ column: 'op' }, plainButtons(() => rowButtons('id', reportCondition))],
+  [{ column: 'op' }, asWritten(rowButtons('id', reportCondition))],
   [{ column: ['RemainingWorkload', 'Completions'] }, inUnitOfRow(withPagePlaces), plainLine],
   [{}, ownLink, withUnit, line],
 ];

@@ -1,0 +1,63 @@
+/** Rows that were picked on a page of their own join a list of the form. The server makes them of what was picked. */
+import { AxiosError } from 'axios';
+import type { RowSet } from '@/document/default-hooks';
+import type { DetailList } from '@/document/detail-list';
+import { writtenValue } from '@/document/numbers';
+import { addCards } from '@/editor/detail-cards';
+import { form } from '@/editor/editor-script';
+import { bringRows } from '@/editor/row-adding';
+import { split, tryLiteral } from '@/shell/literals';
+import type { Cell, ListView, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
+
+interface Adding {
+  /** What the server is told beside the form and what was picked. */
+  values?: Record<string, unknown>;
+  /** Leaves out rows that don't belong into the list. */
+  select?(rows: Cell[][], list: ListView): Cell[][];
+}
+
+const COMMAND = 'ListViewRowAdd';
+
+export const addPicked = (
+  picked: unknown,
+  details: DetailList | undefined,
+  { values, select = (rows) => rows }: Adding = {},
+): Promise<void> =>
+  bringRows(async () => {
+    const posted = Bill.NetVerGetBillCBParams();
+    const added = { __lvwcurrowdata: picked, __msgid: COMMAND, ...values };
+    for (const [name, value] of Object.entries(added)) posted.set(name, value);
+    const envelope = window.getParams(posted, 'bill', 'init', COMMAND);
+    const answer = await post<PageDocument | undefined>(windowDocument()?.url ?? '', envelope);
+    const list = details?.list;
+    if (!list) return;
+    const set = declaredRows(answer?.body?.callback?.scripttext);
+    if (!set) throw new AxiosError('No rows have come');
+    addCards(form(), details, select(rowsFor(list, set), list));
+  });
+
+/** The rows that a script declares first. What it does with them on other clients isn't done here. */
+function declaredRows(script = ''): RowSet | undefined {
+  const [, declared] = /^\s*var __js_v_vr1\s*=([^]*)$/.exec(firstStatement(script)) ?? [];
+  const set = tryLiteral<Partial<RowSet> | null>(declared);
+  return set?.headers && set.rows ? (set as RowSet) : undefined;
+}
+
+function firstStatement(script: string): string {
+  try {
+    return split(script, ';')[0]!;
+  } catch {
+    return '';
+  }
+}
+
+/** The columns of both go by the same names, whatever their case. */
+function rowsFor({ headers }: ListView, set: RowSet): Cell[][] {
+  const places = new Map(set.headers.map(({ name }, place) => [name.toLowerCase(), place]));
+  const placeOf = headers.map(({ dbname = '' }) => places.get(dbname.toLowerCase()) ?? -1);
+  return set.rows
+    .filter(Boolean)
+    .map((cells) => headers.map((header, at) => writtenValue(header, (cells[placeOf[at]!] ?? '') as Cell)));
+}

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { materialScript, requisition } from '@/engineering/material-script';
+
+editorScript(materialScript(requisition));

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { materialReturn, materialScript } from '@/engineering/material-script';
+
+editorScript(materialScript(materialReturn));

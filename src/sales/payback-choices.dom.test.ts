@@ -1,0 +1,102 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { editorScript } from '@/editor/editor-script';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { CallbackRecord, Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { PaybackPlan } from './payback-plan';
+import { paybackScript } from './payback-script';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+beforeEach(() => vi.mocked(post).mockReset());
+
+const edited: ColumnHeader = { display: 'editable', cansave: 1 };
+const asks = (procname: string) => ({ callback: [{ procname }] });
+
+const list = (dbname: string, columns: Record<string, ColumnHeader>, rows: Cell[][]) => {
+  const group = detailGroup(columns, rows, { dbname, nshow: true });
+  return { ...group, dbname: `${dbname} group` };
+};
+const shares = (rows: Cell[][]) => list('paybacklist2', { '-Inx': {}, PaybackRatio: edited }, rows);
+
+function open(type: number, ...fields: Field[]): PaybackPlan {
+  const amount = { ...edited, dbtype: 'money' };
+  const process: ColumnHeader = { ...edited, uitype: 'linkbox', title: '工序' };
+  const columns = { '-Inx': {}, '-TaskID': {}, PayPlanMoney: amount, WFPAID: process, Store: { ...process, title: '仓库', ...asks('OnStore') } }; // prettier-ignore
+  const own: Field[] = [{ dbname: 'PlanStageType', value: type }, { dbname: 'PayFPMoney', value: 900 }, ...fields]; // prettier-ignore
+  const groups = [
+    { dbname: 'base', fields: own },
+    list('paybacklist', columns, [[1, 0, 300, '', ''], [2, 2, 400, '', '']]), // prettier-ignore
+    shares([[1, 100]]),
+  ];
+  const page = new PaybackPlan();
+  return openEditor({ groups }, { page, script: () => editorScript(paybackScript) }) as PaybackPlan;
+}
+
+const answers = (callback: CallbackRecord) =>
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
+
+function posted(call = -1) {
+  const { datas, ...command } = vi.mocked(post).mock.calls.at(call)![1] as unknown as {
+    datas: { id: string; val: unknown }[];
+    cmdtxt?: string;
+  };
+  return { command, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+}
+
+test('a template brings the instalments by progress', async () => {
+  const page = open(2, { dbname: 'template' });
+  answers({ newbill: { groups: [shares([[1, 30], [2, 70]])] } }); // prettier-ignore
+  await page.listGongxuCallback({ dbname: 'template', v: 5, ...asks('OnTemplate') });
+  expect(posted()).toMatchObject({ command: { cmdtxt: 'OnTemplate' }, values: { template: 5 } });
+  expect(Object.keys(posted().values)).toEqual(['template']);
+  expect([page.details.cards.length, page.amounts.cards.length]).toEqual([2, 2]);
+  expect([page.percentPrice, page.details.rows.length]).toEqual(['100', 2]);
+  await page.listGongxuCallback({ dbname: 'other', v: 1 });
+  expect(post).toHaveBeenCalledOnce();
+});
+
+const cell = (page: PaybackPlan, place: number, name: string) =>
+  page.amounts.cards[place]!.details.find(({ dbname }) => dbname === name)!;
+
+test('a process that the server agrees to goes out with the form once more', async () => {
+  const page = open(1, { dbname: 'note', value: 'a' }, { dbname: 'callctrl' });
+  expect([0, 1].map((place) => cell(page, place, 'WFPAID').display)).toEqual(['editable', 'disedit']);
+  const toast = vi.spyOn(ui, 'toast');
+  const src = Object.assign(cell(page, 1, 'WFPAID'), { value: 15, text: '车削' });
+  cell(page, 0, 'PayPlanMoney').value = 350;
+  answers({ scripttext: 'ui.toast("已选择");window.wpChooseCallback()' });
+  answers({
+    layouts: [{ fields: [{ dbname: 'note', nshow: true, newattributes: [{ n: 'value', v: 'b' }] }] }],
+  });
+  await page.listCallback({ src, position: 1 });
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
+  expect(toast).toHaveBeenCalledWith('已选择');
+  expect(posted(0).command).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'callctrl' });
+  for (const call of [0, 1]) {
+    const chosen = { callctrl: 'wpChooseCallback', callctrldata: '1,0,15,车削' };
+    expect(posted(call).values).toMatchObject(chosen);
+    expect(posted(call).values.paybacklist).toContain('350');
+  }
+  expect(Object.values(posted(1).command).filter(Boolean)).toEqual([]);
+  const [, , note] = page.bill.groups![0]!.fields;
+  await vi.waitFor(() => expect(note).toMatchObject({ value: 'b', text: 'b' }));
+  expect(page.amounts.cards).toHaveLength(2);
+});
+
+test('a work order is noted; any other choice concerns the cell in which it stands', async () => {
+  const order: Field = { dbname: 'order', title: '派工/返工单', value: 8, ...asks('OnOrder') };
+  Object.assign(order, { autocomplete: { returndatacols: 'workassignId=ord' } });
+  const page = open(1, order, { dbname: 'workassignId' });
+  answers({ scripttext: 'ui.close' });
+  await page.listCallback({ src: order, ord: 8 });
+  expect(page.WAID).toBe(8);
+  expect(posted()).toMatchObject({ command: { cmdtxt: 'OnOrder' }, values: { workassignId: 8 } });
+
+  answers({});
+  await page.listCallback({ src: Object.assign(cell(page, 0, 'Store'), { value: 2 }), position: 0 });
+  const about = { __callname: 'WPCallback', __rowindex: '0', __coldbname: 'Store', callctrl: 'none' };
+  expect(posted().values).toMatchObject(about);
+
+  await page.listCallback({ src: { dbname: 'note', title: '备注', ...asks('OnNote') } });
+  expect(post).toHaveBeenCalledTimes(2);
+});
