@@ -96,7 +96,7 @@ test('all that the home leads to opens in its page, in English too', async () =>
     supplierlist: 'view/list',
     CustomerList: 'view/list',
     CustomerTalks: 'view/list',
-    QuotationAdd: 'view/bill',
+    Price: 'view/bill',
     WarehouseList: 'view/list',
     caigouQCMobileSingleSummaryAdd: 'view/single-quality-bill-add',
     caigouQCMobileSingleChoice: 'view/list',

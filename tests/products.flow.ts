@@ -20,8 +20,7 @@ flow('products show their stock by the box, and three go into a quotation', asyn
   }
   await phone.tap('选好了');
   for (const title of titles) await phone.card(title).waitFor();
-  await phone.tap('保存');
-  await phone.isTold('保存成功');
+  await phone.sees('数量 3.00');
 });
 
 flow('a scanned product shows which documents it has been through', async ({ phone }) => {

@@ -1,10 +1,10 @@
 /**
  * Expenses that employees ask for before they spend them. They open with `/?open=` and these paths below
- * `sysn/uview/finace/Pages/MobilePhone/Expenses/Application/`: `Add.ashx` asks for them, `Approve.ashx` approves them.
+ * `sysn/view/finace/pages/expenses/expenseapply/`: `ExpenseApply.ashx` asks for them, `Approve.ashx` approves them.
  */
 import type { Group } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
-import { call, callback, places, run, saveButton } from '../framework/answers.ts';
+import { call, callback, places, run, saveButton, sheet } from '../framework/answers.ts';
 import { carried, type DetailColumn, detailList, info, input, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
@@ -12,9 +12,10 @@ import { formPage, openLineOn } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
+import { reviewers } from '../purchase/submit.ts';
 import { approve, approved } from './approval.ts';
 
-const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Application/';
+const folder = 'sysn/view/finace/pages/expenses/expenseapply/';
 
 interface Wish {
   id: number;
@@ -32,6 +33,8 @@ const wishes = records((): Wish[] => [
 ]);
 
 /** The client knows these columns by their places: those that can be changed, and those that are only read. */
+const kinds = ['差旅费', '招待费', '办公费', '交通费'];
+
 const changed: DetailColumn<Wish>[] = [
   input('PlanDate', '预计日期', ({ date }) => date),
   input('FeeType', '费用分类', ({ kind }) => kind),
@@ -42,7 +45,11 @@ const changed: DetailColumn<Wish>[] = [
 const asked = info<Wish>('Asked', '申请金额', ({ amount }) => amount.toFixed(places.money));
 
 const detailsGroup = (wishes: Wish[]): Group =>
-  field.group('details', '申请明细', [
+  field.group('DetailInfo', '申请明细', [
+    field.addingButtons('ExpenseApply', {
+      title: '添加明细',
+      htmlattrs: `${folder}MobileExpenseDetailAdd.ashx`,
+    }),
     detailList(
       'paysqList',
       '申请明细',
@@ -61,12 +68,53 @@ const application = formPage({
     tools: [saveButton('提交')],
   }),
   openLine: (request) => openLineOn(request, 'Line.ashx'),
-  deleteLine(request) {
-    const known = wishes(request.company);
-    const place = known.findIndex(({ id }) => id === request.number('keyfieldvalue'));
-    if (place >= 0) known.splice(place, 1);
+  // Lines that were added are among them by now.
+  changed: ({ company }) => ({ newbill: { groups: [detailsGroup(wishes(company))] } }),
+  deleteLine: (request) => forget(request, [request.number('keyfieldvalue')]),
+  others: {
+    MobileBatchDelete: (request) =>
+      forget(request, request.json<{ id: number }[]>('currrowdata')?.map(({ id }) => id) ?? []),
   },
-  save: ({ company }) => (wishes(company).length ? '提交成功' : refuse('请添加申请明细')),
+  save(request) {
+    if (!wishes(request.company).length) refuse('请添加申请明细');
+    if (!request.has('reviewers')) return sheet(request, '选择审批人', reviewers(request, '审批人'));
+    return request.text('reviewers') ? '提交成功' : refuse('请选择审批人');
+  },
+});
+
+function forget({ company }: PageRequest, ids: number[]): void {
+  const known = wishes(company);
+  known.splice(0, known.length, ...known.filter(({ id }) => !ids.includes(id)));
+}
+
+const addLine = formPage({
+  open: () => ({
+    title: '费用申请明细添加',
+    groups: [
+      field.group('line', '费用信息', [
+        field.select('FeeType', '费用分类', '', field.choices(kinds), required),
+        field.text('Intro', '用途', '', required),
+        field.money('Asked', '申请金额', '', required),
+        field.date('PlanDate', '预计日期', day(1), required),
+      ]),
+    ],
+  }),
+  save(request) {
+    const known = wishes(request.company);
+    const amount = request.number('Asked');
+    if (!(amount > 0)) refuse('申请金额必须大于0');
+    known.push({
+      id: Math.max(0, ...known.map(({ id }) => id)) + 1,
+      kind: kinds[request.number('FeeType') - 1] ?? refuse('请选择费用分类'),
+      date: request.text('PlanDate'),
+      reason: request.text('Intro'),
+      amount,
+      files: '',
+    });
+    const tell = call('app.sendMessage', 'sd-select-product');
+    const next = request.text('bill_dosave_next') && call('ui.Redirect', 'MobileExpenseDetailAdd.ashx');
+    return run(request, call('ui.toast', '保存成功'), tell, next || call('ui.close'));
+  },
 });
 
 const wishOf = ({ company, query }: PageRequest) =>
@@ -122,7 +170,8 @@ const approval = formPage({
 });
 
 export const pages: Pages = {
-  [`${folder}Add.ashx`]: application,
+  [`${folder}ExpenseApply.ashx`]: application,
+  [`${folder}MobileExpenseDetailAdd.ashx`]: addLine,
   [`${folder}Line.ashx`]: lineForm,
   [`${folder}Approve.ashx`]: approval,
 };
@@ -131,7 +180,7 @@ export const entries: Entry[] = [
   {
     title: '费用申请添加',
     ico: 'draft',
-    url: 'sysn/uview/finace/Pages/MobilePhone/Expenses/Application/Add.ashx',
+    url: `${folder}ExpenseApply.ashx`,
   },
 ];
 
@@ -139,6 +188,9 @@ export const english = {
   费用申请审批: 'Approve expenses',
   申请主题: 'Subject',
   申请明细: 'Requested expenses',
+  费用申请明细添加: 'Add a requested expense',
+  预计日期: 'Planned for',
+  申请金额必须大于0: 'The amount must be above 0',
   申请明细编辑: 'Edit the requested expense',
   申请金额: 'Requested amount',
   用途: 'Purpose',

@@ -4,6 +4,7 @@
  */
 import type { Field } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
+import { saveButton } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
@@ -12,6 +13,7 @@ import { type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import { tablePage } from '../framework/table.ts';
 import type { Entry } from '../home/home.ts';
+import { askForApprover } from './older-forms.ts';
 
 interface Loan {
   id: number;
@@ -29,6 +31,9 @@ const loans = records((): Loan[] => [
 
 const folder = 'sysa/mobilephone/financeManage/';
 
+/** More has to be approved. */
+const small = 1000;
+
 /** The client knows these fields by their ids. */
 const group = (title: string, fields: Field[]) =>
   field.group(
@@ -45,16 +50,18 @@ const apply = formPage({
       group('借款信息', [
         field.text('title', '借款主题', '', required),
         field.text('catename', '借款人', company.user.name, readonly),
-        field.money('allmoney', '借款金额', '', required),
+        field.money('allmoney', '借款金额', '', { ...required, type: 'money' }),
         field.text('bz', '币种', '人民币', readonly),
         field.date('date1', '借款日期', day(0), required),
         field.lines('intro', '备注', ''),
       ]),
     ],
+    tools: [{ ...saveButton(), url: 'borrowadd.asp?__msgid=SysBillSave' }],
   }),
   save(request) {
     const left = request.number('allmoney');
     if (!(left > 0)) refuse('借款金额必须大于0');
+    if (left > small && !request.text('approver')) return askForApprover(request);
     const known = loans(request.company);
     known.push({ id: known.length + 1, title: request.text('title'), amount: left, left, state: '待审批' });
     return '保存成功';
@@ -69,7 +76,7 @@ const giveBack = formPage({
       group('返还信息', [
         field.link('loan', '借款', undefined, `../../../${folder}borrowlist.asp`, required),
         field.text('catename', '借款人', '', readonly),
-        field.money('allmoney', '返还金额', '', required),
+        field.money('allmoney', '返还金额', '', { ...required, type: 'money' }),
         field.text('bz', '币种', '', readonly),
         field.date('date1', '返还日期', day(0), required),
       ]),

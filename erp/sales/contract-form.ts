@@ -221,10 +221,14 @@ const ladderPrice: Page = (request) => {
   const forms = [...session.forms.values()] as Partial<OpenContract>[];
   const line = forms.map(({ lines }) => lines?.find?.(id)).find((line) => line?.product);
   const known = line ?? refuse('该明细已被删除');
-  const { price } = priceFor(known.product, quantity);
-  const priced = { ...known, quantity, price, concession: 0 };
+  /** A line that was changed on its own page brings its price. */
+  const given = (name: string) => (query.has(name) ? Number(query.get(name)) : undefined);
+  const price = given('priceIncludeTax') ?? priceFor(known.product, quantity).price;
+  const discount = given('discount') ?? known.discount;
+  const tax = 1 + (given('taxrate') ?? known.taxRate) / 100;
+  const priced = { ...known, quantity, price, discount, concession: 0 };
   const ofLine = {
-    ReturnPrice: round(price / (1 + known.taxRate / 100)),
+    ReturnPrice: round(price / tax),
     ReturnPriceTax: price,
     IsTaxWithScheme: known.product.scheme?.taxIncluded ?? false,
   };
@@ -236,6 +240,9 @@ const ladderPrice: Page = (request) => {
       PriceAfterTax: finalPrice(priced),
       Money1: totalOf(priced),
       MoneyAfterTax: totalOf(priced),
+      Price1: round(price / tax),
+      PriceAfterDiscount: round(finalPrice(priced) / tax),
+      MoneyBeforeTax: round(totalOf(priced) / tax),
     },
   ];
   const response = query.get('__msgId') === 'DetailQuantityChange' ? ofLine : ofForm;

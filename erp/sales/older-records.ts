@@ -276,7 +276,9 @@ const repairs = tablePage<Repair>({
     fault: repair.fault,
     engineer: repair.engineer.name,
     date1: repair.date,
+    ord: repair.id,
   }),
+  link: 'DealWith.asp?repID={@ord}',
   fields: [
     { text: '{@title}' },
     { text: '{@company}' },

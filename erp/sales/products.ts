@@ -1,16 +1,11 @@
-/** Lists of products with their price and their stock, and what they are chosen for: a quotation. */
-import { randomUUID } from 'node:crypto';
-import type { ColumnHeader, DocumentBody, Group } from '../../src/shell/page-document.ts';
+/** Lists of products with their price and their stock. */
+import type { DocumentBody } from '../../src/shell/page-document.ts';
 import { contractLines } from './after-sales.ts';
 import type { Company } from '../company/company.ts';
 import { priceFor, round } from '../company/prices.ts';
 import type { Product } from '../company/products.ts';
 import { type Unit, unitOf, unitsOf } from '../company/units.ts';
 import { answer, message, places } from '../framework/answers.ts';
-import { type DetailColumn, detailList, OpenLines, quantityColumn, readList } from '../framework/details.ts';
-import * as field from '../framework/fields.ts';
-import { readonly, required } from '../framework/fields.ts';
-import { formPage } from '../framework/form.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { tablePage } from '../framework/table.ts';
 import type { Entry } from '../home/home.ts';
@@ -91,7 +86,7 @@ const products = tablePage<Product>({
         {
           ico: 'contractlist',
           caption: '报价添加',
-          url: '../../../../sysn/view/sales/price/QuotationAdd.ashx',
+          url: '../../../../sysn/view/sales/price/Price.ashx',
         },
       ];
     const { count, total } = basketOf(request, name);
@@ -130,16 +125,7 @@ const stockService: Page = (request) => {
   return answer(request, { json: JSON.stringify(entries) } as DocumentBody);
 };
 
-// The quotation
-
-interface Line {
-  id: number;
-  product: Product;
-  unit: Unit;
-  quantity: number;
-}
-
-/** A product in one of its units has one line, which is named by both. */
+/** A product in one of its units is named by both. */
 const lineKey = (product: Product, unit: Unit) => product.id * 10 + unit.id;
 
 /** What was taken from the list. */
@@ -148,77 +134,12 @@ export function taken(company: Company, key: number): { product: Product; unit: 
   return { product, unit: unitOf(product, key % 10) };
 }
 
-const lineOf = (company: Company, id: number, quantity: number): Line => ({
-  id,
-  ...taken(company, id),
-  quantity,
-});
-
-const column = (header: ColumnHeader, cell: DetailColumn<Line>['cell']): DetailColumn<Line> => ({
-  header: { uitype: 'textbox', visible: true, nshow: true, ...readonly, ...header },
-  cell,
-  shown: true,
-});
-
-const columns: DetailColumn<Line>[] = [
-  { header: { dbname: 'id', cansave: 1 }, cell: ({ id }) => id },
-  column({ dbname: 'title', title: '产品名称' }, ({ product }) => product.title),
-  column({ dbname: 'order1', title: '产品编号' }, ({ product }) => product.code),
-  column({ dbname: 'unitname', title: '单位' }, ({ unit }) => unit.title),
-  column({ dbname: 'price1', title: '含税单价' }, ({ product, unit }) =>
-    priceIn(product, unit).toFixed(places.money),
-  ),
-  column(quantityColumn, ({ quantity }) => quantity),
-];
-
-const details = (lines: Line[]): Group =>
-  field.group('details', '报价明细', [
-    field.addingButtons('00'),
-    detailList('pricelist', '报价明细', columns, new OpenLines(randomUUID(), lines)),
-  ]);
-
-/** The lines as the form posts them, and what was taken from the list: the same product counts once more. */
-function linesIn(request: PageRequest): Line[] {
-  const lines = readList(request.text('pricelist'))
-    .filter(({ id }) => id)
-    .map(({ id, num1 }) => lineOf(request.company, Number(id), Number(num1)));
-  const added = request.number('addData');
-  if (!added) return lines;
-  const known = lines.find(({ id }) => id === added);
-  if (known) known.quantity += 1;
-  return known ? lines : [...lines, lineOf(request.company, added, 1)];
-}
-
-const quotation = formPage({
-  open({ company }) {
-    const list = '../../../../sysn/view/sales/customer/CustomerList.ashx';
-    return {
-      title: '报价添加',
-      groups: [
-        field.group('base', '基本信息', [
-          field.link('company', '客户', company.customers[0], list, required),
-          field.lines('intro', '备注', ''),
-        ]),
-        details([]),
-      ],
-    };
-  },
-  held: linesIn,
-  changed: (_, lines) => ({ newbill: { groups: [details(lines)] } }),
-  save(_, lines) {
-    if (!lines.length) refuse('请添加明细');
-    if (lines.some(({ quantity }) => !(quantity > 0))) refuse('数量必须大于0');
-    return '保存成功';
-  },
-});
-
 export const pages: Pages = {
   // Returned goods are chosen on the same page, from the contracts of their customer.
   [`${folder}billlist.asp`]: (request) =>
     (request.query.get('fromtype') === 'ContractthBill' ? contractLines : products)(request),
   [`${folder}AddToQuotation.asp`]: addToQuotation,
   'sysn/view/sales/ladderPrice/MobileProduct.ashx': stockService,
-  'sysn/view/sales/price/QuotationAdd.ashx': quotation,
 };
 
 export const entries: Entry[] = [
@@ -229,7 +150,6 @@ export const entries: Entry[] = [
     count: ({ products }) => products.length,
     unit: '种',
   },
-  { title: '报价添加', ico: 'quotation', url: 'sysn/view/sales/price/QuotationAdd.ashx' },
 ];
 
 export const english = {

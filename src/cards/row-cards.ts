@@ -106,7 +106,8 @@ function tableReader(table: RowTable): RowReader {
 /** The column in a template that is, or holds, its name. */
 export const columnName = (template = '') => /\{@(\w+)\}/.exec(template)?.[1] ?? template;
 
-function layoutItem({ text = '', caption, type, url, action }: LayoutField, cell: CellOf): CardItem {
+/** An entry of a layout, filled from a row. */
+export function layoutItem({ text = '', caption, type, url, action }: LayoutField, cell: CellOf): CardItem {
   const item: CardItem = {
     caption: caption?.includes('{@') ? textOf(cell(columnName(caption))) : caption,
     text: fillTemplate(text, cell),

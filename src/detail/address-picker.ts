@@ -8,13 +8,13 @@ import type { Dialog } from '@/frame/message-dialog';
 import { answerOpener, textAfter } from '@/frame/picker-answer';
 import { closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
+import { openMore } from '@/frame/server-links';
 import { toolCommand } from '@/frame/tool-command';
 import { type Tool, toolLabel } from '@/frame/tools';
 import { t } from '@/shell/language';
 import type { BillRecord, Cell, Field, ListView, PageDocument, ToolButton } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { editsBill, refreshesLists } from './bill-commands';
-import { openMore } from './links';
 import { refresh } from './page-start';
 
 export interface AddressCard extends Address {

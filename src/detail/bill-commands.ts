@@ -6,6 +6,7 @@ import { opensPanel, panelAddress, postFormApprover } from '@/frame/approver-pan
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
+import { ownEnvelope } from '@/frame/server-links';
 import { toolCommand } from '@/frame/tool-command';
 import { asksForApprovers } from '@/frame/tool-replies';
 import type { Tool } from '@/frame/tools';
@@ -15,7 +16,7 @@ import type { ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { DetailPage } from './detail-page';
 import { detailHooks } from './hooks';
-import { openLink, ownEnvelope } from './links';
+import { openLink } from './links';
 
 /** Opens the bill for editing, if that is what the tool is for. */
 export function editsBill(tool: Tool): boolean {

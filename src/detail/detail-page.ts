@@ -14,6 +14,7 @@ import { showFormPanel } from '@/frame/approver-panel';
 import type { ApproverRecord } from '@/frame/approvers';
 import type { Dialog } from '@/frame/message-dialog';
 import type { PhoneNumber } from '@/frame/phone-layer';
+import { openMore } from '@/frame/server-links';
 import type { Tool } from '@/frame/tools';
 import type { BillRecord, Field, Group, ListView, PageDocument, ToolButton } from '@/shell/page-document';
 import { addToContract, checkProduct, confirmApprover, runTool, tapTool, toggleMore } from './bill-commands';
@@ -24,16 +25,7 @@ import { contentTop, followScroll, type GroupEntry, groupTops, jumpTo } from './
 import { hasTitle, isListViewGroup, isProductGroup } from './group-kinds';
 import { detailHooks } from './hooks';
 import { barWidth, firstNumber, leadsOn } from './line-forms';
-import {
-  type LinkRecord,
-  openDetails,
-  openLink,
-  openMore,
-  phoneNumber,
-  planRoute,
-  type Route,
-  routeOf,
-} from './links';
+import { type LinkRecord, openDetails, openLink, phoneNumber, planRoute, type Route, routeOf } from './links';
 import { changeTab, noStatus, refreshTabs, showDocument } from './page-start';
 import { answerPhaseQuestion } from './phase-buttons';
 import { productCards, type RowRange } from './product-cards';

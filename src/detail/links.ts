@@ -1,15 +1,14 @@
 /** Where taps on the detail page lead: to further server pages, to the phone, to a map. */
 import type { CardItem } from '@/cards/card';
-import { fillTemplate } from '@/document/templates';
 import { fieldsOf } from '@/document/form-fields';
 import { isBusy, runCommand } from '@/frame/commands';
 import type { PhoneNumber } from '@/frame/phone-layer';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
+import { openAddress } from '@/frame/server-links';
 import { changePath } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { readCall } from '@/shell/literals';
-import type { Field, ToolButton } from '@/shell/page-document';
-import { windowDocument } from '@/shell/surface';
+import type { Field } from '@/shell/page-document';
 import { detailHooks } from './hooks';
 
 /** Anything that a tap may open: a field, a line or a button of a card, or the row behind the card. */
@@ -19,16 +18,6 @@ export interface LinkRecord extends Pick<Field, 'url' | 'links'> {
   hasPower?: unknown;
   /** It leads to more about a row. */
   isMore?: true;
-}
-
-/** An envelope without values, with what the page's own document says of itself. */
-export function ownEnvelope(): string {
-  const { model, action } = windowDocument()?.body ?? {};
-  return window.getParams(null, model, action);
-}
-
-export async function openAddress(url: string): Promise<void> {
-  if (!isBusy()) await runCommand({ url, envelope: ownEnvelope(), button: {} }, [nothingCame, opensPage]);
 }
 
 const refusals = ['false', 'none', '_none', '0'];
@@ -54,14 +43,6 @@ export async function openDetails(path: string, host: string): Promise<void> {
     : changePath(`${host}/${path}`, (path) => path.replace('/sysa', ''));
   const command = { url, envelope: window.getParams(), button: {} };
   await runCommand(command, [nothingCame, runsScript, opensPage]);
-}
-
-/** All of what a group shows a part of. */
-export function openMore({ url = '' }: ToolButton): Promise<void> {
-  const address = window.getvirurl(url);
-  if (!address.includes('{@')) return openAddress(address);
-  const values = Bill.NetVerGetBillCBParams();
-  return openAddress(fillTemplate(address, (name) => encodeURIComponent(String(values.get(name) ?? ''))));
 }
 
 /** Whether a field of this type holds a number to dial. */

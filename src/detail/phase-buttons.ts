@@ -3,11 +3,11 @@ import { toRaw } from 'vue';
 import type { CardItem } from '@/cards/card';
 import { pageBelowRoot } from '@/cards/phase-cells';
 import { followScript, requestRowButton } from '@/cards/row-buttons';
+import { openAddress } from '@/frame/server-links';
 import type { Field } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import type { DetailPage } from './detail-page';
 import { detailHooks } from './hooks';
-import { openAddress } from './links';
 import { type PhaseCard, phaseCards } from './phases';
 
 /** The phases in a field. Their buttons are posted with the rows of its list. */

@@ -12,7 +12,7 @@ const isEntered = ({ uitype, display, visible }: Field) =>
   uitype !== 'listview' && display !== 'readonly' && isSet(visible);
 
 /** The fields that the user has changed since the form held these values, in themselves or in a field inside. */
-function enteredSince(posted: BillValues): Field[] {
+export function enteredSince(posted: BillValues): Field[] {
   const now = Bill.NetVerGetBillCBParams();
   const isNewer = (field: Field) => posted.get(nameOf(field)) !== now.get(nameOf(field));
   return fieldsOf(window.newApp?.bill?.groups).filter(

@@ -48,9 +48,15 @@ export function evaluate<Failure>(
  * value fails, and so does everything beyond arithmetic, a percent sign included.
  */
 export function calculate(formula: string, bind: Binder): number | undefined {
+  const result = arithmetic(formula, bind);
+  return Number.isFinite(result) ? result : undefined;
+}
+
+/** The same, also where it is infinite or `NaN`. */
+export function arithmetic(formula: string, bind: Binder): number | undefined {
   if (/[^\w\s.()+\-*/@]/.test(formula)) return undefined;
   const result = evaluate(formula, (name) => Number(bind(name) ?? unknownName(name)), undefined);
-  return typeof result === 'number' && Number.isFinite(result) ? result : undefined;
+  return typeof result === 'number' ? result : undefined;
 }
 
 /**

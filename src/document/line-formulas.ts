@@ -14,15 +14,23 @@ export interface FormulaCall {
   /** The decimals of what follows from it. */
   places?: number;
   formula?: string;
+  /** The line stands on the form, not on a page of its own. */
+  isOnForm?: boolean;
 }
 
 /** What the event of a field asks the phone to work out; nothing for any other event. */
 export function formulaCall(field: Field): FormulaCall | undefined {
   const call = readCall((eventName(field) ?? '').split('client:').join(''));
   if (call?.name !== 'HandleFieldFormul') return undefined;
-  const [column, places, formula] = call.args.map((arg) => tryLiteral(arg));
-  if (typeof column !== 'string') return undefined;
-  return { column, places: places as number | undefined, formula: formula as string | undefined };
+  const args = call.args.map((arg) => tryLiteral(arg));
+  return typeof args[0] === 'string' ? callOf(...(args as FormulaArguments)) : undefined;
+}
+
+export type FormulaArguments = [column: string, places?: number, formula?: string, isOnForm?: unknown];
+
+/** The arguments of the event, as a record. */
+export function callOf(...[column, places, formula, isOnForm]: FormulaArguments): FormulaCall {
+  return { column, places, formula, isOnForm: Boolean(isOnForm) };
 }
 
 /** Cells by the names of their columns. */

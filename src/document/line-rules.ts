@@ -2,7 +2,7 @@
  * What follows when a number of a line changes, told as a table. One engine works it out, be the line a form or the row
  * of a card.
  */
-import { calculate } from './expressions';
+import { arithmetic } from './expressions';
 import { windowDocument } from '@/shell/surface';
 
 /** The decimals of a result: those of the document for its kind, or those that the column's event names. */
@@ -19,15 +19,23 @@ export type Rules = Record<string, Follows>;
 
 export type Results = Record<string, string | number>;
 
-/** Works out what follows, from the numbers of the line. What has no finite result is left out. */
-export function follow(follows: Follows, number: (column: string) => number, called?: number): Results {
+/**
+ * Works out what follows, from the numbers of the line. What has no finite result is left out, unless the line says what
+ * stands for no number at all.
+ */
+export function follow(
+  follows: Follows,
+  number: (column: string) => number,
+  called?: number,
+  noNumber?: string,
+): Results {
   const results: Results = {};
   const operand = (name: string) => (name in results ? Number(results[name]) : number(name));
   for (const [column, [formula, places, rounding]] of Object.entries(follows)) {
-    const result = calculate(formula, operand);
-    if (result === undefined) continue;
+    const result = arithmetic(formula, operand);
     const write = rounding ? Bill.FormatRound : Bill.FormatNumber;
-    results[column] = write(result, decimals(places, called));
+    if (Number.isFinite(result)) results[column] = write(result!, decimals(places, called));
+    else if (Number.isNaN(result) && noNumber !== undefined) results[column] = noNumber;
   }
   return results;
 }

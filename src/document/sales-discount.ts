@@ -100,6 +100,26 @@ export function amountBeforeDiscount(): number | undefined {
   return amount;
 }
 
+/** Takes a discount into the sheet. An amount puts the rate back, unless the form keeps it. */
+export function discountInSheet(input: Field, keepsRate = false): void {
+  const { dbname, value } = input;
+  window.crrentValue = value;
+  const sheet = window.newApp?.commitLayerData;
+  if (!sheet || (dbname !== 'yhmoney' && dbname !== 'zk')) return;
+  const inputs = childrenOf(sheet.body.fields);
+  const before = lastOf(inputs, 'premoney');
+  const isRate = dbname === 'zk';
+  const rate = rounded(isRate ? numberOf(value) : keepsRate ? lastOf(inputs, 'zk') : 1, 'zk');
+  const total = rounded(isRate ? before * numberOf(rate) : before - numberOf(value), 'money');
+  const amount = rounded(before - numberOf(total), 'money');
+  // What is being typed stays as it is.
+  const others = inputs.filter((child) => toRaw(child) !== toRaw(input));
+  put(others, 'zk', rate);
+  put(others, 'yhmoney', amount);
+  put(sheet.body.fields, 'money1', total);
+  if (sheet.footers?.info) sheet.footers.info.money1 = String(total);
+}
+
 export const salesFunctions = {
   HandleSaleWay() {
     const fields = fieldsOf(window.newApp?.bill?.groups);
@@ -135,23 +155,7 @@ export const salesFunctions = {
     if (kind) kind.value = numberOf(kind.value);
   },
 
-  HandleYHDivFormul(input) {
-    const { dbname, value } = input;
-    window.crrentValue = value;
-    const sheet = window.newApp?.commitLayerData;
-    if (!sheet || (dbname !== 'yhmoney' && dbname !== 'zk')) return;
-    const inputs = childrenOf(sheet.body.fields);
-    const before = lastOf(inputs, 'premoney');
-    const rate = rounded(dbname === 'zk' ? numberOf(value) : 1, 'zk');
-    const total = rounded(dbname === 'zk' ? before * numberOf(rate) : before - numberOf(value), 'money');
-    const amount = rounded(before - numberOf(total), 'money');
-    // What is being typed stays as it is.
-    const others = inputs.filter((child) => toRaw(child) !== toRaw(input));
-    put(others, 'zk', rate);
-    put(others, 'yhmoney', amount);
-    put(sheet.body.fields, 'money1', total);
-    if (sheet.footers?.info) sheet.footers.info.money1 = String(total);
-  },
+  HandleYHDivFormul: (input) => discountInSheet(input),
 } satisfies Partial<Window>;
 
 /** What "client:" events call. A page's script may have replaced the functions by then. */

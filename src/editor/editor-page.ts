@@ -46,7 +46,7 @@ import { cardStyles, isKnownList } from './card-lists';
 import { keepCards, updateCells } from './detail-cards';
 import { isEditableLink, isLink, openDetails, openLink } from './detail-links';
 import { formEvents } from './field-events';
-import { editorKinds } from './field-kinds';
+import { editorKinds, fieldKind } from './field-kinds';
 import { editorRules } from './field-rules';
 import { type FormPlace, isTitled } from './form-place';
 import { arrangeGroups, takeLayout, takeWholeAnswer } from './form-renewal';
@@ -112,6 +112,7 @@ export class EditorPage implements PageRoot {
   };
   /** Which component shows a field, and what stands in the place of those that no component shows alone. */
   reflect = editorKinds;
+  kindOf = fieldKind;
   fieldRules = editorRules;
   /** What fields tell the page, and the members that hear it. */
   formEvents: Record<string, string> = formEvents;

@@ -7,6 +7,7 @@ import { refreshValues, valuesToStore, withMark } from '@/document/lines-refresh
 import type { SerialBill } from '@/fields/serial-numbers';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { runAndStay, runScript } from '@/frame/reply-steps';
+import { pause } from '@/shell/pause';
 import { receiveScans } from '@/shell/scanner';
 import { windowDocument } from '@/shell/surface';
 import { CodeDelivery } from './code-delivery';
@@ -30,6 +31,8 @@ export interface ScanForm extends CameraForm {
   runsAnswer?: boolean;
   /** The form marks that its lines have changed: when another page has changed them, or also after each code. */
   marksChange?: 'byOthers' | 'always';
+  /** How long another page that has changed the lines takes to end, in milliseconds. */
+  ending?: number;
   /** When another page has changed the lines, other fields of the form may come anew with them. */
   renewsForm?: boolean;
 }
@@ -158,9 +161,10 @@ export class FormScan {
   refresh(asksPlainly = this.form.asksPlainly): void {
     if (this.isDue) return;
     this.isDue = true;
-    void scanTask(() => {
+    void scanTask(async () => {
+      const { ending, marksChange, renewsForm } = this.form;
+      if (ending) await pause(ending);
       this.isDue = false;
-      const { marksChange, renewsForm } = this.form;
       const valuesNow = asksPlainly ? formValues : marksChange ? valuesToStore : refreshValues;
       return this.fetchLines(valuesNow, { renewsForm });
     });

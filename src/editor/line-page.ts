@@ -13,7 +13,7 @@ import { currentWindow, windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
 
 /** What a line holds, by the names of its columns. */
-type LineValues = Record<string, unknown>;
+export type LineValues = Record<string, unknown>;
 
 interface SavedLine extends LineValues {
   rowIndex?: number;
@@ -31,7 +31,7 @@ export const isLinePage = () => place() !== undefined;
 const content = ({ value, text }: Field) => (isEmpty(value) ? text : value);
 
 /** The save button of a line. Some forms put the name of what was chosen into the row, too. */
-export function lineHooks(message: string, namesChoices = false): Pick<PageHooks, 'productfinish'> {
+export function lineHooks(message: string, namesChoices = false): { productfinish(): void } {
   const written = fieldsOf(windowDocument()?.body.bill?.groups);
   const filled = new Set(written.filter((field) => !isEmpty(content(field))).map(nameOf));
 
@@ -65,18 +65,23 @@ export function lineHooks(message: string, namesChoices = false): Pick<PageHooks
  */
 export type LineTaking = 'all' | 'values' | 'row';
 
-/** Takes saved lines into the form. Columns that the page of the line doesn't have stay as they are. */
+/**
+ * Takes saved lines into the form. Columns that the page of the line doesn't have stay as they are; `read` may change what
+ * has come before it is taken.
+ */
 export function takeSavedLines(
   message: string,
-  taken?: (card: DetailCard) => void,
+  taken?: (card: DetailCard, values: LineValues) => void,
   taking: LineTaking = 'all',
+  read = (values: LineValues) => values,
 ): void {
   app.addMessageEvent<SavedLine | null>(message, (line) => {
-    const { rowIndex = -1, formView, texts = {}, ...values } = line ?? {};
+    const { rowIndex = -1, formView, texts = {}, ...sent } = line ?? {};
     if (formView && formView !== currentWindow()?.__uuid__) return;
+    const values = read(sent);
     const card = takeLine(rowIndex, values, taking, texts);
     if (!card) return;
-    taken?.(card);
+    taken?.(card, values);
     form().sumvUpdate();
   });
 }

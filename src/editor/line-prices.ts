@@ -3,7 +3,7 @@ import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
 import { fieldNamed } from '@/document/form-fields';
-import { isSet } from '@/document/values';
+import { isEmpty, isSet } from '@/document/values';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
 
@@ -18,6 +18,12 @@ export interface LinePrices {
   PriceAfterTax?: Price;
   Money1?: Price;
   MoneyAfterTax?: Price;
+  PriceAfterTaxClone?: Price;
+  Price1?: Price;
+  PriceAfterDiscount?: Price;
+  MoneyBeforeTax?: Price;
+  SuggestSalePrice?: Price;
+  TSuggestSalePrice?: Price;
 }
 
 type Column = Exclude<keyof LinePrices, 'Id'>;
@@ -66,9 +72,10 @@ export function takeLinePrices(
 }
 
 /** With the decimals of its kind. A quantity stands as it is, and only if there is one. */
-function written(column: Column, value: Price | undefined): Price | undefined {
+function written(column: Column, value: Price | null | undefined): Price | undefined {
+  if (isEmpty(value)) return undefined;
   if (column === 'Num1') return isSet(value) ? value : undefined;
   const { pricebit, moneybit } = windowDocument()?.header ?? {};
   const places = column.startsWith('Price') ? pricebit?.sale : moneybit;
-  return value === undefined || places === undefined ? value : Bill.FormatNumber(value, places);
+  return places === undefined ? value : Bill.FormatNumber(value, places);
 }

@@ -5,9 +5,16 @@
 import { calculate } from '@/document/expressions';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { type FormulaCall, formulaCall, showValue } from '@/document/line-formulas';
+import {
+  callOf,
+  type FormulaArguments,
+  type FormulaCall,
+  formulaCall,
+  showValue,
+} from '@/document/line-formulas';
 import { decimals, follow, type Results, type Rules } from '@/document/line-rules';
 import { readNumber } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { type EditorScript, form } from './editor-script';
@@ -21,18 +28,26 @@ export interface LineKind {
   zeros?: readonly string[];
   /** Numbers that nothing follows from. */
   others?: readonly string[];
+  /** Numbers that are only read. */
+  given?: readonly string[];
+  /** What a field shows whose formula gives no number. Without it, the field stays as it is. */
+  noNumber?: string;
+  /** A number that stays is left as it was written. */
+  keepsDecimals?: boolean;
   /** A field that is empty or 0 counts as what it started with. */
   takesDefaults?: boolean;
   /** How formulas of the server call the quantity; without one, the page has no such formulas. */
   quantity?: string;
   /** They also go with the quantity itself, before its own rules; and all that they name follows each change. */
   startsWithFormula?: boolean;
+  /** What was typed into the field of a formula is written anew with the next change. */
+  rewritesFormulas?: boolean;
   /** The rule of a change that depends on other numbers. */
   ruleFor?(typed: string, numbers: Numbers): string;
   /** What a table can't tell: changes the numbers that its formulas start from, and gives results of its own. */
   prepare?(typed: string, numbers: Numbers, places: number): Results;
   /** Goes on once all has been written. */
-  end?(typed: string, numbers: Numbers): void;
+  end?(typed: string, numbers: Numbers, call: FormulaCall): void;
 }
 
 const QUANTITY = 'num1';
@@ -45,12 +60,11 @@ export class LineSums {
   /** The field that somebody typed into last; an answer of the server may come between two keys. */
   private entered = '';
 
-  constructor(private readonly kind: LineKind) {}
+  constructor(protected readonly kind: LineKind) {}
 
   /** For private scripts: what events and scripts of the server may call. */
   get calls(): Pick<EditorScript, 'commands' | 'formulas'> {
-    const HandleFieldFormul = (column: string, places?: number, formula?: string) =>
-      this.run({ column, places, formula });
+    const HandleFieldFormul = (...args: FormulaArguments) => this.run(callOf(...args));
     return { commands: { HandleFieldFormul }, formulas: { HandleFieldFormul } };
   }
 
@@ -91,8 +105,8 @@ export class LineSums {
   }
 
   private isNumber(column: string): boolean {
-    const { rules, others } = this.kind;
-    return column in rules || this.isZero(column) || Boolean(others?.includes(column));
+    const { rules, others, given } = this.kind;
+    return column in rules || this.isZero(column) || [others, given].some((names) => names?.includes(column));
   }
 
   private isFormulaField(column: string): boolean {
@@ -115,34 +129,36 @@ export class LineSums {
     if (typed) Object.assign(entry, typed);
   }
 
-  private workOut({ column: typed, places = 0, formula }: FormulaCall): void {
-    const { rules, ruleFor, prepare, end, startsWithFormula } = this.kind;
+  private workOut(call: FormulaCall): void {
+    const { column: typed, places = 0, formula } = call;
+    const { rules, ruleFor, prepare, end, startsWithFormula, noNumber } = this.kind;
     const numbers = this.numbersNow();
+    if (!numbers) return;
     const changed = this.columnOf(typed);
     const follows = rules[ruleFor?.(changed, numbers) ?? changed];
     const results: Results = {};
-    if (formula && this.kind.quantity && (!follows || startsWithFormula)) {
+    if (formula && this.kind.quantity && (!follows || (startsWithFormula && changed === QUANTITY))) {
       const [column, result] = this.resultOf(formula, numbers) ?? [];
       if (!column) return;
       if (!follows) this.typedFormula = typed;
       if (!follows || this.isNumber(column) || this.isFormulaField(column)) results[column] = result!;
       numbers.set(column, Number(result));
       if (!follows && column === QUANTITY) {
-        this.write(results, new Map(), typed);
+        this.write(results, new Map(), call);
         this.workOut({ column, places });
         return this.forgetFormula();
       }
     }
     Object.assign(results, prepare?.(changed, numbers, places));
-    const followed = follow(follows ?? {}, (name) => numbers.get(name) ?? 0, places);
+    const followed = follow(follows ?? {}, (name) => numbers.get(name) ?? 0, places, noNumber);
     for (const column of Object.keys(followed)) numbers.set(column, Number(followed[column]));
-    this.write(Object.assign(results, followed), numbers, typed);
+    this.write(Object.assign(results, followed), numbers, call);
     this.forgetFormula();
-    end?.(changed, numbers);
+    end?.(changed, numbers, call);
   }
 
   private forgetFormula(): void {
-    if (this.kind.startsWithFormula) this.typedFormula = '';
+    if (this.kind.rewritesFormulas) this.typedFormula = '';
   }
 
   /** The column that a formula of the server gives, and what it gives. */
@@ -153,7 +169,8 @@ export class LineSums {
     return [this.columnOf(target.replace('@', '').trim()), Bill.FormatNumber(result, decimals('number'))];
   }
 
-  private numbersNow(): Numbers {
+  /** What the line holds. Nothing follows from a change of one that can't be counted with. */
+  protected numbersNow(): Numbers | undefined {
     const numbers: Numbers = new Map();
     for (const { dbname, value, defvalue } of fieldsOf(form().bill.groups)) {
       const column = this.columnOf(dbname);
@@ -172,17 +189,20 @@ export class LineSums {
   }
 
   /** Writes all fields but the one that is typed into: results as they were worked out, the others as numbers. */
-  private write(results: Results, numbers: Numbers, typed: string): void {
+  protected write(results: Results, numbers: Numbers, { column: typed }: FormulaCall): void {
     for (const field of fieldsOf(form().bill.groups)) {
       const { dbname = '' } = field;
       const column = this.columnOf(dbname);
       const isFormula = this.isFormulaField(column);
-      if (dbname === typed || (isFormula && dbname === this.typedFormula)) continue;
+      if (dbname === typed || this.kind.given?.includes(column)) continue;
+      if (isFormula && dbname === this.typedFormula) continue;
       const number = numbers.get(column);
       const value =
         results[column] ??
         (isFormula && number !== undefined ? Bill.FormatNumber(number, decimals('number')) : number);
-      if (value !== undefined && !Number.isNaN(Number(value))) showValue(field, value);
+      if (value === undefined || Number.isNaN(Number(value))) continue;
+      const isSame = value === number && !isEmpty(field.value) && readNumber(field.value) === number;
+      if (!isSame || !this.kind.keepsDecimals) showValue(field, value);
     }
   }
 }

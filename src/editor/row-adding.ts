@@ -122,6 +122,9 @@ async function fetchRows(data: unknown, taking: Taking): Promise<void> {
   if (window.UpdateListData && !taking.values) runScript(callback.scripttext);
 }
 
+/** Lines were changed on a page of their own; other fields of the form follow from them. */
+export const takeChangedLines = (page: EditorPage, lines: unknown) => addRows(lines, { form: page });
+
 /** Takes lines that another page has put together. For `bringRows`. */
 export const fetchLines = (values: Record<string, unknown>) => fetchRows(undefined, { values });
 

@@ -9,6 +9,8 @@ import { limit, StepperControl } from './stepper-control';
 export interface QuantityRecord extends Field {
   /** The user is still typing: scripts wait with what they ask the server. */
   isInFocus?: boolean;
+  /** The page knows this quantity already: the user has only left the input. */
+  isKnown?: boolean;
   /** What a quantity to return started with. */
   initValue?: Value;
 }
@@ -78,6 +80,7 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
     if (Number(datas.value) === Number(this.lastValue)) return;
     this.lastValue = datas.value;
     datas.isInFocus = true;
+    datas.isKnown = false;
     noteEntry(datas, this.place.index);
     this.tell('inputtextchange');
   }
@@ -111,6 +114,7 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
 
   /** Takes a value into the card and its row, and tells the page. */
   settle(value: Value): void {
+    this.datas.isKnown = Number(value) === Number(this.lastValue);
     this.accept(value);
     this.lastValue = value;
     writeCell(this.datas, this.place.index, value);

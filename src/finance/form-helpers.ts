@@ -8,6 +8,7 @@ import { runEvent } from '@/document/field-callback';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
 import { dealCallbackData } from '@/editor/renewed-fields';
+import { t } from '@/shell/language';
 import type { Field, FieldLayout, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
@@ -39,7 +40,7 @@ const REPAIR = '维修单处理';
 
 function takeApplication(answer: PageDocument): void {
   const page = window.newApp;
-  if (page?.bill?.groups && page.topbar?.topbarTitle === REPAIR) {
+  if (page?.bill?.groups && page.topbar?.topbarTitle === t(REPAIR)) {
     page.bill.groups = dealCallbackData(page, answer, page.bill.groups);
     return;
   }

@@ -1,8 +1,11 @@
 /** The form on which an employee applies for a loan, or returns one. */
 import { cellContent } from '@/document/cells';
-import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
-import type { Field } from '@/shell/page-document';
+import { kindsWithout } from '@/editor/small-form';
+import type { ApproverChoice } from '@/frame/approver-layer';
+import type { Field, ToolButton } from '@/shell/page-document';
+import { FinanceForm, financeKinds } from './finance-form';
+import { problemIn, requiredMembers } from './required-fields';
 
 /** What the fields of a return take from the loan that was chosen. */
 const ofLoan: Record<string, string | undefined> = {
@@ -11,9 +14,21 @@ const ofLoan: Record<string, string | undefined> = {
   bz: 'bzName',
 };
 
-export class LoanPage extends EditorPage {
+export class LoanPage extends FinanceForm {
+  override reflect = kindsWithout(financeKinds, 'moneybox');
+  override formEvents = { listcallback: 'listCallback' };
+
+  protected override get problem() {
+    return problemIn((this.bill.groups ?? []).slice(0, 1), { ...requiredMembers, money: 'value' });
+  }
+  btnClick(tool: ToolButton) {
+    return this.topBarClick(tool);
+  }
+  override async confirmClick(choice: ApproverChoice) {
+    if (this.commitBillVeriffields()) await super.confirmClick(choice);
+  }
+  /** Whatever was chosen: fields for which it has nothing are empty then. */
   override listCallback(choice: Choice) {
-    if (!('jkName' in choice)) return undefined;
     for (const field of this.bill.groups?.[0]?.fields ?? []) {
       const column = ofLoan[field.id ?? ''];
       if (column) field.value = field.text = cellContent(choice[column]).value as Field['value'];

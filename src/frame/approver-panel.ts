@@ -49,6 +49,16 @@ export function showListPanel(page: PageRoot, answer: PageDocument): void {
   show(page, fieldsOf(page)[0], panelOf(page).caption);
 }
 
+/** The level and the approver that were chosen, as they go with the values of the form. */
+export function panelChoice(page: PageRoot, { selectId }: ApproverChoice): [string, unknown][] {
+  const [level, approver] = fieldsOf(page);
+  if (!level || !approver) return [];
+  return [
+    [level.id ?? '', level.value],
+    [approver.id ?? '', selectId[0]],
+  ];
+}
+
 /** Posts a choice. When a script ends the command, the lists that are open refresh. */
 function post(
   page: PageRoot,
@@ -88,11 +98,9 @@ export async function postFormApprover(
   url = page.commitDataUrl,
 ): Promise<void> {
   if (window.confirmSp) return window.confirmSp(choice);
-  const [level, approver] = fieldsOf(page);
-  if (!level || !approver) return undefined;
-  const values = Bill.NetVerGetBillCBParams();
-  values.set(level.id ?? '', level.value);
-  values.set(approver.id ?? '', choice.selectId[0]);
+  const chosen = panelChoice(page, choice);
+  if (!chosen.length) return undefined;
+  const values = new Map([...Bill.NetVerGetBillCBParams(), ...chosen]);
   return post(page, url, values, [closes, tells, opensPanel(page), opensPage], choice.cmdkey);
 }
 

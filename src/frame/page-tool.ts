@@ -2,19 +2,12 @@
 import type { ToolButton } from '@/shell/page-document';
 import { opensPanel } from './approver-panel';
 import { mayPost, type ReplyStep, runCommand } from './commands';
-import { asksAtOnce, closes, nothingCame, opensPage, runsScript } from './reply-steps';
+import { asksAtOnce, closes, nothingCame, opensPage, refuses, runsScript } from './reply-steps';
 import { toolCommand } from './tool-command';
 import { asksForApprovers, tellsOpener } from './tool-replies';
 
 /** Whether the form may go out, and all fields are right. */
 export const isFormReady = async (): Promise<boolean> => (await mayPost()) && window.commitBillVeriffields();
-
-/** Whatever the server says without closing the page is a refusal. */
-const refuses: ReplyStep = ({ message }) => {
-  if (!message) return undefined;
-  ui.error(message.text);
-  return 'ends';
-};
 
 /** Posts the tool with the page's values; `looks` sees the answer before anything follows from it. */
 export function postPageTool(page: PageRoot, tool: ToolButton, looks: ReplyStep): Promise<void> {

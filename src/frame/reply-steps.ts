@@ -68,19 +68,33 @@ export const runsScript: ReplyStep = ({ script, answer }) => {
   return 'ends';
 };
 
-/** The command is done: the user reads so, and the page closes. */
-export const closes: ReplyStep = ({ message }) => {
-  if (message?.target !== 'close') return undefined;
-  ui.success(message.text);
-  expectClose(1000);
-  tellSoon(1000, refreshAll, () => ui.close());
-  return 'last';
-};
+/** The command is done: the user reads so, other pages hear of it, and this one closes. */
+export const closesTelling =
+  (tellOthers: () => void): ReplyStep =>
+  ({ message }) => {
+    if (message?.target !== 'close') return undefined;
+    ui.success(message.text);
+    expectClose(1000);
+    tellSoon(1000, tellOthers, () => ui.close());
+    return 'last';
+  };
+
+export const closes = closesTelling(() => {
+  refreshLists();
+  app.RefreshPage();
+});
 
 /** The server says that it is done. What it refuses, the shell has shown by then. */
 export const tells: ReplyStep = ({ message }) => {
   if (!message?.text) return undefined;
   ui.success(message.text);
+  return 'ends';
+};
+
+/** Whatever the server says without closing the page is a refusal. */
+export const refuses: ReplyStep = ({ message }) => {
+  if (!message) return undefined;
+  ui.error(message.text);
   return 'ends';
 };
 
@@ -90,11 +104,6 @@ export const refreshListsSoon = () => tellSoon(1000, refreshLists);
 function refreshLists(): void {
   app.sendMessage('onRefreshMessage');
   app.sendMessage('SysRefreshOpenerPage');
-}
-
-function refreshAll(): void {
-  refreshLists();
-  app.RefreshPage();
 }
 
 /** Whatever else came is a page of its own. */

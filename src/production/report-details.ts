@@ -2,7 +2,7 @@
 import { plainCell } from '@/document/cells';
 import { cellNamed } from '@/document/field-cards';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { openAddress } from '@/detail/links';
+import { openAddress } from '@/frame/server-links';
 import { addressValue } from '@/shell/addresses';
 import type { PrivateScript } from '@/shell/private-script';
 import { currentWindow } from '@/shell/surface';

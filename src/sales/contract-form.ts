@@ -1,7 +1,6 @@
 /** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
 import { watch } from 'vue';
 import type { CardField } from '@/document/detail-rows';
-import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { CardSums, type CardKind } from '@/editor/card-sums';
 import { updateEnteredCell } from '@/editor/cell-updates';
@@ -11,9 +10,9 @@ import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line
 import { formValues } from '@/editor/scan-lines';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import { savingBar } from '@/frame/bottom-bar';
-import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
+import { customerPage } from './customer-scan';
 import { discountLayer } from './discount-layer';
 import { planAddress, takePlan } from './instalments';
 import { LadderPrices } from './ladder-price';
@@ -41,16 +40,9 @@ const changedContract: ContractKind = {
   place: () => form().editDetailIndex,
 };
 
-/** The form calls its customer by either name. */
-function customer(): Field['value'] {
-  const fields = fieldsOf(form().bill.groups);
-  return fields.filter(({ dbname }) => dbname?.toLowerCase() === 'company').pop()?.value;
-}
-
 const newContract: ContractKind = {
   scan: {
-    cameraPage: () => `${SCAN_PAGE}&company=${addressValue(customer())}`,
-    query: ['invoiceType'],
+    cameraPage: () => customerPage(SCAN_PAGE),
     scanValues: formValues,
     asksPlainly: true,
   },

@@ -1,6 +1,8 @@
 /** What a line costs at another quantity: the server knows the price of each step. */
 import type { DetailCard } from '@/document/detail-rows';
 import { completeChange } from '@/document/form-changes';
+import { decimals } from '@/document/line-rules';
+import type { LineSums } from '@/editor/line-sums';
 import { addressValue } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { inOrder } from '@/shell/latest';
@@ -16,6 +18,36 @@ export interface LadderQuestion {
   /** The card that shows it, on forms with several lines. */
   card?: DetailCard;
   quantity: Cell;
+  /** Prices that the line has already. */
+  more?: Record<string, Cell>;
+}
+
+/** What one piece costs at another quantity. */
+export interface PiecePrice {
+  ReturnPrice: number | string;
+  ReturnPriceTax: number | string;
+  /** The prices of the product were agreed with tax. */
+  IsTaxWithScheme: boolean;
+}
+
+/** Whoever types one of these sets the price. Discount, tax and concession go with any price. */
+export const pricing = new Set([
+  'price1',
+  'priceIncludeTax',
+  'priceAfterTax',
+  'priceAfterTaxClone',
+  'moneyBeforeTax',
+  'moneyAfterTax',
+  'moneyAfterConcessions',
+  'money1',
+]);
+
+/** On the page of a line, the price is taken as if it had been typed there. */
+export function takePiecePrice(sums: LineSums, price: PiecePrice): void {
+  const [column, value] = price.IsTaxWithScheme
+    ? (['priceIncludeTax', price.ReturnPriceTax] as const)
+    : (['price1', price.ReturnPrice] as const);
+  sums.take(column, Bill.FormatNumber(value, decimals('salePrice')), decimals('money'));
 }
 
 /** The data of an answer are JSON text, which some pages write as a text once more. */
@@ -25,24 +57,39 @@ function pricesIn<Prices>({ body }: PageDocument): Prices | undefined {
   return record?.response ?? undefined;
 }
 
+/** Rows may have the number of their line with a minus. */
+const lineOf = (row: Cell) => String(row ?? '').replace(/^-/, '');
+
+/** Whether a line stands as it did when its price was asked for. */
+type IsCurrent = (row: Cell) => boolean;
+
 export class LadderPrices<Prices> {
   private readonly ask = inOrder();
   private asked = 0;
-  /** How often the server had been asked when somebody typed a price, by lines. */
-  private readonly typed = new Map<string, number>();
+  /** The first question whose answer counts, by lines. */
+  private readonly first = new Map<string, number>();
 
-  constructor(private readonly take: (prices: Prices, question: LadderQuestion) => void) {}
+  constructor(
+    private readonly take: (prices: Prices, question: LadderQuestion, isCurrent: IsCurrent) => void,
+    /** Of several questions about a line, only the last one counts. Otherwise, each does until there is a newer answer. */
+    private readonly takesLast = false,
+  ) {}
 
   /** Asks for the price of a quantity. The form is saved with it, unless it can't be had. */
   request(question: LadderQuestion): void {
-    const { kind, from, quantity } = question;
+    const { kind, from, quantity, more = {} } = question;
     const row = String(question.row ?? '');
     const number = ++this.asked;
-    const values = `&from=${from}&rowId=${addressValue(row)}&quantity=${addressValue(quantity)}`;
-    const url = window.getvirurl(`../ladderPrice/MobileQuantityChange.ashx?__msgId=${kind}${values}`);
+    if (this.takesLast) this.first.set(lineOf(row), number);
+    const values = Object.entries({ rowId: row, quantity, ...more }).map(
+      ([name, value]) => `&${name}=${addressValue(value)}`,
+    );
+    const page = `../ladderPrice/MobileQuantityChange.ashx?__msgId=${kind}&from=${from}`;
+    const url = window.getvirurl(page + values.join(''));
+    const isCurrent: IsCurrent = (line) => number >= (this.first.get(lineOf(line)) ?? 0);
     const use = (answer: PageDocument) => {
       const prices = answer && pricesIn<Prices>(answer);
-      if (prices && number > (this.typed.get(row) ?? 0)) this.take(prices, question);
+      if (prices && isCurrent(row)) this.take(prices, question, isCurrent);
     };
     // The steps of a quantity may follow each other quickly, and each has its price.
     const send = () => post(url, window.getParams(), { loadingAnim: 0, unguarded: true });
@@ -51,6 +98,6 @@ export class LadderPrices<Prices> {
 
   /** Somebody has typed a price: it stands, whatever the server says of a quantity from before. */
   overrule(row: Cell): void {
-    this.typed.set(String(row ?? ''), this.asked);
+    this.first.set(lineOf(row), this.asked + 1);
   }
 }

@@ -11,7 +11,7 @@ import { parseJson } from '@/shell/json';
 import type { Field } from '@/shell/page-document';
 
 /** One and the tax. */
-const TAXED = '(1+@taxRate*0.01)';
+export const TAXED = '(1+@taxRate*0.01)';
 /** With tax and discount, before the concession and after it; and without the tax. */
 const GROSS = '@priceIncludeTax*@discount*@num1';
 const NET = `(${GROSS}-@concessions)`;
@@ -20,10 +20,10 @@ const UNTAXED = `@priceIncludeTax/${TAXED}*@discount`;
 const TYPED_NET = '(@moneyAfterTax-@concessions)';
 const TYPED_GROSS = '(@money1+@concessions)';
 
-const even = 'half to even';
+export const even = 'half to even';
 
 /** The price after the concession stands in two fields. */
-const finalPrice = (formula: string): Follows => ({
+export const finalPrice = (formula: string): Follows => ({
   priceAfterTax: [formula, 'salePrice'],
   priceAfterTaxClone: [formula, 'salePrice'],
 });
@@ -51,13 +51,13 @@ const prices = (gross: string): Follows => ({
   priceAfterDiscount: [`${gross}/@num1/${TAXED}`, 'salePrice'],
 });
 
-const untaxedPrices: Follows = {
+export const untaxedPrices: Follows = {
   price1: [`@priceIncludeTax/${TAXED}`, 'salePrice'],
   priceAfterDiscount: [UNTAXED, 'salePrice'],
 };
 
 /** A final price that was typed leaves the concession out. */
-const ofFinalPrice = (typed: string, other: string): Follows => ({
+export const ofFinalPrice = (typed: string, other: string): Follows => ({
   [other]: [`@${typed}`, 'salePrice'],
   priceIncludeTax: [`@${typed}/@discount`, 'salePrice'],
   ...untaxedPrices,
@@ -73,7 +73,17 @@ const afterConcession: Follows = {
 };
 
 const { priceAfterTaxClone: _, ...ofQuantity } = totals;
-const purchaseTotal: Follows = { tpricejy: ['@pricejy*@num1', 'salePrice'] };
+export const purchaseTotal: Follows = { tpricejy: ['@pricejy*@num1', 'salePrice'] };
+
+/** What a total without tax comes to, before any concession. */
+export const ofUntaxedTotal: Follows = {
+  money1: [`@moneyBeforeTax*${TAXED}`, 'asCalled', even],
+  priceAfterDiscount: ['@moneyBeforeTax/@num1', 'salePrice'],
+  ...finalPrice(`@moneyBeforeTax*${TAXED}/@num1`),
+  price1: ['@moneyBeforeTax/@num1/@discount', 'salePrice'],
+  priceIncludeTax: [`@moneyBeforeTax*${TAXED}/@num1/@discount`, 'salePrice'],
+  taxValue: ['@moneyBeforeTax*@taxRate*0.01', 'asCalled'],
+};
 
 const rules: Rules = {
   num1: {
@@ -112,14 +122,7 @@ const rules: Rules = {
     priceAfterTaxPre: ['@moneyAfterTax/@num1', 'salePrice'],
     moneyBeforeTax: [`@money1/${TAXED}`, 'asCalled', even],
   },
-  moneyBeforeTax: {
-    money1: [`@moneyBeforeTax*${TAXED}`, 'asCalled', even],
-    priceAfterDiscount: ['@moneyBeforeTax/@num1', 'salePrice'],
-    ...finalPrice(`@moneyBeforeTax*${TAXED}/@num1`),
-    price1: ['@moneyBeforeTax/@num1/@discount', 'salePrice'],
-    priceIncludeTax: [`@moneyBeforeTax*${TAXED}/@num1/@discount`, 'salePrice'],
-    taxValue: ['@moneyBeforeTax*@taxRate*0.01', 'asCalled'],
-  },
+  moneyBeforeTax: ofUntaxedTotal,
   money1: {
     ...finalPrice('@money1/@num1'),
     moneyAfterTax: [TYPED_GROSS, 'asCalled'],
@@ -148,6 +151,10 @@ function assistQuantity(numbers: Numbers, places: number): Results {
   return { AssistNum: Bill.FormatRound(quantity, places) };
 }
 
+/** The tax on a price that includes it leaves that price as it is. */
+export const taxRule: LineKind['ruleFor'] = (typed, numbers) =>
+  typed === 'taxRate' && numbers.get('includeTax') === 1 ? 'taxRateIncluded' : typed;
+
 export const lineOfContract: LineKind = {
   rules,
   zeros: [
@@ -164,8 +171,8 @@ export const lineOfContract: LineKind = {
   takesDefaults: true,
   quantity: 'num1',
   startsWithFormula: true,
-  ruleFor: (typed, numbers) =>
-    typed === 'taxRate' && numbers.get('includeTax') === 1 ? 'taxRateIncluded' : typed,
+  rewritesFormulas: true,
+  ruleFor: taxRule,
   prepare: (typed, numbers, places) => ({
     priceIncludeTax: Bill.FormatNumber(numbers.get('priceIncludeTax') ?? 0, decimals('salePrice')),
     ...(typed === 'num1' && assistQuantity(numbers, places)),

@@ -1,11 +1,8 @@
 /** What a line of a sales project costs: on its card, and on the page on which it is edited. */
 import { eventName } from '@/document/field-callback';
-import { fieldsOf } from '@/document/form-fields';
 import { type FormulaCall, formulaCall } from '@/document/line-formulas';
-import type { Follows, Results } from '@/document/line-rules';
-import { isEmpty } from '@/document/values';
+import type { Follows } from '@/document/line-rules';
 import type { CardKind } from '@/editor/card-sums';
-import { form } from '@/editor/editor-script';
 import type { LineKind } from '@/editor/line-sums';
 import type { Cell, Field } from '@/shell/page-document';
 
@@ -38,19 +35,10 @@ export const cardOfProject: CardKind = {
       : undefined,
 };
 
-/** What doesn't follow from a change stays as it is written. */
-function written(): Results {
-  const values: Results = {};
-  for (const { dbname = '', value } of fieldsOf(form().bill.groups)) {
-    if (columns.includes(dbname) && !isEmpty(value)) values[dbname] = value;
-  }
-  return values;
-}
-
 export const lineOfProject: LineKind = {
   rules: { ...ofCard, num1: { ...total, ...suggested }, pricejy: suggested },
   zeros: columns,
-  prepare: written,
+  keepsDecimals: true,
 };
 
 /** What a change means: quantity and price count without an event of the server, the suggested price with any. */

@@ -6,6 +6,7 @@ import { runScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
 import type { Cell } from '@/shell/page-document';
+import { pause } from '@/shell/pause';
 import { receiveScans } from '@/shell/scanner';
 import { placeScans } from '@/stock/place-scan';
 import { addLine } from './added-lines';
@@ -22,7 +23,7 @@ export function countForm(): EditorScript {
   const codes = scannedCodes(async (code) => {
     const { countKey } = count();
     // The code is on the screen before a long count is written out for the server.
-    await new Promise((resolve) => setTimeout(resolve, FRAME));
+    await pause(FRAME);
     const url = window.getvirurl('StocktakingAdd.ashx');
     const { body } = await askAboutCode(url, code, { company: '0', invoiceType: '0' });
     if (count().countKey === countKey) runScript(body?.callback?.scripttext);

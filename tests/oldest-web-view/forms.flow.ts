@@ -53,6 +53,15 @@ oldestWalks([
     '招待费(合计:300.00)',
   ],
   [
+    'lines to read',
+    'sysa/mobilephone/financeManage/expenditure/add.asp',
+    sees('交通费'),
+    '手动添加',
+    '请选择',
+    '招待费',
+    '保存并继续',
+  ],
+  [
     'a construction report',
     'sysn/view/sales/construction/ConstructionReport.ashx',
     type('工作时长', '8'),
@@ -82,6 +91,15 @@ oldestWalks([
     '标准流程',
     sees('技术方案'),
     '需求确认',
+  ],
+  [
+    'a quotation with a concession',
+    'sysn/view/sales/price/Price.ashx',
+    '手动添加',
+    '加入报价',
+    '选好了',
+    '去确认',
+    '折扣',
   ],
   [
     'instalments',

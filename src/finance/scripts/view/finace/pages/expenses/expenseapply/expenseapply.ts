@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { expenseApplication } from '@/finance/apply-lines';
+
+editorScript(expenseApplication());

@@ -1,0 +1,81 @@
+/**
+ * Keeps the numbers of a line right on pages of two kinds: the form, whose cards show the lines, and the page on which one
+ * line is edited.
+ */
+import { cellContent } from '@/document/cells';
+import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { type Cells, type FormulaCall, writeCells } from '@/document/line-formulas';
+import type { Results } from '@/document/line-rules';
+import { readNumber } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
+import { form } from '@/editor/editor-script';
+import { type LineKind, LineSums, type Numbers } from '@/editor/line-sums';
+import type { Cell } from '@/shell/page-document';
+
+export interface MatrixKind extends LineKind {
+  /** What counts of a row. While one of these columns holds no number, a change on its card leaves the line alone. */
+  row: readonly string[];
+  /** By the changed columns, those that the row takes. */
+  rowTakes: Record<string, readonly string[]>;
+  /** Changes that the row takes also where their events don't say that the line stands on the form. */
+  always?: readonly string[];
+}
+
+function lineAt(position = -1): { card: DetailCard; line: DetailLine } | undefined {
+  const { detailList, details } = form();
+  const card = detailList[position];
+  const line = card && details.line(card);
+  return line && { card, line };
+}
+
+export class PriceMatrix extends LineSums {
+  /** What was changed last, and the position of its card. Fields outside the cards have none. */
+  private changed: CardField = {};
+  private position: number | undefined;
+
+  constructor(protected override readonly kind: MatrixKind) {
+    super(kind);
+  }
+
+  changeAt(field: CardField, position?: number): void {
+    this.changed = field;
+    this.position = position;
+    this.change(field);
+  }
+
+  /** The number by which the server knows the line that was changed last, or that of the card at a position. */
+  lineId(position = this.position): Cell {
+    const id = lineAt(position)?.line.get('id');
+    return id ?? fieldNamed(fieldsOf(form().bill.groups), 'id')?.value ?? '';
+  }
+
+  protected override numbersNow(): Numbers | undefined {
+    const numbers = super.numbersNow();
+    if (!numbers || !form().details.rows.length) return numbers;
+    const { card, line } = lineAt(this.position) ?? {};
+    if (!card || !line) return undefined;
+    for (const column of this.kind.row) {
+      if (line.get(column) === undefined) continue;
+      // What is typed on the card reaches the row later.
+      const entry = fieldNamed([card.infos.pNum, ...card.details], column);
+      const { value } = cellContent(entry ? entry.value : line.get(column));
+      const number = readNumber(value as string);
+      if (isEmpty(value) || Number.isNaN(number)) return undefined;
+      numbers.set(column, number);
+    }
+    return numbers;
+  }
+
+  protected override write(results: Results, numbers: Numbers, call: FormulaCall): void {
+    const { card, line } = lineAt(this.position) ?? {};
+    const { rowTakes, always } = this.kind;
+    const columns = rowTakes[call.column];
+    if (card && line && columns && (call.isOnForm || always?.includes(call.column))) {
+      const cells: Cells = {};
+      for (const column of columns) cells[column] = results[column] ?? numbers.get(column);
+      writeCells(line, card, cells, this.changed);
+    }
+    super.write(results, numbers, call);
+  }
+}

@@ -1,0 +1,82 @@
+/** Prices of quoted lines: the numbers of a line follow each other, and the server knows what a quantity costs. */
+import { formulaCall } from '@/document/line-formulas';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
+import type { LineValues } from '@/editor/line-page';
+import type { QuantityRecord } from '@/fields/quantity-control';
+import type { Cell } from '@/shell/page-document';
+import { LadderPrices, type PiecePrice, pricing, takePiecePrice } from './ladder-price';
+import { PriceMatrix } from './price-matrix';
+import { lineOfQuotation } from './price-matrix-rules';
+
+/** What the lines take of the server's prices. */
+const priced: PricedLines = {
+  key: 'id',
+  columns: [
+    'Num1',
+    'Money1',
+    'PriceIncludeTax',
+    'PriceAfterTax',
+    'PriceAfterTaxClone',
+    'Price1',
+    'PriceAfterDiscount',
+    'MoneyBeforeTax',
+    'SuggestSalePrice',
+    'TSuggestSalePrice',
+  ],
+};
+
+function takePrices(lines?: readonly LinePrices[] | null): void {
+  if (!Array.isArray(lines)) return;
+  const all: LinePrices[] = lines;
+  takeLinePrices(
+    priced,
+    all.map((line) => ({ ...line, PriceAfterTaxClone: line.PriceAfterTax })),
+  );
+}
+
+export function quotationPrices() {
+  const ladder = new LadderPrices<PiecePrice | LinePrices[]>((prices, _, isCurrent) => {
+    if (Array.isArray(prices)) takePrices(prices.filter(({ Id }) => isCurrent(Id)));
+    else if (!form().details.list) takePiecePrice(matrix, prices);
+  }, true);
+  const matrix = new PriceMatrix({
+    ...lineOfQuotation,
+    end(typed, numbers, { isOnForm }) {
+      if (typed !== 'num1') return;
+      const question = { row: matrix.lineId(), quantity: numbers.get('num1') };
+      if (isOnForm) ladder.request({ ...question, kind: 'BillPriceDetailChangeQuantity', from: '0' });
+      else ladder.request({ ...question, kind: 'DetailQuantityChange', from: 'pricedetail' });
+    },
+  });
+
+  const script: EditorScript = {
+    hooks: {
+      handleFieldFormul(field: QuantityRecord, position) {
+        // The price stands that the user may have made since.
+        if (field.isKnown) return;
+        const column = formulaCall(field)?.column ?? '';
+        // Whoever empties a quantity is about to type another one.
+        if (pricing.has(column) || column === 'num1') ladder.overrule(matrix.lineId(position));
+        matrix.changeAt(field, position);
+      },
+      FormatNumber: (value, places = 0) =>
+        places && Number.isNaN(Number(value)) ? '0' : Bill.FormatNumber(value, places),
+    },
+    commands: {
+      ...matrix.calls.commands,
+      UpdatePriceDetailFields: takePrices,
+      RefreshDetailPrices: takePrices,
+    },
+    formulas: matrix.calls.formulas,
+  };
+
+  /** Has the server price a line that was edited on its own page. */
+  function priceLine(line: LineValues): void {
+    const { id, num1, priceIncludeTax, discount, taxRate } = line as Record<string, Cell>;
+    const more = { priceIncludeTax, discount, taxrate: taxRate };
+    ladder.request({ kind: 'MobilePriceDetailCommit', from: '', row: id, quantity: num1, more });
+  }
+
+  return { script, priceLine };
+}
