@@ -21,7 +21,7 @@ import { formPage, openLineOn } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { approve, approved } from './approval.ts';
-import { invoices } from './invoices.ts';
+import { claimInvoice, type Invoice, invoicesOf, openAmount, titleOfKind } from './invoices.ts';
 
 interface Expense {
   id: number;
@@ -154,6 +154,7 @@ const claimForm = formPage({
     };
     if (request.number('isBaseEdit')) return run(request, call('ui.Redirect', 'BaseInfoAdd.ashx'));
     if (!claim.lines.length) refuse('请添加报销明细');
+    for (const { id, amount } of claim.lines) claimInvoice(request.company, -id, amount);
     request.session.forms.delete('claim');
     return '提交成功';
   },
@@ -179,10 +180,14 @@ const baseForm = formPage({
 });
 
 /** The invoices that were chosen become lines one after the other. */
-function stepOf({ query }: PageRequest) {
-  const chosen = invoices.filter(({ id }) => query.get('ids')?.split(',').includes(String(id)));
+function stepOf({ query, company }: PageRequest) {
+  const chosen = invoicesOf(company).filter(({ id }) => query.get('ids')?.split(',').includes(String(id)));
   const place = Number(query.get('place'));
-  const leadsTo = (to: number) => `ListAdd.ashx?ids=${query.get('ids')}&place=${to}`;
+  const leadsTo = (to: number) => {
+    const next = new URLSearchParams(query);
+    next.set('place', String(to));
+    return `ListAdd.ashx?${next}`;
+  };
   return {
     invoice: chosen[place],
     back: place ? leadsTo(place - 1) : undefined,
@@ -190,13 +195,13 @@ function stepOf({ query }: PageRequest) {
   };
 }
 
-const toLine = ({ id, seller, amount, invoicetype, invoicedate }: (typeof invoices)[number]): Expense => ({
-  id: -id,
-  kind: /出租|火车/.test(invoicetype) ? 4 : 3,
-  amount,
+const toLine = (invoice: Invoice): Expense => ({
+  id: -invoice.id,
+  kind: /出租|火车/.test(titleOfKind(invoice.kind)) ? 4 : 3,
+  amount: openAmount(invoice),
   invoices: 1,
-  date: invoicedate,
-  remark: seller,
+  date: invoice.date,
+  remark: invoice.seller,
 });
 
 /** One line of the claim: new, to be changed, or from an invoice. */
@@ -247,6 +252,14 @@ const lineForm = formPage({
     const tell = call('app.sendMessage', 'edit-details-save');
     const { next } = stepOf(request);
     if (next) return run(request, tell, call('ui.Redirect', next));
+    // Invoices that come from their folder have no claim below them yet.
+    if (request.query.has('fromtype'))
+      return run(
+        request,
+        call('ui.toast', '保存成功'),
+        call('ui.Redirect', 'DetailInfoAdd.ashx'),
+        call('ui.close'),
+      );
     return run(request, call('ui.toast', '保存成功'), tell, call('ui.close'));
   },
   others: { App_OnPrePage: (request) => run(request, call('ui.Redirect', stepOf(request).back)) },

@@ -171,6 +171,8 @@ export class ListPage implements CardHost {
   isNeedShowLeftBar = true;
   productCategoryList: ProductCategory[] = [];
   pCActiveIndex = 0;
+  /** The category with the picture of an open folder, where they are folders. */
+  selectPosition: number | undefined = undefined;
   idProductClass = '';
   bottomBtns: ProductBar = {};
   bottomTools: BottomTools = { info: {}, btns: [] };
@@ -214,6 +216,11 @@ export class ListPage implements CardHost {
   /** What the addresses of rows start from, where that isn't the page's own address. */
   get rowBase(): string | undefined {
     return undefined;
+  }
+
+  /** Categories stand beside the list. */
+  get hasCategories(): boolean {
+    return this.isNeedShowLeftBar && this.productCategoryList.length > 0;
   }
 
   /** The tabs that are shown. */

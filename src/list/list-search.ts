@@ -58,13 +58,14 @@ export function sortBy(page: ListPage, order = ''): Promise<void> {
 
 /** The filter has been confirmed. It takes the place of the keyword. */
 export function filterBy(page: ListPage, map: FilterMap): Promise<void> {
-  const { sortData, groupIndex, pageType } = page;
+  const { sortData, groupIndex, pageType, queryProfile } = page;
   const conditions = sortData.condition.map((record) => ({
     n: record.dbname,
     t: record.drformat,
     v: filterText(record, map),
   }));
-  const filter = pageType === 'listview' ? JSON.stringify(conditions) : map;
+  const filter =
+    pageType === 'listview' ? JSON.stringify([...conditions, ...queryProfile.beside(page)]) : map;
   sortData.conditionVal = sortData[`conditionVal${groupIndex}`] = filter;
   if (pageType === 'listview' && page.productStatus.length && groupIndex === 0) page.getProductStatus('0');
   page.SearchMode = 1;

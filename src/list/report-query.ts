@@ -21,6 +21,8 @@ export interface QueryProfile {
   attributes(page: ListPage, url: string): Condition[];
   /** The condition that stands for a keyword, where there is no filter. */
   keyword(keyword: unknown, page: ListPage): Condition;
+  /** What is asked beside the keyword, and beside the filter. */
+  beside(page: ListPage): Condition[];
   /** Further values, after all others. */
   more(page: ListPage, number: number): [string, unknown][];
   /** The name under which older lists are told the number of the page. */
@@ -44,6 +46,7 @@ export const plainQuery: QueryProfile = {
   conditionsIn: () => [],
   attributes: ({ SearchMode }) => [{ n: 'SearchMode', v: String(SearchMode), t: '' }],
   keyword: (v, { report }) => ({ n: report.searchs?.[0]?.dbname ?? 'searchKey', v, t: 'none' }),
+  beside: () => [],
   more: () => [],
   pageName: 'pageindex',
   tabDocuments: ['.ashx', 'equipment'],
@@ -155,7 +158,7 @@ function listViewValues(
 function searchText(page: ListPage, { searchKey }: Record<string, unknown>): string {
   const { sortData, qvml, queryProfile } = page;
   const keyword = queryProfile.keyword(searchKey, page);
-  const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword];
+  const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword, ...queryProfile.beside(page)];
   const named = queryProfile.conditionsIn(qvml.url || currentWindow()?.url || '', page);
   return JSON.stringify([...asked, ...named]);
 }
