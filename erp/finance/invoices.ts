@@ -33,7 +33,7 @@ const invoice = (id: number, folder: number, kind: number, seller: string, amoun
   id,
   folder,
   kind,
-  number: String(26310000 + id * 4177),
+  number: String(26310000 + id * 117),
   seller,
   amount,
   tax: 0,
@@ -60,8 +60,8 @@ export const invoicesOf = (company: Company): Invoice[] => notes(company).invoic
 export const openAmount = ({ amount, claimed }: Invoice) => Number((amount - claimed).toFixed(2));
 
 /** A claim has been filed with an amount of an invoice. */
-export function claimInvoice(company: Company, id: number, amount: number): void {
-  const claimed = invoicesOf(company).find((one) => one.id === id);
+export function claimInvoice(company: Company, number: string, amount: number): void {
+  const claimed = invoicesOf(company).find((one) => one.number === number);
   if (claimed) claimed.claimed = Math.min(claimed.amount, claimed.claimed + amount);
 }
 

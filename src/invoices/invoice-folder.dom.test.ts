@@ -159,7 +159,7 @@ test.each([
   expect([page.isShowDiaog, page.checkIsShow('拍照'), page.checkIsShow('相册')]).toEqual([true, true, false]);
   const { bridge, storage } = window.host!;
   const asked = vi.spyOn(bridge, 'callbackId').mockReturnValue('id');
-  const upload = (answer: object) => asked.mock.lastCall![0](answer as never);
+  const upload = (answer: object) => asked.mock.lastCall![0]!(answer as never);
   const exec = vi.spyOn(bridge, 'exec').mockReturnValue(undefined as never);
   const store = vi.spyOn(storage, 'setItem');
   page.hideSingleBar();
