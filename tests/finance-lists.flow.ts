@@ -71,3 +71,16 @@ flow('a payment is approved, and leaves the list of those that wait', async ({ p
   await phone.isTold('审批成功');
   await finds(phone, 1, '苏州五金件货款');
 });
+
+flow('a claim that is handed in waits at the top of its list', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({
+    open: 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/List.ashx',
+  });
+  await phone.tap(page.getByRole('button', { name: '添加' }).first());
+  await phone.tap('下一步');
+  await phone.tap(page.getByLabel('更多'));
+  await phone.tap('提交');
+  await phone.isTold('提交成功');
+  await page.getByRole('article').first().getByText('六月费用报销').waitFor();
+});

@@ -2,6 +2,7 @@
  * What employees apply for, return and claim, and what the company pays to others, in lists. Each list of expenses has an
  * older server page, too, with the same records.
  */
+import type { ToolButton } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import { call, places, run } from '../framework/answers.ts';
@@ -75,6 +76,15 @@ const expenses = records((company: Company) => ({
   payments: create('payments', 8, company),
 }));
 
+type Filed = Pick<Expense, 'title' | 'kind' | 'amount'>;
+
+/** What the user has sent in waits at the top of its list. */
+export function fileExpense(company: Company, subject: Subject, filed: Filed): void {
+  const known = expenses(company)[subject];
+  const { name } = company.user;
+  known.unshift({ ...filed, id: known.length + 1, person: name, date: day(0), state: '待审批', paid: '' });
+}
+
 const search = ({ title, person, kind }: Expense) => [title, person, kind];
 
 const byState: Filter<Expense> = {
@@ -117,12 +127,11 @@ interface ExpenseList {
   subject: Subject;
   title: string;
   columns: Column<Expense>[];
-  /** The page that adds a record. */
-  adds?: string;
+  tools?: ToolButton[];
 }
 
 /** The pages of a list: the list itself, and a record to read. */
-function listPages(path: string, { subject, title, columns, adds }: ExpenseList): Pages {
+function listPages(path: string, { subject, title, columns, tools }: ExpenseList): Pages {
   const rows = (company: Company) => expenses(company)[subject];
   const folder = path.replace(/\w+\.ashx$/, '');
   const list = listPage<Expense>({
@@ -133,7 +142,7 @@ function listPages(path: string, { subject, title, columns, adds }: ExpenseList)
     link: 'Details.ashx?ord={@Id}',
     sort: ['Date', 'Kind'],
     filters: [byState, byDate],
-    tools: adds ? [{ ...addButton(adds), dbname: 'addbtn' }] : [],
+    tools,
   });
   return {
     [path]: withButtons(list, {
@@ -164,11 +173,21 @@ const applications = 'sysn/view/finace/pages/expenses/expenseapply/';
 const returns = 'sysn/view/finace/pages/expenses/expensereturn/';
 const claims = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 
+const folder = '../../NoteFolder/List.ashx';
+
+/** The first one stands at the top, the others in a bar at the foot. */
+const claimTools: ToolButton[] = [
+  { ...addButton('BaseInfoAdd.ashx'), dbname: 'addbtn' },
+  { dbname: 'claims', title: '报销单', cmdkey: '_url', url: 'List.ashx' },
+  { ...addButton(folder), dbname: 'invoiceadd' },
+  { dbname: 'invoicebtn', title: '发票夹', cmdkey: '_url', url: folder },
+];
+
 // The older ones
 
 const older = 'sysa/mobilephone/financeManage/';
 
-const olderList = (name: string, subject: Subject, title: string, folder: string): Pages => ({
+const olderList = (name: string, subject: Subject, title: string, records: string): Pages => ({
   [`${older}${name}.asp`]: tablePage<Expense>({
     title,
     id: `sysamobilephonefinanceManage${name}_list`,
@@ -191,7 +210,8 @@ const olderList = (name: string, subject: Subject, title: string, folder: string
       state: progress(expense, request),
       ord: expense.id,
     }),
-    link: `../../../${folder}Details.ashx?ord={@ord}`,
+    link: `../../../${records}Details.ashx?ord={@ord}`,
+    tools: [addButton(`${name.replace('list', '')}/add.asp`)],
     fields: [
       { text: '{@title}' },
       { text: '{@person}' },
@@ -271,7 +291,7 @@ export const pages: Pages = {
       cell('Process', '付款状态', ({ paid }) => paid),
       money('smoney', '报销金额'),
     ],
-    adds: 'DetailInfoAdd.ashx',
+    tools: claimTools,
   }),
   ...olderList('applylist', 'applications', '费用申请', applications),
   ...olderList('expenditurelist', 'claims', '费用报销', claims),
@@ -300,7 +320,6 @@ export const english = {
   返还人: 'Returned by',
   报销人: 'Claimed by',
   付款状态: 'Payment state',
-  报销日期: 'Claimed on',
   报销分类: 'Class of expense',
   计划金额: 'Planned amount',
   撤回: 'Withdraw',
