@@ -114,12 +114,13 @@ export class InvoiceFolder extends ListPage {
     else if (place < this.pCActiveIndex) this.selectPosition = this.pCActiveIndex -= 1;
   }
 
-  /** Shows all that is in a folder, or in any. */
+  /** Shows all that is in a folder, or in any. A keyword and a filter end with that. */
   override changeProductCategory(folder: Folder | undefined, position: number): Promise<void> {
     this.pCActiveIndex = this.selectPosition = position;
     this.listFolderId = String(folder?.v ?? '');
     this.sortData.conditionVal = JSON.stringify([{ n: FOLDER, t: 'array', v: this.listFolderId }]);
     this.keepKeyword('');
+    this.$refs.sortbar?.reset();
     return loadAnew(this, {});
   }
 

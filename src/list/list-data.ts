@@ -92,7 +92,7 @@ async function takeAnswer(
     tickRows(page, ticked);
     runSingleHit(page);
   } else if (held.length) addCards(page, rowsOf(page).slice(held.length));
-  else page.getList();
+  else made = page.getList();
   listHooks().showMultiSelect?.();
   page.$refs.scrollArea?.loadEnd();
   await made;

@@ -322,7 +322,8 @@ export class ListPage implements CardHost {
 
   // Cards
 
-  getList() {
+  /** Ends when the cards are there. */
+  getList(): void | Promise<void> {
     buildCards(this);
   }
   testStatus(status: string): string {
