@@ -21,7 +21,7 @@ flow('a payment is split over accounts, and settles the instalments of its custo
   await amount.blur();
   await phone.field('剩余应收').getByText('37799.90').waitFor();
   await phone.tap('添加账户');
-  await expect.poll(() => phone.card('账户2').getByLabel('收款金额').inputValue()).toBe('37799.90');
+  await phone.holds('收款金额', '37799.90');
   await phone.field('本次收款').getByText('57800.00').waitFor();
   // Only this account has a charge.
   await choose(phone, '账户2', '在线支付平台');
@@ -78,7 +78,7 @@ flow('without accounts nothing is received directly, until that is ticked again'
   await phone.start({ open: `${folder}AddFirst.ashx` });
   const comesBack = async () => {
     await phone.tap('直接收款');
-    await expect.poll(() => phone.card('账户1').getByLabel('收款金额').inputValue()).toBe('57800.00');
+    await phone.holds('收款金额', '57800.00');
   };
   const goes = async () => {
     await phone.tap(phone.card('账户1').getByLabel('删除'));
