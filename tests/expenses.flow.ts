@@ -11,7 +11,7 @@ flow('a claim is filed: its lines change, its total follows, and its cost is sha
   await phone.tap('请选择');
   await phone.tap('交通费');
   await page.getByLabel('报销金额').fill('88.8');
-  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.tap(page.getByRole('button', { name: '生成单据' }).last());
   await phone.sees('￥ 1589.30');
 
   await phone.swipe(phone.card('交通费').getByRole('heading'));

@@ -1,7 +1,8 @@
 /**
- * Expenses of an employee, each in a form of its own. They open with `/?open=` and these paths below
- * `sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/`: `DetailInfoAdd.ashx` is a claim with its lines,
- * `PaySharing.ashx` shares its amounts out, and `Approve.ashx` approves them.
+ * A claim of an employee, in steps. They open with `/?open=` and these paths below
+ * `sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/`: `BaseInfoAdd.ashx` says what it is about,
+ * `DetailInfoAdd.ashx` is the claim with its lines, `PaySharing.ashx` shares its amounts out, and `Detail.ashx` approves
+ * them.
  */
 import type { Group, ToolButton } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
@@ -18,15 +19,18 @@ import {
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage, openLineOn } from '../framework/form.ts';
+import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { approve, approved } from './approval.ts';
-import { invoices } from './invoices.ts';
+import { claimInvoice, type Invoice, invoicesOf, openAmount, titleOfKind } from './invoices.ts';
 
 interface Expense {
   id: number;
   /** Its class, counted from 1. */
   kind: number;
+  /** The number of its invoice. */
+  number: string;
   invoices: number;
   amount: number;
   date: string;
@@ -51,11 +55,14 @@ interface Payment {
 /** The claim that a user has begun. */
 interface Claim {
   title: string;
+  date: string;
   lines: Expense[];
   shares: Share[];
   payment: Payment;
   nextId: number;
 }
+
+const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 
 const kinds = ['差旅费', '招待费', '办公费', '交通费'];
 const kindName = (kind: number) => kinds[kind - 1] ?? '';
@@ -65,13 +72,30 @@ const payments: Payment[] = [
   { kind: 1, payee: '梧溪五金工具厂', account: '3301 0000 8765 4321', bank: '' },
 ];
 
-const emptyLine = (): Expense => ({ id: 0, kind: 0, invoices: 1, amount: 0, date: day(0), remark: '' });
+const emptyLine = (): Expense => ({
+  id: 0,
+  kind: 0,
+  number: '',
+  invoices: 1,
+  amount: 0,
+  date: day(0),
+  remark: '',
+});
 
 const newClaim = (): Claim => ({
   title: '六月费用报销',
+  date: day(0),
   lines: [
-    { id: 1, kind: 1, invoices: 2, amount: 1200.5, date: day(-9), remark: '拜访梧溪五金工具厂，往返高铁' },
-    { id: 2, kind: 2, invoices: 1, amount: 300, date: day(-8), remark: '' },
+    {
+      id: 1,
+      kind: 1,
+      number: '',
+      invoices: 2,
+      amount: 1200.5,
+      date: day(-9),
+      remark: '拜访梧溪五金工具厂，往返高铁',
+    },
+    { id: 2, kind: 2, number: '', invoices: 1, amount: 300, date: day(-8), remark: '' },
   ],
   shares: [],
   payment: payments[0]!,
@@ -152,51 +176,66 @@ const claimForm = formPage({
       account: request.text('BankAccount'),
       bank: request.text('Bank'),
     };
-    if (request.number('isBaseEdit')) return run(request, call('ui.Redirect', 'BaseInfoAdd.ashx'));
+    const closeFirst = call('app.sendMessage', 'closeFirstStep');
+    if (request.number('isBaseEdit'))
+      return run(request, closeFirst, call('ui.Redirect', 'BaseInfoAdd.ashx'));
     if (!claim.lines.length) refuse('请添加报销明细');
+    for (const { number, amount } of claim.lines) claimInvoice(request.company, number, amount);
     request.session.forms.delete('claim');
-    return '提交成功';
+    return run(request, call('ui.toast', '提交成功'), closeFirst, call('ui.close'));
   },
 });
 
-/** What the claim is called. */
+/** What the claim is about. The form stays open below the claim. */
 const baseForm = formPage({
-  open: (request) => ({
-    title: '报销基本信息',
-    groups: [
-      field.group('base', '基本信息', [field.text('Title', '报销主题', claimOf(request).title, required)]),
-    ],
-  }),
+  open(request) {
+    const { title, date } = claimOf(request);
+    return {
+      title: '报销基本信息',
+      groups: [
+        field.group('base', '基本信息', [
+          field.text('Title', '报销主题', title, required),
+          field.date('FeeDate', '报销日期', date, required),
+        ]),
+      ],
+      tools: [saveButton('下一步')],
+    };
+  },
   save(request) {
-    claimOf(request).title = request.text('Title') || refuse('请填写报销主题');
-    return run(
-      request,
-      call('ui.toast', '保存成功'),
-      call('ui.Redirect', 'DetailInfoAdd.ashx'),
-      call('ui.close'),
-    );
+    const title = request.text('Title') || refuse('请填写报销主题');
+    Object.assign(claimOf(request), { title, date: request.text('FeeDate') });
+    return run(request, call('ui.Redirect', request.address(`${folder}DetailInfoAdd.ashx?ord=1`)));
   },
 });
 
 /** The invoices that were chosen become lines one after the other. */
-function stepOf({ query }: PageRequest) {
-  const chosen = invoices.filter(({ id }) => query.get('ids')?.split(',').includes(String(id)));
+function stepOf({ query, company }: PageRequest) {
+  const ids = query.get('ids')?.split(',') ?? [];
+  const chosen = invoicesOf(company).filter(({ id }) => ids.includes(String(id)));
   const place = Number(query.get('place'));
-  const leadsTo = (to: number) => `ListAdd.ashx?ids=${query.get('ids')}&place=${to}`;
+  const invoice = chosen[place];
+  const others = chosen.filter((one) => one !== invoice);
+  const from = query.get('fromtype');
+  const leadsTo = (to: number, among = chosen) =>
+    among[to] &&
+    `ListAdd.ashx?${from ? `fromtype=${from}&` : ''}ids=${among.map(({ id }) => id).join()}&place=${to}`;
   return {
-    invoice: chosen[place],
-    back: place ? leadsTo(place - 1) : undefined,
-    next: place < chosen.length - 1 ? leadsTo(place + 1) : undefined,
+    invoice,
+    back: leadsTo(place - 1),
+    next: leadsTo(place + 1),
+    /** Where the user is led when this one isn't claimed after all. */
+    without: leadsTo(Math.min(place, others.length - 1), others),
   };
 }
 
-const toLine = ({ id, seller, amount, invoicetype, invoicedate }: (typeof invoices)[number]): Expense => ({
-  id: -id,
-  kind: /出租|火车/.test(invoicetype) ? 4 : 3,
-  amount,
+const toLine = (invoice: Invoice): Expense => ({
+  id: -invoice.id,
+  kind: /出租|火车/.test(titleOfKind(invoice.kind)) ? 4 : 3,
+  number: invoice.number,
+  amount: openAmount(invoice),
   invoices: 1,
-  date: invoicedate,
-  remark: seller,
+  date: invoice.date,
+  remark: invoice.seller,
 });
 
 /** One line of the claim: new, to be changed, or from an invoice. */
@@ -208,48 +247,110 @@ function openedLine(request: PageRequest) {
   return { id, line };
 }
 
+/** The number of an invoice is typed, or comes with one that is chosen. */
+function invoiceField({ company }: PageRequest, number: string) {
+  const chosen = invoicesOf(company).find((invoice) => invoice.number === number);
+  const columns = { autocomplete: { returndatacols: 'InvoiceID=invoicenum|id' } } as object;
+  return field.composite('InvoiceNumber_Html', '发票号码', [
+    field.text('InvoiceNumber', '', chosen ? '' : number, tells('InvoiceNumberChange')),
+    field.link('InvoiceID', '', chosen && { id: chosen.id, title: number }, 'InvoiceList.ashx', {
+      ...columns,
+      ...tells('InvoiceChange'),
+    }),
+  ]);
+}
+
+const lineGroup = (request: PageRequest, { kind, amount, number, invoices, date, remark }: Expense): Group =>
+  field.group('line', '费用信息', [
+    field.select('FeeType', '费用分类', kind, field.choices(kinds), required),
+    invoiceField(request, number),
+    field.money('FeeMoney', '报销金额', amount, required),
+    field.field('intbox', 'InvoiceCount', '发票张数', invoices, required),
+    field.date('FeeDate', '费用日期', date, required),
+    field.lines('Intro', '备注', remark),
+    field.hidden('iscontinue', 0),
+  ]);
+
+const chosenInvoice = (request: PageRequest) =>
+  invoicesOf(request.company).find(({ id }) => id === request.number('InvoiceID'));
+
+/** The invoice isn't claimed. */
+const dropButton: ToolButton = {
+  dbname: 'App_OnDelete',
+  cmdkey: 'bill.callback',
+  action: 'SysBillCallBack',
+  title: '删除',
+  ico: 'delete',
+};
+
 const lineForm = formPage({
   open(request) {
     const { invoice, back, next } = stepOf(request);
     const { line } = openedLine(request);
-    const { kind, amount, invoices, date, remark } = line ?? (invoice && toLine(invoice)) ?? emptyLine();
     const url = `ListAdd.ashx?${request.query}`;
-    const buttons: ToolButton[] = [{ ...saveButton(next ? '保存，下一张' : '保存'), url }];
+    const isNew = !invoice && !line;
+    const save = isNew ? '生成单据' : next ? '保存，下一张' : '保存';
+    const buttons: ToolButton[] = [{ ...saveButton(save), url }];
     if (back) buttons.unshift({ dbname: 'App_OnPrePage', title: '上一张', url });
+    if (next) buttons.unshift({ ...dropButton, url });
     return {
       title: invoice ? '发票报销' : line ? '报销明细编辑' : '报销明细添加',
-      groups: [
-        field.group('line', '费用信息', [
-          field.select('FeeType', '费用分类', kind, field.choices(kinds), required),
-          field.money('FeeMoney', '报销金额', amount, required),
-          field.field('intbox', 'InvoiceCount', '发票张数', invoices, required),
-          field.date('FeeDate', '费用日期', date, required),
-          field.lines('Intro', '备注', remark),
-        ]),
-      ],
+      groups: [lineGroup(request, line ?? (invoice && toLine(invoice)) ?? emptyLine())],
       cmdbuttons: buttons,
     };
+  },
+  changed(request) {
+    const invoice = chosenInvoice(request);
+    if (request.event !== 'InvoiceChange' || !invoice) return undefined;
+    return changes([lineGroup(request, toLine(invoice))], ['FeeType', 'FeeMoney', 'FeeDate', 'Intro']);
+  },
+  lineButton(request) {
+    const { without } = stepOf(request);
+    return run(request, without ? call('ui.Redirect', without) : call('ui.close'));
   },
   save(request) {
     const claim = claimOf(request);
     const { id, line } = openedLine(request);
+    const invoice = chosenInvoice(request);
     const saved = {
       id: id || claim.nextId++,
       kind: request.number('FeeType') || refuse('请选择费用分类'),
       amount: request.number('FeeMoney'),
+      number: invoice?.number ?? request.text('InvoiceNumber'),
       invoices: request.number('InvoiceCount'),
       date: request.text('FeeDate'),
       remark: request.text('Intro'),
     };
     if (!(saved.amount > 0)) refuse('报销金额必须大于0');
+    if (invoice && saved.amount > invoice.amount) request.confirm('报销金额超过发票金额，是否继续？');
     claim.lines = line ? claim.lines.map((one) => (one === line ? saved : one)) : [...claim.lines, saved];
     claim.shares = [];
     const tell = call('app.sendMessage', 'edit-details-save');
-    const { next } = stepOf(request);
+    const next = request.number('iscontinue') ? 'ListAdd.ashx' : stepOf(request).next;
     if (next) return run(request, tell, call('ui.Redirect', next));
+    // Invoices that come from their folder have no claim below them yet.
+    if (request.query.has('fromtype'))
+      return run(
+        request,
+        call('ui.toast', '保存成功'),
+        call('ui.Redirect', 'DetailInfoAdd.ashx'),
+        call('ui.close'),
+      );
     return run(request, call('ui.toast', '保存成功'), tell, call('ui.close'));
   },
   others: { App_OnPrePage: (request) => run(request, call('ui.Redirect', stepOf(request).back)) },
+});
+
+const invoiceList = listPage<Invoice>({
+  title: '选择发票',
+  rows: ({ company }) => invoicesOf(company).filter((invoice) => openAmount(invoice) > 0),
+  search: ({ seller, number }) => [seller, number],
+  columns: [
+    { dbname: 'invoicenum', caption: '发票号码', value: ({ number }) => number },
+    { dbname: 'seller', caption: '销售方', value: ({ seller }) => seller },
+    { dbname: 'amount', caption: '金额', value: ({ amount }) => amount.toFixed(places.money) },
+    { dbname: 'id', value: ({ id }) => id },
+  ],
 });
 
 // Its shares
@@ -347,27 +448,28 @@ const approvalForm = formPage({
     approve(request.text('BxApproveDetailList'), claimOf(request).lines, '审批金额不能超过报销金额'),
 });
 
-const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
-
 export const pages: Pages = {
   [`${folder}DetailInfoAdd.ashx`]: claimForm,
   [`${folder}BaseInfoAdd.ashx`]: baseForm,
   [`${folder}ListAdd.ashx`]: lineForm,
+  [`${folder}InvoiceList.ashx`]: invoiceList,
   [`${folder}PaySharing.ashx`]: sharingForm,
-  [`${folder}Approve.ashx`]: approvalForm,
+  [`${folder}Detail.ashx`]: approvalForm,
 };
 
 export const entries: Entry[] = [
   {
     title: '费用报销添加',
     ico: 'expense',
-    url: 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/DetailInfoAdd.ashx',
+    url: `${folder}BaseInfoAdd.ashx`,
   },
 ];
 
 export const english = {
   报销明细添加: 'Add to the expense lines',
   审批金额不能超过报销金额: 'No more can be approved than is claimed',
+  发票号码: 'Invoice number',
+  '报销金额超过发票金额，是否继续？': 'This is more than the invoice says. Go on?',
   报销基本信息: 'Base data of the claim',
   报销编号: 'Claim number',
   报销主题: 'Subject of the claim',

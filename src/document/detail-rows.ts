@@ -54,7 +54,12 @@ export interface DetailCard {
 
   // Shares of expenses stand in classes, each with its total.
 
+  classTitls?: Field['value'];
   isFirstInGroup?: boolean;
+  isLastInGroup?: boolean;
+  /** The positions of the first and the last share of the class. */
+  startIndex?: number;
+  endIndex?: number;
   /** The total as a number has it, and with commas. */
   totalAmount?: string;
   dotTotalAmount?: string;

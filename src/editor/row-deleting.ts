@@ -7,8 +7,10 @@ import { type DetailList, ownerOf } from '@/document/detail-list';
 import { type DetailCard, findDetailLists } from '@/document/detail-rows';
 import { rowsToDelete, rowToDelete } from '@/document/row-requests';
 import { type ReplyStep, runCommand } from '@/frame/commands';
+import type { Dialog } from '@/frame/message-dialog';
 import { runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent, questionDialog } from '@/frame/second-confirmation';
+import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Field, ToolButton } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
@@ -34,7 +36,7 @@ declare global {
   interface FormHooks {
     /** Deletes a numbered block. */
     deleteMx?(cell: Field): void;
-    /** Takes over whatever the user agrees to. */
+    /** Takes over whatever the user agrees to in the page's dialog. */
     bxBack?(): void;
     /** Deletes a row, or given the block that is to go, that. */
     sureDeleteCar?(block?: PendingDelete): void;
@@ -60,7 +62,19 @@ declare global {
 
 function ask(page: EditorPage, pending: PendingDelete): void {
   page.delateDetailsItem = pending;
-  page.$refs.dialog?.creatDialog(questionDialog(t('您确定要删除此行数据吗？')));
+  dialogOf(page)?.creatDialog(questionDialog(t('您确定要删除此行数据吗？')));
+}
+
+/**
+ * Where the page asks. While a script takes over what its dialog leads to, all but the script's own question has a box of
+ * its own.
+ */
+export const dialogOf = (page: EditorPage): Dialog | undefined =>
+  window.bxBack ? { creatDialog: ({ title = '' }) => void askApart(page, title) } : page.$refs.dialog;
+
+async function askApart(page: EditorPage, question: string): Promise<void> {
+  if (await agrees(question)) await goOn(page);
+  else page.cancelDelete();
 }
 
 export function askToDelete(page: EditorPage, list: DetailList, card: DetailCard, position: number): void {
@@ -92,8 +106,10 @@ export function askToDeleteBlock(
 /** A choice that the user has agreed to may still wait for the server: then the dialog has asked something else. */
 const isAnswered = (sign?: string) => Boolean(sign) && window.listCallbackConfirmData?.id === sign;
 
-export function sureDelete(page: EditorPage): Promise<void> | void {
-  if (window.bxBack) return window.bxBack();
+export const sureDelete = (page: EditorPage): Promise<void> | void =>
+  window.bxBack ? window.bxBack() : goOn(page);
+
+function goOn(page: EditorPage): Promise<void> | void {
   const button = giveConsent();
   if (button) return window.btmToolsBtnEvent(button);
   const { originData: choice, sysbreakscriptitem_: sign } = window;

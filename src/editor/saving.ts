@@ -16,6 +16,7 @@ import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { fieldNamed, fieldsOf, heldOrShown } from '@/document/form-fields';
+import { dialogOf } from './row-deleting';
 
 /** A button that opens a page of details. Its address is a template for the values of fields. */
 interface DetailsButton extends BottomButton {
@@ -59,8 +60,8 @@ export async function runBottomButton(
   return done;
 }
 
-export function askAgain({ $refs }: EditorPage, answer: string, origin = window.originData): void {
-  askInPage($refs, answer, origin);
+export function askAgain(page: EditorPage, answer: string, origin = window.originData): void {
+  askInPage({ ...page.$refs, dialog: dialogOf(page) }, answer, origin);
 }
 
 function saveCommand(page: EditorPage, button: BottomButton): Command | undefined {

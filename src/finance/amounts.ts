@@ -17,3 +17,6 @@ export const amountLeft = (whole: Field['value'], taken: Field['value'], places:
   exact(whole).minus(exact(taken)).toFixed(places);
 
 export const isMore = (one: Field['value'], other: Field['value']): boolean => exact(one).gt(exact(other));
+
+export const amountSum = (amounts: Field['value'][], places: number): string =>
+  amounts.reduce<Big>((sum, amount) => sum.plus(exact(amount)), new Big(0)).toFixed(places);

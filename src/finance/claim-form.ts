@@ -3,13 +3,10 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { Sum } from '@/editor/sum';
-import { nothingCame } from '@/frame/reply-steps';
-import { runCommand } from '@/frame/commands';
-import { questionDialog } from '@/frame/second-confirmation';
-import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
-import { currentWindow, windowDocument } from '@/shell/surface';
+import { windowDocument } from '@/shell/surface';
 import { numberWithCommas } from './amounts';
+import { editsLines } from './ticked-lines';
 
 const PAYMENT = 'PaybackInfo';
 
@@ -45,23 +42,16 @@ function takePayee({ body }: PageDocument): void {
   const { layouts, newbill } = body.callback ?? {};
   if (!layouts) return;
   const renewed = newbill?.groups?.find(({ dbname }) => dbname === PAYMENT)?.fields;
-  for (const bank of groupNamed(PAYMENT)?.fields ?? []) {
-    if (bank.dbname === 'Bank') bank.value = bank.text = '';
-  }
-  const place = layouts.map(({ dbname }) => dbname).lastIndexOf(PAYMENT);
-  const group = form().bill.groups?.[place];
+  const fields = groupNamed(PAYMENT)?.fields ?? [];
+  for (const bank of fields) if (bank.dbname === 'Bank') bank.value = bank.text = '';
+  const layout = layouts.filter(({ dbname }) => dbname === PAYMENT).pop()?.fields ?? [];
   for (const name of ['Payee', 'BankAccount']) {
-    const at = (layouts[place]?.fields ?? []).map(({ dbname }) => dbname).lastIndexOf(name);
+    const place = layout.map(({ dbname }) => dbname).lastIndexOf(name);
+    const known = fields.findIndex(({ dbname }) => dbname === name);
     const field: Field | undefined = renewed?.filter(({ dbname }) => dbname === name).pop();
-    if (group && field && at >= 0) group.fields[at] = field;
+    if (field && place >= 0) fields.splice(known < 0 ? place : known, 1, field);
   }
   arrange();
-}
-
-function deleteTicked(): Promise<void> {
-  const url = window.getvirurl(currentWindow()?.url || windowDocument()?.url);
-  const envelope = window.getParams(form().getDeleteParamsSelect(), 'bill', 'init');
-  return runCommand({ url, envelope, button: {} }, [nothingCame, () => form().editDeleteDetail()]);
 }
 
 /** What the server says about one line; a text about several isn't shown. */
@@ -72,24 +62,11 @@ function showWarning(_list: string, line: string, _sort: string, text: string): 
 
 export const claimForm = (): EditorScript => ({
   hooks: {
-    loadScript() {
-      const page = form();
-      page.isSelfEditBtn = true;
-      page.registerProCb('edit-details-save');
-    },
-    /** The rest of an answer that brings lines. */
-    checkChangeNum: (answer) => form().updateBillDatasToDatas(answer),
+    ...editsLines,
     dealBxData: arrange,
     checkIsUpdateGruops: takePayee,
     BxDetailListSum: sumUp,
     numberWithCommas,
-    editDeleteSelectData() {
-      const page = form();
-      if (!page.selectDi.length) return;
-      window.isEditDeleteDetail = true;
-      page.$refs.dialog?.creatDialog(questionDialog(t('您确定要删除此行数据吗？')));
-    },
-    sureDeletSelect: () => void deleteTicked(),
   },
   commands: {
     'ListView.SVR_ShowCellsVerifyInfo': showWarning,

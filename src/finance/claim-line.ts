@@ -1,10 +1,12 @@
 /** One line of a claim for expenses. Invoices that were chosen together are filled in one after the other. */
-import { fieldCallback } from '@/document/field-callback';
 import { fieldsOf } from '@/document/form-fields';
 import { type EditorScript, form } from '@/editor/editor-script';
-import type { Choice } from '@/editor/field-answers';
+import { tellText } from '@/editor/field-answers';
+import { askAboutChoice, takeBack } from '@/editor/refused-choice';
 import { questionDialog } from '@/frame/second-confirmation';
+import { takeBackKey } from '@/shell/back-key';
 import { t } from '@/shell/language';
+import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
 
 /** Sets the buttons of the page by what the server offers. */
@@ -37,21 +39,25 @@ function forgetInvoice(number: Field): void {
   void form().listCallback({ src: number }, {});
 }
 
+/** What was entered would be lost. */
+function askToLeave(): void {
+  const question = t('录入内容将会被清空，确定返回吗？');
+  form().$refs.dialog?.creatDialog(questionDialog(question));
+}
+
 export const claimLine = (): EditorScript => ({
   hooks: {
     loadScript() {
       form().isClearMarginBottom = true;
+      takeBackKey({ isOpen: () => true, leave: askToLeave });
     },
     dealBxBtnData: arrangeButtons,
-    bxBackData() {
-      const question = t('录入内容将会被清空，确定返回吗？');
-      form().$refs.dialog?.creatDialog(questionDialog(question));
-    },
-    bxBack: () => ui.close(),
+    bxBackData: askToLeave,
+    // A line that is being saved may still reach the claim.
+    bxBack: () => void leavePage(() => ui.close()),
     bxCallBack: forgetInvoice,
-    inputBxMxCallback(_page, field) {
-      const callback = field && fieldCallback(field);
-      if (callback) void form().listCallback({ ...field, callback } as Choice);
-    },
+    inputBxMxCallback: (_page, field) => field && tellText(field),
+    listCallbackConfirm: askAboutChoice,
+    listCallbackConfirmCancel: takeBack,
   },
 });

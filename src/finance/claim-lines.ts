@@ -1,7 +1,7 @@
 /** The lines of a claim for expenses are filled in one after the other; two buttons lead from one to the next. */
-import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { isFormReady } from '@/frame/page-tool';
-import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
+import { asksAtOnce, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import type { Carried, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -57,5 +57,8 @@ export async function tapLineButton(page: ExpensePage, index: number): Promise<v
   const { model, action } = windowDocument()?.body ?? {};
   const envelope = window.getParams(Bill.NetVerGetBillCBParams(), model, action, ...commandOf(button));
   const url = window.getvirurl(button.url || button.openurl);
-  await runCommand({ url, envelope, button }, [nothingCame, runsScript, tells, marksDialog, opensPage]);
+  await post({ url, envelope, button });
 }
+
+const post = (command: Command): Promise<void> =>
+  runCommand(command, [asksAtOnce(post), nothingCame, runsScript, tells, marksDialog, opensPage]);

@@ -168,9 +168,47 @@ it('goes back without a check, and saves only what is right', async () => {
   expect(told).toHaveBeenCalledWith('保存成功');
 });
 
+/** How the user has answered a question, as it was posted. */
+const lastConsent = () => {
+  const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as { datas: { id: string }[] };
+  return datas.filter(({ id }) => id.startsWith('sysbreakscriptitem_'));
+};
+
+it('leaves a line when its own question is agreed to, and asks all others apart', async () => {
+  const page = openEditor(
+    { ui: { title: '发票' }, cmdbuttons: [drop!, back!, save!], groups: [] },
+    { page: new ExpensePage(), script: () => privateScript(claimLine()) },
+  ) as ExpensePage;
+  const ask = vi.fn();
+  page.$refs.dialog = { creatDialog: ask };
+  const close = vi.spyOn(ui, 'close').mockImplementation(() => {});
+  const asked = vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
+  const question = `<ajaxscript>var breakcallbacksign='x';window.confirm("超过标准")</ajaxscript>`;
+
+  const choice = { dbname: 'FeeType', callback: [{ procname: 'FeeTypeChange' }] };
+  for (const act of [() => page.updateProduct(choice), () => page.bxBtnEvent(1)]) {
+    vi.mocked(post).mockReset().mockResolvedValueOnce(question).mockResolvedValue({ header: {}, body: {} });
+    void act();
+    await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
+    expect(lastConsent()).toEqual([{ id: 'sysbreakscriptitem_x', val: '1' }]);
+  }
+  expect([asked.mock.calls.length, ask.mock.calls.length, close.mock.calls.length]).toEqual([2, 0, 0]);
+
+  window.bxBackData!();
+  expect(ask).toHaveBeenCalledOnce();
+  page.sureDelete();
+  expect(close).toHaveBeenCalledOnce();
+});
+
 it('shares amounts out by class, and keeps ratio and amount in step', () => {
   const editable = { display: 'editable', uitype: 'numberbox' };
-  const shares = { '@indexcol': readonly, Sort: readonly, Ratio: editable, Amount: editable, '-BzIntro': {} };
+  const shares = {
+    '@indexcol': { ...readonly, cansave: 1 as const },
+    Sort: readonly,
+    Ratio: editable,
+    Amount: editable,
+    '-BzIntro': {},
+  };
   const rows = ['A', 'A', 'B', 'A'].map((sort, place) => [place, sort, 50, 1000 * (place + 1), 'RMB']);
   const page = openEditor(
     { groups: [detailGroup(shares, rows, { dbname: 'DetailSharingList', nshow: true })] },
@@ -194,4 +232,15 @@ it('shares amounts out by class, and keeps ratio and amount in step', () => {
   value('Amount').value = '1000';
   page.sumvUpdate(value('Amount'), 1);
   expect([value('Ratio').value, page.lvwData.listview!.rows[1]![2]]).toEqual(['33.3', 33.3]);
+
+  // What is left is counted anew; the rows keep the numbers that the server knows.
+  window.deleteMx!({ ...value('@indexcol'), position: 1 } as Field);
+  expect(page.detailList.map(({ details }) => details[0]!.value)).toEqual([1, 2, 3]);
+  expect(page.detailList.map(({ startIndex, endIndex }) => [startIndex, endIndex])).toEqual([
+    [0, 0],
+    [1, 1],
+    [2, 2],
+  ]);
+  Bill.NetVerGetBillCBParams();
+  expect(page.lvwData.listview!.rows.map(([index]) => index)).toEqual([0, 2, 3]);
 });

@@ -30,23 +30,28 @@ function arrange(): void {
   const currency = cards[0] && details.line(details.keyAt(0) ?? '')?.get('BzIntro');
   for (const [position, card] of cards.entries()) {
     const [index, sort, budget] = ['@indexcol', 'Sort', 'RemainingBudget'].map((name) => cell(card, name));
-    if (index) index.value = index.text = position + 1;
+    // The row keeps the number that the server gave it.
+    if (index) index.value = index.text = index.outdated = position + 1;
     if (sort) sort.visible = false;
     if (!budget) continue;
     budget.text = `${String(currency ?? '')} ${budget.value ?? ''}`;
     budget.visible = numberOf(budget) > 0;
   }
+  let startIndex = 0;
   for (const shares of classesOf(cards)) {
     const sum = new Sum();
     for (const share of shares) sum.add(numberOf(cell(share, 'Amount')));
     const totalAmount = fixedDecimals(sum.value, places('moneybit'));
-    shares.forEach((share, place) =>
-      Object.assign(share, {
-        isFirstInGroup: !place,
-        totalAmount,
-        dotTotalAmount: numberWithCommas(totalAmount),
-      }),
-    );
+    const endIndex = startIndex + shares.length - 1;
+    const ofClass = { startIndex, endIndex, totalAmount, dotTotalAmount: numberWithCommas(totalAmount) };
+    for (const share of shares) {
+      Object.assign(share, ofClass, {
+        classTitls: cell(share, 'Sort')?.value,
+        isFirstInGroup: share === shares[0],
+        isLastInGroup: share === shares[shares.length - 1],
+      });
+    }
+    startIndex = endIndex + 1;
   }
 }
 

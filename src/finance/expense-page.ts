@@ -131,7 +131,7 @@ export class ExpensePage extends EditorPage {
 
   override pageReady(document: PageDocument) {
     super.pageReady(document);
-    if (window.dealBxData && this.payeeTypeFie.value === '1' && this.payee) this.showPayee(false);
+    if (window.dealBxData && String(this.payeeTypeFie.value) === '1' && this.payee) this.showPayee(false);
   }
 
   /** Claims and applications show their lists in ways of their own. */

@@ -1,8 +1,12 @@
-/** The ticked lines of a form about expenses are deleted together, on the server too. */
+/**
+ * Forms about expenses whose lines are changed on a page of their own, and whose ticked lines are deleted together, on the
+ * server too.
+ */
 import { form } from '@/editor/editor-script';
 import { type Command, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksAtOnce, nothingCame, runScript } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
+import { takeChangedLines } from '@/editor/row-adding';
 import { t } from '@/shell/language';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
@@ -17,14 +21,20 @@ const tellsOfChange: ReplyStep = ({ document, script }) => {
 const post = (command: Command): Promise<void> =>
   runCommand(command, [asksAtOnce(post), nothingCame, tellsOfChange, () => form().editDeleteDetail()]);
 
-/** What the editor calls when ticked lines are to go, and when the user has agreed. */
-export const deletesTicked = {
+export const editsLines = {
+  loadScript() {
+    const page = form();
+    page.isSelfEditBtn = true;
+    app.addMessageEvent('edit-details-save', (lines) => takeChangedLines(page, lines));
+  },
+  /** Ticked lines are to go. */
   editDeleteSelectData() {
     const page = form();
     if (!page.selectDi.length) return;
     window.isEditDeleteDetail = true;
     page.$refs.dialog?.creatDialog(questionDialog(t('您确定要删除此行数据吗？')));
   },
+  /** The user has agreed. */
   sureDeletSelect: () =>
     void post({
       url: window.getvirurl(currentWindow()?.url || windowDocument()?.url),

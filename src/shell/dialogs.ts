@@ -229,6 +229,16 @@ export const agrees = async (question: string): Promise<boolean> =>
 
 const ofKind = (kind: ToastKind) => (msg: unknown) => ui.showToast(msg, kind);
 
+/** Closes the page after a while, in which the user reads a notice. */
+export function closeAfter(delay: number): void {
+  expectClose(delay);
+  setTimeout(() => {
+    const page = currentWindow();
+    if (page) page.close();
+    else history.back();
+  }, delay);
+}
+
 export const dialogMembers = {
   showToast,
   toast: (msg) => ui.showToast(msg),
@@ -248,14 +258,7 @@ export const dialogMembers = {
     if (answer.disclose) box.hidden = false;
     else box.remove();
   },
-  close() {
-    expectClose(CLOSE_AFTER);
-    setTimeout(() => {
-      const page = currentWindow();
-      if (page) page.close();
-      else history.back();
-    }, CLOSE_AFTER);
-  },
+  close: () => closeAfter(CLOSE_AFTER),
   GetOpenerWindowID: () => currentWindow()?.opener()?.id ?? '',
 } satisfies Partial<UiMembers>;
 

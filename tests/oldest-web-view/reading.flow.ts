@@ -25,5 +25,5 @@ oldestWalks([
   ['a reply', 'sysa/mobilephone/systemmanage/reply.asp?ord=1', '添加', sees('下次联系'), '自由填写'],
   ['the phases of a project', `${project}ProjectStageList.ashx?ord=1`, sees('主机就位')],
   ['a project', `${project}ProjectDetails.ashx?ord=1`, sees('主机就位')],
-  ['an approval', `${claims}Approve.ashx`, '审批金额 1200.50', '取消', '同意'],
+  ['an approval', `${claims}Detail.ashx`, '审批金额 1200.50', '取消', '同意'],
 ]);

@@ -1,0 +1,70 @@
+import { expect } from 'vitest';
+import { flow } from './harness/flow.ts';
+
+const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
+
+flow('invoices are claimed one after the other, and their cost is shared', async ({ phone }) => {
+  const { page } = phone;
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).last();
+  const invoice = (number: string) => phone.sees(number);
+
+  await phone.start({ open: `${folder}BaseInfoAdd.ashx` });
+  await page.getByLabel('报销主题').fill('华东出差');
+  await phone.tap(button('下一步'));
+  await phone.sees('华东出差');
+  await phone.tap('选择发票');
+  await phone.tap('全选');
+  await phone.tap(page.getByLabel('远山会务服务有限公司'));
+  await phone.tap('确认');
+
+  // More than the invoice says: the user is asked, and stays to mend it.
+  await invoice('26310117');
+  await page.getByLabel('报销金额').fill('600');
+  await phone.tap(button('保存，下一张'));
+  await phone.sees('报销金额超过发票金额，是否继续？');
+  await phone.tap('取消');
+  await page.getByLabel('报销金额').fill('553.5');
+  await phone.tap(button('保存，下一张'));
+
+  await invoice('26310234');
+  await phone.tap('上一张');
+  await invoice('26310117');
+  await phone.tap(button('保存，下一张'));
+  await invoice('26310234');
+  await page.getByLabel('报销金额').fill('900');
+  await phone.tap(button('保存，下一张'));
+  await phone.tap('确定');
+
+  // This one isn't claimed.
+  await invoice('26310351');
+  await phone.tap(button('删除'));
+  await phone.tap('确定');
+  await invoice('26310468');
+  await phone.tap(button('保存'));
+  await phone.isTold('保存成功');
+  await phone.sees('￥ 3083.90');
+
+  // Who goes back from a line is asked, also with the phone's own key.
+  await phone.tap('手动添加');
+  await page.getByLabel('报销金额').fill('20');
+  await phone.goBack();
+  await phone.tap('取消');
+  await phone.tap(page.getByLabel('返回'));
+  await phone.tap('确定');
+
+  await phone.tap(page.getByLabel('更多'));
+  await phone.tap('费用分摊');
+  await phone.sees('办公费(合计:1,029.90)');
+  await page.getByLabel('分摊比例').nth(5).fill('10');
+  expect(await page.getByLabel('分摊金额').nth(5).inputValue()).toBe('102.99');
+  await page.getByLabel('分摊金额').nth(4).fill('926.91');
+  expect(await page.getByLabel('分摊比例').nth(4).inputValue()).toBe('90.00');
+  await phone.tap(button('保存'));
+  await phone.isTold('保存成功');
+
+  // With the claim, the form on which it began is done.
+  await phone.tap(page.getByLabel('更多'));
+  await phone.tap('提交');
+  await phone.isTold('提交成功');
+  await phone.sees('财务');
+});
