@@ -35,6 +35,15 @@ const stamps = [
   ['icon-retrieved-in-transit', '在途中', 'On its way', '#1569dc'],
   ['icon-approved', '审批已通过', 'Approved', '#077a50'],
 ];
+/** Those of the documents of the company, with a file's name for each language. */
+const documentStamps = [
+  ['icon_pending_approval', '未审批', 'unapproved-en', 'Pending', '#a65800'],
+  ['icon_in_approval', '审批中', 'icon_in_approval_en', 'In review', '#1569dc'],
+  ['icon_passed', '审批通过', 'approved-en', 'Approved', '#077a50'],
+  ['icon_not_appeal', '审批未通过', 'icon_not_appeal_en', 'Refused', '#c9281f'],
+  ['icon_archived_part', '部分归档', 'icon_archived_part_en', 'Partly filed', '#1569dc'],
+  ['icon_archived', '已归档', 'icon_archived_en', 'Filed', '#077a50'],
+];
 const stamp = (text, colour) => `
   <g transform="rotate(-14 50 30)" fill="none" stroke="${colour}">
     <rect x="6" y="15" width="88" height="30" rx="6" stroke-width="2.4" />
@@ -42,18 +51,17 @@ const stamp = (text, colour) => `
     <text x="50" y="35" fill="${colour}" stroke="none" font-family="'Noto Sans CJK SC', sans-serif" font-size="14" font-weight="700" text-anchor="middle">${text}</text>
   </g>`;
 
+const stampFile = (file, text, colour) => ({ file, width: 100, height: 60, shapes: stamp(text, colour) });
+
 export const scenes = [
-  ...stamps.flatMap(([name, chinese, english, colour]) =>
-    [
-      ['', chinese],
-      ['-en', english],
-    ].map(([language, text]) => ({
-      file: `icons/${name}${language}.png`,
-      width: 100,
-      height: 60,
-      shapes: stamp(text, colour),
-    })),
-  ),
+  ...stamps.flatMap(([name, chinese, english, colour]) => [
+    stampFile(`icons/${name}.png`, chinese, colour),
+    stampFile(`icons/${name}-en.png`, english, colour),
+  ]),
+  ...documentStamps.flatMap(([name, chinese, englishName, english, colour]) => [
+    stampFile(`../../document/img/${name}.png`, chinese, colour),
+    stampFile(`../../document/img/${englishName}.png`, english, colour),
+  ]),
   ...Object.entries(calls).map(([name, shapes]) => ({
     file: `icons/${name}.png`,
     width: 24,
