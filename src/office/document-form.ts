@@ -34,10 +34,11 @@ const asksForApprovers: ReplyStep = ({ document, layers: [layer], command }) => 
   return document.body?.callback?.newbill?.layers ? 'ends' : undefined;
 };
 
-const closes = closesTelling(() => {
+const closing = closesTelling(() => {
   app.sendMessage('onRefreshMessage');
   app.RefreshPage();
 });
+const closes: ReplyStep = (reply) => (closing(reply) ? 'ends' : undefined);
 
 const steps: ReplyStep[] = [
   asksAtOnce((command) => runCommand(command, steps)),
@@ -75,8 +76,8 @@ export class DocumentForm extends SmallForm {
     return askForFields(ismore, (layouts) => this.updateBillDatasUi(layouts));
   }
 
-  override updateBillDatasUi(layouts: GroupLayout[] = []) {
-    if (!layouts.length) return;
+  override updateBillDatasUi(layouts?: GroupLayout[] | null) {
+    if (!layouts?.length) return;
     super.updateBillDatasUi(layouts);
     const { groups = [] } = this.bill;
     hideFields(groups);
