@@ -84,7 +84,7 @@ const chooseAccount =
   };
 
 /** Texts below the fields of some lines; nothing when all is well. */
-function complain(
+export function complain(
   request: PageRequest,
   list: string,
   column: string,
