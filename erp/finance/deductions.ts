@@ -49,11 +49,13 @@ const advancesOf = (customer: Partner) => create('YSK', [3000, 1250.5, 800], cus
 const payablesOf = (customer: Partner) => create('YFK', [960, 2400.8, 150, 75], customer);
 const allAdvances = ({ customers }: Company) => customers.flatMap(advancesOf);
 
-const LINES = 'DeductionList';
 const money = { uitype: 'moneybox', dbtype: 'money', numbit: places.money };
 
 interface Offer {
   title: string;
+  /** The client knows these lists by their names, and the amounts that are entered there. */
+  list: 'Bankin2' | 'bankout2';
+  entry: 'AdvancesRecMoney1' | 'CashBalanceMoney1';
   linesOf(customer: Partner): Deductible[];
   columns: DetailColumn<Deductible>[];
   /** The fields of the payment: what was deducted, and from which documents. */
@@ -65,7 +67,7 @@ interface Offer {
 const readChoice = (text: string) =>
   new Map(text.split(',').map((one) => one.split(':') as [string, string]));
 
-function offerPage({ title, linesOf, columns, amount, chosen }: Offer): Page {
+function offerPage({ title, list, entry, linesOf, columns, amount, chosen }: Offer): Page {
   const linesIn = ({ company, query }: PageRequest) => {
     const customer = company.customers.find(({ id }) => id === Number(query.get('Company')));
     return linesOf(customer ?? refuse('请选择付款方'));
@@ -73,25 +75,20 @@ function offerPage({ title, linesOf, columns, amount, chosen }: Offer): Page {
   return formPage({
     open(request) {
       const before = readChoice(request.query.get(chosen) ?? '');
-      const entered = input<Deductible>(
-        'Money1',
-        '抵扣金额',
-        ({ id }) => before.get(String(id)) ?? '',
-        money,
-      );
+      const entered = input<Deductible>(entry, '抵扣金额', ({ id }) => before.get(String(id)) ?? '', money);
       const lines = new OpenLines('', linesIn(request));
       return {
         title,
         groups: [
           field.group('base', '', [
             field.money('SumMoney', '本次抵扣合计', '', {
-              formula: "sum('Money1')",
+              formula: `sum('${entry}')`,
               visible: false,
               nshow: false,
             }),
           ]),
           field.group('lines', `${title}明细`, [
-            detailList(LINES, `${title}明细`, [carried('id', ({ id }) => id), ...columns, entered], lines),
+            detailList(list, `${title}明细`, [carried('id', ({ id }) => id), ...columns, entered], lines),
           ]),
         ],
         tools: [saveButton('确定')],
@@ -99,18 +96,19 @@ function offerPage({ title, linesOf, columns, amount, chosen }: Offer): Page {
     },
     save(request) {
       const known = linesIn(request);
-      const rows = readList(request.text(LINES));
-      const excess = rows.map(({ id, Money1 }) =>
-        Number(Money1) > (known.find((one) => one.id === Number(id))?.amount ?? 0)
-          ? '抵扣金额不能超过可抵扣金额'
-          : '',
-      );
-      const complaint = complain(request, LINES, 'Money1', excess);
+      const rows = readList(request.text(list)).map((row) => ({
+        id: Number(row.id),
+        used: Number(row[entry]),
+      }));
+      const isTooMuch = ({ id, used }: (typeof rows)[0]) =>
+        used > (known.find((one) => one.id === id)?.amount ?? 0);
+      const excess = rows.map((row) => (isTooMuch(row) ? '抵扣金额不能超过可抵扣金额' : ''));
+      const complaint = complain(request, list, entry, excess);
       if (complaint) return complaint;
-      const used = rows.filter(({ Money1 }) => Number(Money1) > 0);
+      const taken = rows.filter(({ used }) => used > 0);
       const values = {
-        [amount]: sumOf(...used.map(({ Money1 }) => Number(Money1))).toFixed(places.money),
-        [chosen]: used.map(({ id, Money1 }) => `${id}:${Money1}`).join(),
+        [amount]: sumOf(...taken.map(({ used }) => used)).toFixed(places.money),
+        [chosen]: taken.map(({ id, used }) => `${id}:${used.toFixed(places.money)}`).join(),
       };
       return run(request, call('window.UpdateFieldValue', values));
     },
@@ -121,6 +119,8 @@ const left = info<Deductible>('Left', '可抵扣金额', ({ amount }) => amount.
 
 const advances = offerPage({
   title: '预收款',
+  list: 'Bankin2',
+  entry: 'AdvancesRecMoney1',
   linesOf: advancesOf,
   columns: [info('Code', '预收编号', ({ code }) => code), info('Date', '收款日期', ({ date }) => date), left],
   amount: 'AdvancesRecMoney1',
@@ -132,6 +132,8 @@ const classes = [0, 0, 5, 4];
 
 const payables = offerPage({
   title: '应付款',
+  list: 'bankout2',
+  entry: 'CashBalanceMoney1',
   linesOf: payablesOf,
   columns: [
     info('CaigouTitle', '主题', ({ code }) => code),
