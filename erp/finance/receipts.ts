@@ -403,7 +403,7 @@ export const entries: Entry[] = [
 
 export const english = {
   收款确认: 'Confirm a payment',
-  批量收款: 'Confirm several payments',
+  批量收款: 'Several receipts',
   收款信息: 'Payment',
   付款方: 'Payer',
   收款日期: 'Day of payment',

@@ -104,8 +104,8 @@ export const english = {
   应收日期: 'Due on',
   票据类型: 'Kind of invoice',
   增值税专用发票: 'Special VAT invoice',
-  批量收款: 'Confirm several payments',
-  合并收款: 'As one payment',
+  批量收款: 'Several receipts',
+  合并收款: 'One receipt',
   无可批量收款的数据: 'Please tick what was paid',
   无可合并收款的数据: 'Please tick what was paid',
 };

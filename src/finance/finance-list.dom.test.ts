@@ -126,12 +126,11 @@ test('in a list view, rows behind filtered ones are filtered, also after a new s
   const { page } = await open('BankList', rows, { listview: listOf([]) });
   posted.mockResolvedValue(rows);
   page.sortData.condition = condition;
-  const mode = () => JSON.parse(String(valueOf('__UrlAttributes'))) as unknown;
   await page.conditionChange({ kind: '1' });
   await page.pullUp();
   expect(page.SearchMode).toBe(0);
   await page.pullDown();
-  expect(mode()).toEqual([{ n: 'SearchMode', v: '1', t: '' }]);
+  expect(valueOf('__UrlAttributes')).toBe('[{"n":"SearchMode","v":"1","t":""}]');
 });
 
 test('what has moved the money of an account opens its page, or calls the script', async () => {
@@ -167,7 +166,7 @@ test('ticked receivables are confirmed each by itself, or as one payment', async
   );
   const { page, effects } = await open('MoneyBackList', rows);
   listScript(receivables);
-  const confirm = (way: '0' | '1') => receivables.hooks!.shenhe!(way);
+  const confirm = receivables.hooks!.shenhe!;
   window.showSelectGongxu!();
   expect(page.showListCheck).toBe(true);
   confirm('1');
