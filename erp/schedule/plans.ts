@@ -49,7 +49,7 @@ export function statusOf({ isDone, end }: Plan): '已完成' | '待完成' | '�
 }
 
 /** From the root of the older server pages. */
-const folder = 'mobilephone/officemanage/plan/';
+export const folder = 'mobilephone/officemanage/plan/';
 
 export const planAddress = ({ id }: Plan) => `${folder}content.asp?ord=${id}`;
 /** Colleagues review a plan, and its owner may change it. */
@@ -63,16 +63,19 @@ export const deleteAddress = ({ id, owner }: Plan, { user }: Company) =>
 const dayOf = (year: number, month: number, date: number) =>
   new Date(year, month, date).toLocaleDateString('sv');
 
-/** The days of this month, or of another one so many months away. */
-function monthDays(offset: number): string[] {
-  const today = new Date();
-  const [year, month] = [today.getFullYear(), today.getMonth() + offset];
-  const length = new Date(year, month + 1, 0).getDate();
-  return Array.from({ length }, (_, place) => dayOf(year, month, place + 1));
+/** The first and the last day of the week, month or year that a day lies in, or of one so many later. */
+export function spanOf(period: Period, date: string, later = 0): Pick<Plan, 'start' | 'end'> {
+  const [year, month, day] = date.split('-').map(Number) as [number, number, number];
+  const monday = day - ((new Date(year, month - 1, day).getDay() + 6) % 7) + later * 7;
+  const spans = {
+    [periods.day]: [dayOf(year, month - 1, day + later), dayOf(year, month - 1, day + later)],
+    [periods.week]: [dayOf(year, month - 1, monday), dayOf(year, month - 1, monday + 6)],
+    [periods.month]: [dayOf(year, month - 1 + later, 1), dayOf(year, month + later, 0)],
+    [periods.year]: [dayOf(year + later, 0, 1), dayOf(year + later, 11, 31)],
+  };
+  const [start, end] = spans[period] as [string, string];
+  return { start, end };
 }
-
-/** Days until the Monday of this week. */
-const monday = () => -((new Date().getDay() + 6) % 7);
 
 const clock = (minutes: number) =>
   [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
@@ -84,12 +87,16 @@ const dayPlans: [start: string, end: string, text: string, level: Plan['level']]
   ['16:30', '17:00', '整理采购合同归档', 1],
   ['10:00', '11:30', '走访新供应商的生产现场', 3],
 ];
-const weekPlans = [
-  '完成到货核对，跟进三家延期供应商',
-  '比较紧固件报价，确定两家备选',
-  '清理超过60天未到货的订单',
+/** With how many there are from before. */
+const longerPlans: [period: Period, texts: string[], count: number][] = [
+  [
+    periods.week,
+    ['完成到货核对，跟进三家延期供应商', '比较紧固件报价，确定两家备选', '清理超过60天未到货的订单'],
+    8,
+  ],
+  [periods.month, ['采购成本下降2%', '完成供应商季度评分', '常用物料安全库存重新核定'], 6],
+  [periods.year, ['采购成本控制在预算以内，合格供应商增加到50家'], 2],
 ];
-const monthPlans = ['采购成本下降2%', '完成供应商季度评分', '常用物料安全库存重新核定'];
 
 const EMPLOYEES = 4;
 const RACK_PLANS = 500;
@@ -133,21 +140,11 @@ function createPlans({ buyers, customers, user }: Company): Plan[] {
         });
       }
     }
-    for (let week = -8; week <= 1; week += 1) {
-      const start = monday() + week * 7;
-      const text = weekPlans[(week + place + 9) % weekPlans.length]!;
-      add({ period: periods.week, owner, start: day(start), end: day(start + 6), text, isDone: week < -1 });
-    }
-    for (let month = -6; month <= 1; month += 1) {
-      const days = monthDays(month);
-      const text = monthPlans[(month + place + 6) % monthPlans.length]!;
-      add({ period: periods.month, owner, start: days[0]!, end: days.at(-1)!, text, isDone: month < -1 });
-    }
-    for (const age of [1, 0]) {
-      const year = new Date().getFullYear() - age;
-      const text = '全年采购成本控制在预算以内，合格供应商增加到50家';
-      const [start, end] = [`${year}-01-01`, `${year}-12-31`];
-      add({ period: periods.year, owner, start, end, text, isDone: age > 0 });
+    for (const [period, texts, count] of longerPlans) {
+      for (let later = -count; later <= 1; later += 1) {
+        const text = texts[(later + place + count) % texts.length]!;
+        add({ period, owner, text, isDone: later < -1, ...spanOf(period, day(0), later) });
+      }
     }
   }
   add({
@@ -158,7 +155,10 @@ function createPlans({ buyers, customers, user }: Company): Plan[] {
     text: '参加行业展会，收集新材料样册',
     level: 3,
   });
-  const counted = monthDays(1);
+  const next = spanOf(periods.month, day(0), 1);
+  const counted = Array.from({ length: Number(next.end.slice(-2)) }, (_, place) =>
+    next.start.replace(/\d+$/, String(place + 1).padStart(2, '0')),
+  );
   for (let rack = 0; rack < RACK_PLANS; rack += 1) {
     const date = counted[rack % counted.length]!;
     const start = 8 * 60 + Math.floor(rack / counted.length) * 30;
