@@ -123,7 +123,6 @@ export const english = {
   年计划: 'Year',
   全部: 'All',
   待点评: 'To review',
-  点评: 'Review',
   计划点评: 'Review of the plan',
   请输入评定内容: 'What do you think of it?',
   执行人员: 'Carried out by',

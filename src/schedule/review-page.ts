@@ -52,7 +52,8 @@ export abstract class ReviewPage {
 
   private postReview(path = '', datas: object[]): Promise<PageDocument> {
     const body = { datas, model: 'bill', action: 'init', session: stored('session') };
-    return askService<PageDocument>(`${info.hosturl}/${path}`, body);
+    // The user may turn to another plan at once.
+    return askService<PageDocument>(`${info.hosturl}/${path}`, body, { unguarded: true });
   }
 
   curopitons({ n }: FieldOption, place: number): void {

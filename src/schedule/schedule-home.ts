@@ -179,6 +179,12 @@ export class ScheduleHome extends QuadrantView {
     return `${this.delObj.url}&__msgid=__sys_dosave`;
   }
 
+  /** The form is still on its way, or hasn't come: it is asked for once more. */
+  protected override reviewIsMissing(): void {
+    this.suffix = t('数据正在加载中，亲稍后~');
+    void this.btnDialog(this.delObj);
+  }
+
   protected isReviewSaved(answer: PageDocument): boolean {
     return Boolean(this.check(answer));
   }

@@ -49,4 +49,13 @@ oldestWalks([
     '采购部',
     '全选',
   ],
+  [
+    'the schedule',
+    'sysa/mobilephone/officemanage/plan/home.asp',
+    sees('部门晨会'),
+    '周',
+    sees('本周目标'),
+    '年',
+    '本年目标',
+  ],
 ]);
