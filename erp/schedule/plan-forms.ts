@@ -22,8 +22,9 @@ export function ownPlan(request: PageRequest): Plan {
   return plan.owner === request.company.user ? plan : refuse('只能修改自己的计划');
 }
 
+/** New plans are numbered from 1001. */
 const newPlan = ({ company }: PageRequest, period: Period): Plan => ({
-  id: Math.max(0, ...plansOf(company).map(({ id }) => id)) + 1,
+  id: Math.max(1000, ...plansOf(company).map(({ id }) => id)) + 1,
   period,
   owner: company.user,
   author: company.user,
@@ -143,3 +144,33 @@ export const entries: Entry[] = [
   { title: '月计划添加', ico: 'schedule', url: `${root}add_week_month.asp?sort=2` },
   { title: '年计划添加', ico: 'schedule', url: `${root}add_week_month.asp?sort=3` },
 ];
+
+export const english = {
+  日计划: 'Day plan',
+  日计划添加: 'New day plan',
+  周计划添加: 'New week plan',
+  月计划添加: 'New month plan',
+  年计划添加: 'New year plan',
+  日计划修改: 'Change day plan',
+  周计划修改: 'Change week plan',
+  月计划修改: 'Change month plan',
+  年计划修改: 'Change year plan',
+  周计划日期: 'Day of the week',
+  月计划日期: 'Day of the month',
+  年计划日期: 'Day of the year',
+  计划内容: 'Plan',
+  执行人员: 'Assignee',
+  截止时间: 'End',
+  重要级别: 'Importance',
+  完成情况: 'How far it came',
+  完成说明: 'Note on it',
+  当天总结: 'Summary of the day',
+  不重要不紧急: 'Neither important nor urgent',
+  不重要紧急: 'Urgent, not important',
+  重要不紧急: 'Important, not urgent',
+  重要且紧急: 'Important and urgent',
+  未完成: 'Not completed',
+  提交: 'Submit',
+  请填写计划内容: 'Say what is planned',
+  开始时间不能晚于截止时间: 'It has to begin before it ends',
+};

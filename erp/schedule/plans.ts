@@ -104,17 +104,25 @@ const RACK_PLANS = 500;
 function createPlans({ buyers, customers, user }: Company): Plan[] {
   const plans: Omit<Plan, 'id'>[] = [];
   const manager = buyers[0]!;
-  const add = (plan: Pick<Plan, 'period' | 'owner' | 'start' | 'end' | 'text'> & Partial<Plan>) =>
-    plans.push({
-      author: plan.owner,
-      level: 2,
-      isDone: false,
-      result: '',
-      summary: '',
-      reviews: [],
-      ...plan,
-    });
+  const add = (plan: Pick<Plan, 'period' | 'owner' | 'start' | 'end' | 'text'> & Partial<Plan>) => {
+    const { owner, isDone = false, end } = plan;
+    const isReviewed = isDone && owner !== manager && end < day(-3);
+    const review = { author: manager, time: `${end.slice(0, 10)} 17:30`, text: '完成得很好' };
+    const reviews = isReviewed ? [review] : [];
+    plans.push({ author: owner, level: 2, isDone, result: '', summary: '', reviews, ...plan });
+  };
 
+  // These have the numbers 1 and 2.
+  for (const owner of [user, buyers[1]!]) {
+    add({
+      period: periods.day,
+      owner,
+      start: `${day(0)} 13:00`,
+      end: `${day(1)} 12:00`,
+      text: '参加行业展会，收集新材料样册',
+      level: 3,
+    });
+  }
   for (const [place, owner] of buyers.slice(0, EMPLOYEES).entries()) {
     for (let offset = -21; offset <= 7; offset += 1) {
       const date = day(offset);
@@ -123,7 +131,6 @@ function createPlans({ buyers, customers, user }: Company): Plan[] {
       const own = offset ? dayPlans.filter((_, at) => (offset + at + place + 99) % 3 === 0) : dayPlans;
       for (const [at, [start, end, text, level]] of own.entries()) {
         const isDone = offset < 0 ? (offset + at) % 5 !== 0 : !offset && at === 0;
-        const isReviewed = isDone && offset < -3 && owner !== manager;
         add({
           period: periods.day,
           owner,
@@ -136,7 +143,6 @@ function createPlans({ buyers, customers, user }: Company): Plan[] {
           result: isDone ? '已按计划完成' : '',
           summary: isDone ? '进展顺利，资料已放入部门文件夹' : '',
           customer: at % 2 ? customers[at + place] : undefined,
-          reviews: isReviewed ? [{ author: manager, time: `${date} 17:30`, text: '完成得很好' }] : [],
         });
       }
     }
@@ -147,14 +153,6 @@ function createPlans({ buyers, customers, user }: Company): Plan[] {
       }
     }
   }
-  add({
-    period: periods.day,
-    owner: user,
-    start: `${day(0)} 13:00`,
-    end: `${day(1)} 12:00`,
-    text: '参加行业展会，收集新材料样册',
-    level: 3,
-  });
   const next = spanOf(periods.month, day(0), 1);
   const counted = Array.from({ length: Number(next.end.slice(-2)) }, (_, place) =>
     next.start.replace(/\d+$/, String(place + 1).padStart(2, '0')),
@@ -171,6 +169,6 @@ function createPlans({ buyers, customers, user }: Company): Plan[] {
       level: 1,
     });
   }
-  plans.sort((one, other) => one.start.localeCompare(other.start));
-  return plans.map((plan, place) => ({ id: place + 1, ...plan }));
+  const numbered = plans.map((plan, place): Plan => ({ id: place + 1, ...plan }));
+  return numbered.toSorted((one, other) => one.start.localeCompare(other.start));
 }
