@@ -69,10 +69,11 @@ function found(request: PageRequest, period: number): Plan[] {
   );
 }
 
+const shown = (kind: string, name: string, title: string, options: { n: string; v: string | number }[]) =>
+  field.field(kind, name, title, '', { source: { options } });
+
 const conditions = ({ company }: PageRequest): Field[] => {
   const owners = [...new Set(plansOf(company).map(({ owner }) => owner))];
-  const shown = (kind: string, name: string, title: string, options: { n: string; v: string | number }[]) =>
-    field.field(kind, name, title, '', { source: { options } });
   return [
     shown(
       'checkboxs',

@@ -91,10 +91,11 @@ test('a day is chosen, and the calendar goes along; arrows choose nothing', asyn
   expect([title(), heard()]).toEqual(['2024/5/1', []]);
 });
 
+const week = (start_date: string) => expect.objectContaining({ start_date });
+
 test('weeks, months and years are told of as they are shown, and as they are picked', async () => {
   const { heard, tap, title } = await open();
   heard();
-  const week = (start_date: string) => expect.objectContaining({ start_date });
   await tap('周');
   expect(heard()).toEqual([
     ['changejson', 'week', week('2024-06-03')],
@@ -119,8 +120,9 @@ test('weeks, months and years are told of as they are shown, and as they are pic
   ]);
 });
 
+const mark = (day: number, status: string) => ({ date1: `2024-6-${day}`, status });
+
 test('a day has one mark: done before late, late before what is still to do', async () => {
-  const mark = (day: number, status: string) => ({ date1: `2024-6-${day}`, status });
   const { day, view } = await open([
     mark(12, '已延误'),
     mark(12, '已完成'),

@@ -99,14 +99,15 @@ describe('the days for which plans are asked', () => {
   });
 });
 
+const read = (kind: PeriodKind, ...times: string[]) =>
+  readPlans(
+    times.map((time) => [time]),
+    kind,
+    day(2023, 6, 1),
+    monthWeeks(new Date(2023, 5, 1)),
+  ).map(({ label, head, place }) => [label, head, place]);
+
 test('plans are called by their time, week, month or year', () => {
-  const read = (kind: PeriodKind, ...times: string[]) =>
-    readPlans(
-      times.map((time) => [time]),
-      kind,
-      day(2023, 6, 1),
-      monthWeeks(new Date(2023, 5, 1)),
-    ).map(({ label, head, place }) => [label, head, place]);
   expect(
     read('day', '2023-06-19 16:09—17:09', '2023-06-19 16:09—18:00', '2023-06-26 08:56—2023-06-27 09:56'),
   ).toEqual([
@@ -123,18 +124,18 @@ test('plans are called by their time, week, month or year', () => {
   expect(read('year', '2022-01-01—2022-12-31')[0]![0]).toBe('2022年');
 });
 
-describe('the calendar', () => {
-  const grid = () => monthGrid(new Date(2024, 5, 1));
-  const row = (...cells: [place: number, text: string][]) => {
-    const made: string[] = Array.from({ length: 16 }, () => '');
-    for (const [place, text] of cells) made[place] = text;
-    return made;
-  };
+const grid = () => monthGrid(new Date(2024, 5, 1));
+const row = (...cells: [place: number, text: string][]) => {
+  const made: string[] = Array.from({ length: 16 }, () => '');
+  for (const [place, text] of cells) made[place] = text;
+  return made;
+};
 
+describe('the calendar', () => {
   test('a day has its plans, and the month its marks; a late answer for another day is dropped', async () => {
     const page = open();
     expect(JSON.parse(fake.store.viewCurObj!)).toEqual({ onesID: 'rc', twosID: '' });
-    let answerFirst = (_: unknown) => {};
+    let answerFirst!: (answer: object) => void;
     answers.push(['day', () => new Promise((resolve) => (answerFirst = resolve))]);
     page.changedate(day(2024, 6, 12), 'day');
     const plan = row(

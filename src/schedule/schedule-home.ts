@@ -59,6 +59,7 @@ export class ScheduleHome extends QuadrantView {
     const home = windowDocument()?.body.home as { groups?: { fields: Field[] }[] } | undefined;
     const entries = home?.groups?.[0]?.fields[0]?.source?.icoview;
     this.periods = (entries as PeriodEntry[] | null | undefined) ?? [];
+    if (!this.periods.length) ui.toast(t('访问不太顺畅，请稍后再试'));
     this.listen();
     this.views = viewEntries();
     this.topbar.topbarTitle = t('日程');

@@ -1,7 +1,7 @@
 /** Runs in the schedule before its own scripts: pushes the calendar as a finger does, and gives the times until it shows. */
-if (location.pathname.endsWith('/schedule-management.html')) {
-  const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
+if (location.pathname.endsWith('/schedule-management.html')) {
   const timeOf = async (type, clientX) => {
     const target = document.querySelector('.calendar-window');
     const finger = new Touch({ identifier: 1, target, clientX, clientY: 200 });
