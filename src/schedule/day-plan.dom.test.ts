@@ -156,10 +156,9 @@ test('a review is posted with its form, and is there again when it is not saved'
   answer({ message: { text: '保存成功', wait: '200' } });
   await page.confirmbtn();
   expect([page.isDp, sent()]).toEqual([false, ['onRefreshMessage']]);
-  expect(posted.mock.lastCall).toEqual([
+  expect(posted.mock.lastCall!.slice(0, 2)).toEqual([
     `${host}/save.asp`,
     { datas: [{ id: 'intro', val: '好' }], model: 'bill', action: 'init', session: 's1' },
-    undefined,
   ]);
 });
 

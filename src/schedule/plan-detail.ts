@@ -11,7 +11,7 @@ import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { inOrder } from '@/shell/latest';
 import { stored } from '@/shell/native';
-import type { PageDocument } from '@/shell/page-document';
+import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
@@ -23,7 +23,7 @@ const SAVED = 200;
 export abstract class PlanDetail extends ReviewPage {
   /** What is shown. The page's own document stays the one that it was opened with: commands go by that. */
   qvml = {} as PageDocument;
-  bill: NonNullable<PageDocument['body']['bill']> = {};
+  bill: BillRecord = {};
   /** "listview" for a document of the current server interface, "source" for one of the older. */
   pageType = '';
   topbar = { topbarTitle: '', tools: [] as Tool[] };
