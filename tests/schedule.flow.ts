@@ -2,7 +2,7 @@ import { expect, vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
-const home = 'sysa/mobilephone/officemanage/plan/home.asp';
+const home = 'sysa/mobilephone/officemanage/plan/schedule.asp';
 
 /** Shows another view of the schedule. */
 async function choose(phone: Phone, ...names: string[]): Promise<void> {

@@ -1,6 +1,6 @@
 /**
  * The schedule of the user: his plans by days, weeks, months and years, and by how urgent they are.
- * `/?open=sysa/mobilephone/officemanage/plan/home.asp` opens it. Next month has 500 plans.
+ * `/?open=sysa/mobilephone/officemanage/plan/schedule.asp` opens it. Next month has 500 plans.
  */
 import { answer } from '../framework/answers.ts';
 import { pageOf } from '../framework/list.ts';
@@ -93,12 +93,12 @@ const quadrant: Page = (request) => {
 };
 
 export const pages: Pages = {
-  [`sysa/${folder}home.asp`]: home,
+  [`sysa/${folder}schedule.asp`]: home,
   [`sysa/${folder}calendar.asp`]: calendar,
   'sysn/json/officeManage/plan/ListOfPlan.ashx': quadrant,
 };
 
-export const entries: Entry[] = [{ title: '日程管理', ico: 'schedule', url: `sysa/${folder}home.asp` }];
+export const entries: Entry[] = [{ title: '日程管理', ico: 'schedule', url: `sysa/${folder}schedule.asp` }];
 
 export const english = {
   日程管理: 'Schedule',
@@ -124,7 +124,6 @@ export const english = {
   第三周: 'Week 3',
   第四周: 'Week 4',
   第五周: 'Week 5',
-  已延误: 'Late',
   待完成: 'To do',
   已完成: 'Done',
   本周目标: 'Goal of the week',
@@ -134,9 +133,5 @@ export const english = {
   '放松心情，愉快的一天～': 'Have a nice day',
   当前日程内容不可修改: "This plan can't be changed",
   确定删除当前日程内容吗: 'Delete this plan',
-  重要且紧急: 'Important, urgent',
-  重要不紧急: 'Important',
-  不重要紧急: 'Urgent',
-  不重要不紧急: 'Neither',
   暂无内容: 'Nothing here',
 };

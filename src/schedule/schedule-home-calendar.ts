@@ -9,7 +9,7 @@ import { checkSession } from '@/own-pages/session';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { DocumentHeader, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
+import { post, type RequestOptions } from '@/shell/requests';
 import type {
   CalendarMethods,
   DayMark,
@@ -19,7 +19,7 @@ import type {
   WeekList,
   WeekResult,
 } from './calendar';
-import { type DayCell, shortDay } from './calendar-dates';
+import type { DayCell } from './calendar-dates';
 import { ReviewPage } from './review-page';
 import { type DayRange, gridRange, periodRange, readPlans, type ShownPlan } from './schedule-home-plans';
 
@@ -76,19 +76,21 @@ export abstract class CalendarView extends ReviewPage {
     return checkSession(this, answer);
   }
 
-  /** Asks for something that the page shows. It says by itself what is still to come. */
-  protected async request<Answer extends object = PageDocument>(url: string, body: string): Promise<Answer> {
-    return this.check(await askService<Answer>(url, body, { loadingAnim: 0, unguarded: true }));
+  /** Asks for something that the page shows. */
+  protected async request<Answer extends object = PageDocument>(
+    url: string,
+    body: string,
+    options?: RequestOptions,
+  ): Promise<Answer> {
+    return this.check(await askService<Answer>(url, body, { ...options, unguarded: true }));
   }
 
   /** Opens what a server page answers. */
   open(url: string, body: string): Promise<void> | void {
     return onTap(async () => {
       // The user has been told of a failure by then.
-      const answer = await askService<PageDocument>(url, body).then(
-        (given) => this.check(given),
-        console.warn,
-      );
+      const question = askService<PageDocument>(url, body).then((given) => this.check(given));
+      const answer = await question.catch(console.warn);
       if (answer) await ui.CQVMLPageHandle(answer, url);
     });
   }
@@ -118,7 +120,7 @@ export abstract class CalendarView extends ReviewPage {
 
   private async askRows({ url }: PeriodEntry, values: object): Promise<unknown[][]> {
     const envelope = plainEnvelope({ pageIndex: 1, ...values }, 'report', 'init', 'refresh');
-    const answer = await this.request(`${info.hosturl}/${url}&IsSelf=1`, envelope);
+    const answer = await this.request(`${info.hosturl}/${url}&IsSelf=1`, envelope, { loadingAnim: 0 });
     const table = answer.body?.source?.table;
     return table ? (table.rows ?? []) : refuseAnswer(answer);
   }
@@ -143,7 +145,7 @@ export abstract class CalendarView extends ReviewPage {
     return this.askDots(this.askDays(entry, gridRange(grid)), (rows) => {
       this.startarr = markRaw(
         rows.map(([time, status]) => ({
-          date1: shortDay(new Date(`${String(time).split(' ')[0]}T00:00`)),
+          date1: String(time).split(' ')[0]!.split('-').map(Number).join('-'),
           status: String(status),
         })),
       );

@@ -16,7 +16,7 @@ const PUSHES = { warmUp: 2, measured: 8 };
 async function measure(months: number, slowness: number): Promise<string[]> {
   const phone = await newPhone(slowness);
   const { page } = phone;
-  await phone.start({ open: 'sysa/mobilephone/officemanage/plan/home.asp' });
+  await phone.start({ open: 'sysa/mobilephone/officemanage/plan/schedule.asp' });
   await page.getByLabel('展开月').click();
   for (let month = 0; month < months; month++) await page.getByLabel('下一个').click();
   // The marks of a month come with a day of it.
