@@ -22,9 +22,11 @@ flow('a day is picked in the calendar, and one of its plans opened, another dele
   await phone.swipe(days.nth(17));
   await vi.waitUntil(async () => (await title.textContent()) !== today);
   await phone.tap(days.filter({ hasText: /^15$/ }));
-  await phone.tap(plans.filter({ hasText: '号货架' }).first().getByRole('button').first());
+  const rack = plans.filter({ hasText: '号货架' }).first();
+  await phone.tap(rack.getByRole('button').first());
   await phone.sees('日计划详情');
   await phone.goBack();
+  await rack.waitFor();
   const count = await plans.count();
   await phone.tap(page.getByLabel('删除').first());
   await phone.tap('确定');
@@ -50,7 +52,7 @@ flow('a manager goes through the reports, filters them and writes a review', asy
   const cards = page.getByRole('article');
   const count = async () => Number(/\d+/.exec((await page.getByText(/^共\d+条$/).textContent())!)![0]);
   await phone.start({ open: home });
-  await choose(phone, '列表', '周报');
+  await choose(phone, '列表', '日报');
   await phone.tap(page.getByRole('tab', { name: '待点评' }));
   await cards.first().waitFor();
   const waiting = await count();
