@@ -65,7 +65,7 @@ async function fetchPage(
   const { url, envelope } = page.listRequest(conditions, number);
   const answer = await quietPost<ListAnswer | string | undefined>(url, envelope);
   if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
-  return answer;
+  return page.readAnswer(answer);
 }
 
 type Rows = readonly (readonly unknown[])[];

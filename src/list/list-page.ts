@@ -5,6 +5,7 @@
 import { markRaw } from 'vue';
 import type { CardItem, ListCard } from '@/cards/card';
 import type { CardHost } from '@/cards/card-host';
+import type { ListAnswer } from '@/cards/list-script';
 import { forgetQuestion } from '@/cards/row-buttons';
 import { overdueMark, pictureAddress } from '@/cards/pictures';
 import { tableInCard } from '@/cards/row-cards';
@@ -257,6 +258,10 @@ export class ListPage implements CardHost {
 
   listRequest(conditions: Record<string, unknown>, number: number): ListRequest {
     return listRequest(this, conditions, number);
+  }
+  /** What the list takes of an answer, which it may change or refuse. */
+  readAnswer(answer: ListAnswer): ListAnswer {
+    return answer;
   }
   getListData(conditions?: Record<string, unknown>, number?: number) {
     return askForRows(this, conditions, number);

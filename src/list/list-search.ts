@@ -114,7 +114,11 @@ function textOf(record: FilterRecord, value: string): string {
   return value.split(/[,|]/).filter(Boolean).map(nameOf).join(t('、'));
 }
 
-export function filterNotes({ sortData: { condition, conditionVal } }: ListPage): FilterNote[] {
+export function filterNotes({
+  sortData: { condition, conditionVal },
+}: {
+  sortData: Pick<ListPage['sortData'], 'condition' | 'conditionVal'>;
+}): FilterNote[] {
   const posted = parseJson<Condition[]>(conditionVal);
   const valueOf = (record: FilterRecord) =>
     typeof conditionVal === 'string'
