@@ -171,6 +171,8 @@ export function startMessagePoll(poll: MessagePoll): void {
   window.addEventListener('storage', (change) => {
     if (change.key === key.lastSent) poll.TryRecSystemMessage();
   });
+  // What was chosen on a page that has just closed belongs to what the next tap saves.
+  window.addEventListener('click', () => poll.TryRecSystemMessage(), true);
 }
 
 export const messageMembers = { sendMessage, addMessageEvent } satisfies Partial<AppMembers>;
