@@ -127,9 +127,10 @@ export class TopBar {
   async toolsClick(tool: Tool, asked?: Extras): Promise<void> {
     if (window.selectOk) return window.selectOk();
     const extras = asked ?? this.takeExtras();
-    if (savesDetail(tool) || isBusy() || !isAccepted(tool, extras)) return undefined;
-    // What has come meanwhile may need entries, too.
-    if (isIncomplete() && !((await holdTaps(completeForm)) && isAccepted(tool, extras))) return undefined;
+    if (savesDetail(tool) || isBusy()) return undefined;
+    // What is still on its way may be just what the form would lack, or need entries itself.
+    if (isIncomplete() && !(await holdTaps(completeForm))) return undefined;
+    if (!isAccepted(tool, extras)) return undefined;
     awaitLink(tool);
     this.extras = extras;
     return runCommand(toolCommand(tool, extras), toolReplySteps(this));
