@@ -32,7 +32,12 @@ const laborQuery: QueryProfile = {
     groupIndex === 0 ? [{ n: STATUS, t: 'selectvalue', v: labelValue }] : [],
 };
 
-/** In tables of the older interface, numbers are written plainly, and an empty one is a 0. */
+/** In tables of the older interface, a caption is a text or names a column, but never both. */
+const wholeCaption: Step = ({ item, field }) => {
+  if (/^(?!\{@\w+\}$).*\{@/.test(field?.caption ?? '')) item.caption = '';
+};
+
+/** Numbers are written plainly there, and an empty one is a 0. */
 const plainNumbers: Step = ({ card, item, field, cell }) => {
   const { cols } = card.sourceData;
   const isNumber = (name: string) => cols.some(({ id, dbtype }) => id === name && dbtype === 'number');
@@ -47,7 +52,7 @@ const FRESH = 2000;
 
 export class LaborHome extends ListPage {
   queryProfile = laborQuery;
-  cardRules = { ...reportRules, source: [[{}, plainNumbers] as const, ...reportRules.source] };
+  cardRules = { ...reportRules, source: [[{}, wholeCaption, plainNumbers] as const, ...reportRules.source] };
   refreshesForAll = true;
   testStatus = laborStatus;
 
@@ -105,8 +110,9 @@ export class LaborHome extends ListPage {
     const { listview } = report;
     if (listview) listview.viewstate ||= windowDocument()?.body.report?.listview?.viewstate;
     const [, status] = report.searchs ?? [];
-    if (this.groupIndex === 0 && status?.dbname === STATUS) {
-      this.labelList = (status.source?.options ?? []).map(({ n, v }) => ({ n: String(n), v: Number(v) }));
+    const labels = status?.dbname === STATUS ? status.source?.options : undefined;
+    if (this.groupIndex === 0 && labels) {
+      this.labelList = labels.map(({ n, v }) => ({ n: String(n), v: Number(v) }));
     }
     super.pageReady(document);
   }
