@@ -14,6 +14,7 @@ flow('invoices are claimed one after the other, and their cost is shared', async
   await phone.sees('华东出差');
   await phone.tap('选择发票');
   await phone.tap('全选');
+  await phone.tap(page.getByLabel('远山会务服务有限公司'));
   await phone.tap('确认');
 
   // More than the invoice says: the user is asked, and stays to mend it.

@@ -22,6 +22,7 @@ import { createReplies, replyTemplates } from './replies.ts';
 import { createDepartments, createStaff, type Employee } from './staff.ts';
 import { createStock } from './stock.ts';
 import type { Talk } from './talks.ts';
+import { createReceivables } from './receivables.ts';
 import { createReceipts } from './receipts.ts';
 import { createWarehouses } from './warehouses.ts';
 import { createWorkOrders } from './work-orders.ts';
@@ -80,6 +81,7 @@ export function createCompany() {
     customers,
     negotiations: createNegotiations(customers, sellers),
     sales,
+    receivables: createReceivables(sales.contracts),
     /** With customers. */
     talks: [] as Talk[],
     orders,

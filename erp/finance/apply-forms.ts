@@ -230,7 +230,7 @@ function changeLine({ expenses }: Subject, request: PageRequest, act: string): P
 
 /** All lines: those with a tick belong to the form. */
 const lineList =
-  ({ names, lines, expenses }: Subject): Page =>
+  ({ names, lines, expenses, hasBudget }: Subject): Page =>
   (request) => {
     const all = expenses(request);
     if (request.has('checked')) {
@@ -267,7 +267,7 @@ const lineList =
         fields: [
           { text: '{@checked}', url: 'mxlist.asp?line={@id}' },
           { text: '{@lname}' },
-          { text: '{@date}' },
+          ...(hasBudget ? [{ text: '{@date}' }] : []),
           { text: '{@money}' },
         ],
       },

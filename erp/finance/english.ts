@@ -4,6 +4,10 @@ export const english = {
   费用分类: 'Class of expense',
   差旅费: 'Travel',
   办公费: 'Office',
+  总计: 'Total',
+  小计: 'Subtotal',
+  产品单价: 'Unit price',
+  '请选择要删除的明细！': 'Please select what to delete',
   收款信息: 'Payment',
   '录入内容将会被清空，确定返回吗？': 'What you have entered will be lost. Go back?',
 };

@@ -23,7 +23,7 @@ import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { approve, approved } from './approval.ts';
-import { invoices } from './invoices.ts';
+import { claimInvoice, type Invoice, invoicesOf, openAmount, titleOfKind } from './invoices.ts';
 
 interface Expense {
   id: number;
@@ -180,6 +180,7 @@ const claimForm = formPage({
     if (request.number('isBaseEdit'))
       return run(request, closeFirst, call('ui.Redirect', 'BaseInfoAdd.ashx'));
     if (!claim.lines.length) refuse('请添加报销明细');
+    for (const { number, amount } of claim.lines) claimInvoice(request.company, number, amount);
     request.session.forms.delete('claim');
     return run(request, call('ui.toast', '提交成功'), closeFirst, call('ui.close'));
   },
@@ -208,14 +209,16 @@ const baseForm = formPage({
 });
 
 /** The invoices that were chosen become lines one after the other. */
-function stepOf({ query }: PageRequest) {
+function stepOf({ query, company }: PageRequest) {
   const ids = query.get('ids')?.split(',') ?? [];
-  const chosen = invoices.filter(({ id }) => ids.includes(String(id)));
+  const chosen = invoicesOf(company).filter(({ id }) => ids.includes(String(id)));
   const place = Number(query.get('place'));
   const invoice = chosen[place];
   const others = chosen.filter((one) => one !== invoice);
+  const from = query.get('fromtype');
   const leadsTo = (to: number, among = chosen) =>
-    among[to] && `ListAdd.ashx?ids=${among.map(({ id }) => id).join()}&place=${to}`;
+    among[to] &&
+    `ListAdd.ashx?${from ? `fromtype=${from}&` : ''}ids=${among.map(({ id }) => id).join()}&place=${to}`;
   return {
     invoice,
     back: leadsTo(place - 1),
@@ -225,17 +228,14 @@ function stepOf({ query }: PageRequest) {
   };
 }
 
-type Invoice = (typeof invoices)[number];
-const invoiceNumber = ({ id }: { id: number }) => String(26310000 + id * 117);
-
-const toLine = ({ id, seller, amount, invoicetype, invoicedate }: Invoice): Expense => ({
-  id: -id,
-  kind: /出租|火车/.test(invoicetype) ? 4 : 3,
-  number: invoiceNumber({ id }),
-  amount,
+const toLine = (invoice: Invoice): Expense => ({
+  id: -invoice.id,
+  kind: /出租|火车/.test(titleOfKind(invoice.kind)) ? 4 : 3,
+  number: invoice.number,
+  amount: openAmount(invoice),
   invoices: 1,
-  date: invoicedate,
-  remark: seller,
+  date: invoice.date,
+  remark: invoice.seller,
 });
 
 /** One line of the claim: new, to be changed, or from an invoice. */
@@ -248,8 +248,8 @@ function openedLine(request: PageRequest) {
 }
 
 /** The number of an invoice is typed, or comes with one that is chosen. */
-function invoiceField(number: string) {
-  const chosen = invoices.find((invoice) => invoiceNumber(invoice) === number);
+function invoiceField({ company }: PageRequest, number: string) {
+  const chosen = invoicesOf(company).find((invoice) => invoice.number === number);
   const columns = { autocomplete: { returndatacols: 'InvoiceID=invoicenum|id' } } as object;
   return field.composite('InvoiceNumber_Html', '发票号码', [
     field.text('InvoiceNumber', '', chosen ? '' : number, tells('InvoiceNumberChange')),
@@ -260,10 +260,10 @@ function invoiceField(number: string) {
   ]);
 }
 
-const lineGroup = ({ kind, amount, number, invoices, date, remark }: Expense): Group =>
+const lineGroup = (request: PageRequest, { kind, amount, number, invoices, date, remark }: Expense): Group =>
   field.group('line', '费用信息', [
     field.select('FeeType', '费用分类', kind, field.choices(kinds), required),
-    invoiceField(number),
+    invoiceField(request, number),
     field.money('FeeMoney', '报销金额', amount, required),
     field.field('intbox', 'InvoiceCount', '发票张数', invoices, required),
     field.date('FeeDate', '费用日期', date, required),
@@ -271,7 +271,8 @@ const lineGroup = ({ kind, amount, number, invoices, date, remark }: Expense): G
     field.hidden('iscontinue', 0),
   ]);
 
-const chosenInvoice = (request: PageRequest) => invoices.find(({ id }) => id === request.number('InvoiceID'));
+const chosenInvoice = (request: PageRequest) =>
+  invoicesOf(request.company).find(({ id }) => id === request.number('InvoiceID'));
 
 /** The invoice isn't claimed. */
 const dropButton: ToolButton = {
@@ -294,14 +295,14 @@ const lineForm = formPage({
     if (next) buttons.unshift({ ...dropButton, url });
     return {
       title: invoice ? '发票报销' : line ? '报销明细编辑' : '报销明细添加',
-      groups: [lineGroup(line ?? (invoice && toLine(invoice)) ?? emptyLine())],
+      groups: [lineGroup(request, line ?? (invoice && toLine(invoice)) ?? emptyLine())],
       cmdbuttons: buttons,
     };
   },
   changed(request) {
     const invoice = chosenInvoice(request);
     if (request.event !== 'InvoiceChange' || !invoice) return undefined;
-    return changes([lineGroup(toLine(invoice))], ['FeeType', 'FeeMoney', 'FeeDate', 'Intro']);
+    return changes([lineGroup(request, toLine(invoice))], ['FeeType', 'FeeMoney', 'FeeDate', 'Intro']);
   },
   lineButton(request) {
     const { without } = stepOf(request);
@@ -315,7 +316,7 @@ const lineForm = formPage({
       id: id || claim.nextId++,
       kind: request.number('FeeType') || refuse('请选择费用分类'),
       amount: request.number('FeeMoney'),
-      number: invoice ? invoiceNumber(invoice) : request.text('InvoiceNumber'),
+      number: invoice?.number ?? request.text('InvoiceNumber'),
       invoices: request.number('InvoiceCount'),
       date: request.text('FeeDate'),
       remark: request.text('Intro'),
@@ -327,6 +328,14 @@ const lineForm = formPage({
     const tell = call('app.sendMessage', 'edit-details-save');
     const next = request.number('iscontinue') ? 'ListAdd.ashx' : stepOf(request).next;
     if (next) return run(request, tell, call('ui.Redirect', next));
+    // Invoices that come from their folder have no claim below them yet.
+    if (request.query.has('fromtype'))
+      return run(
+        request,
+        call('ui.toast', '保存成功'),
+        call('ui.Redirect', 'DetailInfoAdd.ashx'),
+        call('ui.close'),
+      );
     return run(request, call('ui.toast', '保存成功'), tell, call('ui.close'));
   },
   others: { App_OnPrePage: (request) => run(request, call('ui.Redirect', stepOf(request).back)) },
@@ -334,10 +343,10 @@ const lineForm = formPage({
 
 const invoiceList = listPage<Invoice>({
   title: '选择发票',
-  rows: () => invoices,
-  search: (invoice) => [invoice.seller, invoiceNumber(invoice)],
+  rows: ({ company }) => invoicesOf(company).filter((invoice) => openAmount(invoice) > 0),
+  search: ({ seller, number }) => [seller, number],
   columns: [
-    { dbname: 'invoicenum', caption: '发票号码', value: invoiceNumber },
+    { dbname: 'invoicenum', caption: '发票号码', value: ({ number }) => number },
     { dbname: 'seller', caption: '销售方', value: ({ seller }) => seller },
     { dbname: 'amount', caption: '金额', value: ({ amount }) => amount.toFixed(places.money) },
     { dbname: 'id', value: ({ id }) => id },

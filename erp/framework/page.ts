@@ -9,6 +9,9 @@ export interface ServiceAnswer {
   Data?: unknown;
   list?: unknown[];
   message?: string;
+  /** 200 for what has been done, and in words what hasn't. */
+  Code?: number;
+  Msg?: string;
 }
 
 /** What a server page answers: a page document, the bare list that a list page asked for, or a text. */

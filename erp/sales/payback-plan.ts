@@ -85,7 +85,7 @@ const planPage = formPage({
           field.hidden('FKDays', 30),
         ]),
         ...lists.map(({ name, columns }, place) => ({
-          ...field.group(`group${place + 1}`, '回款期次', [
+          ...field.group(`group${place + 1}`, ways[place]!.n, [
             place
               ? field.select('template', '分期模板', '', field.options(templates), tells('TemplateChange'))
               : field.select('interval', '间隔', 2, field.choices(['每年', '每月'])),

@@ -19,13 +19,13 @@ import {
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
-import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { type ContractLine, createLine, finalPrice } from './contract-lines.ts';
 import { taken } from './products.ts';
 import { addQuotation } from './quotations.ts';
 
-type Lines = OpenLines<ContractLine>;
+export type Lines = OpenLines<ContractLine>;
 
 /** What the client adds up. */
 const totalOf = (line: ContractLine) => round(finalPrice(line) * line.quantity);
@@ -45,12 +45,12 @@ const numbers: Record<string, (line: ContractLine) => number> = {
   taxValue: (line) => round(totalOf(line) - untaxed(line, totalOf(line))),
 };
 
-const computes = (dbname: string, ...more: unknown[]) =>
+export const computes = (dbname: string, ...more: unknown[]) =>
   tells(call('client:HandleFieldFormul', dbname, places.money, ...more));
 const computesOnForm = (dbname: string) => computes(dbname, '', true);
-const money = { uitype: 'moneybox', numbit: places.money, cansave: 1 } as const;
+export const money = { uitype: 'moneybox', numbit: places.money, cansave: 1 } as const;
 
-const columns: DetailColumn<ContractLine>[] = [
+export const columns: DetailColumn<ContractLine>[] = [
   carried('id', ({ id }) => id),
   carried('ProductID', ({ product }) => product.id),
   info('productPhoto', '产品图片', ({ product }) => `/pictures/${product.shape}.svg`),
@@ -62,12 +62,6 @@ const columns: DetailColumn<ContractLine>[] = [
   info('money1', '金额', totalOf, money),
   ...Object.entries(numbers).map(([name, number]) => carried(name, number)),
 ];
-
-const details = (lines: Lines): Group =>
-  field.group('details', '报价明细', [
-    field.addingButtons('common'),
-    detailList('pricelist', '报价明细', columns, lines, 'money1'),
-  ]);
 
 /** A line as the form or its own page has it. */
 function lineFrom(cells: Record<string, string>, { company }: PageRequest, lines: Lines): ContractLine {
@@ -85,7 +79,7 @@ function lineFrom(cells: Record<string, string>, { company }: PageRequest, lines
 const entered = ['id', 'num1', 'priceIncludeTax', 'discount', 'taxRate'];
 
 /** A single line, as its own page posts it, or the form when that is to open. */
-function postedLine(request: PageRequest, lines: Lines): ContractLine {
+export function postedLine(request: PageRequest, lines: Lines): ContractLine {
   if (!lines.find(request.number('id'))) refuse('该明细已被删除');
   return lineFrom(Object.fromEntries(entered.map((name) => [name, request.text(name)])), request, lines);
 }
@@ -101,7 +95,7 @@ function linesOf(request: PageRequest): Lines {
   return lines;
 }
 
-const linePage = (line: ContractLine, { sign }: Lines): Form => {
+export const linePage = (line: ContractLine, { sign }: Lines): Form => {
   const { id, product, quantity, taxRate } = line;
   const price = (dbname: string, title: string, value: number) =>
     field.money(dbname, title, value, computes(dbname));
@@ -135,14 +129,16 @@ const linePage = (line: ContractLine, { sign }: Lines): Form => {
   };
 };
 
+export function checkLine({ product, quantity, price }: ContractLine): void {
+  if (!(quantity > 0)) refuse(`数量必须大于0：${product.title}`);
+  if (!(price >= 0)) refuse(`单价不正确：${product.title}`);
+}
+
 function check(request: PageRequest, { lines }: Lines) {
   const customer =
     request.company.customers.find(({ id }) => id === request.number('company')) ?? refuse('请选择客户');
   if (!lines.length) refuse('请添加报价明细');
-  for (const { product, quantity, price } of lines) {
-    if (!(quantity > 0)) refuse(`数量必须大于0：${product.title}`);
-    if (!(price >= 0)) refuse(`单价不正确：${product.title}`);
-  }
+  lines.forEach(checkLine);
   return { title: request.text('title') || refuse('请填写报价主题'), customer };
 }
 
@@ -161,59 +157,71 @@ const confirmation = (total: number): Group =>
     field.money('money1', '优惠后总额', total.toFixed(places.money), readonly),
   ]);
 
-const quotation = formPage<Lines>({
-  open(request) {
-    const lines: Lines = new OpenLines<ContractLine>(randomUUID(), []);
-    request.session.forms.set(lines.sign, { lines });
-    const customers = '../../../../sysn/view/sales/customer/CustomerList.ashx';
-    return {
-      title: '报价添加',
-      tools: [],
-      groups: [
-        field.group('base', '基本信息', [
-          field.text('title', '报价主题', `${day(0)}报价`, required),
-          field.link('company', '客户', request.company.customers[0], customers, required),
-          field.select('invoiceType', '发票类型', 1, field.options(invoiceTypes)),
-          field.hidden('formsign', lines.sign),
-        ]),
-        details(lines),
-      ],
-    };
-  },
-  held: linesOf,
-  changed(request, lines) {
-    // The page of a line tells of it before the form does.
-    if (request.has('id')) {
-      const changed = postedLine(request, lines);
-      lines.lines = lines.lines.map((line) => (line.id === changed.id ? changed : line));
-    }
-    const key = request.number('addData');
-    if (key) {
-      const { product, unit } = taken(request.company, key);
-      const known = lines.lines.find((line) => line.product === product);
-      const quantity = (known?.quantity ?? 0) + unit.size;
-      lines.put(known ? { ...known, quantity } : createLine(request.company.nextId(), product, quantity));
-    }
-    return { newbill: { groups: [details(lines)] } };
-  },
-  openLine: (request, lines) => linePage(postedLine(request, lines), lines),
-  deleteLine: (request, lines) => lines.remove(request.number('keyfieldvalue')),
-  save(request, lines): PageDocument | string {
-    const { title, customer } = check(request, lines);
-    const total = round(lines.lines.reduce((sum, line) => sum + totalOf(line), 0));
-    if (!request.has('yhtype')) return sheet(request, '确认报价', confirmation(total));
-    const amount = round(
-      request.number('yhtype') === 1 ? total * request.number('zk') : total - request.number('yhmoney'),
-    );
-    if (!(amount >= 0)) refuse('优惠金额不能超过总额');
-    addQuotation(request.company, { title, customer, amount, lines: lines.lines });
-    return '提交成功';
-  },
-});
+/** The form of a quotation, or of a document like it, whose lines have these columns and open like this. */
+export const quotationPage = (
+  columns: DetailColumn<ContractLine>[],
+  openLine: (request: PageRequest, line: ContractLine, lines: Lines) => Form | PageDocument,
+): Page => {
+  const details = (lines: Lines): Group =>
+    field.group('details', '报价明细', [
+      field.addingButtons('common'),
+      detailList('pricelist', '报价明细', columns, lines, 'money1'),
+    ]);
+
+  return formPage<Lines>({
+    open(request) {
+      const lines: Lines = new OpenLines<ContractLine>(randomUUID(), []);
+      request.session.forms.set(lines.sign, { lines });
+      const customers = '../../../../sysn/view/sales/customer/CustomerList.ashx';
+      return {
+        title: '报价添加',
+        tools: [],
+        groups: [
+          field.group('base', '基本信息', [
+            field.text('title', '报价主题', `${day(0)}报价`, required),
+            field.link('company', '客户', request.company.customers[0], customers, required),
+            field.select('invoiceType', '发票类型', 1, field.options(invoiceTypes)),
+            field.hidden('formsign', lines.sign),
+          ]),
+          details(lines),
+        ],
+      };
+    },
+    held: linesOf,
+    changed(request, lines) {
+      // The page of a line tells of it before the form does.
+      if (request.has('id')) {
+        const changed = postedLine(request, lines);
+        lines.lines = lines.lines.map((line) => (line.id === changed.id ? changed : line));
+      }
+      const key = request.number('addData');
+      if (key) {
+        const { product, unit } = taken(request.company, key);
+        const known = lines.lines.find((line) => line.product === product);
+        const quantity = (known?.quantity ?? 0) + unit.size;
+        lines.put(known ? { ...known, quantity } : createLine(request.company.nextId(), product, quantity));
+      }
+      return { newbill: { groups: [details(lines)] } };
+    },
+    openLine: (request, lines) => openLine(request, postedLine(request, lines), lines),
+    deleteLine: (request, lines) => lines.remove(request.number('keyfieldvalue')),
+    save(request, lines): PageDocument | string {
+      const { title, customer } = check(request, lines);
+      const total = round(lines.lines.reduce((sum, line) => sum + totalOf(line), 0));
+      if (!request.has('yhtype')) return sheet(request, '确认报价', confirmation(total));
+      const amount = round(
+        request.number('yhtype') === 1 ? total * request.number('zk') : total - request.number('yhmoney'),
+      );
+      if (!(amount >= 0)) refuse('优惠金额不能超过总额');
+      addQuotation(request.company, { title, customer, amount, lines: lines.lines });
+      return '提交成功';
+    },
+  });
+};
 
 const page = 'sysn/view/sales/price/Price.ashx';
 
-export const pages: Pages = { [page]: quotation };
+export const pages: Pages = { [page]: quotationPage(columns, (_, line, lines) => linePage(line, lines)) };
 
 export const entries: Entry[] = [{ title: '报价添加', ico: 'quotation', url: page }];
 

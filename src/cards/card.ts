@@ -64,6 +64,8 @@ export interface CardItem {
   url?: string;
 
   value?: string | number;
+  /** Stands before the text, which stays a number. */
+  fronttext?: string;
   unit?: string;
   textColor?: string;
   singleLine?: boolean;

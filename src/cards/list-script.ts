@@ -30,7 +30,7 @@ export const listHooks = () => window as unknown as ListHooks;
 const rowActions = new Map<string, RowAction>();
 export const rowAction = (name: string) => rowActions.get(name);
 
-interface ListScript<Page extends CardHost> extends PrivateScript<ListHooks> {
+export interface ListScript<Page extends CardHost> extends PrivateScript<ListHooks> {
   /** The rules by which cards are made, or a function that makes them. */
   cards?: readonly CardRule[] | MakeCards<Page>;
   rowActions?: Record<string, RowAction>;

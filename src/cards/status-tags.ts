@@ -88,6 +88,17 @@ const ownPageWords: StatusWords['held'] = [
   ],
 ];
 
+const wordsFor = (kind: StatusClass) => ownPageWords.find(([known]) => known === kind)![1];
+const pickedWords: StatusWords['held'] = [
+  ['success', [...wordsFor('success'), '延期']],
+  ['failed', [...wordsFor('failed'), '报废']],
+  ['noneed', wordsFor('noneed')],
+  ['ing', wordsFor('ing')],
+];
+
+/** The same where invoices are picked: what has been done counts first. */
+export const pickedInvoiceStatus = (text: string): string => heldClass(text, pickedWords);
+
 /** The same on the home of site workers. */
 export const laborStatus = (text: string): string => heldClass(text, heldWords(), [['success', ['通过']]]);
 

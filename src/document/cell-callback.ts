@@ -25,22 +25,41 @@ declare global {
   }
 }
 
+/** How a form tells the server of a changed cell, and what it takes of the answer. */
+export interface CellEvent {
+  /** Columns and row go as standard JSON and the row as it is, without the name of the column. */
+  isPlain?: boolean;
+  /** The first fields of the form go along. */
+  hasForm?: boolean;
+  take(callback: CallbackRecord, position: number, list: DetailList): void;
+}
+
 const ask = inOrder();
 
 export function mxFeildChangeCallback(cell: Field, position: number): void {
+  tellOfCell(cell, position, {
+    hasForm: true,
+    take: ({ newdatas, scripttext }, at, list) => window.updateMxCallData(newdatas, scripttext, at, list),
+  });
+}
+
+export function tellOfCell(cell: Field, position: number, event: CellEvent): void {
   const list = listOfField(window.newApp ?? {}, cell, position);
   const key = list.keyAt(position);
-  if (key) void completeChange(`${key} ${cell.dbname}`, () => askAbout(list, key, cell));
+  if (key) void completeChange(`${key} ${cell.dbname}`, () => askAbout(list, key, cell, event));
 }
 
 /** Asks with the row as it is now; it may have gone. */
-async function askAbout(details: DetailList, key: string, cell: Field): Promise<void> {
+async function askAbout(details: DetailList, key: string, cell: Field, event: CellEvent): Promise<void> {
   const { field, list } = details;
   const place = details.place(key);
   if (!list || place < 0) return;
+  const { isPlain, hasForm } = event;
+  const write = isPlain ? JSON.stringify : app.GetJSON;
   const rowNow = () => {
     details.writeCards();
-    return app.GetJSON(Bill.lvwGetBackRowData(details.list!, details.place(key)));
+    const at = details.place(key);
+    return write(isPlain ? details.rows[at] : Bill.lvwGetBackRowData(details.list!, at));
   };
   const row = rowNow();
 
@@ -51,21 +70,22 @@ async function askAbout(details: DetailList, key: string, cell: Field): Promise<
     ['__lvwid', field.dbname],
     ['__rowindex', String(place)],
     ['__cellindex', list.headers.map(({ dbname }) => dbname).lastIndexOf(cell.dbname)],
-    ['__coldbname', cell.dbname],
-    ['__lvwheaders', app.GetJSON(list.headers)],
+    ...(isPlain ? [] : [['__coldbname', cell.dbname] as [string, unknown]]),
+    ['__lvwheaders', write(list.headers)],
     ['__currrowdata', row],
   ];
-  for (const { dbname, value, text } of window.newApp?.bill?.groups?.[0]?.fields ?? []) {
+  for (const { dbname, value, text } of (hasForm && window.newApp?.bill?.groups?.[0]?.fields) || []) {
     datas.push([dbname ?? '', isEmpty(value) ? (text ?? '') : String(value)]);
   }
   const request = { session: stored('session'), datas: datas.map(([id, val]) => ({ id, val })) };
   const take = (answer: PageDocument | undefined, isOvertaken: boolean) => {
-    const { newdatas, scripttext } = answer?.body?.callback ?? {};
+    const callback = answer?.body?.callback;
     const position = details.position(key);
-    if (!newdatas?.length || position < 0) return undefined;
-    // What follows from a quantity that the user has changed since would be wrong.
-    if (rowNow() !== row) return isOvertaken ? undefined : askAbout(details, key, cell);
-    return window.updateMxCallData(newdatas, scripttext, position, details);
+    if (!(callback?.newdatas?.length || callback?.scripttext) || position < 0) return undefined;
+    // What follows from a quantity that the user has changed since would be wrong, and scripts name rows by their places.
+    const isSame = rowNow() === row && (!callback.scripttext || details.place(key) === place);
+    if (!isSame) return isOvertaken ? undefined : askAbout(details, key, cell, event);
+    return event.take(callback, position, details);
   };
   await ask(post(windowDocument()?.url ?? '', request), take, `${key} ${cell.dbname}`);
 }

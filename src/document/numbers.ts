@@ -147,6 +147,12 @@ export function writtenPlaces(field: Field): number | undefined {
   return kind && Bill.dot[kind];
 }
 
+/** The decimals of an amount: those that the details of its type name, or else its own. */
+export function amountPlaces(field: Field): number {
+  const { numbit } = typeDetails(field);
+  return Number(isEmpty(numbit) ? field.numbit || 2 : numbit);
+}
+
 /** A value as a field writes it: a number with the decimals of its kind. Nothing is written as 0. */
 export const writtenValue = <Value>(field: Field, value: Value): Value | string =>
   Bill.isSupportFormatNumber(field) ? Bill.FormatDecimalStr(field, value as Numeric) : value;

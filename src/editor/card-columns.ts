@@ -3,10 +3,9 @@ import { toRaw } from 'vue';
 import { cellContent, isEncoded, plainCell } from '@/document/cells';
 import type { CardField } from '@/document/detail-rows';
 import { type Value, attributeValue, evaluate, unknownName } from '@/document/expressions';
-import { fixedDecimals } from '@/document/numbers';
+import { amountPlaces, fixedDecimals } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { clone } from '@/shell/clone';
-import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 
@@ -160,8 +159,7 @@ export class CardColumn {
     this.copy = copier<CardField>(header);
     this.isWritten = !roundsOnce && isNotSupportEditState(header) && Bill.isSupportFormatNumber(header);
     if (header.uitype === 'moneybox' && (header.numbit || header.typejson)) {
-      const own = parseJson<{ numbit?: number | string }>(header.typejson)?.numbit;
-      this.moneyPlaces = Number(isEmpty(own) ? header.numbit || 2 : own);
+      this.moneyPlaces = amountPlaces(header);
     }
   }
 

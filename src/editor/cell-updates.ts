@@ -3,8 +3,10 @@ import type { EncodedCell } from '@/document/cells';
 import { listsOf, shownList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { showValue } from '@/document/line-formulas';
+import { amountPlaces } from '@/document/numbers';
 import { readCall, readLiteral, split } from '@/shell/literals';
 import type { Cell } from '@/shell/page-document';
+import { withDecimals } from './card-columns';
 import { form } from './editor-script';
 
 const UPDATE = 'window.ListView.SVR_UpdateCellsValue';
@@ -55,6 +57,13 @@ export const updateEditedCell: CellUpdate = (name, rows, column, given) =>
 export const updateEnteredCell: CellUpdate = (name, rows, column, given) =>
   updateCell(name, rows, column, withoutLostChoice(given), ({ details }) => details);
 
+/** The same, where any choice counts. An amount that comes alone gets the decimals of its column. */
+export const updateAmountCell: CellUpdate = (name, rows, column, given) => {
+  const write = (cell: CardField, value: Cell) =>
+    cell.uitype === 'moneybox' && !isRecord(given) ? withDecimals(value, amountPlaces(cell)) : value;
+  updateCell(name, rows, String(column), given, ({ details }) => details, write);
+};
+
 function withoutLostChoice(given: Cell | EncodedCell): Cell | EncodedCell {
   const { fieldvalue, source } = recordOf(given);
   const isLost = source && !source.options?.some(({ v }) => String(v) === String(fieldvalue));
@@ -63,17 +72,23 @@ function withoutLostChoice(given: Cell | EncodedCell): Cell | EncodedCell {
 
 /** The same for what stands on the card beside its title and its quantity; a record is meant for what can be edited. */
 export const updateShownCell: CellUpdate = (name, rows, column, given) => {
-  const isRecord = typeof given === 'object' && given !== null;
   updateCell(name, rows, column, given, ({ details, infos }) =>
-    isRecord ? details : [...details, ...infos.pInfos],
+    isRecord(given) ? details : [...details, ...infos.pInfos],
   );
 };
 
+const isRecord = (given: Cell | EncodedCell): given is EncodedCell =>
+  typeof given === 'object' && given !== null;
+
 const recordOf = (given: Cell | EncodedCell): EncodedCell =>
-  typeof given === 'object' && given ? { fieldvalue: '', ...(given as EncodedCell) } : {};
+  isRecord(given) ? { fieldvalue: '', ...given } : {};
 
 function updateCell(
-  ...[name, rows, column, given, cellsOf]: [...Parameters<CellUpdate>, (card: DetailCard) => CardField[]]
+  ...[name, rows, column, given, cellsOf, write = (_cell, value) => value]: [
+    ...Parameters<CellUpdate>,
+    cellsOf: (card: DetailCard) => CardField[],
+    write?: (cell: CardField, value: Cell) => Cell,
+  ]
 ): void {
   const page = form();
   const list = listsOf(page).find(({ field }) => field.dbname === name) ?? shownList(page);
@@ -82,7 +97,8 @@ function updateCell(
   const { fieldvalue = given as Cell, source } = recordOf(given);
   for (const cell of cellsOf(card).filter(({ dbname }) => dbname === column)) {
     if (source) cell.source = source;
-    showValue(cell, fieldvalue);
-    if (list.field.dbname === name) list.set(card, column, fieldvalue);
+    const value = write(cell, fieldvalue);
+    showValue(cell, value);
+    if (list.field.dbname === name) list.set(card, column, value);
   }
 }

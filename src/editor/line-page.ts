@@ -65,6 +65,14 @@ export function lineHooks(message: string, namesChoices = false): { productfinis
  */
 export type LineTaking = 'all' | 'values' | 'row';
 
+/** Hears of the lines of this form that are saved on their own pages. */
+export function hearOfLines(message: string, take: (line: SavedLine) => void): void {
+  app.addMessageEvent<SavedLine | null>(message, (line) => {
+    const { formView, ...saved }: SavedLine = line ?? {};
+    if (line && (!formView || formView === currentWindow()?.__uuid__)) take(saved);
+  });
+}
+
 /**
  * Takes saved lines into the form. Columns that the page of the line doesn't have stay as they are; `read` may change what
  * has come before it is taken.
@@ -75,9 +83,7 @@ export function takeSavedLines(
   taking: LineTaking = 'all',
   read = (values: LineValues) => values,
 ): void {
-  app.addMessageEvent<SavedLine | null>(message, (line) => {
-    const { rowIndex = -1, formView, texts = {}, ...sent } = line ?? {};
-    if (formView && formView !== currentWindow()?.__uuid__) return;
+  hearOfLines(message, ({ rowIndex = -1, texts = {}, ...sent }) => {
     const values = read(sent);
     const card = takeLine(rowIndex, values, taking, texts);
     if (!card) return;

@@ -42,8 +42,10 @@ export interface LineKind {
   startsWithFormula?: boolean;
   /** What was typed into the field of a formula is written anew with the next change. */
   rewritesFormulas?: boolean;
-  /** The rule of a change that depends on other numbers. */
-  ruleFor?(typed: string, numbers: Numbers): string;
+  /** Whether anything follows from a change at all. */
+  accepts?(call: FormulaCall, numbers: Numbers): boolean;
+  /** The rule of a change that depends on other numbers, or on the formula that comes with it. */
+  ruleFor?(typed: string, numbers: Numbers, formula?: string): string;
   /** What a table can't tell: changes the numbers that its formulas start from, and gives results of its own. */
   prepare?(typed: string, numbers: Numbers, places: number): Results;
   /** Goes on once all has been written. */
@@ -131,11 +133,11 @@ export class LineSums {
 
   private workOut(call: FormulaCall): void {
     const { column: typed, places = 0, formula } = call;
-    const { rules, ruleFor, prepare, end, startsWithFormula, noNumber } = this.kind;
+    const { rules, accepts, ruleFor, prepare, end, startsWithFormula, noNumber } = this.kind;
     const numbers = this.numbersNow();
-    if (!numbers) return;
+    if (!numbers || accepts?.(call, numbers) === false) return;
     const changed = this.columnOf(typed);
-    const follows = rules[ruleFor?.(changed, numbers) ?? changed];
+    const follows = rules[ruleFor?.(changed, numbers, formula) ?? changed];
     const results: Results = {};
     if (formula && this.kind.quantity && (!follows || (startsWithFormula && changed === QUANTITY))) {
       const [column, result] = this.resultOf(formula, numbers) ?? [];

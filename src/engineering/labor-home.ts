@@ -5,13 +5,12 @@
 import { watch } from 'vue';
 import type { Step } from '@/cards/card-rules';
 import { laborStatus } from '@/cards/status-tags';
-import { fillTemplate } from '@/document/templates';
 import { runScript } from '@/frame/reply-steps';
 import { loadAnew } from '@/list/list-data';
 import { ListPage } from '@/list/list-page';
 import { renewTab } from '@/list/list-tabs';
 import type { Report, ReportTab } from '@/list/report';
-import { reportRules } from '@/list/report-cards';
+import { plainTables, reportRules } from '@/list/report-cards';
 import { endScanSearch, plainQuery, type QueryProfile } from '@/list/report-query';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
@@ -37,22 +36,12 @@ const wholeCaption: Step = ({ item, field }) => {
   if (/^(?!\{@\w+\}$).*\{@/.test(field?.caption ?? '')) item.caption = '';
 };
 
-/** Numbers are written plainly there, and an empty one is a 0. */
-const plainNumbers: Step = ({ card, item, field, cell }) => {
-  const { cols } = card.sourceData;
-  const isNumber = (name: string) => cols.some(({ id, dbtype }) => id === name && dbtype === 'number');
-  item.text = fillTemplate(field?.text ?? '', (name) => {
-    const value = cell(name) ?? '';
-    return isNumber(name) && !Number.isNaN(Number(value)) ? Number(value) : value;
-  });
-};
-
 /** How long the labels count as new, in ms. */
 const FRESH = 2000;
 
 export class LaborHome extends ListPage {
   queryProfile = laborQuery;
-  cardRules = { ...reportRules, source: [[{}, wholeCaption, plainNumbers] as const, ...reportRules.source] };
+  cardRules = { ...reportRules, source: [[{}, wholeCaption] as const, ...plainTables] };
   refreshesForAll = true;
   testStatus = laborStatus;
 

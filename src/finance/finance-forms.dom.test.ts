@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { EditorPage } from '@/editor/editor-page';
 import { openEditor } from '@/editor/fake-editor';
 import type { BillRecord, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { ApplyForm } from './apply-form';
-import type { FinanceForm } from './finance-form';
 import { LoanPage } from './loan-page';
 import { RepairForm } from './repair-form';
+import { ReturnPage } from './return-page';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -26,7 +27,7 @@ afterEach(() => void vi.useRealTimers());
 
 const save = { caption: '保存', cmdkey: 'bill.dosave', url: 'save.asp?a=1&ord=7' };
 
-function open<Page extends FinanceForm>(page: Page, bill: BillRecord, url = 'http://erp/sysa/add.asp'): Page {
+function open<Page extends EditorPage>(page: Page, bill: BillRecord, url = 'http://erp/sysa/add.asp'): Page {
   const opened = openEditor(
     { tools: [save], ...bill },
     { page, url, header: { version: '' }, script: () => (document.title = '') },
@@ -410,10 +411,10 @@ it('a repair asks for the fields that follow from a choice, and for the parts of
   ]);
 });
 
-it('the return of a loan takes who has borrowed what; any other choice says nothing of it', () => {
+it.each([LoanPage, ReturnPage])('the return of a loan takes who has borrowed what', (Page) => {
   const ofLoan = ['catename', 'allmoney', 'bz'];
   const fields = [...ofLoan, 'title'].map((id) => ({ id, value: id, text: id }));
-  const page = open(new LoanPage(), { groups: [group('返还信息', fields)] });
+  const page = open(new Page(), { groups: [group('返还信息', fields)] });
   page.listCallback({ jkName: '陶晓岚', moneyleft: 300, bzName: '人民币' });
   const values = () => page.bill.groups![0]!.fields.map(({ value, text }) => [value, text]);
   expect(values()).toEqual([
@@ -422,6 +423,7 @@ it('the return of a loan takes who has borrowed what; any other choice says noth
     ['人民币', '人民币'],
     ['title', 'title'],
   ]);
+  // Any other choice says nothing of it.
   page.listCallback({ src: {} });
   expect(values().slice(0, 3)).toEqual(ofLoan.map(() => [undefined, undefined]));
 });

@@ -3,7 +3,7 @@ import { cellContent } from '@/document/cells';
 import type { Choice } from '@/editor/field-answers';
 import { kindsWithout } from '@/editor/small-form';
 import type { ApproverChoice } from '@/frame/approver-layer';
-import type { Field, ToolButton } from '@/shell/page-document';
+import type { BillRecord, Field, ToolButton } from '@/shell/page-document';
 import { FinanceForm, financeKinds } from './finance-form';
 import { problemIn, requiredMembers } from './required-fields';
 
@@ -13,6 +13,14 @@ const ofLoan: Record<string, string | undefined> = {
   allmoney: 'moneyleft',
   bz: 'bzName',
 };
+
+/** Whatever was chosen: fields for which it has nothing are empty then. */
+export function takeLoan({ groups: [first] = [] }: BillRecord, choice: Choice): undefined {
+  for (const field of first?.fields ?? []) {
+    const column = ofLoan[field.id ?? ''];
+    if (column) field.value = field.text = cellContent(choice[column]).value as Field['value'];
+  }
+}
 
 export class LoanPage extends FinanceForm {
   override reflect = kindsWithout(financeKinds, 'moneybox');
@@ -27,12 +35,7 @@ export class LoanPage extends FinanceForm {
   override async confirmClick(choice: ApproverChoice) {
     if (this.commitBillVeriffields()) await super.confirmClick(choice);
   }
-  /** Whatever was chosen: fields for which it has nothing are empty then. */
   override listCallback(choice: Choice) {
-    for (const field of this.bill.groups?.[0]?.fields ?? []) {
-      const column = ofLoan[field.id ?? ''];
-      if (column) field.value = field.text = cellContent(choice[column]).value as Field['value'];
-    }
-    return undefined;
+    return takeLoan(this.bill, choice);
   }
 }

@@ -36,6 +36,8 @@ export class Reply {
     readonly answer?: PageDocument | string,
     /** The request has failed on its way, so it can be made again. */
     readonly isLost = false,
+    /** What the server has said instead, where it refuses. */
+    readonly refusal?: unknown,
   ) {}
 
   get text(): string {
@@ -132,7 +134,7 @@ async function replyTo(command: Command): Promise<Reply> {
   } catch (failure) {
     const isLost = failure instanceof Error;
     if (!isLost) page?.removeEventListener('close', renewOthers);
-    return new Reply(command, undefined, isLost);
+    return new Reply(command, undefined, isLost, isLost ? undefined : failure);
   }
 }
 

@@ -20,9 +20,9 @@ const groups = [
   { name: 'b', amount: 4, invoices: [{ id: 3, amount: 4 }] },
 ];
 
-function open(): InvoicePicker {
+function open(given: unknown = groups): InvoicePicker {
   const url = 'http://erp/SYSN/InvoiceSelect.ashx?Bxid=12';
-  const report = { title: '选择发票', sstabs: [{ url: JSON.stringify(groups) }] };
+  const report = { title: '选择发票', sstabs: [{ url: JSON.stringify(given) }] };
   const body = { model: 'report', action: 'init', report };
   openFakePage({ qvml: { header: { moneybit: 2 }, body, url }, url }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
@@ -34,9 +34,9 @@ function open(): InvoicePicker {
 test('invoices are ticked one by one, by the group, or all together', () => {
   const page = open();
   const [first, second] = page.invoiceGroups;
-  const state = () => [page.total, first!.checked, second!.checked, page.isAllSel];
-  expect(state()).toEqual(['0.00', false, false, false]);
-  page.tick([first!.invoices[0]!], true);
+  const state = () => [page.selectNum, first!.checked, second!.checked, page.isAllSel];
+  expect(state()).toEqual([0, false, false, false]);
+  page.liClick(first!.invoices[0]!);
   expect(state()).toEqual(['1.10', false, false, false]);
   page.groupClick(first!);
   expect(state()).toEqual(['3.30', true, false, false]);
@@ -59,5 +59,34 @@ test('the chosen ones become lines of the claim; a reload starts anew', async ()
 
   vi.mocked(post).mockResolvedValueOnce(groups.slice(1));
   await page.pullUp();
-  expect([page.total, page.invoiceGroups.length]).toEqual(['0.00', 1]);
+  expect([page.selectNum, page.invoiceGroups.length]).toEqual(['0.00', 1]);
 });
+
+test('as long as nothing is claimed, the box for all ticks everything', () => {
+  const page = open([
+    {
+      name: 'a',
+      amount: 3,
+      invoices: [
+        { id: 1, amount: 0 },
+        { id: 2, amount: '3' },
+      ],
+    },
+    { invoices: null },
+  ]);
+  page.liClick(page.invoiceGroups[0]!.invoices[0]!);
+  expect([page.isAllSel, page.selectNum]).toEqual([false, '0.00']);
+  page.selectAllData();
+  expect([page.isAllSel, page.selectNum]).toEqual([true, '3.00']);
+  page.groupClick(page.invoiceGroups[0]!);
+  expect([page.isAllSel, page.selectNum]).toEqual([false, '0.00']);
+});
+
+test.each([
+  ['不合格', 'success'],
+  ['审批通过', 'success'],
+  ['审批中', 'ing'],
+  ['无需审批', 'noneed'],
+  ['报废', 'failed'],
+  ['', ''],
+])('the status %s has the class "%s"', (status, name) => expect(open().testStatus(status)).toBe(name));

@@ -1,4 +1,6 @@
 /** Invoices are ticked, one by one or by the group, and become lines of a claim for expenses. */
+import type { ListCard } from '@/cards/card';
+import { pickedInvoiceStatus } from '@/cards/status-tags';
 import { claimAddress } from '@/document/claim-address';
 import { fixedDecimals, withoutNoise } from '@/document/numbers';
 import { isBusy, runCommand } from '@/frame/commands';
@@ -35,6 +37,7 @@ export class InvoicePicker extends ListPage {
     headers: JSON.stringify,
     more: (): [string, unknown][] => [['__msgid', 'Search']],
   };
+  override testStatus = pickedInvoiceStatus;
   isAllSel = false;
   /** The first invoices come with the page. */
   private isStarted = false;
@@ -46,60 +49,65 @@ export class InvoicePicker extends ListPage {
   get chosen(): Invoice[] {
     return this.invoiceGroups.flatMap(({ invoices }) => invoices.filter(({ checked }) => checked));
   }
-  /** The sum of the ticked amounts, as it is shown. */
-  get total(): string {
-    const { moneybit } = this.qvml.header ?? {};
-    return moneybit ? fixedDecimals(this.selectNum, moneybit) : String(this.selectNum);
-  }
 
   override async getListData(conditions: Record<string, unknown> = {}) {
     if (!this.isStarted) {
       this.isStarted = true;
-      return this.take(parseJson<InvoiceGroup[]>(this.report.sstabs?.[0]?.url));
+      this.list = this.prepared(parseJson<InvoiceGroup[]>(this.report.sstabs?.[0]?.url));
+      this.loadState = 'there';
+      return undefined;
     }
     const { envelope } = listRequest(this, conditions, 1);
     return ask(quietPost<InvoiceGroup[] | undefined>(this.qvml.url ?? '', envelope), (groups) => {
-      this.take(groups);
+      this.list = this.prepared(groups);
+      this.loadState = 'there';
+      this.sumSelectNum();
     });
   }
 
-  private take(groups: InvoiceGroup[] | undefined): void {
+  /** Groups as they come, with nothing ticked. */
+  private prepared(groups: InvoiceGroup[] | undefined): ListCard[] {
     const { moneybit } = this.qvml.header;
-    const rounded = (amount = 0) => (moneybit ? Number(fixedDecimals(amount, moneybit)) : amount);
-    const list = (Array.isArray(groups) ? groups : []).map((group) => ({
+    const rounded = (given: unknown) => {
+      const amount = Number(given) || 0;
+      return moneybit ? Number(fixedDecimals(amount, moneybit)) : amount;
+    };
+    return (Array.isArray(groups) ? groups : []).map((group) => ({
       ...group,
       amount: rounded(group.amount),
+      checked: false,
       isOpen: true,
       invoices: (group.invoices ?? []).map((invoice) => ({
         ...invoice,
         amount: rounded(invoice.amount),
         checked: false,
       })),
-    }));
-    this.list = list as never;
-    this.loadState = 'there';
-    this.sumSelectNum();
+    })) as never;
   }
 
   sumSelectNum() {
     for (const group of this.invoiceGroups) group.checked = group.invoices.every(({ checked }) => checked);
     this.isAllSel = this.invoiceGroups.every(({ checked }) => checked);
-    this.selectNum = withoutNoise(this.chosen.reduce((sum, { amount = 0 }) => sum + amount, 0));
+    const sum = withoutNoise(this.chosen.reduce((sum, { amount = 0 }) => sum + amount, 0));
+    const { moneybit } = this.qvml.header;
+    // The total is shown as it stands here.
+    Object.assign(this, { selectNum: moneybit ? fixedDecimals(sum, moneybit) : sum });
   }
 
-  tick(invoices: Invoice[], isWanted: boolean) {
+  private tick(invoices: Invoice[], isWanted: boolean) {
     for (const invoice of invoices) invoice.checked = isWanted;
     this.sumSelectNum();
   }
   groupClick({ invoices, checked }: InvoiceGroup) {
     this.tick(invoices, !checked);
   }
+  override liClick(invoice: ListCard | Invoice) {
+    this.tick([invoice as Invoice], !invoice.checked);
+  }
+  /** Ticks everything as long as nothing is claimed, or else nothing. */
   selectAllData() {
-    const isWanted = !this.isAllSel;
-    this.tick(
-      this.invoiceGroups.flatMap(({ invoices }) => invoices),
-      isWanted,
-    );
+    const invoices = this.invoiceGroups.flatMap(({ invoices }) => invoices);
+    this.tick(invoices, Number(this.selectNum) === 0);
   }
   openGroup(group: InvoiceGroup) {
     group.isOpen = !group.isOpen;

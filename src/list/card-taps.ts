@@ -27,11 +27,9 @@ function answerHost(card: ListCard): void {
   closeWith(() => callService('ServiceManager', 'customBack', [customer]));
 }
 
-const refusals = ['false', '_none', '0'];
-
 async function openCard(page: ListPage, card: ListCard): Promise<void> {
   const { url, hasPower } = card.sourceData;
-  if (refusals.includes(String(hasPower))) {
+  if (page.refusals.includes(String(hasPower))) {
     const isSilent =
       listHooks().dealPageData1 &&
       (String(cardCell(card, 'Fromtype')) === '99' || String(cardCell(card, 'ptype')) === '1');

@@ -11,10 +11,10 @@ export interface ExpenseButton extends ToolButton {
   icons: [plain: string, selected: string];
 }
 
-export const expenseButtons = (): ExpenseButton[] => [
-  { title: '报销单', isSel: true, icons: ['balance-list-o', 'balance-list'] },
+export const expenseButtons = (chosen: '报销单' | '发票夹' = '报销单'): ExpenseButton[] => [
+  { title: '报销单', isSel: chosen === '报销单', icons: ['balance-list-o', 'balance-list'] },
   { title: '', isSel: false, icons: ['add', 'add'] },
-  { title: '发票夹', isSel: false, icons: ['coupon-o', 'coupon'] },
+  { title: '发票夹', isSel: chosen === '发票夹', icons: ['coupon-o', 'coupon'] },
 ];
 
 const taken = ['commtypesign', 'uitype', 'cmdkey', 'url', 'openurl', 'opentypeenum', 'dbname'];

@@ -67,6 +67,17 @@ export function listOf(
   return { id: 'list', headers, vheaders: [captions], rows, ...more };
 }
 
+/** A row: the cells by the names of their columns. Those with a caption are shown. */
+export type Row = Record<string, Cell | [caption: string, cell: Cell, column?: ColumnHeader]>;
+
+export const rowsOf = (rows: Row[]): ListView => {
+  const columns = Object.entries(rows[0]!).map(([dbname, cell]) =>
+    Array.isArray(cell) ? { dbname, title: cell[0], ...cell[2] } : { dbname },
+  );
+  const cells = (row: Row) => Object.values(row).map((cell) => (Array.isArray(cell) ? cell[1] : cell));
+  return listOf(rows.map(cells), columns);
+};
+
 /** A list of one row. Its cells have their places, and a caption where they are shown. */
 export function rowOf(cells: Record<number, [caption: string, cell: Cell, column?: ColumnHeader]>): ListView {
   const places = Array.from({ length: 28 }, (_, place) => place);

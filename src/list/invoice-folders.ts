@@ -16,9 +16,11 @@ export interface PendingFolder {
   index: number;
 }
 
-export async function editFolder(page: ListPage, { editurl = '' }: CardItem): Promise<void> {
+const addressOf = ({ editurl = '' }: CardItem) => editurl.split('?fromId=');
+
+export async function editFolder(page: ListPage, item: CardItem): Promise<void> {
   if (isBusy()) return;
-  const [path = '', fromId] = editurl.split('?fromId=');
+  const [path = '', fromId] = addressOf(item);
   const command = pageCommand(page, clientHostUrl() + path, { values: { fromId } });
   await runCommand(command, [nothingCame, opensPage]);
 }
@@ -43,6 +45,8 @@ export async function deleteFolder(page: ListPage): Promise<void> {
     if (answer?.Msg) ui.toast(answer.Msg);
     return;
   }
+  // The invoices stand beside their folders.
+  app.sendMessage('ListFolderDeleted', addressOf(item)[1]);
   // The list may have changed meanwhile.
   const place = card ? page.list.indexOf(card) : -1;
   if (place < 0) return;

@@ -8,7 +8,7 @@ import { latest } from '@/shell/latest';
 import type { ListView, PageDocument } from '@/shell/page-document';
 import type { ListPage } from './list-page';
 import { quietPost } from './quiet-post';
-import { endScanSearch, listRequest } from './report-query';
+import { endScanSearch } from './report-query';
 import { renewStatusFilter } from './status-filter';
 import { tickedRows, tickRows } from './ticks';
 
@@ -30,16 +30,20 @@ export function askForRows(
   page: ListPage,
   conditions: Record<string, unknown> = {},
   number = 1,
+  isFurther = number > 1,
 ): Promise<void> {
-  if (number > 1 && start) return start;
+  if (isFurther && start) return start;
   if (page.loadState === 'failed') page.loadState = 'waiting';
   const own = query;
   const asked = ask(fetchPage(page, conditions, number), (answer) => {
     if (own !== query) return undefined;
-    if (number === 1) start = undefined;
-    return takeAnswer(page, answer, number);
+    if (!isFurther) {
+      start = undefined;
+      page.shownBy = conditions;
+    }
+    return takeAnswer(page, answer, number, isFurther);
   });
-  if (number === 1) {
+  if (!isFurther) {
     start = asked;
     const end = (state: ListPage['loadState']) => () => {
       if (own === query && page.loadState !== 'there') page.loadState = state;
@@ -55,7 +59,7 @@ async function fetchPage(
   conditions: Record<string, unknown>,
   number: number,
 ): Promise<ListAnswer> {
-  const { url, envelope } = listRequest(page, conditions, number);
+  const { url, envelope } = page.listRequest(conditions, number);
   const answer = await quietPost<ListAnswer | string | undefined>(url, envelope);
   if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
   return answer;
@@ -70,8 +74,13 @@ const tableOf = ({ pageType, listview, source }: ListPage) =>
 const rowsOf = (page: ListPage): Rows => tableOf(page)?.rows ?? [];
 
 /** Ends when the cards are there: some lists ask for more before they make them. */
-async function takeAnswer(page: ListPage, answer: ListAnswer, number: number): Promise<void> {
-  const held = number > 1 ? rowsOf(page) : [];
+async function takeAnswer(
+  page: ListPage,
+  answer: ListAnswer,
+  number: number,
+  isFurther: boolean,
+): Promise<void> {
+  const held = isFurther ? rowsOf(page) : [];
   const joined = keepAnswer(page, answer, held);
   page.pageIndex = number;
   page.page = tableOf(page)?.page ?? page.page;
@@ -83,7 +92,7 @@ async function takeAnswer(page: ListPage, answer: ListAnswer, number: number): P
     tickRows(page, ticked);
     runSingleHit(page);
   } else if (held.length) addCards(page, rowsOf(page).slice(held.length));
-  else page.getList();
+  else made = page.getList();
   listHooks().showMultiSelect?.();
   page.$refs.scrollArea?.loadEnd();
   await made;
@@ -133,10 +142,10 @@ function runSingleHit(page: ListPage): void {
   if (button.text === t('入库') || button.text === t('出库')) page.toOtherPage(button);
 }
 
-/** Asks with the conditions in force, and waits for the end. A failure has been told by the shell. */
-export async function load(page: ListPage, number = 1): Promise<void> {
+/** Asks with the conditions in force, or with others, and waits for the end. A failure has been told by the shell. */
+export async function load(page: ListPage, number = 1, conditions = page.getQueryCondition()): Promise<void> {
   try {
-    if (page.isTabOpen) await page.getListData(page.getQueryCondition(), number);
+    if (page.isTabOpen) await page.getListData(conditions, number);
     else await page.openTab();
   } catch (failure) {
     // The list stays as it was.
@@ -152,9 +161,9 @@ export function beginQuery(page: ListPage): void {
   page.$refs.scrollArea?.scollTop();
 }
 
-export function loadAnew(page: ListPage): Promise<void> {
+export function loadAnew(page: ListPage, conditions?: Record<string, unknown>): Promise<void> {
   beginQuery(page);
-  return load(page);
+  return load(page, 1, conditions);
 }
 
 /** The list has been pulled down at its top: it starts anew. */

@@ -41,7 +41,13 @@ import {
   shownTools,
 } from './report';
 import { reportRules, type ReportRules } from './report-cards';
-import { queryConditions, type QueryProfile, reportQuery } from './report-query';
+import {
+  type ListRequest,
+  listRequest,
+  queryConditions,
+  type QueryProfile,
+  reportQuery,
+} from './report-query';
 import { type SearchRecord, searchEvent } from './search-bar';
 import type { SortBarMethods } from './sort-bar';
 import { type OrderFields, type SortOption, sortingOf, type SortSettings } from './sort-options';
@@ -85,6 +91,10 @@ export class ListPage implements CardHost {
   hidesButtons = false;
   /** A code that was scanned on the page for keywords is searched for as one. */
   takesCodes = true;
+  /** A keyword is looked for among the rows that the filter has left. */
+  keepsFilter = false;
+  /** What the cell with the right to open a row holds where the user lacks it. */
+  refusals = ['false', '_none', '0'];
   /** The list comes anew also when another page is told to. */
   refreshesForAll = false;
   $refs = markRaw<ListRefs>({});
@@ -122,6 +132,8 @@ export class ListPage implements CardHost {
 
   // The rows
 
+  /** The conditions that the first ones were asked for with. */
+  shownBy: Record<string, unknown> = {};
   listview = {} as ListView;
   source: SourceRecord = {};
   /** The last page that is there. */
@@ -159,6 +171,8 @@ export class ListPage implements CardHost {
   isNeedShowLeftBar = true;
   productCategoryList: ProductCategory[] = [];
   pCActiveIndex = 0;
+  /** The category with the picture of an open folder, where they are folders. */
+  selectPosition: number | undefined = undefined;
   idProductClass = '';
   bottomBtns: ProductBar = {};
   bottomTools: BottomTools = { info: {}, btns: [] };
@@ -204,6 +218,11 @@ export class ListPage implements CardHost {
     return undefined;
   }
 
+  /** Categories stand beside the list. */
+  get hasCategories(): boolean {
+    return this.isNeedShowLeftBar && this.productCategoryList.length > 0;
+  }
+
   /** The tabs that are shown. */
   get tabs(): { caption: string }[] {
     return shownTabs(this);
@@ -229,11 +248,18 @@ export class ListPage implements CardHost {
 
   // The query
 
+  listRequest(conditions: Record<string, unknown>, number: number): ListRequest {
+    return listRequest(this, conditions, number);
+  }
   getListData(conditions?: Record<string, unknown>, number?: number) {
     return askForRows(this, conditions, number);
   }
   getQueryCondition() {
     return queryConditions(this);
+  }
+  /** The conditions with which the page opens, and those behind a filter or a change elsewhere. */
+  startConditions(): Record<string, unknown> {
+    return this.getQueryCondition();
   }
   setSearchKey(keyword: string) {
     this.searchCache[this.groupIndex === 0 ? 'key1' : 'key2'] = keyword;
@@ -296,7 +322,8 @@ export class ListPage implements CardHost {
 
   // Cards
 
-  getList() {
+  /** Ends when the cards are there. */
+  getList(): void | Promise<void> {
     buildCards(this);
   }
   testStatus(status: string): string {

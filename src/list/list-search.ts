@@ -7,7 +7,7 @@ import type { ListPage } from './list-page';
 import { type Condition, endScanSearch } from './report-query';
 import type { SearchAnswer } from './search-bar';
 
-/** A list is searched or filtered: a keyword ends the filters of all tabs. */
+/** Ends the filters of all tabs. */
 function dropFilters(page: ListPage): void {
   const { sortData, productStatus } = page;
   page.clearSort();
@@ -17,6 +17,12 @@ function dropFilters(page: ListPage): void {
   for (const chip of productStatus) chip.select = false;
 }
 
+/** A keyword takes the place of the filters, or goes beside them. */
+function endFilters(page: ListPage): void {
+  if (page.keepsFilter) page.clearSort();
+  else dropFilters(page);
+}
+
 function setKeyword(page: ListPage, keyword: string): void {
   page.setSearchKey(keyword);
   page.searchData.val = keyword;
@@ -24,7 +30,7 @@ function setKeyword(page: ListPage, keyword: string): void {
 
 /** A keyword was spoken into the search bar, or the bar was cleared. */
 export function searchFor(page: ListPage, keyword: string): Promise<void> {
-  if (keyword) dropFilters(page);
+  if (keyword) endFilters(page);
   else page.clearSort();
   endScanSearch(page);
   setKeyword(page, keyword);
@@ -33,7 +39,7 @@ export function searchFor(page: ListPage, keyword: string): Promise<void> {
 
 /** The page for keywords has answered. */
 export function takeSearch(page: ListPage, { keywords = '', isScan }: SearchAnswer): void {
-  dropFilters(page);
+  endFilters(page);
   if (!isScan || !page.takesCodes) return void searchFor(page, keywords);
   setKeyword(page, '');
   app.sendMessage('scanSearch', keywords);
@@ -52,19 +58,20 @@ export function sortBy(page: ListPage, order = ''): Promise<void> {
 
 /** The filter has been confirmed. It takes the place of the keyword. */
 export function filterBy(page: ListPage, map: FilterMap): Promise<void> {
-  const { sortData, groupIndex, pageType } = page;
+  const { sortData, groupIndex, pageType, queryProfile } = page;
   const conditions = sortData.condition.map((record) => ({
     n: record.dbname,
     t: record.drformat,
     v: filterText(record, map),
   }));
-  const filter = pageType === 'listview' ? JSON.stringify(conditions) : map;
+  const filter =
+    pageType === 'listview' ? JSON.stringify([...conditions, ...queryProfile.beside(page)]) : map;
   sortData.conditionVal = sortData[`conditionVal${groupIndex}`] = filter;
   if (pageType === 'listview' && page.productStatus.length && groupIndex === 0) page.getProductStatus('0');
   page.SearchMode = 1;
   endScanSearch(page);
   setKeyword(page, '');
-  return loadAnew(page);
+  return loadAnew(page, page.startConditions());
 }
 
 /** Loads the list with the chosen statuses. They take the place of a search for a keyword. */

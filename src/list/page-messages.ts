@@ -26,7 +26,7 @@ export function listenToPages(page: ListPage): void {
   listenForSearch(page);
   if (page.takesCodes) app.addMessageEvent<string>('scanSearch', (code) => void searchForCode(page, code));
 
-  const refresh = onceInARow(() => void load(page));
+  const refresh = onceInARow(() => void load(page, 1, page.startConditions()));
   renewOn('onRefreshMessage', refresh);
   renewOn<{ recid?: string } | null>('SysRefreshOpenerPage', (target) => {
     if (page.refreshesForAll || !target?.recid || target.recid === currentWindow()?.id) refresh();

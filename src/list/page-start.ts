@@ -119,7 +119,7 @@ export function showReport(page: ListPage, document: PageDocument): void {
   const view = currentWindow();
   if (view && title === t('库存查看')) view.hasScanf = true;
   page.searchData = { val: page.getSearchKey(), canScan: Boolean(view?.hasScanf), readonly: true };
-  void load(page);
+  void load(page, 1, page.startConditions());
 }
 
 function toolsOf(page: ListPage, { tools, commandbuttons }: Report) {

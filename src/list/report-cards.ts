@@ -14,6 +14,7 @@ import {
 import { tableInCard, textOf } from '@/cards/row-cards';
 import { evaluate, unknownName } from '@/document/expressions';
 import { fixedDecimals } from '@/document/numbers';
+import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
@@ -40,8 +41,9 @@ function isHidden({ column, cell }: Placing): boolean {
   return attributes.reduce<unknown>((display, { v }) => evaluate(v, quoted, display), '') === 'none';
 }
 
-const listViewRules: CardRule[] = [
-  [{}, formatted()],
+/** `counts` says which decimal places of a column count. */
+export const listViewRules = (counts?: (places: unknown) => boolean): CardRule[] => [
+  [{}, formatted(counts)],
   [{ caption: '产品图片' }, photo],
   [{ column: 'SubSysCompanyName' }, company],
   [{ when: ({ column }) => column?.title === t('审批') && column.mobileui?.linkurl }, linkButton],
@@ -66,10 +68,22 @@ const tableRules: CardRule[] = [
   [{}, filledLine],
 ];
 
+/** In tables of the older interface, numbers are written plainly, and an empty one is a 0. */
+const plainNumbers: Step = ({ card, item, field, cell }) => {
+  const { cols } = card.sourceData;
+  const isNumber = (name: string) => cols.some(({ id, dbtype }) => id === name && dbtype === 'number');
+  item.text = fillTemplate(field?.text ?? '', (name) => {
+    const value = cell(name) ?? '';
+    return isNumber(name) && !Number.isNaN(Number(value)) ? Number(value) : value;
+  });
+};
+
+export const plainTables: CardRule[] = [[{}, plainNumbers], ...tableRules];
+
 /** The rules for both forms in which servers send rows. */
 export interface ReportRules {
   listview: readonly CardRule[];
   source: readonly CardRule[];
 }
 
-export const reportRules: ReportRules = { listview: listViewRules, source: tableRules };
+export const reportRules: ReportRules = { listview: listViewRules(), source: tableRules };

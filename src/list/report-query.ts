@@ -19,10 +19,14 @@ export interface QueryProfile {
   conditionsIn(url: string, page: ListPage): Condition[];
   /** What goes along as attributes of the request's address. */
   attributes(page: ListPage, url: string): Condition[];
+  /** The condition that stands for a keyword, where there is no filter. */
+  keyword(keyword: unknown, page: ListPage): Condition;
+  /** What is asked beside the keyword, and beside the filter. */
+  beside(page: ListPage): Condition[];
   /** Further values, after all others. */
-  more(page: ListPage): [string, unknown][];
+  more(page: ListPage, number: number): [string, unknown][];
   /** The name under which older lists are told the number of the page. */
-  pageName: string;
+  pageName?: string;
   /** A tab with one of these in its address has a document of its own. */
   tabDocuments: string[];
 }
@@ -41,6 +45,8 @@ export const plainQuery: QueryProfile = {
   headers: (headers) => JSON.stringify(headers),
   conditionsIn: () => [],
   attributes: ({ SearchMode }) => [{ n: 'SearchMode', v: String(SearchMode), t: '' }],
+  keyword: (v, { report }) => ({ n: report.searchs?.[0]?.dbname ?? 'searchKey', v, t: 'none' }),
+  beside: () => [],
   more: () => [],
   pageName: 'pageindex',
   tabDocuments: ['.ashx', 'equipment'],
@@ -107,12 +113,14 @@ export function listRequest(
   const add = (entries: Iterable<readonly [string, unknown]>) => {
     for (const [name, value] of entries) values.set(name, value);
   };
-  add(isListView ? listViewValues(page, conditions, number, url) : [[page.queryProfile.pageName, number]]);
+  const { pageName, more } = page.queryProfile;
+  if (isListView) add(listViewValues(page, conditions, number, url));
+  else if (pageName) add([[pageName, number]]);
 
   const { conditionVal } = page.sortData;
   const filter = typeof conditionVal === 'string' ? parseJson<object>(conditionVal) : conditionVal;
   if (filter && url.includes('.asp')) add(Object.entries(filter));
-  add(page.queryProfile.more(page));
+  add(more(page, number));
 
   const { model, action } = page.qvml.body;
   const envelope = isListView
@@ -148,9 +156,9 @@ function listViewValues(
 
 /** The filter in force, or else the keyword; and what the address of the page asks for. */
 function searchText(page: ListPage, { searchKey }: Record<string, unknown>): string {
-  const { report, sortData, qvml, queryProfile } = page;
-  const keyword = { n: report.searchs?.[0]?.dbname ?? 'searchKey', v: searchKey, t: 'none' };
-  const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword];
+  const { sortData, qvml, queryProfile } = page;
+  const keyword = queryProfile.keyword(searchKey, page);
+  const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword, ...queryProfile.beside(page)];
   const named = queryProfile.conditionsIn(qvml.url || currentWindow()?.url || '', page);
   return JSON.stringify([...asked, ...named]);
 }

@@ -15,7 +15,7 @@ import { isTerminal } from '@/shell/native';
 import type { Cell } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { windowDocument } from '@/shell/surface';
-import { rowTexts } from '@/stock/row-texts';
+import { rowTexts } from '@/editor/row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from '@/stock/serial-entry';
 import { addLines, addsLines, hasLines, takeChosenGoods } from './added-lines';
 import { openGoods } from './open-goods';

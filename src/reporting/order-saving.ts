@@ -9,7 +9,7 @@ import { asksInPage, consentEnds, nothingCame, runAndStay, runScript, tells } fr
 import { askInPage, cancelQuestion, endConsent, giveConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
-import type { Cell, ToolButton } from '@/shell/page-document';
+import type { Cell, ListView, ToolButton } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import { windowDocument } from '@/shell/surface';
 import type { OrderReport } from './order-report';
@@ -32,13 +32,16 @@ export async function saveReport(page: OrderReport, button: ToolButton): Promise
   ]);
 }
 
-/** The server reads process and task from one column. */
 function listText({ lvw, billList }: OrderReport): string {
-  const list = lvw!;
-  const label = placeOf(list.headers, 'ctrlCol');
   const tasks = new Map(billList.map((card) => [rowKey(card), fieldNamed(card, 'taskCol')?.value]));
+  return textWithTasks(lvw!, (row) => tasks.get(rowKey(row)));
+}
+
+/** The server reads process and task from one column. */
+export function textWithTasks(list: ListView, taskOf: (row: Cell[]) => Cell | undefined): string {
+  const label = placeOf(list.headers, 'ctrlCol');
   const posted = (row: Cell[]) => {
-    const task = tasks.get(rowKey(row));
+    const task = taskOf(row);
     const isNamed = task === undefined || String(row[label]).includes(t('任务'));
     return isNamed ? row : Object.assign([...row], { [label]: `${row[label]}，${task}` });
   };

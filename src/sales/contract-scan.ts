@@ -3,7 +3,7 @@ import { reactive } from 'vue';
 import { askForm, ScanList, type ScanSummary } from '@/editor/scan-list';
 import { grownMessage, scanTask } from '@/editor/scan-posts';
 import { scanPlaces } from '@/editor/scan-quantity';
-import { windowDocument } from '@/shell/surface';
+import { customerInAddress } from './customer-scan';
 
 export class ContractScan extends ScanList {
   readonly storesAtEnd = false;
@@ -12,11 +12,8 @@ export class ContractScan extends ScanList {
   /** A code of which nobody knows yet whether it counts. */
   private lost: string | undefined;
 
-  /** The customer and the type of invoice stand in the address of the page. */
   get codeValues() {
-    const [, query = ''] = (windowDocument()?.url ?? '').split('?');
-    const given = new URLSearchParams(query);
-    return { company: given.get('company') || '0', invoiceType: given.get('invoiceType') || '0' };
+    return customerInAddress();
   }
 
   get count(): undefined {

@@ -40,6 +40,8 @@ export const pricing = new Set([
   'moneyAfterTax',
   'moneyAfterConcessions',
   'money1',
+  'AdjustTheProportion',
+  'AdjustmentAmount',
 ]);
 
 /** On the page of a line, the price is taken as if it had been typed there. */

@@ -4,6 +4,7 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { CallbackRecord, Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { PaybackPlan } from './payback-plan';
+import { savePlan } from './payback-saving';
 import { paybackScript } from './payback-script';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -99,4 +100,26 @@ test('a work order is noted; any other choice concerns the cell in which it stan
 
   await page.listCallback({ src: { dbname: 'note', title: '备注', ...asks('OnNote') } });
   expect(post).toHaveBeenCalledTimes(2);
+});
+
+test('a saved plan closes the page; when the script says so itself, nothing else in it counts', async () => {
+  const page = open(1, { dbname: 'note', defvalue: 'x' });
+  vi.stubGlobal('commitBillVeriffields', () => true);
+  const [send, close] = [vi.spyOn(app, 'sendMessage'), vi.spyOn(ui, 'close').mockReturnValue()];
+  const savestage = 'window.savestage({"dbname":"way","value":1})';
+  answers({ scripttext: savestage });
+  await savePlan(page, {});
+  expect(send).toHaveBeenCalledWith('SysRefreshPlan_hk', { dbname: 'way', value: 1 });
+  const [, text] = vi.mocked(post).mock.lastCall as [string, string];
+  const { datas, ...command } = JSON.parse(text) as { datas: { id: string; val: unknown }[] };
+  expect(command).toMatchObject({ model: 'bill', action: 'init', cmdkey: 'SysBillSave' });
+  const names = ['PlanStageType', 'PayFPMoney', 'note', 'paybacklist', 'paybacklist2', '__billuiinfo', '__uilayout']; // prettier-ignore
+  expect(datas.map(({ id }) => id)).toEqual(names);
+  expect(datas[2]!.val).toBe('x');
+
+  send.mockClear();
+  answers({ scripttext: `window.AfterSaveConfim();${savestage}` });
+  await savePlan(page, {});
+  expect(close).toHaveBeenCalledOnce();
+  expect(send).not.toHaveBeenCalledWith('SysRefreshPlan_hk', expect.anything());
 });

@@ -66,7 +66,7 @@ test('an amount gives its share of the whole, and a share its amount', () => {
 });
 
 test('a new instalment takes what is left, a month after the last one; without a rest there is none', () => {
-  open(1, [[1, 4000, 40, '2026-01-31', '']]);
+  open(1, [[1, 4000, 40, '2026/1/31 0:00:00', '']]);
   page.sumvUpdate();
   page.add();
   expect([...page.amounts.rows[1]!]).toEqual(['2', '6000.00', 60, '2026-03-03', '']);
@@ -96,6 +96,15 @@ test('shares come to 100 percent before the plan is saved, and none is 0', () =>
   const sendMessage = vi.spyOn(app, 'sendMessage');
   runServerScript('window.savestage({"dbname":"way","value":2})');
   expect(sendMessage).toHaveBeenCalledWith('SysRefreshPlan_hk', { dbname: 'way', value: 2 });
+});
+
+test('an instalment by the contract shows what is only read, too, and counts it', () => {
+  const columns = amounts as Record<string, ColumnHeader>;
+  columns.title = { display: 'readonly' };
+  columns.Fee = { display: 'readonly', dbtype: 'money' };
+  open(1, [[1, 4000, 40, '', '', 'a', '12.5']]);
+  expect(cell('title').value).toBe('a');
+  expect(page.bottomTools.info.price).toBe('4012.50');
 });
 
 test('what was chosen in an instalment decides the options of its other fields', () => {

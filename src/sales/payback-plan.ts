@@ -15,11 +15,15 @@ import { addCards } from '@/editor/detail-cards';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
 import { formEvents } from '@/editor/field-events';
+import { editorKinds } from '@/editor/field-kinds';
+import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
+import { timeOf } from '@/fields/date-picker';
 import { t } from '@/shell/language';
 import { tryLiteral } from '@/shell/literals';
 import type { Cell, Field, FieldOption, Group, PageDocument } from '@/shell/page-document';
 import InstalmentHead from './InstalmentHead.vue';
+import InstalmentsTitle from './InstalmentsTitle.vue';
 import { type PickedRow, takePicked, takeTemplate } from './payback-choices';
 
 const BY_CONTRACT = 1;
@@ -49,12 +53,21 @@ function setParts(field: CardField, column: string, cell: Cell, chooses = false)
 }
 
 class InstalmentCards extends CardBuilder {
+  protected override names = [];
+  protected override quantities = [];
+  protected override pictures = [];
+  /** Instalments by the contract show all their columns, also what is only read. */
+  private readonly showsAll = this.columns.headers.some(({ dbname }) => dbname === 'PayPlanMoney');
+
   protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
     for (const { dbname = '' } of this.columns.headers)
       setParts(field, dbname, this.columns.cell(row, dbname));
-    if (!this.isLocked(field, row)) return super.place(card, field, row, place);
-    field.display = 'disedit';
-    return addField(card, field);
+    if (!this.showsAll && field.dbtype === 'datetime' && field.type !== 'hidden') field.uitype = 'datetime';
+    const isLocked = this.isLocked(field, row);
+    if (isLocked) field.display = 'disedit';
+    // An instalment is called by its place.
+    if (field.dbname === 'Inx') return undefined;
+    return isLocked || this.showsAll ? addField(card, field) : super.place(card, field, row, place);
   }
 
   /** A task that was given out keeps what it was given to, and quantities that have lines follow from these. */
@@ -77,12 +90,27 @@ const instalments = {
   },
 } as const;
 
+const kinds = kindsWithout(
+  editorKinds,
+  'autosnbox',
+  'datetimebox',
+  'lvwindexcol',
+  'carouselbox',
+  'sign',
+  'Buttons',
+  'ScanfButtonCL',
+  'ScanfButtonSB',
+  'bill.action.searchaddress({@address},3,{@lng},{@lat})',
+);
+
 export class PaybackPlan extends EditorPage {
+  override reflect = kinds;
   override cardStyles: CardStyles = {
     paybacklist: {
       ...instalments,
       list: (page) => (page as PaybackPlan).amounts,
       events: { ...instalments.events, listcallback: 'listCallback' },
+      top: markRaw(InstalmentsTitle),
       add: ['新增期次', 'add'],
     },
     paybacklist2: { ...instalments, add: ['新增期次', 'addRows'] },
@@ -182,8 +210,10 @@ export class PaybackPlan extends EditorPage {
   }
 
   private sumShares(): void {
-    const { numberbit, ratebit } = this.qvml.header;
-    this.percentPrice = this.shares.reduce(
+    const { numberbit, ratebit = Bill.dot.ratebit } = this.qvml.header;
+    const { shares } = this;
+    for (const share of shares) if (Number(share.value)) share.hint = '';
+    this.percentPrice = shares.reduce(
       (sum, { value }) => fixedDecimals(Number(sum) + (Number(value) || 0), ratebit),
       fixedDecimals(0, numberbit),
     );
@@ -214,8 +244,8 @@ export class PaybackPlan extends EditorPage {
   /** A month or a year after the last instalment. */
   private nextDay(): string {
     const card = this.amounts.cards[this.amounts.cards.length - 1];
-    const last = card && this.amounts.line(card)?.get('PlanDate');
-    const date = last ? new Date(`${String(last).slice(0, 10)}T00:00`) : new Date();
+    const last = card && timeOf(this.amounts.line(card)?.get('PlanDate'));
+    const date = last ? new Date(last) : new Date();
     const step = this.bill.groups?.[1]?.fields[0]?.value;
     if (last && Number(step) === YEARLY) date.setFullYear(date.getFullYear() + 1);
     else if (last) date.setMonth(date.getMonth() + 1);

@@ -4,6 +4,7 @@ import type { CardField } from '@/document/detail-rows';
 import { type Cells, formulaCall, writeCells } from '@/document/line-formulas';
 import { fixedDecimals } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
+import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { PlanRecord } from './instalments';
@@ -25,7 +26,7 @@ function follow(column: string, amount: Cell, share: Cell, moneyPlaces: number):
   }
   if (column !== 'PayPercentage') return { PayPlanMoney: money(amount), PayPercentage: percent(share) };
   if (given > 0) return { PayPlanMoney: money((given / 100) * whole) };
-  ui.toast('回款金额必须大于0！');
+  ui.toast(t('回款金额必须大于0！'));
   return { PayPlanMoney: money(0) };
 }
 
@@ -62,9 +63,5 @@ export const paybackScript: EditorScript = {
   commands: {
     /** The plan was saved: the contract's form shows it. */
     savestage: (record: PlanRecord) => app.sendMessage('SysRefreshPlan_hk', record),
-    AfterSaveConfim() {
-      ui.toast('保存成功');
-      ui.close();
-    },
   },
 };

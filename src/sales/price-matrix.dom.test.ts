@@ -5,10 +5,9 @@ import type { EditorPage } from '@/editor/editor-page';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { Cell, DocumentHeader, Group } from '@/shell/page-document';
+import { quotedValues, type Values } from './fake-line';
 import { PriceMatrix } from './price-matrix';
 import { lineOfQuotation } from './price-matrix-rules';
-
-type Values = Record<string, Cell>;
 
 let page: EditorPage;
 const priced = vi.fn();
@@ -39,19 +38,7 @@ function open(...groups: Group[]): void {
 }
 
 const line: Values = {
-  id: 7,
-  num1: 3,
-  price1: 100,
-  discount: 0.9,
-  priceAfterDiscount: 90,
-  priceIncludeTax: 113,
-  priceAfterTax: 101.7,
-  priceAfterTaxClone: 101.7,
-  taxRate: 13,
-  includeTax: 0,
-  moneyBeforeTax: 270,
-  taxValue: 35.1,
-  money1: 305.1,
+  ...quotedValues,
   pricejy: 4,
   tpricejy: 12,
   suggestsaleprice: 5,

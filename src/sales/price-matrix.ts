@@ -67,11 +67,15 @@ export class PriceMatrix extends LineSums {
     return numbers;
   }
 
+  /** Whether a row of the form takes what follows from a change. */
+  isInRow({ column, isOnForm }: FormulaCall): boolean {
+    return Boolean(form().details.list && (isOnForm || this.kind.always?.includes(column)));
+  }
+
   protected override write(results: Results, numbers: Numbers, call: FormulaCall): void {
     const { card, line } = lineAt(this.position) ?? {};
-    const { rowTakes, always } = this.kind;
-    const columns = rowTakes[call.column];
-    if (card && line && columns && (call.isOnForm || always?.includes(call.column))) {
+    const columns = this.kind.rowTakes[call.column];
+    if (card && line && columns && this.isInRow(call)) {
       const cells: Cells = {};
       for (const column of columns) cells[column] = results[column] ?? numbers.get(column);
       writeCells(line, card, cells, this.changed);

@@ -35,17 +35,19 @@ function takePrices(lines?: readonly LinePrices[] | null): void {
   );
 }
 
-export function quotationPrices() {
+/** The prices of a quotation, or of a document like it. */
+export function quotationPrices(kind = lineOfQuotation) {
   const ladder = new LadderPrices<PiecePrice | LinePrices[]>((prices, _, isCurrent) => {
     if (Array.isArray(prices)) takePrices(prices.filter(({ Id }) => isCurrent(Id)));
     else if (!form().details.list) takePiecePrice(matrix, prices);
   }, true);
-  const matrix = new PriceMatrix({
-    ...lineOfQuotation,
-    end(typed, numbers, { isOnForm }) {
+  const matrix: PriceMatrix = new PriceMatrix({
+    ...kind,
+    end(typed, numbers, call) {
       if (typed !== 'num1') return;
       const question = { row: matrix.lineId(), quantity: numbers.get('num1') };
-      if (isOnForm) ladder.request({ ...question, kind: 'BillPriceDetailChangeQuantity', from: '0' });
+      if (matrix.isInRow(call))
+        ladder.request({ ...question, kind: 'BillPriceDetailChangeQuantity', from: '0' });
       else ladder.request({ ...question, kind: 'DetailQuantityChange', from: 'pricedetail' });
     },
   });
@@ -78,5 +80,5 @@ export function quotationPrices() {
     ladder.request({ kind: 'MobilePriceDetailCommit', from: '', row: id, quantity: num1, more });
   }
 
-  return { script, priceLine };
+  return { script, calls: matrix.calls, ladder, priceLine };
 }

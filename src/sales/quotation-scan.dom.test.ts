@@ -8,7 +8,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
-import { ProjectScan, QuotationScan } from './quotation-scan';
+import { OfferScan, ProjectScan, QuotationScan } from './quotation-scan';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -82,4 +82,14 @@ test('a project shows the decimals, and keeps the quantity as it was sent', asyn
   expect([input().value, document.querySelector('.scan-price')!.textContent]).toEqual(['2.50', '￥15']);
   const stored = await finish();
   expect([stored.num1, line(stored)]).toEqual(['2.50', '7\u0001\u00032.5']);
+});
+
+test('the page of an offer, over the camera, knows the customer, and names a product that brings no line', async () => {
+  open(new OfferScan(), places);
+  const summary = JSON.stringify({ num1: 4, title: '轴承', listcount: 1 });
+  const posted = await answered(() => window.getResult('code'), `window.AddScanfItem(${summary})`);
+  expect(posted).toMatchObject({ url: own, company: '5', invoiceType: '0' });
+  const foot = document.querySelector('#main-content')!;
+  expect(foot.textContent!.replace(/\s+/g, '')).toBe('轴承−+数量4扫描完毕(1)');
+  expect(input().value).toBe('4.00');
 });

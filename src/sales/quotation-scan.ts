@@ -4,6 +4,7 @@ import { ScanList, type ScannedRow, type ScanSummary } from '@/editor/scan-list'
 import { ScanQuantity } from '@/editor/scan-quantity';
 import { formHeader } from '@/fields/form';
 import type { Value } from '@/fields/number-input';
+import { customerInAddress } from './customer-scan';
 
 const hasPlaces = () => Boolean(Number(formHeader().numberbit));
 
@@ -64,5 +65,26 @@ export class ProjectScan extends ScanList {
     const num1 = row && hasPlaces() ? Bill.FormatNumber(row.num1, places!) : row?.num1;
     super.add(summary, row && { ...row, num1 });
     if (row) this.setCell('num1', row.num1);
+  }
+}
+
+/** Over the camera lies the page of an offer itself. */
+export class OfferScan extends ScanList {
+  override readonly tellsEachLine = false;
+
+  override get codeValues() {
+    return customerInAddress();
+  }
+
+  override get amount(): undefined {
+    return undefined;
+  }
+
+  /** A product may come without a line. */
+  override add(summary: ScanSummary & ScannedRow, row?: ScannedRow): void {
+    super.add(summary, row);
+    if (row || !summary.title) return;
+    this.line = summary;
+    this.quantity = new this.Quantity(summary.num1, () => {});
   }
 }

@@ -165,6 +165,8 @@ export function createMessagePoll(): MessagePoll {
   };
 }
 
+const takeMessages = () => app.MessagePoll.TryRecSystemMessage();
+
 export function startMessagePoll(poll: MessagePoll): void {
   poll.TimerHank = setInterval(() => poll.TryRecSystemMessage(), POLL_EVERY);
   // A web view that tells of the other pages' changes needn't wait for the timer: a scanned code shows at once.
@@ -172,7 +174,7 @@ export function startMessagePoll(poll: MessagePoll): void {
     if (change.key === key.lastSent) poll.TryRecSystemMessage();
   });
   // What was chosen on a page that has just closed belongs to what the next tap saves.
-  window.addEventListener('click', () => poll.TryRecSystemMessage(), true);
+  window.addEventListener('click', takeMessages, true);
 }
 
 export const messageMembers = { sendMessage, addMessageEvent } satisfies Partial<AppMembers>;

@@ -14,7 +14,7 @@ import { windowDocument } from '@/shell/surface';
 import { deviceScan } from './device-codes';
 import { showColumns, type ShownColumn } from './list-columns';
 import { placeScans } from './place-scan';
-import { rowTexts } from './row-texts';
+import { rowTexts } from '@/editor/row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { stockOutLines } from './stock-out-lines';
 import { unitHooks } from './unit-cells';

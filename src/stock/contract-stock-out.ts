@@ -9,7 +9,7 @@ import { FormScan } from '@/editor/form-scan';
 import { t } from '@/shell/language';
 import { windowDocument } from '@/shell/surface';
 import { isLinePage, lineHooks, takeSavedLines } from '@/editor/line-page';
-import { rowTexts } from './row-texts';
+import { rowTexts } from '@/editor/row-texts';
 import { StockPage } from './stock-page';
 
 const SAVED = 'mcontractkuoutbillMingxiData';

@@ -8,7 +8,7 @@ import { savingBar } from '@/frame/bottom-bar';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { deviceScan } from './device-codes';
 import { showMarks } from './list-columns';
-import { rowTexts } from './row-texts';
+import { rowTexts } from '@/editor/row-texts';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { unitHooks } from './unit-cells';
 import { StockPage } from './stock-page';

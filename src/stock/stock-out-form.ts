@@ -10,7 +10,7 @@ import { leavePage } from '@/shell/leaving';
 import { deviceScan } from './device-codes';
 import { showColumns } from './list-columns';
 import { placeScans, takeFormWarehouse } from './place-scan';
-import { rowTexts } from './row-texts';
+import { rowTexts } from '@/editor/row-texts';
 import { stockOutLines } from './stock-out-lines';
 import { StockPage } from './stock-page';
 

@@ -53,6 +53,15 @@ oldestWalks([
     '招待费(合计:300.00)',
   ],
   [
+    'the folder of invoices',
+    'sysn/uview/finace/Pages/MobilePhone/NoteFolder/List.ashx',
+    '办公',
+    '批量报销',
+    '全选',
+    '取消全选',
+  ],
+  ['an invoice', 'sysn/uview/finace/Pages/MobilePhone/NoteFolder/InvoiceAdd.ashx', sees('保存并继续')],
+  [
     'lines to read',
     'sysa/mobilephone/financeManage/expenditure/add.asp',
     sees('交通费'),

@@ -66,7 +66,10 @@ export const serviceManager = plugIn('ServiceManager', {
   smsLog: (_page, { phoneNumber }: { phoneNumber: string }) => ({ dataList: messages(phoneNumber) }),
 
   selectPhoto: (_page, rule: string) => takePicture(rule),
-  selectCamera: (_page, rule: string) => takePicture(rule, 'environment'),
+  selectCamera(_page, rule: string, permission?: string) {
+    explainPermission(permission);
+    return takePicture(rule, 'environment');
+  },
 
   showEditorBar(page, id: number) {
     page.editor = { id, format: {} };

@@ -1,6 +1,11 @@
 import { form } from '@/editor/editor-script';
 import { openForm } from '@/editor/open-form';
 import { PaybackPlan } from '@/sales/payback-plan';
+import { savePlan } from '@/sales/payback-saving';
 import PaybackView from '@/sales/PaybackView.vue';
 
-openForm(new PaybackPlan(), PaybackView, { add: () => (form() as PaybackPlan).add() });
+const plan = () => form() as PaybackPlan;
+openForm(new PaybackPlan(), PaybackView, {
+  add: () => plan().add(),
+  btmToolsBtnEvent: (button) => void savePlan(plan(), button),
+});

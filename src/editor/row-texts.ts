@@ -1,7 +1,7 @@
 /** What the server says against single rows stands below their fields, until it says something else. */
 import { type DetailList, listNamed, listsOf } from '@/document/detail-list';
-import { form } from '@/editor/editor-script';
 import type { ShowVerifyInfo } from '@/shell/dialogs';
+import { form } from './editor-script';
 
 declare global {
   interface PageRoot {
@@ -19,8 +19,11 @@ export function rowTexts(): Record<string, ShowVerifyInfo> {
     if (shown !== lastCellsVerifyInfo) listsOf(form()).forEach(clearTexts);
     shown = lastCellsVerifyInfo;
     if (!listNamed(form(), list).cards.length) return ui.toast(text);
-    const texts = String(places).includes(',') ? text : text.split('|@@|')[0];
-    return window.ListView.SVR_ShowCellsVerifyInfo(list, places, column, texts);
+    // A row without a text of its own keeps what it has.
+    const texts = text.split('|@@|');
+    const rows = String(places).split(',').slice(0, texts.length);
+    const told = texts.slice(0, rows.length).join('|@@|');
+    return window.ListView.SVR_ShowCellsVerifyInfo(list, rows.join(), column, told);
   };
   return { 'ListView.SVR_ShowCellsVerifyInfo': show, 'ListView.SVR_ShowCellsVerifyInfoAndScroll': show };
 }

@@ -1,0 +1,33 @@
+/** What customers still have to pay for their contracts, in instalments. */
+import { day } from './dates.ts';
+import type { Contract } from './sales.ts';
+
+export interface Receivable {
+  id: number;
+  contract: Contract;
+  amount: number;
+  received: number;
+  /** The day on which it is to be paid. */
+  due: string;
+}
+
+/** Amounts are added up in cents: sums of decimal fractions aren't exact. */
+export const sumOf = (...amounts: number[]): number =>
+  amounts.reduce((total, amount) => total + Math.round(amount * 100), 0) / 100;
+
+export const openAmount = ({ amount, received }: Receivable): number => sumOf(amount, -received);
+
+const shares = [0.3, 0.7];
+
+export const createReceivables = (contracts: Contract[]): Receivable[] =>
+  contracts
+    .filter(({ state }) => state === '执行中')
+    .flatMap((contract, age) =>
+      shares.map((share, place) => ({
+        id: age * shares.length + place + 1,
+        contract,
+        amount: sumOf(contract.amount * share),
+        received: 0,
+        due: day(place * 30 - age),
+      })),
+    );

@@ -1,0 +1,90 @@
+/** The acceptance bills that a customer's payment may draw on: their cards, and how the ticked ones become a part of it. */
+import type { CardRule, Step } from '@/cards/card-rules';
+import {
+  cellInAnyCase,
+  markupLink,
+  plainLine,
+  textIn,
+  title,
+  withoutMarkup,
+  withZero,
+} from '@/cards/card-steps';
+import type { ListScript } from '@/cards/list-script';
+import { textOf } from '@/cards/row-cards';
+import { fixedDecimals, readNumber } from '@/document/numbers';
+import { fillTemplate } from '@/document/templates';
+import { type ReplyStep, isBusy, runCommand } from '@/frame/commands';
+import { asksAtOnce, runsScript } from '@/frame/reply-steps';
+import { applicationRoot } from '@/shell/addresses';
+import { parseJson } from '@/shell/json';
+import { t } from '@/shell/language';
+import { expectClose } from '@/shell/refresh';
+import { currentWindow } from '@/shell/surface';
+import { type AcceptancePicker, AMOUNT } from './acceptance-picker';
+
+const picker = () => window.newApp as AcceptancePicker;
+
+/** Of markup only the text is shown, and what it opens. */
+const heading: Step = (placing) => {
+  if (textIn(placing.item).includes('</')) {
+    markupLink(placing);
+    withoutMarkup(placing);
+  }
+  return title(placing);
+};
+
+/** The number stays apart from its currency: the ticked ones are added up. */
+const amount: Step = ({ item, value, column, cell, page }) => {
+  const number = readNumber(textOf(value));
+  if (!Number.isNaN(number)) item.text = fixedDecimals(number, Number(page.qvml?.header.moneybit) || 0);
+  item.fronttext = fillTemplate(column?.fronttext ?? '', (name) => textOf(cell(name)), {
+    placeholders: ['@name'],
+  });
+  item.isNumber = true;
+};
+
+const rules: CardRule[] = [
+  [{}, withZero],
+  [{ when: ({ item }) => !item.caption }, heading],
+  [{ caption: ['Subject', '票据包号', '经手人'] }, heading],
+  [{ named: AMOUNT }, amount],
+  [{}, plainLine],
+];
+
+/** The first bill has the address to which all that are ticked are posted. */
+function choose(): Promise<void> | void {
+  if (isBusy()) return undefined;
+  const { list, qvml } = picker();
+  const [first] = list;
+  const idOf = (card: typeof first) => textOf(card && cellInAnyCase(card)('id'));
+  const address = textOf(first && cellInAnyCase(first)('extbtn'));
+  if (!address) return currentWindow()?.close();
+  const ids = list.filter(({ checked }) => checked).map(idOf);
+  const path = address.replace(`id=${idOf(first)}&`, () => `id=${ids.join(',')}&`).replace(/\.\.\//g, '');
+  const { model, action } = qvml.body;
+  const command = {
+    url: applicationRoot() + path,
+    envelope: window.getParams(null, model, action),
+    button: {},
+  };
+  const steps: ReplyStep[] = [asksAtOnce((again) => runCommand(again, steps)), runsScript];
+  return runCommand(command, steps);
+}
+
+/** Hands what the bills have changed to the payment's form. */
+function answerForm(text: string): void {
+  const values = parseJson<Record<string, unknown>>(text);
+  if (!values) return ui.toast(t('访问不太顺畅，请稍后再试'));
+  expectClose();
+  app.sendMessage('updateHuipiaoDetailValue', values);
+  currentWindow()?.close();
+}
+
+export const acceptanceBills: ListScript<AcceptancePicker> = {
+  cards: rules,
+  hooks: {
+    showMultiSelect: () => void Object.assign(picker(), { isMultiSelect: true, showPayListCheck: true }),
+    selectOk: () => void choose(),
+  },
+  commands: { BABalance: answerForm },
+};

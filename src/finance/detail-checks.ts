@@ -1,0 +1,292 @@
+/**
+ * Lists on which lines are ticked: those that belong to a form. Each tick goes to the server at once, which keeps it; the
+ * form hears of it, and fetches its lines anew.
+ */
+import { markRaw } from 'vue';
+import type { RowTable } from '@/cards/card';
+import { textOf } from '@/cards/row-cards';
+import { leadingNumber, withoutNoise } from '@/document/numbers';
+import { isBusy, runCommand } from '@/frame/commands';
+import { answerOpener, closeWith } from '@/frame/picker-answer';
+import type { Tool } from '@/frame/tools';
+import type { TopBarRecord } from '@/frame/top-bar';
+import { load } from '@/list/list-data';
+import { ListPage } from '@/list/list-page';
+import { pageCommand } from '@/list/page-command';
+import type { Report } from '@/list/report';
+import { plainQuery } from '@/list/report-query';
+import { askService } from '@/own-pages/service';
+import type { PostedValues } from '@/shell/envelope';
+import { inTurn } from '@/shell/in-turn';
+import { phrase, t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
+import type { PageDocument, ToolButton } from '@/shell/page-document';
+import type { RequestOptions } from '@/shell/requests';
+import { currentWindow, type PageWindow } from '@/shell/surface';
+import { keepsPlace } from '@/shell/tidy-document';
+import {
+  addressOf,
+  type AmountRow,
+  type CheckRow,
+  type LaidOutRow,
+  linesIn,
+  type Own,
+  placed,
+} from './check-rows';
+import CheckLine from './CheckLine.vue';
+import { CHANGED, commandSteps } from './detail-check-replies';
+
+/** Which of the texts says what. The first one tells whether the row is ticked. */
+const amounts = { name: 1, money: 2 };
+const claimedAmounts = { title: 1, name: 2, money: 3 };
+
+const toolOf = (caption: string, ico: string): Tool => ({
+  // Documents of the current interface name their tools by a title.
+  title: caption,
+  caption,
+  ico,
+  method: 'get',
+  action: '',
+  url: '',
+});
+
+const ticked = (isTicked: boolean) => ({ checked: isTicked ? '1' : '0' });
+
+/** What other pages hear of a tick, of one for all lines, and of lines that were deleted. */
+type News = Record<'tick' | 'all' | 'deletion', string[]>;
+
+export class DetailChecks extends ListPage {
+  override queryProfile = { ...plainQuery, pageName: '' };
+  override cardView: ListPage['cardView'] = markRaw(CheckLine);
+  override topbar: TopBarRecord & { showEdit?: boolean } = { topbarTitle: '', tools: [] };
+  /** The buttons of the report: the first two stand at the foot, the third one while lines are edited. */
+  bottomBar: ToolButton[] = [];
+  /** The ticked lines, the last one behind the others. */
+  selectDataId: string[] = [];
+  /** Where a tick for all lines goes. */
+  allUrl = '';
+
+  /** A tap anywhere on a line ticks it. */
+  ticksByLine = true;
+  /** The tool of the top bar, and the one that takes its place while lines are edited. */
+  protected modes: [caption: string, ico: string][] = [
+    ['保存', 'save'],
+    ['编辑', 'update'],
+  ];
+  /** What stands before the number of ticked lines. */
+  protected countLabel = '全选';
+  /** A button may only renew the form, and is not posted then. */
+  protected hasRefreshButton = true;
+
+  /** Changes of lines that are on their way. Commands wait for them. */
+  private changes = 0;
+  private settled: Promise<unknown> = Promise.resolve();
+  /** Rows came meanwhile that may lack them. */
+  private isOutdated = false;
+  /** Does one thing after the other, where the last one has to count. */
+  protected inTurn = inTurn();
+
+  /** A text of the page, as it is shown. */
+  says(text: string): string {
+    return t(text);
+  }
+  /** Whether the server calls something by this name. */
+  protected isNamed(name: string | undefined, word: string): boolean {
+    return name === word || name === t(word);
+  }
+
+  protected get news(): News {
+    const { qvml } = (currentWindow()?.opener() ?? {}) as Partial<PageWindow>;
+    // This form only counts its lines when the list closes.
+    const isClaim = qvml?.body?.model === 'bill' && qvml.body.bill?.uitype === 'bill.paybx.add';
+    const ticks = isClaim ? [] : [CHANGED];
+    return { tick: ticks, all: ticks, deletion: [CHANGED] };
+  }
+  tell(what: keyof News) {
+    for (const message of this.news[what]) app.sendMessage(message);
+  }
+
+  // The page
+
+  override get tabs(): ListPage['tabs'] {
+    return [];
+  }
+  override get isSearch(): boolean {
+    return false;
+  }
+  override get isSort(): boolean {
+    return false;
+  }
+  /** All rows come together. */
+  override get hasmore(): boolean {
+    return false;
+  }
+  override getQueryCondition(): Record<string, unknown> {
+    return {};
+  }
+
+  override listen() {
+    app.addMessageEvent('CloseEditMXList', () => currentWindow()?.close());
+  }
+
+  override pageReady(document: PageDocument) {
+    const report = (document.body.report ?? {}) as Report;
+    const { tools, commandbuttons = [], group, sstabs = [], caption, title } = report;
+    this.qvml = document;
+    this.report = report;
+    this.pageType = report.listview ? 'listview' : 'source';
+    this.groups = group ?? sstabs;
+    this.bottomBar = (tools?.length ? tools : commandbuttons).filter((button) => !keepsPlace(button));
+    this.topbar = { topbarTitle: caption || title || '', tools: [], privateBtnEvent: true };
+    this.showMode(false);
+    window.document.title = this.topbar.topbarTitle!;
+    void load(this);
+  }
+
+  topBarClick() {
+    this.showMode(!this.topbar.showEdit);
+  }
+  private showMode(isEdit: boolean) {
+    const [caption, ico] = this.modes[Number(isEdit)]!;
+    this.topbar.showEdit = isEdit;
+    this.topbar.tools = this.bottomBar.length > 2 ? [toolOf(this.says(caption), ico)] : [];
+  }
+
+  // The lines
+
+  get lines(): CheckRow[] {
+    return this.list as CheckRow[];
+  }
+
+  override getList(): void | Promise<void> {
+    this.isOutdated = this.isHeld;
+    if (this.isHeld) return;
+    const { table } = this.source as { table?: RowTable };
+    if (this.pageType === 'listview') this.showLines([]);
+    if (this.pageType === 'listview' || !table) return;
+    const address = addressOf(table, currentWindow()?.url);
+    this.allUrl = address.replace('{@id}', '0');
+    this.showLines(linesIn(table, address, (row) => this.lineOf(row)));
+  }
+  private showLines(lines: CheckRow[]) {
+    this.list = lines;
+    this.selectDataId = lines.filter(({ checked }) => checked).map(({ id }) => id);
+    this.page = { ...this.page, recordcount: lines.length };
+  }
+  /** What a line shows. */
+  protected lineOf({ cells, texts }: LaidOutRow): Own<CheckRow> {
+    const isClaim = this.isNamed(this.topbar.topbarTitle, '报销明细');
+    const line: Own<AmountRow> = {
+      checked: texts[0] !== '0',
+      id: textOf(cells[3]),
+      title: '',
+      name: '',
+      money: '',
+      ...placed(texts, amounts),
+      ...(isClaim && placed(texts, claimedAmounts)),
+    };
+    return line;
+  }
+
+  // What is ticked
+
+  get allCheck(): boolean {
+    return this.lines.every(({ checked }) => checked);
+  }
+  set allCheck(isTicked: boolean) {
+    for (const line of this.lines) line.checked = isTicked;
+    this.selectDataId = isTicked ? this.lines.map(({ id }) => id) : [];
+  }
+  get selectNums(): number | string {
+    return this.selectDataId.length;
+  }
+  get selectMoney(): number | string {
+    const ticked = (this.lines as AmountRow[]).filter(({ checked }) => checked);
+    return withoutNoise(ticked.reduce((sum, { money }) => sum + (leadingNumber(money) || 0), 0));
+  }
+  /** What the foot of the page says of it. */
+  get notes(): string[] {
+    if (!this.topbar.showEdit) return [phrase(this.says('总计') + this.says('：'), this.total)];
+    return [phrase(this.says(this.countLabel), this.selectNums, this.says('个'))];
+  }
+  protected get total(): number | string {
+    return this.selectMoney;
+  }
+
+  override async liClick(line: CheckRow) {
+    if (line.isWaiting) return;
+    line.isWaiting = true;
+    const isTicked = !line.checked;
+    const tick = this.post(line.sourceData.url, ticked(isTicked)).then(() => {
+      line.checked = isTicked;
+      const others = this.selectDataId.filter((id) => id !== line.id);
+      this.selectDataId = isTicked ? [...others, line.id] : others;
+      this.tell('tick');
+    });
+    await this.keep(tick);
+    line.isWaiting = false;
+  }
+  async allClick() {
+    const isTicked = !this.allCheck;
+    this.allCheck = isTicked;
+    const post = () => this.post(this.allUrl, ticked(isTicked));
+    await this.keep(this.inTurn(post).then(() => this.tell('all')));
+  }
+
+  // Changes
+
+  /** Lines that come now would take something away from the user. */
+  protected get isHeld(): boolean {
+    return this.changes > 0;
+  }
+  protected post(
+    url: string | undefined,
+    values: PostedValues,
+    options?: RequestOptions,
+  ): Promise<PageDocument> {
+    const command = pageCommand(this, url, { values });
+    return askService(command.url, command.envelope, { unguarded: true, ...options });
+  }
+  /** Waits for the end of a change. The user knows of a failure by then. */
+  protected async keep(change: Promise<unknown>) {
+    this.changes += 1;
+    const end = holdPage(change).catch(() => {});
+    this.settled = Promise.all([this.settled, end]);
+    await end;
+    this.changes -= 1;
+    if (this.isOutdated && !this.isHeld) void load(this);
+  }
+
+  // The buttons
+
+  async bottomBarClick(button: ToolButton) {
+    await this.settled;
+    if (isBusy()) return undefined;
+    const isDeletion = this.isNamed(button.caption, '删除');
+    if (isDeletion && !this.selectDataId.length)
+      return this.refuseDeletion(this.says('请选择要删除的明细！'));
+    const id = this.selectDataId.join();
+    if (this.bottomBar.length === 1) return this.handBack(id);
+    if (this.hasRefreshButton && button.action === '_bill_refresh') return this.handBack();
+    const values = isDeletion ? { id } : null;
+    return runCommand(pageCommand(this, button.url, { values, button }), commandSteps(this));
+  }
+  protected refuseDeletion(notice: string) {
+    ui.error(notice);
+  }
+  private handBack(ids?: string) {
+    closeWith(
+      () => app.sendMessage(CHANGED, ids),
+      () => ui.close(),
+    );
+  }
+
+  dropTicked() {
+    this.showLines(this.lines.filter(({ id }) => !this.selectDataId.includes(id)));
+  }
+
+  /** Answers the page that the list was opened for. */
+  getResult() {
+    answerOpener(this.cbName, { selectDataId: this.selectDataId, cbModel: 'checkCb' });
+  }
+}

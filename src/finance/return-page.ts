@@ -1,0 +1,16 @@
+/** The form on which an employee returns a loan, where it leaves its commands to the top bar. */
+import type { Choice } from '@/editor/field-answers';
+import { kindsWithout, SmallForm } from '@/editor/small-form';
+import { financeKinds } from './finance-form';
+import { takeLoan } from './loan-page';
+import { olderKind } from './required-fields';
+
+export class ReturnPage extends SmallForm {
+  override reflect = kindsWithout(financeKinds, 'moneybox', 'editorbox');
+  override kindOf = olderKind;
+  override formEvents = { listcallback: 'listCallback' };
+
+  override listCallback(choice: Choice) {
+    return takeLoan(this.bill, choice);
+  }
+}

@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { invoiceForm } from '@/invoices/invoice-form';
+
+editorScript(invoiceForm());

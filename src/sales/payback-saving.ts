@@ -1,0 +1,52 @@
+/** Saves a plan of instalments. */
+import { nameOf } from '@/document/bill-values';
+import { placeOf } from '@/document/detail-rows';
+import { runBottomButton, type SaveRules } from '@/editor/saving';
+import type { BottomButton } from '@/frame/bottom-bar';
+import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
+import { textWithTasks } from '@/reporting/order-saving';
+import {
+  bareEnvelope,
+  defaultsFirst,
+  layoutValues,
+  reportValues,
+  withAnswers,
+} from '@/reporting/report-values';
+import { t } from '@/shell/language';
+import type { PaybackPlan } from './payback-plan';
+
+const rules = ({ amounts }: PaybackPlan): SaveRules => ({
+  command({ qvml: { url = '' } }, button) {
+    if (!window.commitBillVeriffields()) return undefined;
+    const values = reportValues({ order: defaultsFirst, isFlat: true });
+    const { list, field } = amounts;
+    if (list)
+      values.set(
+        nameOf(field),
+        textWithTasks(list, (row) => row[placeOf(list.headers, 'taskCol')]),
+      );
+    for (const [name, value] of layoutValues()) values.set(name, value);
+    return {
+      url,
+      envelope: JSON.stringify(bareEnvelope(withAnswers(values), 'bill', 'init', 'SysBillSave')),
+      button,
+    };
+  },
+  steps: [
+    consentEnds,
+    nothingCame,
+    asksInPage,
+    ({ script }) => {
+      // Nothing else in the script counts then.
+      if (!script.includes('window.AfterSaveConfim')) return undefined;
+      ui.toast(t('保存成功'));
+      ui.close();
+      return 'ends';
+    },
+    runsScript,
+    opensPage,
+  ],
+});
+
+export const savePlan = (page: PaybackPlan, button: BottomButton): Promise<void> =>
+  runBottomButton(page, button, rules(page));

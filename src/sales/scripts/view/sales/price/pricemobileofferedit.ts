@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { offerLine } from '@/sales/offer-line';
+
+editorScript(offerLine());
