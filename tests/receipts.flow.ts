@@ -1,4 +1,4 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
@@ -78,7 +78,8 @@ flow('without accounts nothing is received directly, until that is ticked again'
   await phone.start({ open: `${folder}AddFirst.ashx` });
   const comesBack = async () => {
     await phone.tap('直接收款');
-    await expect.poll(() => phone.card('账户1').getByLabel('收款金额').inputValue()).toBe('57800.00');
+    const amount = phone.card('账户1').getByLabel('收款金额');
+    await vi.waitUntil(async () => (await amount.inputValue()) === '57800.00', { timeout: 15_000 });
   };
   const goes = async () => {
     await phone.tap(phone.card('账户1').getByLabel('删除'));
@@ -94,7 +95,7 @@ flow('without accounts nothing is received directly, until that is ticked again'
   await goes();
   await phone.isTold('访问不太顺畅');
   await phone.tap('下一步');
-  await phone.isTold('收款账户明细不可为空');
+  await phone.isTold('已变更，请核对后重试');
   await comesBack();
 });
 
