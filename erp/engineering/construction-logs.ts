@@ -13,7 +13,7 @@ import { type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
 import { tasks } from './construction-tasks.ts';
-import { withButtons } from './row-steps.ts';
+import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/pages/engineeringprojects/construction/';
 

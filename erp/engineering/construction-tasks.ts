@@ -9,7 +9,7 @@ import { type Column, type List, listPage } from '../framework/list.ts';
 import { type Page, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
-import { withButtons } from './row-steps.ts';
+import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/pages/engineeringprojects/construction/';
 

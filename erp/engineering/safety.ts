@@ -11,7 +11,7 @@ import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
 import { type CheckItem, itemGroup, pickersIn, readItems } from './check-items.ts';
-import { withButtons } from './row-steps.ts';
+import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/pages/EngineeringProjects/Construction/';
 const list = { dbname: 'SecurityCheckList', title: '检查明细', result: 'CheckItemResult' };
@@ -61,7 +61,7 @@ const checkList = listPage<Check>({
     { dbname: 'ApprovalStatus', caption: '状态', value: ({ state }) => state },
     { dbname: 'Project', caption: '工程项目', value: ({ project }) => project.title },
     { dbname: 'Date', caption: '日期', value: ({ date }) => date },
-    { dbname: 'op', caption: '操作', value: () => "button:[查看,@ID>0][审核,@ApprovalStatus=='待审批']" },
+    { dbname: 'op', caption: '操作', value: () => "button:[查看,@ID>0][审核,'@ApprovalStatus'=='待审批']" },
     { dbname: 'ID', value: ({ id }) => id },
   ],
 });

@@ -10,7 +10,7 @@ import { addButton, type Column, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
-import { withButtons } from './row-steps.ts';
+import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/construction/';
 

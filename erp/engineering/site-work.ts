@@ -12,7 +12,7 @@ import { addButton, type Column, type List, listPage } from '../framework/list.t
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
-import { withButtons } from './row-steps.ts';
+import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/pages/EngineeringProjects/';
 const detailsPage = `${folder}SiteWork.ashx`;
@@ -143,7 +143,11 @@ const labour = listOf('labour', {
     project,
     person,
     column('Hours', '用工时长', ({ amount }) => amount, { unit: 'unit' }),
-    column('op', '操作', () => "button:[完工验收,@AcceptanceResult=='待验收'&&@ApprovalStatus=='审批通过']"),
+    column(
+      'op',
+      '操作',
+      () => "button:[完工验收,'@AcceptanceResult'=='待验收'&&'@ApprovalStatus'=='审批通过']",
+    ),
     { dbname: 'unit', value: () => '小时' },
     { dbname: 'id', value: ({ id }) => id },
   ],

@@ -6,7 +6,7 @@ import { listPage } from '../framework/list.ts';
 import type { Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { columns, type Task, tasks } from './construction-tasks.ts';
-import { withButtons } from './row-steps.ts';
+import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/pages/EngineeringProjects/';
 

@@ -10,6 +10,7 @@ import { required } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
+import { fileExpense } from './expense-lists.ts';
 import { askForApprover, older } from './older-forms.ts';
 
 interface Expense {
@@ -37,6 +38,8 @@ interface Subject {
   /** The budget is looked at before the form is saved. */
   hasBudget?: boolean;
   expenses(request: PageRequest): Expense[];
+  /** The list in which the form is found. */
+  list: 'claims' | 'applications';
 }
 
 const folder = 'sysa/mobilephone/financeManage/';
@@ -65,6 +68,7 @@ const subjects: Record<string, Subject> = {
     layout: 'bill.paybx.add',
     hasBudget: true,
     expenses: ({ company }) => claimed(company),
+    list: 'claims',
   },
   apply: {
     title: '费用申请单',
@@ -73,6 +77,7 @@ const subjects: Record<string, Subject> = {
     names: ['financemanageapplyadd', 'financemanageapplymxedit', 'financemanageapplymxlist'],
     layout: 'bill.paysq.add',
     expenses: ({ company }) => wanted(company),
+    list: 'applications',
   },
 };
 
@@ -144,8 +149,11 @@ function addForm(subject: Subject, request: PageRequest): Form {
 
 function saveForm(subject: Subject, request: PageRequest): PageDocument {
   const expenses = subject.expenses(request);
-  if (!chosen(expenses).length) refuse(`请添加${subject.lines}`);
+  const [first] = chosen(expenses);
+  if (!first) return refuse(`请添加${subject.lines}`);
   if (!request.text('approver')) return askForApprover(request);
+  const amount = sum(chosen(expenses), 'amount');
+  fileExpense(request.company, subject.list, { title: request.text('title'), kind: first.kind, amount });
   expenses.splice(0, expenses.length, ...expenses.filter(({ isChosen }) => !isChosen));
   return message(request, '提交成功', { target: 'close' });
 }

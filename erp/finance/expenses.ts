@@ -23,6 +23,7 @@ import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { approve, approved } from './approval.ts';
+import { fileExpense } from './expense-lists.ts';
 import { claimInvoice, type Invoice, invoicesOf, openAmount, titleOfKind } from './invoices.ts';
 
 interface Expense {
@@ -181,8 +182,20 @@ const claimForm = formPage({
       return run(request, closeFirst, call('ui.Redirect', 'BaseInfoAdd.ashx'));
     if (!claim.lines.length) refuse('请添加报销明细');
     for (const { number, amount } of claim.lines) claimInvoice(request.company, number, amount);
+    const amount = claim.lines.reduce((sum, line) => sum + line.amount, 0);
+    fileExpense(request.company, 'claims', {
+      title: claim.title,
+      kind: kindName(claim.lines[0]!.kind),
+      amount,
+    });
     request.session.forms.delete('claim');
-    return run(request, call('ui.toast', '提交成功'), closeFirst, call('ui.close'));
+    return run(
+      request,
+      call('ui.toast', '提交成功'),
+      call('app.RefreshPage', 'opener'),
+      closeFirst,
+      call('ui.close'),
+    );
   },
 });
 

@@ -8,20 +8,26 @@ import { saveButton } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
-import { listPage } from '../framework/list.ts';
+import { addButton, listPage } from '../framework/list.ts';
 import { type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
+import { tablePage } from '../framework/table.ts';
 import type { Entry } from '../home/home.ts';
 import { askForApprover } from './older-forms.ts';
 
 interface Loan {
   id: number;
   title: string;
+  amount: number;
   /** What is still to be returned. */
   left: number;
+  state: string;
 }
 
-const loans = records((): Loan[] => [{ id: 1, title: '展会备用金', left: 3000 }]);
+const loans = records((): Loan[] => [
+  { id: 1, title: '展会备用金', amount: 5000, left: 3000, state: '已付款' },
+  { id: 2, title: '出差借款', amount: 1200, left: 0, state: '已还清' },
+]);
 
 const folder = 'sysa/mobilephone/financeManage/';
 
@@ -57,7 +63,7 @@ const apply = formPage({
     if (!(left > 0)) refuse('借款金额必须大于0');
     if (left > small && !request.text('approver')) return askForApprover(request);
     const known = loans(request.company);
-    known.push({ id: known.length + 1, title: request.text('title'), left });
+    known.push({ id: known.length + 1, title: request.text('title'), amount: left, left, state: '待审批' });
     return '保存成功';
   },
 });
@@ -87,31 +93,63 @@ const giveBack = formPage({
   },
 });
 
-const openLoans = listPage<Loan>({
+const openLoans = tablePage<Loan>({
   title: '未还借款',
+  id: 'sysamobilephonefinanceManageborrowlist_list',
   rows: ({ company }) => loans(company).filter(({ left }) => left > 0),
   search: ({ title }) => [title],
-  columns: [
-    { dbname: 'title', caption: '主题', value: ({ title }) => title },
-    { dbname: 'jkName', caption: '借款人', value: (_, { company }) => company.user.name },
-    { dbname: 'moneyleft', caption: '未还金额', value: ({ left }) => left },
-    { dbname: 'bzName', caption: '币种', value: () => '人民币' },
-    { dbname: 'ord', value: ({ id }) => id },
+  tabs: { 未还借款: () => true },
+  cells: ({ id, title, left }, { company }) => ({
+    title,
+    jkName: company.user.name,
+    moneyleft: left,
+    bzName: '人民币',
+    ord: id,
+  }),
+  fields: [
+    { text: '{@title}' },
+    { text: '{@jkName}' },
+    { text: '{@moneyleft}', caption: '未还金额' },
+    { text: '{@bzName}', caption: '币种' },
   ],
 });
+
+const money = { uitype: 'moneybox', dbtype: 'money' };
+
+const allLoans = listPage<Loan>({
+  title: '借款列表',
+  rows: ({ company }) => loans(company),
+  search: ({ title }) => [title],
+  columns: [
+    { dbname: 'Title', caption: '主题', value: ({ title }) => title },
+    { dbname: 'Borrower', caption: '借款人', value: (_, { company }) => company.user.name },
+    { dbname: 'Status', caption: '状态', value: ({ state }) => state },
+    { dbname: 'Amount', caption: '借款金额', value: ({ amount }) => amount, front: 'sign', more: money },
+    { dbname: 'Left', caption: '未还金额', value: ({ left }) => left, unit: 'currency' },
+    { dbname: 'sign', value: () => '￥' },
+    { dbname: 'currency', value: () => '元' },
+  ],
+  tools: [addButton(`../../../../../../${folder}borrowadd.asp`)],
+});
+
+const list = 'sysn/view/finace/pages/expenses/loan/LoanList.ashx';
 
 export const pages: Pages = {
   [`${folder}borrowadd.asp`]: apply,
   [`${folder}reimburseadd.asp`]: giveBack,
   [`${folder}borrowlist.asp`]: openLoans,
+  [list]: allLoans,
 };
 
 export const entries: Entry[] = [
+  { title: '借款列表', ico: 'finance', url: list },
   { title: '借款添加', ico: 'finance', url: 'sysa/mobilephone/financeManage/borrowadd.asp' },
   { title: '返还添加', ico: 'returned', url: 'sysa/mobilephone/financeManage/reimburseadd.asp' },
 ];
 
 export const english = {
+  借款列表: 'Loans',
+  已还清: 'Returned',
   借款添加: 'New loan',
   返还添加: 'Return a loan',
   借款信息: 'Loan',

@@ -9,7 +9,7 @@ import type {
 import { answer } from './answers.ts';
 import type { Page, PageRequest } from './page.ts';
 
-type Value = string | number;
+export type Value = string | number;
 
 export interface Column<Row> {
   dbname: string;
@@ -157,7 +157,7 @@ const ranges = {
   texts: { type: 'rangebox' },
 };
 
-function filterField<Row>({ dbname, title, options, picker, range, one }: Filter<Row>): Field {
+export function filterField<Row>({ dbname, title, options, picker, range, one }: Filter<Row>): Field {
   const field: Field = { dbname, title, visible: true };
   if (options) return { ...field, uitype: one ?? 'checkboxs', source: { options } };
   if (picker) return { ...field, uitype: 'linkbox', links: [{ url: picker }] };
@@ -195,7 +195,7 @@ function filtered<Row>(rows: Row[], { search, filters = [] }: List<Row>, request
   }, rows);
 }
 
-function passes<Row>(value: Value, wanted: string, { options, picker, range }: Filter<Row>): boolean {
+export function passes<Row>(value: Value, wanted: string, { options, picker, range }: Filter<Row>): boolean {
   if (options || picker) return wanted.split(',').includes(String(value));
   if (!range) return String(value).includes(wanted);
   const [from, to] = wanted.split(',').map((bound) => (bound && range !== 'dates' ? Number(bound) : bound));

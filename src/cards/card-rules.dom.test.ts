@@ -109,7 +109,7 @@ test.each<[string, Step[], Cell, ColumnHeader, object]>([
   [
     'the buttons whose conditions hold',
     [steps.rowButtons()],
-    'button:[详情,@yes][修改,@no][审核,@yes&&@name][删除,@yes&&@none,1][其他]',
+    "button:[详情,@yes][修改,@no][审核,@yes&&'@name'][删除,@yes&&@none,1][改,@yes&&@name][停,@id%5][其他]",
     {},
     { buttons: [{ text: '详情', commitText: '详情', ...posted }, { text: '审核' }] },
   ],

@@ -1,5 +1,5 @@
 /** What rules do with the items of cards. */
-import { evaluate, evaluateCondition, type Value, unknownName } from '@/document/expressions';
+import { evaluate, evaluateCondition, rules, type Value, unknownName } from '@/document/expressions';
 import { fixedDecimals } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
@@ -141,6 +141,16 @@ const operand =
 const inRow = (condition: string, cell: CellOf) =>
   evaluate(withQuotedCells(condition, cell), operand(cell), undefined);
 
+/** The same for the rule of a column or a button. A cell with any other text counts only inside quotes. */
+const ruleInRow = (rule: string, cell: CellOf) => {
+  const valueOf = operand(cell);
+  const bind = (name: string) => {
+    const value = valueOf(name);
+    return typeof value === 'string' && value ? unknownName(name) : value;
+  };
+  return evaluate(withQuotedCells(rule, cell), bind, undefined, rules);
+};
+
 /**
  * The same where a column that the list lacks is empty, and what a condition joins gives true or false. One that can't be
  * read gives the empty text.
@@ -180,7 +190,7 @@ const MARK = 'button:';
  * The row has those whose condition holds. `key` is the column that tells the rows apart.
  */
 export const rowButtons =
-  (key = 'id', holds: (condition: string, cell: CellOf) => unknown = inRow): Step =>
+  (key = 'id', holds: (condition: string, cell: CellOf) => unknown = ruleInRow): Step =>
   ({ card, item, cell }) => {
     const [, list] = textIn(item).split(MARK);
     if (!list) return true;
@@ -316,6 +326,9 @@ export const withZero: Step = ({ item, value }) => void (item.text = textOf(valu
 const named = (reference: string | undefined, cell: CellOf) =>
   reference ? textOf(cell(reference.replace('@', ''))) : '';
 
+/** The unit that a row names for a column. */
+export const unitOf = ({ column, cell }: Placing): string => named(column?.unit, cell);
+
 /** A number with the decimal places of its column, behind its sign when the column names one. */
 export const amount: Step = ({ item, value, column, cell }) => {
   if (!column || !Bill.isSupportFormatNumber(column)) return;
@@ -365,8 +378,9 @@ export const followedBy =
   };
 
 /** A number with the unit that its row names. */
-export const withUnit: Step = ({ item, value, column, cell }) => {
-  const unit = named(column?.unit, cell);
+export const withUnit: Step = (placing) => {
+  const { item, value } = placing;
+  const unit = unitOf(placing);
   if (unit) item.text = `${textIn(item) || textOf(value)} ${unit}`;
 };
 
@@ -375,6 +389,5 @@ export const unless =
   (word: string): Step =>
   ({ column, cell }) => {
     const [attribute] = column?.dynattributes ?? [];
-    if (!attribute?.v) return false;
-    return (attribute.v.includes('@') ? inRow(attribute.v, cell) : attribute.v) === word;
+    return Boolean(attribute?.v) && ruleInRow(attribute!.v, cell) === word;
   };

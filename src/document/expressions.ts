@@ -133,6 +133,11 @@ const order: Operators = {
   '>=': inOrder((difference) => difference >= 0),
 };
 
+const products: Operators = {
+  '*': onNumbers((left, right) => left * right),
+  '/': onNumbers((left, right) => left / right),
+};
+
 /** From the loosest binding to the tightest. */
 const levels: Operators[] = [
   { '||': (left, right) => (bind) => left(bind) || right(bind) },
@@ -145,14 +150,11 @@ const levels: Operators[] = [
     ),
     '-': onNumbers((left, right) => left - right),
   },
-  {
-    '*': onNumbers((left, right) => left * right),
-    '/': onNumbers((left, right) => left / right),
-    '%': onNumbers((left, right) => left % right),
-  },
+  { ...products, '%': onNumbers((left, right) => left % right) },
 ];
 
 const not: Signs = { '!': (value) => !value };
+const minus: Signs = { '-': (value) => -Number(value) };
 
 /** What a text may hold, and the texts that have been read. */
 interface Language {
@@ -163,7 +165,14 @@ interface Language {
 
 const formulas: Language = {
   levels,
-  signs: { ...not, '-': (value) => -Number(value), '+': Number },
+  signs: { ...not, ...minus, '+': Number },
+  known: new Map(),
+};
+
+/** The rules by which lists show columns and buttons know no remainder. */
+export const rules: Language = {
+  levels: [...levels.slice(0, -1), products],
+  signs: { ...not, ...minus },
   known: new Map(),
 };
 

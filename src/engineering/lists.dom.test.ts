@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ListCard } from '@/cards/card';
-import { lastRequest, listOf, openList, posted, valueOf } from '@/list/fake-list';
+import { lastRequest, openList, posted, type Row, rowsOf, valueOf } from '@/list/fake-list';
 import type { ListPage } from '@/list/list-page';
-import type { Cell, ColumnHeader } from '@/shell/page-document';
+import type { Cell } from '@/shell/page-document';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 let now = Date.now();
@@ -10,17 +10,6 @@ beforeEach(() => {
   posted.mockReset();
   vi.useFakeTimers({ toFake: ['Date'], now: (now += 100_000) });
 });
-
-/** A row: the cells by the names of their columns. Those with a caption are shown. */
-type Row = Record<string, Cell | [caption: string, cell: Cell, column?: ColumnHeader]>;
-
-const rowsOf = (rows: Row[]) => {
-  const columns = Object.entries(rows[0]!).map(([dbname, cell]) =>
-    Array.isArray(cell) ? { dbname, title: cell[0], ...cell[2] } : { dbname },
-  );
-  const cells = (row: Row) => Object.values(row).map((cell) => (Array.isArray(cell) ? cell[1] : cell));
-  return listOf(rows.map(cells), columns);
-};
 
 const scripts = {
   reports: () => import('./scripts/view/sales/construction/constructionreportlist'),

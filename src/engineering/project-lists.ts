@@ -1,4 +1,4 @@
-/** The lists of projects: what their cards have in common, and how their buttons are posted. */
+/** The lists of projects: what their cards have in common, and what stands on their buttons. */
 import type { CardItem } from '@/cards/card';
 import type { CardRule, CellOf, Placing, Step } from '@/cards/card-rules';
 import {
@@ -12,15 +12,10 @@ import {
   withUnit,
   withZero,
 } from '@/cards/card-steps';
-import { listScript, type MakeCards } from '@/cards/list-script';
-import { followScript, requestRowButton } from '@/cards/row-buttons';
 import { fillAddress, textOf } from '@/cards/row-cards';
 import { linkArguments } from '@/document/link-call';
-import type { ListPage } from '@/list/list-page';
-import { openBelowRoot } from '@/list/page-command';
 import { parseJson } from '@/shell/json';
 import type { ColumnHeader } from '@/shell/page-document';
-import type { Consent } from '@/shell/questions';
 
 // Cards
 
@@ -108,25 +103,4 @@ export const asWritten =
 export function namedButtons({ text }: CardItem): CardItem[] {
   const held = parseJson<({ Name?: string; Url?: string } | null)[]>(text);
   return Array.isArray(held) ? held.map((button) => ({ text: button?.Name, url: button?.Url })) : [];
-}
-
-const follow = followScript(openBelowRoot);
-
-/** `question` words what the user is asked; without it, the server does. */
-export const postButton =
-  (question?: (label: string) => string) =>
-  (button: CardItem, consent?: Consent): Promise<void> => {
-    const page = window.newApp as ListPage;
-    const asked = question?.(textIn(button));
-    return requestRowButton(page, button, { list: page.listview, consent, follow, question: asked });
-  };
-
-interface Buttons {
-  question?: (label: string) => string;
-}
-
-/** Publishes the script of a list whose buttons are posted with their row, and may open further pages. */
-export function projectList(cards: readonly CardRule[] | MakeCards, { question }: Buttons = {}): void {
-  listScript({ cards, hooks: { buttonRequest: postButton(question) } });
-  app.OpenUrl = (address) => void openBelowRoot(address);
 }

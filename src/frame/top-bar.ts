@@ -1,12 +1,11 @@
 /** The bar at the top of a page: back, the title, and the server's commands for the page as tools. */
-import { completeForm, isIncomplete } from '@/document/form-changes';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { leavePage } from '@/shell/leaving';
 import type { ToolButton } from '@/shell/page-document';
 import { readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { keepsPlace } from '@/shell/tidy-document';
-import { holdTaps, isBusy, runCommand } from './commands';
+import { isBusy, runCommand, whenComplete } from './commands';
 import type { Dialog, DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
 import type { SecondaryRecord } from './secondary-dialog';
@@ -128,12 +127,13 @@ export class TopBar {
     if (window.selectOk) return window.selectOk();
     const extras = asked ?? this.takeExtras();
     if (savesDetail(tool) || isBusy()) return undefined;
-    // What is still on its way may be just what the form would lack, or need entries itself.
-    if (isIncomplete() && !(await holdTaps(completeForm))) return undefined;
-    if (!isAccepted(tool, extras)) return undefined;
-    awaitLink(tool);
-    this.extras = extras;
-    return runCommand(toolCommand(tool, extras), toolReplySteps(this));
+    return whenComplete(() => {
+      // What was on its way may be just what the form would have lacked.
+      if (!isAccepted(tool, extras)) return undefined;
+      awaitLink(tool);
+      this.extras = extras;
+      return runCommand(toolCommand(tool, extras), toolReplySteps(this));
+    });
   }
 
   /** Asks the question of an answer; `sign` takes the place of the one that comes with it. */

@@ -56,10 +56,6 @@ const talkRules: CardRule[] = [
 
 export class OlderRecords extends ListPage {
   queryProfile = { ...plainQuery, pageName: 'pageIndex' };
-  /** All records are wanted, and no keyword is posted. */
-  private wantsAll = false;
-  /** What the rows that are there were asked for with. */
-  private asked?: Record<string, unknown> = undefined;
 
   get isSearch(): boolean {
     return false;
@@ -72,7 +68,7 @@ export class OlderRecords extends ListPage {
   }
 
   listen(): void {
-    renewOn('onRefreshMessage', () => this.loadAll());
+    renewOn('onRefreshMessage', () => void load(this, 1, {}));
     app.addMessageEvent<SearchAnswer>(searchEvent, ({ keywords = '' }) => {
       this.searchData.val = keywords;
       void loadAnew(this);
@@ -85,9 +81,7 @@ export class OlderRecords extends ListPage {
     this.cardRules = { listview: [], source: isTalk ? talkRules : recordRules };
     this.cardView = isTalk ? markRaw(TalkCard) : undefined;
     this.hidesButtons = !isTalk;
-    this.wantsAll = true;
     super.pageReady(document);
-    this.wantsAll = false;
     this.topbar.tools = this.dealTools(this.report.tools ?? []);
   }
 
@@ -96,20 +90,16 @@ export class OlderRecords extends ListPage {
     return tools.filter(({ caption }) => !caption?.includes(t('高级检索')));
   }
 
-  private loadAll(): void {
-    this.wantsAll = true;
-    void load(this);
-    this.wantsAll = false;
+  startConditions(): Record<string, unknown> {
+    return {};
   }
-
   getQueryCondition(): Record<string, unknown> {
-    return this.wantsAll ? {} : { searchKey: this.searchData.val };
+    return { searchKey: this.searchData.val };
   }
 
   /** Further rows are asked for as the first ones were. */
   getListData(conditions?: Record<string, unknown>, number = 1): Promise<void> {
-    if (number === 1) this.asked = conditions;
-    return super.getListData(this.asked, number);
+    return super.getListData(number > 1 ? this.shownBy : conditions, number);
   }
 
   liClick(): void {}

@@ -13,14 +13,15 @@ import {
   withUnit,
   withZero,
 } from '@/cards/card-steps';
-import { isShownInRow, projectList } from '@/engineering/project-lists';
+import { isShownInRow } from '@/engineering/project-lists';
+import { buttonList } from '@/list/button-list';
 
 const approval: Step = ({ card, item, page }) => {
   const text = textIn(item);
   return text ? card.status.push({ text, className: `list-status-${page.testStatus(text)}` }) > 0 : true;
 };
 
-projectList([
+buttonList([
   [{ column: ['AcceptanceTitle', 'AcceptanceCate'] }, title],
   [{ column: 'RectificationStatus' }, withZero, moreStatus],
   [{ column: 'ApproveStatus', when: isShownInRow }, approval],

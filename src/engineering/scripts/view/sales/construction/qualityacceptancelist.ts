@@ -12,9 +12,10 @@ import {
   withUnit,
   withZero,
 } from '@/cards/card-steps';
-import { isShownInRow, projectList } from '@/engineering/project-lists';
+import { isShownInRow } from '@/engineering/project-lists';
+import { buttonList } from '@/list/button-list';
 
-projectList([
+buttonList([
   [{ column: ['AcceptanceTitle', 'LeaderName'] }, title],
   [{ column: ['ApprovalStatus', 'AcceptanceResult'] }, withZero, furtherStatus],
   [{ column: 'op' }, rowButtons('id', conditionInRow)],

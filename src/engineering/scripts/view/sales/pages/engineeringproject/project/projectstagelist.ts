@@ -1,5 +1,5 @@
 import { listScript } from '@/cards/list-script';
-import { postButton } from '@/engineering/project-lists';
 import { stageCards } from '@/engineering/stage-cards';
+import { postButton } from '@/list/button-list';
 
 listScript({ cards: stageCards, hooks: { buttonRequest: postButton() } });

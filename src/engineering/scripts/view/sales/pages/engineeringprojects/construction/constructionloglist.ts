@@ -1,9 +1,10 @@
 /** The list of construction logs. */
 import { conditionInRow, line, ownLink, rowButtons, title } from '@/cards/card-steps';
-import { describedLink, projectList } from '@/engineering/project-lists';
+import { describedLink } from '@/engineering/project-lists';
 import { isFilled, slashedLink } from '@/engineering/task-cards';
+import { buttonList } from '@/list/button-list';
 
-projectList([
+buttonList([
   slashedLink,
   [{ column: ['Title', 'CateName'] }, ownLink, title],
   [{ column: 'op', when: isFilled }, rowButtons('id', conditionInRow)],

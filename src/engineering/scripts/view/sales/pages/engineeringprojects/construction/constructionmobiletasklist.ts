@@ -11,8 +11,9 @@ import {
   withUnit,
 } from '@/cards/card-steps';
 import { cardsBy } from '@/cards/list-script';
-import { asWritten, ownStatus, projectList, reportCondition } from '@/engineering/project-lists';
+import { asWritten, ownStatus, reportCondition } from '@/engineering/project-lists';
 import { inUnitOfRow, taskRules, withPagePlaces } from '@/engineering/task-cards';
+import { buttonList } from '@/list/button-list';
 import type { ListPage } from '@/list/list-page';
 import { t } from '@/shell/language';
 
@@ -35,6 +36,6 @@ const reportRules: CardRule[] = [
 ];
 const reports = cardsBy(reportRules);
 
-projectList((answer, page) => (page.groupIndex === 1 ? reports : tasks)(answer, page), {
+buttonList((answer, page) => (page.groupIndex === 1 ? reports : tasks)(answer, page), {
   question: (label) => t(`确定要${label}该阶段吗？`),
 });

@@ -1,9 +1,9 @@
 /** The list of construction plans. */
 import { conditionInRow, hidden, rowButtons } from '@/cards/card-steps';
-import { projectList } from '@/engineering/project-lists';
 import { taskRules, withColumnPlaces } from '@/engineering/task-cards';
+import { buttonList } from '@/list/button-list';
 
-projectList([
+buttonList([
   [{ column: '@ACSCOL' }, hidden],
   ...taskRules(rowButtons('id', conditionInRow), withColumnPlaces),
 ]);

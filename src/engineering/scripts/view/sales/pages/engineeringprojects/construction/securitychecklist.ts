@@ -1,7 +1,8 @@
 /** The list of the safety checks on a project. */
 import type { Step } from '@/cards/card-rules';
 import { furtherStatus, line, ownLink, rowButtons, title } from '@/cards/card-steps';
-import { describedLink, projectList } from '@/engineering/project-lists';
+import { describedLink } from '@/engineering/project-lists';
+import { buttonList } from '@/list/button-list';
 import type { ColumnHeader } from '@/shell/page-document';
 
 /** The pages of rows lie below the server's root. */
@@ -13,7 +14,7 @@ const fromRoot: Step = ({ card: { sourceData } }) => {
 /** Buttons whose condition names a column that the list lacks: it is empty. */
 const buttons: Step = (placing) => rowButtons('ID')({ ...placing, cell: (name) => placing.cell(name) ?? '' });
 
-projectList([
+buttonList([
   [{ at: 0 }, fromRoot],
   [{ column: ['Title', 'CateName'] }, ownLink, title],
   [{ column: 'op' }, buttons],

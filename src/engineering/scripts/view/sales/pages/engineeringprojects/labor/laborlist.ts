@@ -1,7 +1,7 @@
 /** The list of labour on projects. */
 import { furtherStatus, line, ownLink, rowButtons, title, withUnit } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
-import { postButton } from '@/engineering/project-lists';
+import { postButton } from '@/list/button-list';
 
 listScript({
   cards: [

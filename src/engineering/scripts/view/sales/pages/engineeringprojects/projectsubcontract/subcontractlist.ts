@@ -2,14 +2,15 @@
 import type { Step } from '@/cards/card-rules';
 import { furtherStatus, line, ownLink, plainLine, rowButtons, titleWith, withZero } from '@/cards/card-steps';
 import { textOf } from '@/cards/row-cards';
-import { asWritten, projectList } from '@/engineering/project-lists';
+import { asWritten } from '@/engineering/project-lists';
 import { asItCame, inOwnUnit, inUnitOfRow, shareIn, slashedLink } from '@/engineering/task-cards';
+import { buttonList } from '@/list/button-list';
 import { t } from '@/shell/language';
 
 const progress: Step = ({ item, value }) =>
   void Object.assign(item, { uitype: 'progress', progress: Math.min(100, shareIn(textOf(value)) || 0) });
 
-projectList(
+buttonList(
   [
     slashedLink,
     [{ column: 'title' }, titleWith('LeaderName')],

@@ -1,7 +1,7 @@
 import type { Company } from '../company/company.ts';
-import { call, run } from '../framework/answers.ts';
-import { inMarkup } from '../framework/language.ts';
-import { type Page, refuse } from '../framework/page.ts';
+import { call, run } from './answers.ts';
+import { inMarkup } from './language.ts';
+import { type Page, refuse } from './page.ts';
 
 interface Stated {
   id: number;

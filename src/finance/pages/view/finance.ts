@@ -1,0 +1,4 @@
+import { OlderList } from '@/finance/older-list';
+import { openListPage } from '@/list/open';
+
+openListPage(new OlderList());
