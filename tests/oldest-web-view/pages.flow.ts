@@ -1,6 +1,7 @@
 import { oldestWalks, sees } from '../harness/both-phones.ts';
 
 const statistics = 'sysa/mobilephone/statisticsManage/';
+const documents = 'sysn/json/officeManage/document/';
 const plans = 'sysa/mobilephone/officemanage/plan/';
 
 oldestWalks([
@@ -49,6 +50,17 @@ oldestWalks([
     '部分',
     '采购部',
     '全选',
+  ],
+  ['the schedule', `${plans}schedule.asp`, sees('部门晨会'), '周', sees('本周目标'), '年', '本年目标'],
+  ['a document and its approval', `${documents}DocumentDetail.ashx?ord=4`, sees('请补充住宿标准'), '共享'],
+  ['the form of a new document', 'sysn/view/document/addDocument.ashx', sees('#合同#'), '机密级别'],
+  [
+    'the address book',
+    'sysa/mobilephone/officemanage/businesscard/addressbook.asp',
+    sees('曹嘉禾'),
+    '组织架构',
+    '总经办（4）',
+    '曹嘉禾',
   ],
   ['the plan of a day and its form', `${plans}content.asp?ord=1`, '更多', '修改', sees('完成说明')],
   ['a plan to review', `${plans}content.asp?ord=2`, '点评', '完成得很好'],
