@@ -1,4 +1,4 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 
 const order = 'sysn/view/store/caigou/caigoubill.ashx?ord=200';
@@ -22,9 +22,9 @@ flow('an order is sealed, looked at and printed once, however slow the server is
   await password.fill('246810');
   await phone.tap('确定');
   await password.waitFor({ state: 'hidden' });
-  const log = (await phone.log()).join();
-  expect(log).toContain('password=');
-  expect(log).not.toMatch(/246810|13(?:'|%27)57/);
+  const log = async () => (await phone.log()).join();
+  await vi.waitUntil(async () => (await log()).includes('password='), { timeout: 15_000 });
+  expect(await log()).not.toMatch(/246810|13(?:'|%27)57/);
   await phone.tap(phone.page.getByLabel('预览'));
   await phone.display.getByRole('dialog', { name: '图片' }).click();
 

@@ -7,6 +7,7 @@
  */
 import { toRaw } from 'vue';
 import type { Cell, Field, ListView } from '@/shell/page-document';
+import { cardWriter } from './card-writer';
 import { cellContent } from './cells';
 import { type DetailCard, DetailLine, findDetailList, placeOf, placesOf } from './detail-rows';
 import { fieldsOf } from './form-fields';
@@ -21,7 +22,7 @@ export class DetailList {
   areAllTicked = false;
 
   constructor(
-    private readonly page: Pick<PageRoot, 'bill'>,
+    private readonly page: PageRoot,
     private given: Field = {},
     public cards: DetailCard[] = [],
   ) {}
@@ -176,7 +177,17 @@ export class DetailList {
 
   /** Values that were typed on cards go into their rows, as they do whenever the list is posted. */
   writeCards(): void {
-    if (this.list) Bill.GetLvwData(this.list);
+    if (this.list) this.writeInto(toRaw(this.list));
+  }
+
+  /** The same for a copy of the list. Gives the place of the row that each card shows. */
+  writeInto(list: ListView): Map<DetailCard, number> {
+    const rows = toRaw(list.rows ?? []);
+    const places = this.places(rows);
+    // The view has no need to follow the cells that are read and written here, and lists are long.
+    const write = cardWriter(toRaw(this.page), list);
+    places.forEach((place, card) => write(card.details, toRaw(rows[place]!)));
+    return places;
   }
 
   /** Puts other cards in the place of these; a tick stays with its row. */

@@ -135,13 +135,14 @@ export function findDetailList(groups: Group[] | undefined, rule: keyof typeof l
  * unless another card shows that one. From then on they share a key.
  */
 export function placesOf(cards: readonly DetailCard[], rows: readonly Cell[][]): Map<DetailCard, number> {
-  const keys = rowKeys(rows);
   const places = new Map<DetailCard, number>();
+  if (!cards.length) return places;
+  const keys = rowKeys(rows);
   // Most often rows and cards are in step.
-  const moved = [...cards.entries()].filter(([place, card]) => {
-    if (!card.rowKey || card.rowKey !== keys[place]) return true;
-    places.set(card, place);
-    return false;
+  const moved: [number, DetailCard][] = [];
+  cards.forEach((card, place) => {
+    if (card.rowKey && card.rowKey === keys[place]) places.set(card, place);
+    else moved.push([place, card]);
   });
   if (!moved.length) return places;
 

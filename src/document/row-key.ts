@@ -26,10 +26,13 @@ export const setRowKey = (row: readonly unknown[], key: string) =>
  * as servers leave them, has an empty one.
  */
 export function rowKeys(rows: readonly (readonly unknown[] | null)[]): string[] {
+  const keys = rows.map((row) => (row ? rowKey(row) : ''));
+  // Most often each row has its own, which is quickly seen of thousands.
+  if (new Set(keys).size === keys.length) return keys;
   const taken = new Set<string>();
-  return rows.map((row) => {
+  return rows.map((row, place) => {
     if (!row) return '';
-    let key = rowKey(row);
+    let key = keys[place]!;
     if (taken.has(key)) key = (toRaw(row) as Keyed)[ROW_KEY] = newKey();
     taken.add(key);
     return key;

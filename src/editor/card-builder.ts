@@ -6,8 +6,9 @@ import type { CardField, DetailCard } from '@/document/detail-rows';
 import { rowKeys } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
-import type { Cell, Group, ListView } from '@/shell/page-document';
-import { CardColumns, isNotSupportEditState, withDecimals } from './card-columns';
+import type { Cell, ColumnHeader, Group, ListView } from '@/shell/page-document';
+import { type CardColumn, CardColumns, isNotSupportEditState, withDecimals } from './card-columns';
+import { lateMembers } from './late-members';
 
 /** What the cards of a form depend on beside their list. */
 export interface CardForm {
@@ -64,7 +65,7 @@ export function toggleParts(list: DetailList, meant: DetailCard): void {
 
 /** What tells a row's card from the others on the screen: its number, or else the moment at which it was made. */
 export function cardStamp(cells: Cell[], position: number): DetailCard['timeStamp'] {
-  const number = cells.map(plainCell).find(Boolean);
+  const number = plainCell(cells.find(plainCell));
   return number ? String(number) : `${Date.now()}${position}`;
 }
 
@@ -81,6 +82,13 @@ const partNames = {
   parentQuantity: ['num0', 'NumPlan'],
   quantity: ['num1', 'NumPlan'],
 };
+
+const readOnly = ['readonly', 'disedit', 'locked'];
+
+/** Columns that are only read, but may stand among the fields or change the whole card. */
+const notOnlyRead = ['packcode', 'assistnum', 'xlh'];
+
+const makeLinesLate = lateMembers('pName', 'pInfos', 'pImg');
 
 /** Columns whose attributes count with the cells instead of comparing them. */
 const counted = ['BatchNumber', 'timeproject', 'budgetmoney'];
@@ -110,18 +118,42 @@ export class CardBuilder {
     this.isParts = this.columns.parentPlace !== undefined;
   }
 
-  /** The cards of some rows of the list, which stand in it from a position on. */
+  /**
+   * The cards of some rows of the list, which stand in it from a position on. What is edited on a card is summed up,
+   * checked and posted; what is only read is made when something first asks for it, as the screen does.
+   */
   build(rows: readonly Cell[][], from = 0): DetailCard[] {
     const keys = rowKeys(rows);
-    return rows.flatMap((row, place) => (row ? [this.card(toRaw(row), keys[place]!, from + place)] : []));
+    const { shown } = this.columns;
+    // A script may do something with every column.
+    const isLate = ({ header }: CardColumn) =>
+      !window.handleListViewFieldFormathtml && this.isOnlyRead(header);
+    const atOnce = shown.filter((column) => !isLate(column));
+    const cards: DetailCard[] = [];
+    rows.forEach((reactiveRow, place) => {
+      if (!reactiveRow) return;
+      const row = toRaw(reactiveRow);
+      const card = this.card(row, keys[place]!, from + place, atOnce);
+      if (atOnce.length < shown.length) {
+        const cells = [...row];
+        makeLinesLate(card.infos, () => this.card(cells, keys[place]!, from + place, shown).infos);
+      }
+      cards.push(card);
+    });
+    return cards;
   }
 
-  private card(row: Cell[], key: string, position: number): DetailCard {
+  /** Whether a column always stands among what is only read on a card. */
+  protected isOnlyRead(_header: ColumnHeader): boolean {
+    return false;
+  }
+
+  private card(row: Cell[], key: string, position: number, shown: readonly CardColumn[]): DetailCard {
     const { columns } = this;
     const stamp = cardStamp([columns.cell(row, 'id'), columns.cell(row, 'ord'), row[0]], position);
     const card = createCard(key, this.form.cardCount, stamp);
     card.isParentNode = columns.isParent(row);
-    for (const column of columns.shown) {
+    for (const column of shown) {
       const field = column.field(row);
       this.addBudget(field, row);
       window.handleListViewFieldFormathtml?.(this.list, position, field);
@@ -192,7 +224,7 @@ export class CardBuilder {
   /** Puts a column among the info lines or the fields of its card; a column that fits nowhere isn't shown. */
   protected place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
     const { dbname = '', display = '' } = field;
-    if (['readonly', 'disedit', 'locked'].includes(display) && this.hasLines) {
+    if (readOnly.includes(display) && this.hasLines) {
       this.placeReadOnly(card, field, row);
     } else if (display === 'editable' && !['LineTag', 'ctrlCol', 'unitname'].includes(dbname)) {
       this.placeEditable(card, field, row);
@@ -253,6 +285,16 @@ export class CardBuilder {
     const { value } = field;
     if (value === undefined || Number.isNaN(Number(value))) return '';
     return withDecimals(value, this.placesOf(field) ?? (this.form.roundsOnce ? 0 : undefined));
+  }
+}
+
+/** The cards of most forms. */
+export class PlainCards extends CardBuilder {
+  protected override isOnlyRead({ dbname = '', display = '', dynattributes = [] }: ColumnHeader): boolean {
+    const name = dbname.toLowerCase();
+    if (this.isParts || this.quantities.includes(dbname) || notOnlyRead.includes(name)) return false;
+    if (this.names.includes(dbname) || this.pictures.includes(name)) return true;
+    return readOnly.includes(display) && !dynattributes.some(({ n }) => n === 'display');
   }
 }
 

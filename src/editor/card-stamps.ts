@@ -1,8 +1,9 @@
 /** The stamps of cards, by which the view tells them apart. Of cards with the same one the later get a number too. */
 export function distinctStamps(cards: readonly { timeStamp: string | number }[]): string[] {
+  const stamps = cards.map(({ timeStamp }) => String(timeStamp));
+  if (new Set(stamps).size === stamps.length) return stamps;
   const counts = new Map<string, number>();
-  return cards.map(({ timeStamp }) => {
-    const given = String(timeStamp);
+  return stamps.map((given) => {
     let stamp = given;
     // The numbered stamp may be taken too: cards keep theirs when others are added.
     while (counts.has(stamp)) {

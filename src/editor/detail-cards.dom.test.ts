@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { toRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
@@ -90,6 +91,25 @@ test('attributes of a column depend on the row', () => {
   expect([shown(first, 'price'), shown(second, 'price')]).toEqual(['line: 1', 'field: 2']);
   expect(shown(first, 'remark')).toBe('nowhere');
   expect(first.infos.pNum.max).toBe(7);
+});
+
+test('what is only read stands in the order of the columns, as the row was when its card was made', () => {
+  const rule = [{ n: 'display', v: "code:@state==1?'readonly':'editable'" }];
+  const columns = {
+    type: readonly,
+    price: { ...editable, dynattributes: rule },
+    note: readonly,
+    '-state': {},
+  };
+  const page = openEditor({ groups: [detailGroup(columns, [['M8', 2, 'a', 1]])] });
+  const [row] = toRaw(page.lvwData.listview!.rows);
+  Object.assign(
+    row!,
+    [...row!].map((cell) => (cell === 1 ? 0 : cell)),
+  );
+  const { infos, details } = page.detailList[0]!;
+  expect(infos.pInfos.map(({ dbname }) => dbname)).toEqual(['type', 'price', 'note']);
+  expect(details).toEqual([]);
 });
 
 test('in a list of parts, the rows of whole products have columns of their own', () => {

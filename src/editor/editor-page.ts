@@ -41,7 +41,7 @@ import {
   takeUser,
 } from './field-answers';
 import { askAboutCell, type PickedForCell, takeIntoRow, tellOfChoices } from './cell-answers';
-import { CardBuilder, type CardForm, toggleParts } from './card-builder';
+import { CardBuilder, type CardForm, PlainCards, toggleParts } from './card-builder';
 import { cardStyles, isKnownList } from './card-lists';
 import { keepCards, updateCells } from './detail-cards';
 import { isEditableLink, isLink, openDetails, openLink } from './detail-links';
@@ -119,7 +119,7 @@ export class EditorPage implements PageRoot {
   /** How the lists of cards look, by the names of their fields. */
   cardStyles = cardStyles;
   /** Makes the cards of rows. */
-  CardBuilder = CardBuilder;
+  CardBuilder: typeof CardBuilder = PlainCards;
   $refs = markRaw<PageRefs>({});
   /** Where pictures and links of the server lie. */
   hosturl = '';
@@ -144,6 +144,7 @@ export class EditorPage implements PageRoot {
   readonly hasEditBar: boolean = true;
   /** While cards can be ticked, only the ticked ones are posted. */
   isNeedEditList = false;
+  clearsSerials = false;
   /** The position of the card that was touched last. */
   editDetailIndex = 0;
   /** The row that was opened last on a page of its own: others may come and go above it. */
@@ -201,7 +202,7 @@ export class EditorPage implements PageRoot {
   isAndengInsert = false;
   /** A strip under the top bar. */
   isCaiwuTitle = false;
-  caiWuObj = { title: '', value: '' };
+  caiWuObj: { title: string; value: string | number } = { title: '', value: '' };
   isClearMarginBottom = false;
   isShowPayShareTitle = true;
 

@@ -201,13 +201,3 @@ test.each([
   expect(posted()).toMatchObject([{ url, cmdkey: 'key', values: { num: '7.00', number: 'a', x: '' } }]);
   expect(routed).toHaveBeenCalledOnce();
 });
-
-test('a page of details needs a valid form, and a task where it belongs to one', async () => {
-  const page = open([{ dbname: 'TaskName', value: '' }]);
-  const confirm = vi.fn();
-  Object.assign(ui, { confirm });
-  page.topbar.topbarTitle = '派工质检添加';
-  await tap(details);
-  expect(confirm).toHaveBeenCalledWith('请选择质检任务', { title: '温馨提示' });
-  expect(post).not.toHaveBeenCalled();
-});

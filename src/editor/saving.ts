@@ -1,13 +1,11 @@
 /** Saves from the bottom bar: checks the form, posts it, and follows the server's answer. */
 import type { BillValues } from '@/document/bill-values';
-import { completeForm, isIncomplete } from '@/document/form-changes';
 import { decimalText } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { titleHolds } from '@/document/titles';
-import { isEmpty } from '@/document/values';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { type BottomButton, discountValues } from '@/frame/bottom-bar';
-import { type Command, holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { type Command, isBusy, type ReplyStep, runCommand, whenComplete } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { askInPage, consentValues, dropConsent, endConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
@@ -51,13 +49,14 @@ export async function runBottomButton(
 ): Promise<void> {
   if (button.type === 'back') return leavePage();
   if (isBusy()) return undefined;
-  if (isIncomplete() && !(await holdTaps(completeForm))) return dropConsent();
-  const command = button.type === 'mingxi' ? detailsCommand(page, button) : rules.command(page, button);
-  // The user's consent was for this one command.
-  if (!command) return endConsent();
-  const done = runCommand(command, rules.steps);
-  if (!command.url.includes('__syscopyord')) app.sendMessage(rules.notice ?? 'onRefreshMessageFromBill');
-  return done;
+  return whenComplete(() => {
+    const command = button.type === 'mingxi' ? detailsCommand(page, button) : rules.command(page, button);
+    // The user's consent was for this one command.
+    if (!command) return endConsent();
+    const done = runCommand(command, rules.steps);
+    if (!command.url.includes('__syscopyord')) app.sendMessage(rules.notice ?? 'onRefreshMessageFromBill');
+    return done;
+  }, dropConsent);
 }
 
 export function askAgain(page: EditorPage, answer: string, origin = window.originData): void {
@@ -90,11 +89,6 @@ function detailsCommand(page: EditorPage, button: DetailsButton): Command | unde
   const fields = fieldsOf(page.bill.groups);
   const { url = '', body } = windowDocument() ?? {};
   if (titleHolds(body?.bill?.ui?.title, '明细') && !window.commitBillVeriffields()) return undefined;
-  const lacksTask = fields.some(({ dbname, value }) => dbname === 'TaskName' && isEmpty(value));
-  if (lacksTask && page.topbar.topbarTitle === t('派工质检添加')) {
-    void ui.confirm(t('请选择质检任务'), { title: t('温馨提示') });
-    return undefined;
-  }
   const values: BillValues = new Map();
   for (const field of fields) {
     const { dbname, id = '', listview } = field;

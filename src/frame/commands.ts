@@ -87,9 +87,17 @@ export async function holdTaps<T>(work: () => Promise<T> | T): Promise<T> {
 export const onTap = <T>(work: () => Promise<T>): Promise<T> | void =>
   isBusy() ? undefined : holdTaps(work);
 
-/** Whether the page may post what it holds: no command is on its way, and the server has completed what was changed. */
-export const mayPost = async (): Promise<boolean> =>
-  !isBusy() && (!isIncomplete() || (await holdTaps(completeForm)));
+/**
+ * Posts the form once the server has completed what was changed: during the call where nothing is open. What keeps it back
+ * ends the command.
+ */
+export async function whenComplete<T>(postForm: () => T, end?: () => void): Promise<Awaited<T> | void> {
+  if (isIncomplete() && !(await holdTaps(completeForm))) return end?.();
+  return await postForm();
+}
+
+/** Whether the page may post what it holds: no command is on its way, and the form is complete. */
+export const mayPost = async (): Promise<boolean> => !isBusy() && Boolean(await whenComplete(() => true));
 
 /**
  * Posts a command and takes its answer through the steps. The post goes out during the call, so the envelope

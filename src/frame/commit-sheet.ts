@@ -6,7 +6,7 @@ import type { BillValues } from '@/document/bill-values';
 import type { CommitLayer } from '@/document/commit-layer';
 import { checkFields } from '@/document/field-checks';
 import { eventName } from '@/document/field-callback';
-import { completeChange, completeForm, isIncomplete } from '@/document/form-changes';
+import { completeChange } from '@/document/form-changes';
 import { callbackOf, type Question, tellServer } from '@/document/questions';
 import { clone } from '@/shell/clone';
 import { doesWithoutCodes, lacksCodes } from '@/shell/leaving';
@@ -15,7 +15,7 @@ import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
 import { addApprovers, type ApproverRecord, approversOf, saveButtonOf } from './approvers';
 import { discountValues } from './bottom-bar';
-import { holdTaps, isBusy, type ReplyStep, runCommand } from './commands';
+import { holdTaps, isBusy, type ReplyStep, runCommand, whenComplete } from './commands';
 import { isConsistent } from './consistency';
 import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
 import type { SheetPlans } from './sheet-plans';
@@ -53,12 +53,13 @@ export class CommitSheet {
   async btmToolsBtnEvent(button: SheetButton): Promise<void> {
     if (isBusy()) return undefined;
     if (lacksCodes('post') && !(await holdTaps(() => doesWithoutCodes('post')))) return endConsent();
-    if (isIncomplete() && !(await holdTaps(completeForm))) return dropConsent();
-    if (!this.commitVerify()) return endConsent();
-    const values = this.values();
-    for (const [name, value] of consentValues()) values.set(name, value);
-    if (button.tag === 'saveprint') values.set('__cmdtag', 'saveprint');
-    return runCommand({ ...commandOf(button, values), mayGo: isConsistent }, this.replySteps());
+    return whenComplete(() => {
+      if (!this.commitVerify()) return endConsent();
+      const values = this.values();
+      for (const [name, value] of consentValues()) values.set(name, value);
+      if (button.tag === 'saveprint') values.set('__cmdtag', 'saveprint');
+      return runCommand({ ...commandOf(button, values), mayGo: isConsistent }, this.replySteps());
+    }, dropConsent);
   }
 
   private replySteps(): ReplyStep[] {

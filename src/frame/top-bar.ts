@@ -1,12 +1,11 @@
 /** The bar at the top of a page: back, the title, and the server's commands for the page as tools. */
-import { completeForm, isIncomplete } from '@/document/form-changes';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { leavePage } from '@/shell/leaving';
 import type { ToolButton } from '@/shell/page-document';
 import { readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { keepsPlace } from '@/shell/tidy-document';
-import { holdTaps, isBusy, runCommand } from './commands';
+import { isBusy, runCommand, whenComplete } from './commands';
 import type { Dialog, DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
 import type { SecondaryRecord } from './secondary-dialog';
@@ -127,12 +126,14 @@ export class TopBar {
   async toolsClick(tool: Tool, asked?: Extras): Promise<void> {
     if (window.selectOk) return window.selectOk();
     const extras = asked ?? this.takeExtras();
-    if (savesDetail(tool) || isBusy() || !isAccepted(tool, extras)) return undefined;
-    // What has come meanwhile may need entries, too.
-    if (isIncomplete() && !((await holdTaps(completeForm)) && isAccepted(tool, extras))) return undefined;
-    awaitLink(tool);
-    this.extras = extras;
-    return runCommand(toolCommand(tool, extras), toolReplySteps(this));
+    if (savesDetail(tool) || isBusy()) return undefined;
+    return whenComplete(() => {
+      // What was on its way may be just what the form would have lacked.
+      if (!isAccepted(tool, extras)) return undefined;
+      awaitLink(tool);
+      this.extras = extras;
+      return runCommand(toolCommand(tool, extras), toolReplySteps(this));
+    });
   }
 
   /** Asks the question of an answer; `sign` takes the place of the one that comes with it. */

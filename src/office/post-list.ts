@@ -71,17 +71,18 @@ export class PostList extends OlderList {
   }
 
   /** Posts are shown together with their comments. */
-  async completeAnswer(answer: ListAnswer): Promise<void> {
+  async readAnswer(answer: ListAnswer): Promise<ListAnswer> {
     const table = (answer as PageDocument).body?.source?.table ?? refuseAnswer(answer);
     const { cols = [], rows = [] } = table;
     const place = cols.findIndex(({ id }) => id === 'ord');
     const ids = rows.map((row) => textOf(row[place]));
-    if (!ids.length) return;
+    if (!ids.length) return answer;
     const threads = await fetchThreads(
       { ords: JSON.stringify(ids), pagecount: COMMENTS },
       { loadingAnim: 0, unguarded: true },
     );
     ids.forEach((ord, at) => (this.threads[ord] = { ord, comments: threads[at]?.comments }));
+    return answer;
   }
 
   // What can be done with a post

@@ -372,3 +372,16 @@ test('results are written out for whoever approves them; what people typed stays
     '<img src="http://erp/sysa/up/b.png?MobTaken=">',
   ]);
 });
+
+test('the lines of a work order open once that is chosen', () => {
+  const confirm = vi.fn();
+  const page = open(workOrderForm, [{ dbname: 'TaskName', value: '' }]);
+  Object.assign(ui, { confirm });
+  const lines = { type: 'mingxi', url: 'lines.ashx' };
+  window.btmToolsBtnEvent(lines);
+  expect(confirm).toHaveBeenCalledWith('请选择质检任务', { title: '温馨提示' });
+  expect(post).not.toHaveBeenCalled();
+  page.bill.groups![0]!.fields[0]!.value = 7;
+  window.btmToolsBtnEvent(lines);
+  expect(post).toHaveBeenCalledOnce();
+});

@@ -3,7 +3,7 @@
  * and what failed also by reason. The page of the result gets the parts; nothing goes to the server from here.
  */
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
-import { serialNumberSet } from '@/document/card-values';
+import { serialNumberSet } from '@/document/card-writer';
 import { fieldNamed } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import type { FieldEvents } from '@/editor/field-events';

@@ -1,8 +1,11 @@
 /** The form on which a work order is inspected. What comes of the lines is also shown as shares. */
 import { fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, readNumber } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { computeFormulas } from '@/editor/input-end';
+import { isBusy } from '@/frame/commands';
+import { t } from '@/shell/language';
 import { share } from './inspection-sums';
 import {
   heldNumber,
@@ -70,6 +73,7 @@ const kind: ProductionForm = {
 
 export function workOrderForm(): EditorScript {
   const { hooks } = productionForm(kind);
+  const runButton = window.btmToolsBtnEvent;
   return {
     hooks: {
       ...hooks,
@@ -77,6 +81,15 @@ export function workOrderForm(): EditorScript {
       updateProduct() {
         for (const field of fieldsOf(form().bill.groups)) if (field.formula) field.noNeedEvalFormula = true;
         hooks!.updateProduct!();
+      },
+      /** The lines of an inspection belong to what is inspected. */
+      btmToolsBtnEvent(button) {
+        const lacksTask = fieldsOf(form().bill.groups).some(
+          ({ dbname, value }) => dbname === 'TaskName' && isEmpty(value),
+        );
+        if (button.type === 'mingxi' && lacksTask && !isBusy()) {
+          void ui.confirm(t('请选择质检任务'), { title: t('温馨提示') });
+        } else runButton(button);
       },
       inputCallback: (_page, field) => void (field && computeFormulas(form().bill.groups, field.dbname)),
     },

@@ -67,14 +67,16 @@ export function log(...parts: string[]): void {
   writeWaiting();
 }
 
-/** Longer than a page takes to draw; one that isn't seen draws nothing. */
-const HIDDEN_PAGE_WAIT = 500;
+/** By then a quick answer has come, and a slow terminal has drawn what it brought. */
+const SETTLED = 1000;
 
-/** Writes a line once the page has drawn what it is at, but before any other line, and before the page closes. */
+const writeWhenIdle = () => requestIdleCallback(writeWaiting, { timeout: SETTLED });
+
+/** Writes a line once the page has nothing better to do, but before any other line, and before the page closes. */
 export function logSoon(line: Line): void {
   waiting.push(line);
-  requestAnimationFrame(() => setTimeout(writeWaiting));
-  setTimeout(writeWaiting, HIDDEN_PAGE_WAIT);
+  // Not every web view says when it is idle.
+  setTimeout('requestIdleCallback' in window ? writeWhenIdle : writeWaiting, SETTLED);
   window.addEventListener('pagehide', writeWaiting);
 }
 

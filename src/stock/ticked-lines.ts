@@ -43,11 +43,6 @@ function postTicked(textOfAll: BillMembers['GetLvwData']): BillMembers['GetLvwDa
     const text = textOfAll(list);
     const owner = window.newApp && ownerOf(window.newApp, list);
     if (!owner) return text;
-    for (const card of owner.rawCards()) {
-      for (const { dbname = '', value } of card.details) {
-        if (dbname.includes('xlh')) owner.set(card, dbname, value ?? '');
-      }
-    }
     const rows = list.rows ?? [];
     const places = owner.places(rows);
     const cards = owner.rawCards();
@@ -99,6 +94,7 @@ export function tickedLines(): EditorScript {
         if (!window.newApp) return;
         const page = form();
         scan.follow(page);
+        page.clearsSerials = true;
         Bill.GetLvwData = postTicked(Bill.GetLvwData);
         if (isApproved()) return;
         page.bottomTools = { ...savingBar(SUBMIT), isEdit: { isEdit: true, isAllSelect: false } };

@@ -1,6 +1,6 @@
 /** What follows from a counted quantity: how far it is from the books, also in the assist unit, and what can be edited. */
 import { cellContent } from '@/document/cells';
-import { serialNumberSet } from '@/document/card-values';
+import { serialNumberSet } from '@/document/card-writer';
 import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed } from '@/document/form-fields';

@@ -1,5 +1,5 @@
 /** A counted line on a page of its own: while one quantity is entered, the others follow. */
-import { serialNumberSet } from '@/document/card-values';
+import { serialNumberSet } from '@/document/card-writer';
 import { cellContent } from '@/document/cells';
 import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { type Cells, showValue } from '@/document/line-formulas';
