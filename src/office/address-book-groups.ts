@@ -20,8 +20,11 @@ const isNumber = (initial: string) => !Number.isNaN(Number(initial));
 /** In the order of the letters; those of one letter stay in that of the server. */
 export async function groupByLetter(staff: readonly StaffRow[]): Promise<LetterGroup[]> {
   const initials = await nameInitials(staff.map(nameOf));
-  const sorted = staff.map((data, place) => ({ data, initial: initials[place]! }));
-  sorted.sort((one, other) => Number(one.initial > other.initial) - Number(one.initial < other.initial));
+  const letters = [...new Set(initials)];
+  letters.sort();
+  const sorted = letters.flatMap((initial) =>
+    staff.filter((_, place) => initials[place] === initial).map((data) => ({ data, initial })),
+  );
   const groups: LetterGroup[] = [];
   sorted.forEach(({ data, initial }, index) => {
     const open = groups[groups.length - 1];

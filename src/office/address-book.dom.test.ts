@@ -127,8 +127,9 @@ test('contacts and colleagues open on pages that have no server page of their ow
   ]);
 });
 
+const node = (text: string, tag: string, ...nodes: StaffNode[]): StaffNode => ({ text, tag, nodes });
+
 test('units stand before people, on each level but the first as it came', () => {
-  const node = (text: string, tag: string, ...nodes: StaffNode[]): StaffNode => ({ text, tag, nodes });
   const part = node('一组', 'tree', node('王磊', 'person'), node('仓库', 'tree'), node('?', 'other'));
   const tree = new StaffTree();
   tree.show([node('公司', 'tree', node('李娜', 'person'), part), node('工会', 'tree')]);

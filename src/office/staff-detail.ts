@@ -7,7 +7,6 @@ import { windowDocument } from '@/shell/surface';
 /** The order of the data. Others stand before them. */
 const order =
   'sexname mz jg date1 xl zy xx tc ah mobile phone1 phone2 address fax email username ygid intro'.split(' ');
-const placeOf = ({ id = '' }: Field) => order.indexOf(id);
 
 export class StaffDetail {
   topbar: TopBarRecord = { topbarTitle: '', tools: [] };
@@ -28,7 +27,10 @@ export class StaffDetail {
     this.namefield = named('name');
     this.titlefield = named('title');
     this.photofield = named('Photos');
-    this.fields = fields.filter(({ id }) => !['name', 'title', 'Photos'].includes(id ?? ''));
-    this.fields.sort((one, other) => placeOf(one) - placeOf(other));
+    const known = ['name', 'title', 'Photos', ...order];
+    this.fields = [
+      ...fields.filter(({ id = '' }) => !known.includes(id)),
+      ...order.flatMap((name) => fields.filter(({ id }) => id === name)),
+    ];
   }
 }
