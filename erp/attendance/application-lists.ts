@@ -22,7 +22,7 @@ const columns: Column<Application>[] = [
   { dbname: 'Week', caption: '星期', value: ({ start }) => weekday(start) },
   { dbname: 'ApplyUser', caption: '申请人', value: ({ by }) => by.name, more },
   { dbname: 'ApplyType', caption: '申请类型', value: kindOf },
-  { dbname: 'StartDate', caption: '开始日期', value: ({ start }) => start, more },
+  { dbname: 'StartDate', caption: '日期', value: ({ start }) => start, more },
   { dbname: 'Whenlong', caption: '时长', value: (one) => `${daysOf(one)}天`, more },
   { dbname: 'Reason', caption: '事由', value: ({ reason }) => reason, more },
   { dbname: 'Status', caption: '状态', value: ({ state }) => state },

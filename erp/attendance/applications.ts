@@ -219,7 +219,6 @@ export const english = {
   外勤地点: 'Place of work',
   结束日期: 'To',
   事由: 'Reason',
-  选择审批人: 'Choose the approvers',
   审批信息: 'Decision',
   请选择申请类型: 'Please choose a kind',
   请选择正确的日期: 'Please choose the right dates',

@@ -74,7 +74,7 @@ function analysis(request: PageRequest) {
     sums.set(one.name, (sums.get(one.name) ?? 0) + (hours || 1));
   }
   const clock: [name: string, types: number[]][] = [
-    ['正常', [1000]],
+    ['准时', [1000]],
     ['迟到', [LATE]],
     ['早退', [EARLY]],
     ['缺卡', [ABSENT]],

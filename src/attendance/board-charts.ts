@@ -148,8 +148,8 @@ export function ringOptions({ Dklist }: Analysis): ChartOptions {
       ...ring,
       color: ['#5BBD2B', '#4472E8', '#C260E7', '#ECB93D', '#E96233', '#33cccc'],
       itemStyle: { borderColor: '#fff', borderWidth: 2 },
-      labelLine: { length: 8, length2: 8 },
-      label: { color: themeColour('--ink-2'), fontSize: 12, lineHeight: 15, overflow: 'break' },
+      labelLine: { length: 6, length2: 4 },
+      label: { color: themeColour('--ink-2'), fontSize: 11, lineHeight: 14 },
       data: parts.map(({ Name, ClockCount }) => ({ name: `${Name}${ClockCount} 人`, value: ClockCount })),
     },
   };
