@@ -1,4 +1,4 @@
-/** The figures of the attendance board, which opens at `/?open=statistic/attendance_board.html`. */
+/** The figures of the attendance board. The host's menu opens it, and so does `/?open=statistic/attendance_board.html`. */
 import type { Company } from '../company/company.ts';
 import type { Department, Employee } from '../company/staff.ts';
 import type { PageRequest, Pages, ServiceAnswer } from '../framework/page.ts';

@@ -23,7 +23,6 @@ export const english = {
   事假: 'Personal leave',
   病假: 'Sick leave',
   调休: 'Time off in lieu',
-  星期: 'Weekday',
   星期一: 'Monday',
   星期二: 'Tuesday',
   星期三: 'Wednesday',

@@ -85,7 +85,7 @@ const chooseAccount =
   };
 
 /** Texts below the fields of some lines; nothing when all is well. */
-function complain(
+export function complain(
   request: PageRequest,
   list: string,
   column: string,
@@ -404,7 +404,7 @@ export const entries: Entry[] = [
 
 export const english = {
   收款确认: 'Confirm a payment',
-  批量收款: 'Confirm several payments',
+  批量收款: 'Several receipts',
   收款信息: 'Payment',
   付款方: 'Payer',
   收款日期: 'Day of payment',

@@ -14,8 +14,8 @@ export interface ServiceAnswer {
   Msg?: string;
 }
 
-/** What a server page answers: a page document, the bare list that a list page asked for, or a text. */
-export type Answer = PageDocument | ListView | ServiceAnswer | string;
+/** What a server page answers: a page document, the bare list that a list page asked for, a list of records, or a text. */
+export type Answer = PageDocument | ListView | ServiceAnswer | object[] | string;
 export type Page = (request: PageRequest) => Answer;
 /** Pages by their path below the application's root. */
 export type Pages = Record<string, Page>;

@@ -3,7 +3,7 @@ import { timeOf } from '@/fields/date-picker';
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { Loading } from '@/own-pages/loading';
 import { askService } from '@/own-pages/service';
-import { logOut, tellsOfLogOut } from '@/own-pages/session';
+import { checkSession } from '@/own-pages/session';
 import { applicationRoot } from '@/shell/addresses';
 import type { PostedValues } from '@/shell/envelope';
 import { t } from '@/shell/language';
@@ -109,19 +109,14 @@ export class AttendanceBoard {
     return `${applicationRoot()}SYSN/json/attendance/AttendanceBoard.ashx?actionName=${action}`;
   }
 
-  /** Gives nothing when the session has ended, which the host tells the user. */
-  private async ask<Answer extends object>(
-    action: string,
-    values: PostedValues,
-  ): Promise<Answer | undefined> {
+  private async ask<Answer extends object>(action: string, values: PostedValues): Promise<Answer> {
     const answer = await askService<Answer & { header?: DocumentHeader }>(
       this.address(action),
       window.getParams(values),
       { unguarded: true },
     );
-    if (!tellsOfLogOut(answer)) return answer;
-    logOut();
-    return undefined;
+    // Each answer that tells of the end of the session has the host log the user out.
+    return checkSession({ isNoLogin: false }, answer);
   }
 
   private async findDepartments(): Promise<void> {
@@ -146,7 +141,6 @@ export class AttendanceBoard {
       EndTime: this.main_end_date,
     });
     return this.askSummary(question, (summary) => {
-      if (!summary) return;
       this.summary = summary;
       this.gauge = gaugeOptions(summary);
     });
@@ -174,7 +168,7 @@ export class AttendanceBoard {
     return this.analysing.run(async () => {
       if (kind.isTimed && !this.jqArr.length) {
         const parts = await this.ask<Named[]>('GetAttendanceType', { AttType: this.reportType });
-        if (!parts || !isNewest()) return;
+        if (!isNewest()) return;
         this.jqArr = parts.map(asOption);
         this.searchType = parts[0]?.Id ?? 0;
       }
@@ -187,7 +181,7 @@ export class AttendanceBoard {
         EndTime: this.main_end_date,
         TopNum: 5,
       });
-      if (!analysis || !isNewest()) return;
+      if (!isNewest()) return;
       this.bars = barOptions(analysis, kind);
       this.ring = ringOptions(analysis);
     });

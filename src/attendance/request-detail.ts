@@ -1,6 +1,6 @@
 /** The page on which an application or an appeal is read, decided about and deleted. */
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { type ReplyStep, runCommand } from '@/frame/commands';
+import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksAtOnce, nothingCame, opensPage, runScript } from '@/frame/reply-steps';
@@ -28,10 +28,6 @@ import { stampPicture } from './stamps';
 interface RequestTool extends Tool {
   uitype?: string;
 }
-
-/** The tools to show. */
-export const dealTools = <Shown extends Tool>(tools: Shown[]): Shown[] =>
-  tools.filter((tool) => tool.visible !== false && !keepsPlace(tool));
 
 const isTool = ({ dbname, title }: ToolButton, name: string, ...titles: string[]) =>
   dbname === name && titles.some((word) => t(word) === title);
@@ -139,7 +135,7 @@ export class RequestDetail {
     this.responseData = document;
 
     const title = bill.ui?.title ?? '';
-    const tools = dealTools(bill.cmdbuttons ?? []);
+    const tools = this.dealTools(bill.cmdbuttons ?? []);
     this.topbarTitle = window.document.title = title;
     // The bar completes tools that say nothing of what they do, and would change their addresses.
     this.topbar = {
@@ -176,6 +172,10 @@ export class RequestDetail {
 
   // Tools
 
+  dealTools(tools: RequestTool[]): RequestTool[] {
+    return tools.filter((tool) => tool.visible !== false && !keepsPlace(tool));
+  }
+
   topBarClick(tool?: RequestTool): Promise<void> | void {
     return tool && this.appealDialog(tool);
   }
@@ -197,9 +197,10 @@ export class RequestDetail {
   }
 
   /** Posts a command; the steps look at an answer that is there, and no question. */
-  private run(url: string, envelope: string, steps: ReplyStep[]): Promise<void> {
+  private async run(url: string, envelope: string, steps: ReplyStep[]): Promise<void> {
+    if (isBusy()) return;
     const all: ReplyStep[] = [nothingCame, asksAtOnce((command) => runCommand(command, all)), ...steps];
-    return runCommand({ url, envelope, button: {}, options: { unguarded: true } }, all);
+    await runCommand({ url, envelope, button: {}, options: { unguarded: true } }, all);
   }
 
   // An appeal is settled
@@ -229,6 +230,7 @@ export class RequestDetail {
   }
 
   async saveAppeal(): Promise<void> {
+    if (isBusy()) return undefined;
     if (this.appealPicked === '') return window.alert(t('请选择处理状态'));
     const entered: Record<string, Field['value']> = {
       TreatmentStatus: this.appealPicked,
