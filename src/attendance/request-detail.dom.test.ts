@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from '@/shell/fake-page';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
+import { expectClose } from '@/shell/refresh';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { RequestDetail } from './request-detail';
@@ -34,7 +35,11 @@ async function open(bill: BillRecord): Promise<RequestDetail> {
   await flushPromises();
   return page;
 }
-beforeEach(() => vi.clearAllMocks());
+beforeEach(() => {
+  vi.clearAllMocks();
+  // Earlier pages have closed.
+  expectClose(-10_000);
+});
 
 const application = (rows: string[][] = []): BillRecord => ({
   ui: { title: '申请详情' },
