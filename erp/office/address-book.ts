@@ -107,7 +107,6 @@ export const entries: Entry[] = [
 
 export const english = {
   人员列表: 'Colleagues',
-  组织架构: 'Company',
   常用联系人: 'Frequent contacts',
   联系人列表: 'Choose contacts',
   电话号: 'Phone',

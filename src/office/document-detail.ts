@@ -12,17 +12,8 @@ import { latest } from '@/shell/latest';
 import type { Field, Group, ListView, PageDocument, ToolButton } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { stampOf, stampPicture } from './approval-stamps';
 import { documentEnvelope } from './document-envelope';
-
-/** How far the approval has come: the state, and its stamp in Chinese and in English. */
-const stamps: [state: string, stamp: string, english: string][] = [
-  ['未审批', 'icon_pending_approval', 'unapproved-en'],
-  ['审批中', 'icon_in_approval', 'icon_in_approval_en'],
-  ['审批通过', 'icon_passed', 'approved-en'],
-  ['审批未通过', 'icon_not_appeal', 'icon_not_appeal_en'],
-  ['部分归档', 'icon_archived_part', 'icon_archived_part_en'],
-  ['已归档', 'icon_archived', 'icon_archived_en'],
-];
 
 /** Names that go on for longer are shown in a dialog. */
 const SHORT = 40;
@@ -65,7 +56,7 @@ export class DocumentDetail {
   wType = '';
   wLevel = '';
   wLimitTime = '';
-  /** The place of the state among the stamps, from 1 on; 0 for none. */
+  /** The stamp of the approval; 0 for none. */
   wState = 0;
   wAddUser = '';
   wAddTime = '';
@@ -93,7 +84,7 @@ export class DocumentDetail {
     document.title = ui?.title ?? '';
     const [wTitle, wNo, wType, wLevel, wLimitTime, , state] = [0, 1, 2, 3, 4, 5, 6].map(value);
     Object.assign(this, { wTitle, wNo, wType, wLevel, wLimitTime, wAddUser: value(10), wAddTime: value(11) });
-    this.wState = 1 + stamps.findIndex(([word]) => word === window.loadChineseWord(state!)) || this.wState;
+    this.wState = stampOf(state!) || this.wState;
 
     this.wShareUser = isNothing(given(share)) ? '' : given(share);
     const words = given(files).replace(/<[^>]*>/g, '');
@@ -108,8 +99,7 @@ export class DocumentDetail {
   }
 
   imgReflect(state: number): string {
-    const [, chinese, english] = stamps[state - 1] ?? stamps[0]!;
-    return `img/${pageLanguage() === 'en' ? english : chinese}.png`;
+    return stampPicture(state, pageLanguage());
   }
 
   /** The document may have been changed, approved or shared on another page. */

@@ -2,6 +2,7 @@ import { oldestWalks, sees } from '../harness/both-phones.ts';
 
 const statistics = 'sysa/mobilephone/statisticsManage/';
 const documents = 'sysn/json/officeManage/document/';
+const attendance = 'sysn/view/attendance/attendancemanage/';
 const plans = 'sysa/mobilephone/officemanage/plan/';
 
 oldestWalks([
@@ -50,6 +51,20 @@ oldestWalks([
     '部分',
     '采购部',
     '全选',
+  ],
+  ['applications that wait', `${attendance}ApplyManagement.ashx`, '李丽华提交的请假', '赶制出口订单'],
+  ['an application to write', `${attendance}AddApply.ashx`, '申请类型', '外勤', '外勤地点'],
+  ['an appeal to settle', `${attendance}ComplaintDetail.ashx?ord=1`, '处理', '处理状态'],
+  [
+    'the attendance board',
+    'statistic/attendance_board.html',
+    '周',
+    '请假',
+    '年假',
+    '病假',
+    '高级检索',
+    '选择部门',
+    '生产部',
   ],
   ['the schedule', `${plans}schedule.asp`, sees('部门晨会'), '周', sees('本周目标'), '年', '本年目标'],
   ['a document and its approval', `${documents}DocumentDetail.ashx?ord=4`, sees('请补充住宿标准'), '共享'],
