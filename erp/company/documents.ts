@@ -94,7 +94,8 @@ export function createDocuments(
       approver: isOpen ? user : undefined,
       decisions: isOpen ? [] : [approval],
       scope: place % 2 ? 'departments' : 'staff',
-      staff: some(staff, place + 2),
+      // Safety concerns everyone.
+      staff: some(staff, place === 4 ? staff.length : place + 2),
       departments: some(departments, place),
     };
   });
