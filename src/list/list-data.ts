@@ -105,7 +105,9 @@ function keepAnswer(page: ListPage, answer: ListAnswer, held: Rows): ListAnswer 
 
   if (page.pageType === 'listview') return (page.listview = joined(answer as ListView));
   const { body } = answer as PageDocument;
-  page.source = { ...body.source, table: body.source?.table && joined(body.source.table) };
+  // Without a table no rows have come, and those that are held stay.
+  const table = body.source?.table ? joined(body.source.table) : held.length ? page.source.table : undefined;
+  page.source = { ...body.source, table };
   return { ...(answer as PageDocument), body: { ...body, source: page.source } };
 }
 
