@@ -96,17 +96,19 @@ function ownNotice(request: PageRequest): Notice {
 /** What each user has looked for. The client names it once, and asks for further pages without it. */
 const searches = new WeakMap<Session, { keyword: string; sorts: string[] }>();
 
+const words = ({ title, text, author }: Notice) => [title, plain(text), author.name];
+
 const table = tablePage<Notice>({
   id: 'sysamobilephoneofficemanagenoticelist_list',
   title: '公司公告',
   rows({ company, session }) {
     const { keyword = '', sorts = [] } = searches.get(session) ?? {};
     const seen = notices(company).filter((notice) => maySee(company, notice));
-    return searched(seen, ({ title, text, author }) => [title, plain(text), author.name], [keyword]).filter(
+    return searched(seen, words, [keyword]).filter(
       ({ category }) => !sorts.length || sorts.includes(String(category)),
     );
   },
-  search: () => [''],
+  search: words,
   cells(notice, { company: { user } }) {
     const isOwn = notice.author === user;
     return {
