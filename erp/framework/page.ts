@@ -8,14 +8,17 @@ export interface ServiceAnswer {
   /** The same, where the service writes it so. */
   Data?: unknown;
   list?: unknown[];
+  /** People who have read something, and those who haven't. */
+  ReadList?: unknown[];
+  UnReadList?: unknown[];
   message?: string;
   /** 200 for what has been done, and in words what hasn't. */
   Code?: number;
   Msg?: string;
 }
 
-/** What a server page answers: a page document, the bare list that a list page asked for, or a text. */
-export type Answer = PageDocument | ListView | ServiceAnswer | string;
+/** What a server page answers: a page document, the bare list that a list page asked for, records, or a text. */
+export type Answer = PageDocument | ListView | ServiceAnswer | object[] | string;
 export type Page = (request: PageRequest) => Answer;
 /** Pages by their path below the application's root. */
 export type Pages = Record<string, Page>;

@@ -282,8 +282,8 @@ export const pages: Pages = {
   [`sysa/${address('list')}`]: list,
   [`sysa/${address('content')}`]: content,
   [`sysa/${address('add')}`]: noticeForm,
-  [service('ListOfPeopleRead')]: (request) => peopleWhoRead(request.company, noticeOf(request)) as object,
-  [service('ListOfVisiblePersonnel')]: (request) => visiblePeople(noticeOf(request)) as object,
+  [service('ListOfPeopleRead')]: (request) => peopleWhoRead(request.company, noticeOf(request)),
+  [service('ListOfVisiblePersonnel')]: (request) => visiblePeople(noticeOf(request)),
   'sysa/mobilephone/systemManage/all_gate_tree.asp': people,
 };
 

@@ -11,6 +11,7 @@ import { askForRows, load, loadAnew } from '@/list/list-data';
 import { ListPage } from '@/list/list-page';
 import { listenForSearch } from '@/list/page-messages';
 import { fetchOlderFilter } from '@/list/report';
+import type { ReportRules } from '@/list/report-cards';
 import { type ListRequest, plainQuery } from '@/list/report-query';
 import { searchEvent } from '@/list/search-bar';
 import type { SortOption, SortSettings } from '@/list/sort-options';
@@ -39,7 +40,7 @@ type Overview = Group & { bar?: { url?: string } };
 
 export class OlderList extends ListPage {
   queryProfile = { ...plainQuery, tabDocuments: [] };
-  cardRules = {
+  cardRules: ReportRules = {
     listview: [],
     source: [
       [{ column: ['title', 'name', 'paytype'] }, title],
@@ -53,7 +54,7 @@ export class OlderList extends ListPage {
     return true;
   }
 
-  private get searchUrl(): string {
+  protected get searchUrl(): string {
     return below(this.groups[this.groupIndex]?.url);
   }
 

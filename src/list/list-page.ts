@@ -5,6 +5,7 @@
 import { markRaw } from 'vue';
 import type { CardItem, ListCard } from '@/cards/card';
 import type { CardHost } from '@/cards/card-host';
+import type { ListAnswer } from '@/cards/list-script';
 import { forgetQuestion } from '@/cards/row-buttons';
 import { overdueMark, pictureAddress } from '@/cards/pictures';
 import { tableInCard } from '@/cards/row-cards';
@@ -321,6 +322,9 @@ export class ListPage implements CardHost {
   }
 
   // Cards
+
+  /** Asks for what the cards need beside the rows of an answer. Until it is there, the list stays as it was. */
+  completeAnswer?(answer: ListAnswer): Promise<void>;
 
   /** Ends when the cards are there. */
   getList(): void | Promise<void> {

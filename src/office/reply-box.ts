@@ -9,7 +9,8 @@ export interface ReplyBoxMethods {
   holderText: string;
   showComment(index: string | number): void;
   hideComment(): void;
-  clear(): void;
+  /** Empties the box; of a reply that has been sent, what was typed since stays. */
+  clear(sent?: string): void;
 }
 
 /** The element in which the reply is typed. */
