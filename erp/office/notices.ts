@@ -75,7 +75,7 @@ const notices = records(({ staff, user }: Company): Notice[] =>
 
 const folder = 'mobilephone/officemanage/notice/';
 const address = (page: string, query = '') => `${folder}${page}.asp${query}`;
-const plain = (markup: string) => markup.replace(/<[^>]*>/g, '');
+const plain = (markup: string) => markup.replace(/<\/(?:p|td)>/g, ' ').replace(/<[^>]*>/g, '');
 
 const maySee = ({ user }: Company, { author, readers, visibleTo }: Notice) =>
   author === user || readers === 0 || (readers === 1 && Boolean(visibleTo?.includes(user)));
@@ -161,8 +161,8 @@ const content: Page = (request) => {
     tools:
       author === user
         ? [
-            { caption: '修改', url: address('add', `?ord=${id}`), ico: 'update' },
-            { caption: '删除', url: address('add', `?__msgid=delete&ord=${id}`), ico: 'delete' },
+            { title: '修改', url: address('add', `?ord=${id}`), ico: 'update' },
+            { title: '删除', url: address('add', `?__msgid=delete&ord=${id}`), ico: 'delete' },
           ]
         : [],
     // The client knows the fields by their places.
@@ -288,3 +288,33 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [{ title: '公司公告', ico: 'notice', url: `sysa/${address('list')}` }];
+
+export const english = {
+  公司公告: 'Notice board',
+  全部公告: 'All notices',
+  未读公告: 'Unread notices',
+  没有未读公告: 'You have read all notices',
+  公告查看: 'Readers',
+  公告详情: 'Notice',
+  公告添加: 'New notice',
+  公告修改: 'Change notice',
+  公告主题: 'Subject',
+  公告分类: 'Category',
+  公告内容: 'Text',
+  请输入公告主题: 'Enter a subject',
+  请输入公告内容: 'Write the notice',
+  请添加公告主题: 'Please enter a subject',
+  请选择公告分类: 'Please choose a category',
+  请添加公告内容: 'Please write something',
+  请选择可见范围: 'Please choose who may read it',
+  确定要删除当前公告内容吗: 'Delete this notice',
+  通知: 'Notice',
+  制度: 'Rules',
+  放假安排: 'Leave',
+  人事任免通告: 'Staff',
+  永久: 'For ever',
+  有效期: 'Valid for',
+  阅读: 'Readers',
+  该公告已被删除: 'This notice has been deleted',
+  只能修改自己发布的公告: 'Only your own notices can be changed',
+};

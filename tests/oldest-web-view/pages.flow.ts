@@ -49,4 +49,12 @@ oldestWalks([
     '采购部',
     '全选',
   ],
+  [
+    'the notice board, and a notice with its readers',
+    'sysa/mobilephone/officeManage/notice/list.asp',
+    '新到货架的承重标准',
+    sees('厂家说明'),
+    '7',
+    sees('部分可见'),
+  ],
 ]);
