@@ -26,8 +26,10 @@ flow('an offer is scanned, and one of its lines is priced against the suggested 
   await phone.holds('含税单价', '13.70');
   await page.getByLabel('含税单价').fill('12');
   await phone.holds('调整金额', '0.30');
+  await page.getByLabel('调整金额').fill('-1.7');
+  await phone.holds('含税单价', '10.00');
   await phone.tap('保存');
-  await phone.sees('￥24.00');
+  await phone.sees('￥20.00');
   await phone.tap('去确认');
   await phone.tap('提交审批');
   await phone.isTold('提交成功');

@@ -18,10 +18,9 @@ flow('a payment is split over accounts, and settles the instalments of its custo
   await choose(phone, '账户1', '建设银行基本户');
   const amount = phone.card('账户1').getByLabel('收款金额');
   await amount.fill('20000.1');
-  await amount.blur();
-  await phone.field('剩余应收').getByText('37799.90').waitFor();
+  // The server is still to hear of the amount.
   await phone.tap('添加账户');
-  await expect.poll(() => phone.card('账户2').getByLabel('收款金额').inputValue()).toBe('37799.90');
+  await phone.holds('收款金额', '37799.90');
   await phone.field('本次收款').getByText('57800.00').waitFor();
   // Only this account has a charge.
   await choose(phone, '账户2', '在线支付平台');
@@ -61,6 +60,25 @@ flow('a payment is split over accounts, and settles the instalments of its custo
   await phone.isTold('收款确认成功');
 });
 
+flow('bills offset a part of a payment, and the rest comes in on an account', async ({ phone }) => {
+  await phone.start({ open: `${folder}AddFirst.ashx` });
+  await choose(phone, '账户1', '建设银行基本户');
+  await phone.tap('承兑汇票');
+  await phone.tap('编辑');
+  for (const bill of ['PJB-25-24', 'PJB-25-22']) {
+    await phone.tap(phone.card(bill).getByText('收票金额'));
+  }
+  await phone.tap('选好了');
+  await phone.field('本次收款').getByText('58948.10').waitFor();
+  await phone.tap('下一步');
+  await phone.isTold('收款金额不能超过应收总额');
+  await phone.card('账户1').getByLabel('收款金额').fill('56651.9');
+  // The server hears of the amount while the form goes out.
+  await phone.tap('下一步');
+  await phone.card('计划1').waitFor();
+  expect(phone.saved).toMatchObject({ BABalanceMoney1: '1148.10', ShouldMoney: '57800.00' });
+});
+
 flow('a payment is left with both of its steps, or with none', async ({ phone }) => {
   await phone.start({ open: `${folder}AddFirst.ashx` });
   await choose(phone, '账户1', '建设银行基本户');
@@ -78,7 +96,7 @@ flow('without accounts nothing is received directly, until that is ticked again'
   await phone.start({ open: `${folder}AddFirst.ashx` });
   const comesBack = async () => {
     await phone.tap('直接收款');
-    await expect.poll(() => phone.card('账户1').getByLabel('收款金额').inputValue()).toBe('57800.00');
+    await phone.holds('收款金额', '57800.00');
   };
   const goes = async () => {
     await phone.tap(phone.card('账户1').getByLabel('删除'));

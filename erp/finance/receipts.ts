@@ -24,6 +24,7 @@ import {
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
+import { inMarkup } from '../framework/language.ts';
 import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
@@ -84,7 +85,7 @@ const chooseAccount =
   };
 
 /** Texts below the fields of some lines; nothing when all is well. */
-function complain(
+export function complain(
   request: PageRequest,
   list: string,
   column: string,
@@ -287,7 +288,7 @@ const second = formPage({
     const payment = paymentOf(request);
     const parts = share(payment);
     const list = detailList(PLANS, '计划收款明细', planColumns, new OpenLines('', parts));
-    list.listview!.rows.forEach((row, place) => (row[0] = `计划${place + 1}`));
+    list.listview!.rows.forEach((row, place) => (row[0] = `${inMarkup(request, '计划')}${place + 1}`));
     return {
       title: '收款确认',
       groups: [
@@ -403,7 +404,7 @@ export const entries: Entry[] = [
 
 export const english = {
   收款确认: 'Confirm a payment',
-  批量收款: 'Confirm several payments',
+  批量收款: 'Several receipts',
   收款信息: 'Payment',
   付款方: 'Payer',
   收款日期: 'Day of payment',
@@ -416,6 +417,11 @@ export const english = {
   承兑汇票: 'Acceptance bills',
   预收款: 'Advance payments',
   应付款: 'Payables',
+  账户: 'Account ',
+  账户1: 'Account 1',
+  计划: 'Instalment ',
+  添加账户: 'Add an account',
+  '收款未保存，确定离开吗？': 'The payment is not saved. Leave it?',
   收款账户: 'Account',
   收款账户明细: 'Accounts',
   收款金额: 'Amount received',

@@ -17,7 +17,7 @@ export interface ServiceAnswer {
   Msg?: string;
 }
 
-/** What a server page answers: a page document, the bare list that a list page asked for, records, or a text. */
+/** What a server page answers: a page document, the bare list that a list page asked for, a list of records, or a text. */
 export type Answer = PageDocument | ListView | ServiceAnswer | object[] | string;
 export type Page = (request: PageRequest) => Answer;
 /** Pages by their path below the application's root. */

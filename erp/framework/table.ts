@@ -12,6 +12,8 @@ interface TableList<Row> extends Pick<List<Row>, 'title' | 'rows' | 'search' | '
   /** The server page of one row, and the column with the right to open it. */
   link?: string;
   power?: string;
+  /** A line over the cards. */
+  text?(request: PageRequest): string;
   /** What stands on a card. In its texts "{@name}" stands for the cell of a column. */
   fields: LayoutField[];
   tools?: ToolButton[] | ((request: PageRequest) => ToolButton[]);
@@ -83,6 +85,6 @@ export function tablePage<Row>(list: TableList<Row>): Page {
       layout: { url: link, action: power && `{@${power}}`, fields },
       page,
     };
-    return answer(request, { model: 'report', source: { type: 'table', table } });
+    return answer(request, { model: 'report', source: { type: 'table', text: list.text?.(request), table } });
   };
 }

@@ -46,7 +46,8 @@ const adjustment = (line: ContractLine) => [
     'AdjustmentAmount',
     '调整金额',
     round(line.price - suggested(line)),
-    computes('AdjustmentAmount'),
+    // A bound of 0 says that it may be negative.
+    { ...computes('AdjustmentAmount'), min: 0 },
   ),
 ];
 

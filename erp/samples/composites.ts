@@ -2,7 +2,7 @@ import type { Field } from '../../src/shell/page-document.ts';
 import { composite, date, field, number, select, text } from '../framework/fields.ts';
 import type { Saved } from './saved.ts';
 
-const units = ['天', '周'].map((n, v) => ({ n, v: v + 1 }));
+const units = ['天', '星期'].map((n, v) => ({ n, v: v + 1 }));
 
 export const composites = (saved: Saved): Field[] => {
   const value = (dbname: string, first = '') => saved.value(dbname, first);
@@ -53,8 +53,8 @@ export const composites = (saved: Saved): Field[] => {
 export const english = {
   备用信息: 'Further details',
   交付周期: 'Time of delivery',
-  周: 'weeks',
   多个期间: 'Several periods',
+  星期: 'weeks',
   费用属于多个期间: 'The cost belongs to several periods',
   相关单据: 'Documents',
 };

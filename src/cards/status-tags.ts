@@ -88,17 +88,21 @@ const ownPageWords: StatusWords['held'] = [
   ],
 ];
 
-const expenseWords: StatusWords['held'] = [
-  ['failed', words('未通过 未开始 未成功 未领用 超期 延期 滞期 废止 作废 失败 否决 退回 不合格')],
+const moneyWords = (moreFailed: string[] = [], moreSuccess: string[] = []): StatusWords['held'] => [
+  ['failed', words('未通过 未开始 未成功 未领用 超期 延期 滞期 废止 作废 失败 否决 退回').concat(moreFailed)],
   ['noneed', words('不 无')],
   ['ing', words('待 未 部分 中')],
   [
     'success',
-    words('已 全公开 超量入库 完毕 完成 审核通过 审批通过 正式报价 成功报价 超量执行 分配结束 合格'),
+    words('已 全公开 完毕 完成 审核通过 审批通过 正式报价 成功报价 超量执行 分配结束').concat(moreSuccess),
   ],
 ];
+const reportedWords = moneyWords();
+const expenseWords = moneyWords(['不合格'], ['超量入库', '合格']);
 
-/** The same in lists of expenses. */
+/** The same in finance reports, ... */
+export const financeStatus = (text: string): string => heldClass(text, reportedWords);
+/** ... and in lists of expenses. */
 export const expenseStatus = (text: string): string => heldClass(text, expenseWords);
 
 const wordsFor = (kind: StatusClass) => ownPageWords.find(([known]) => known === kind)![1];

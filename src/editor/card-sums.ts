@@ -5,7 +5,8 @@ import { type Cells, type FormulaCall, formulaCall, writeCells } from '@/documen
 import { follow, type Rules } from '@/document/line-rules';
 import { readNumber } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
-import type { Cell, Field } from '@/shell/page-document';
+import type { QuantityRecord } from '@/fields/quantity-control';
+import type { Cell } from '@/shell/page-document';
 
 export type CellOf = (column: string) => Cell;
 
@@ -46,7 +47,9 @@ export class CardSums {
    * Takes a change on the card at a position into its line. Fields outside the cards have no position. What the change
    * means may be told otherwise than by the field's event.
    */
-  change(field: Field, position?: number, call = formulaCall(field)): void {
+  change(field: QuantityRecord, position?: number, call = formulaCall(field)): void {
+    // What was typed since the quantity changed stands.
+    if (field.isKnown) return;
     const list = shownList(window.newApp ?? {});
     const card = list.cards[position ?? -1];
     const line = card && list.line(card);

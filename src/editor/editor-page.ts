@@ -202,7 +202,7 @@ export class EditorPage implements PageRoot {
   isAndengInsert = false;
   /** A strip under the top bar. */
   isCaiwuTitle = false;
-  caiWuObj = { title: '', value: '' };
+  caiWuObj: { title: string; value: string | number } = { title: '', value: '' };
   isClearMarginBottom = false;
   isShowPayShareTitle = true;
 

@@ -3,19 +3,20 @@ import { watch } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { refreshEnvelope } from '@/document/lines-refresh';
 import type { PageDocument } from '@/shell/page-document';
+import type { RequestOptions } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { form } from './editor-script';
 import { LinesBefore, noteSent, type SentLines } from './lines-before';
-import { postForDocument } from './scan-posts';
+import { postForDocument, unasked } from './scan-posts';
 
 export const formValues = () => Bill.NetVerGetBillCBParams();
 
-export const postRefresh = (page: string | undefined, values: BillValues) =>
-  postForDocument(window.getvirurl(page), refreshEnvelope(values));
+export const postRefresh = (page: string | undefined, values: BillValues, options?: RequestOptions) =>
+  postForDocument(window.getvirurl(page), refreshEnvelope(values), options);
 
 /** The lines of the form as the server has them. The script of the form may adjust them. */
 async function askForLines(values: BillValues): Promise<PageDocument> {
-  const answer = await postRefresh(currentWindow()?.url, values);
+  const answer = await postRefresh(currentWindow()?.url, values, unasked);
   window.checkChangeNum?.(answer);
   return answer;
 }

@@ -27,8 +27,8 @@ export async function postForAnswer(
 }
 
 /** The same where the server has nothing to ask. */
-export async function postForDocument(...[url, envelope]: Parameters<typeof postForAnswer>) {
-  const answer = await postForAnswer(url, envelope);
+export async function postForDocument(...question: Parameters<typeof postForAnswer>) {
+  const answer = await postForAnswer(...question);
   if (typeof answer !== 'object') throw new Error('The answer is no document');
   return answer;
 }
@@ -45,8 +45,11 @@ export async function postForChanges(
   return answer;
 }
 
+/** What scans post by themselves: whoever taps right after it isn't kept waiting. */
+export const unasked: RequestOptions = { unguarded: true };
+
 export const askAboutCode = (url: string, ...code: Parameters<typeof codeEnvelope>): Promise<PageDocument> =>
-  postForDocument(url, codeEnvelope(...code));
+  postForDocument(url, codeEnvelope(...code), unasked);
 
 /** Posts a code, runs the script of the answer, and gives what else it brings. */
 export async function postCode(

@@ -1,14 +1,6 @@
 /** The acceptance bills that a customer's payment may draw on: their cards, and how the ticked ones become a part of it. */
-import type { CardRule, Step } from '@/cards/card-rules';
-import {
-  cellInAnyCase,
-  markupLink,
-  plainLine,
-  textIn,
-  title,
-  withoutMarkup,
-  withZero,
-} from '@/cards/card-steps';
+import type { Step } from '@/cards/card-rules';
+import { cellInAnyCase } from '@/cards/card-steps';
 import type { ListScript } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
 import { fixedDecimals, readNumber } from '@/document/numbers';
@@ -17,21 +9,12 @@ import { type ReplyStep, isBusy, runCommand } from '@/frame/commands';
 import { asksAtOnce, runsScript } from '@/frame/reply-steps';
 import { applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
-import { t } from '@/shell/language';
-import { expectClose } from '@/shell/refresh';
 import { currentWindow } from '@/shell/surface';
 import { type AcceptancePicker, AMOUNT } from './acceptance-picker';
+import { paymentCards } from './payment-cards';
+import { answerPayment } from './payment-pages';
 
 const picker = () => window.newApp as AcceptancePicker;
-
-/** Of markup only the text is shown, and what it opens. */
-const heading: Step = (placing) => {
-  if (textIn(placing.item).includes('</')) {
-    markupLink(placing);
-    withoutMarkup(placing);
-  }
-  return title(placing);
-};
 
 /** The number stays apart from its currency: the ticked ones are added up. */
 const amount: Step = ({ item, value, column, cell, page }) => {
@@ -43,13 +26,7 @@ const amount: Step = ({ item, value, column, cell, page }) => {
   item.isNumber = true;
 };
 
-const rules: CardRule[] = [
-  [{}, withZero],
-  [{ when: ({ item }) => !item.caption }, heading],
-  [{ caption: ['Subject', '票据包号', '经手人'] }, heading],
-  [{ named: AMOUNT }, amount],
-  [{}, plainLine],
-];
+const rules = paymentCards(['票据包号', '经手人'], [{ named: AMOUNT }, amount]);
 
 /** The first bill has the address to which all that are ticked are posted. */
 function choose(): Promise<void> | void {
@@ -71,20 +48,11 @@ function choose(): Promise<void> | void {
   return runCommand(command, steps);
 }
 
-/** Hands what the bills have changed to the payment's form. */
-function answerForm(text: string): void {
-  const values = parseJson<Record<string, unknown>>(text);
-  if (!values) return ui.toast(t('访问不太顺畅，请稍后再试'));
-  expectClose();
-  app.sendMessage('updateHuipiaoDetailValue', values);
-  currentWindow()?.close();
-}
-
 export const acceptanceBills: ListScript<AcceptancePicker> = {
   cards: rules,
   hooks: {
     showMultiSelect: () => void Object.assign(picker(), { isMultiSelect: true, showPayListCheck: true }),
     selectOk: () => void choose(),
   },
-  commands: { BABalance: answerForm },
+  commands: { BABalance: (text: string) => answerPayment(parseJson(text)) },
 };

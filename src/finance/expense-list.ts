@@ -1,10 +1,10 @@
 /** The page that lists what employees have applied for, borrowed, returned and claimed, or on which one is chosen. */
 import type { CardRule, Step } from '@/cards/card-rules';
-import { button, filledLine, line, photo, picture, status, title, withZero } from '@/cards/card-steps';
+import { button, filledLine, photo, picture, status, title } from '@/cards/card-steps';
 import { expenseStatus } from '@/cards/status-tags';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
-import { MoneyList, moneyQuery } from './money-list';
+import { moneyCards, MoneyList, moneyQuery } from './money-list';
 
 /** What the server calls these columns isn't what users do. */
 const captions: Record<string, string | undefined> = {
@@ -33,14 +33,6 @@ const tableRules: CardRule[] = [
   [{}, recaptioned],
 ];
 
-const listViewRules: CardRule[] = [
-  [{}, withZero],
-  [{ caption: '头像' }, photo],
-  [{ caption: ['主题', '申请人'] }, title],
-  [{ caption: '状态' }, status],
-  [{}, line],
-];
-
 export class ExpenseList extends MoneyList {
   queryProfile = {
     ...moneyQuery,
@@ -48,7 +40,7 @@ export class ExpenseList extends MoneyList {
     pageName: undefined,
     more: (_: unknown, number: number): [string, unknown][] => [['pageindex', number]],
   };
-  cardRules = { listview: listViewRules, source: tableRules };
+  cardRules = { listview: [[{ caption: '头像' }, photo], ...moneyCards] as const, source: tableRules };
   keepsFilter = true;
   testStatus = expenseStatus;
   /** The order that the document came with. */

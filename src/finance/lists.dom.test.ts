@@ -12,6 +12,7 @@ const scripts = {
   invoices: () => import('./scripts/view/finace/pages/invoicefolder/invoicefindlist'),
   claims: () => import('./scripts/view/finace/pages/mobilephone/expenses/reimbursement/list'),
   planned: () => import('./scripts/view/payoutsure/mobilepayoutlist'),
+  prepaid: () => import('./scripts/view/finace/pages/mobilephone/payback/prepayback/mobilepaybacksurelist'),
   payments: () => import('./scripts/view/payoutsure/mobilepayoutsurelist'),
 };
 
@@ -112,6 +113,16 @@ test.each<[string, keyof typeof scripts, Row, Partial<ReturnType<typeof summary>
       status: ['待付款 ing'],
       lines: { 报销金额: '', 合计: '￥ 12.00', 申请金额: 12 },
     },
+  ],
+  [
+    'what was paid ahead',
+    'prepaid',
+    {
+      Subject: ['Subject', `<a onclick="app.OpenUrl('Pre.ashx?ord=7',1)"><b>预收</b></a>`],
+      Creator: ['添加人员', '<i>陶晓岚</i>'],
+      Count: ['张数', 0],
+    },
+    { titles: [['预收', 'http://erp/sysn/view/Pre.ashx?ord=7'], '陶晓岚'], lines: { 张数: 0 } },
   ],
 ])('%s', async (_, script, row, card) => {
   const { page } = await open(script, rowsOf([{ ...row, ...carried }]));

@@ -1,4 +1,6 @@
 /** What the lists of expenses and of money have in common: how they are searched, and asked for page by page. */
+import type { CardRule } from '@/cards/card-rules';
+import { line, status, title, withZero } from '@/cards/card-steps';
 import { ListPage } from '@/list/list-page';
 import { plainQuery, type QueryProfile } from '@/list/report-query';
 import { searchEvent } from '@/list/search-bar';
@@ -10,6 +12,14 @@ export const moneyQuery: QueryProfile = {
   tabDocuments: ['.ashx'],
 };
 
+/** The cards of rows in a list view. */
+export const moneyCards: CardRule[] = [
+  [{}, withZero],
+  [{ caption: ['主题', '申请人'] }, title],
+  [{ caption: '状态' }, status],
+  [{}, line],
+];
+
 export class MoneyList extends ListPage {
   queryProfile = moneyQuery;
   searchEventName = searchEvent;
@@ -18,6 +28,10 @@ export class MoneyList extends ListPage {
 
   get isSearch(): boolean {
     return true;
+  }
+  /** A single tab is none. */
+  get tabs(): ListPage['tabs'] {
+    return this.groups.length > 1 ? super.tabs : [];
   }
 
   pageReady(document: PageDocument): void {

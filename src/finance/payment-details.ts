@@ -8,13 +8,11 @@ import type { NoneRecord } from '@/fields/none-control';
 import type { Tick } from '@/fields/tick-control';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
-import { applicationRoot } from '@/shell/addresses';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from '@/editor/editor-page';
+import { paymentPage } from './payment-pages';
 import { askServer, fieldEvent } from '@/document/questions';
-
-const folder = 'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/MobilePayBackSure';
 
 /** The lists by the names of their fields. */
 const lists: Record<string, string | undefined> = {
@@ -42,7 +40,7 @@ export async function openPaymentDetails(page: EditorPage, field: NoneRecord): P
     const found = known ? known.value : cellContent(line?.get(name)).value;
     return known || found !== undefined ? encodeURIComponent(String(found ?? '')) : undefined;
   });
-  const url = `${applicationRoot()}${folder}${query}${isOfLine ? String(value ?? '') : ''}`;
+  const url = paymentPage(query + (isOfLine ? String(value ?? '') : ''));
   const { model, action } = windowDocument()?.body ?? {};
   const command = { url, envelope: window.getParams(null, model, action), button: {} };
   await runCommand(command, [nothingCame, opensPage]);

@@ -7,6 +7,7 @@ import { plainCell } from '@/document/cells';
 import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
 import { evaluate, unknownName, type Value } from '@/document/expressions';
 import { showCell } from '@/document/field-cards';
+import { completeForm, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { amountPlaces } from '@/document/numbers';
@@ -17,6 +18,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { removeBlock } from '@/editor/row-deleting';
 import type { MultiControl } from '@/fields/tick-control';
 import { presentFields } from '@/fields/present-fields';
+import { holdTaps } from '@/frame/commands';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
 import type { Cell, Field, Group } from '@/shell/page-document';
@@ -48,6 +50,12 @@ const totals = () => ({
 });
 
 // Accounts come and go
+
+/** The rest is known once the server has heard of the amounts that were entered. */
+async function addNext(): Promise<void> {
+  if (isIncomplete()) await holdTaps(completeForm);
+  addAccount();
+}
 
 function addAccount(): void {
   const page = form();
@@ -209,7 +217,7 @@ export function firstStep(): EditorScript {
         page.topbar.needConfirm = true;
       },
       backConfirm: guardBack(),
-      listAddCountDetail: addAccount,
+      listAddCountDetail: () => void addNext(),
       sureDeleteCar: deleteAccount,
       changeCallback: tellOfChoice,
       changeSelectBox: tellOfField,

@@ -153,7 +153,7 @@ test('the kinds of payment take the accounts away, and bring the first one back'
 });
 
 test('what the list of bills answers goes into the form, and on to the server', async () => {
-  const { page, total } = openAccounts([5], { BillMoney: 0, Bills: '', Other: 1 });
+  const { page, total } = openAccounts([5], { BillMoney: 0, Bills: '', Other: 1, IsShowEdit: 1 });
   Object.assign(total('BillMoney'), event('BillChange'));
   const newbill = { groups: [{ fields: [{ dbname: 'Other', value: 9 }] }] };
   posted.mockResolvedValue(answer('window.ShowFiledError("Bills", "已过期")', { newbill }));
@@ -168,7 +168,7 @@ test('what the list of bills answers goes into the form, and on to the server', 
   for (const one of ['first', 'last']) app.addMessageEvent('Bank_0', () => heard.push(one));
   app.sendMessage('Bank_0');
   app.MessagePoll.TryRecSystemMessage();
-  expect([heard, page.topbar.needConfirm]).toEqual([['last'], true]);
+  expect([heard, page.cfmBtnText]).toEqual([['last'], '编辑计划收款明细']);
 });
 
 /** Presses the phone's own key, and answers. */

@@ -35,15 +35,18 @@ export function askForRows(
   if (isFurther && start) return start;
   if (page.loadState === 'failed') page.loadState = 'waiting';
   const own = query;
+  const { SearchMode } = page;
   const asked = ask(fetchPage(page, conditions, number), (answer) => {
     if (own !== query) return undefined;
     if (!isFurther) {
       start = undefined;
       page.shownBy = conditions;
+      page.shownMode = SearchMode;
     }
     return takeAnswer(page, answer, number, isFurther);
   });
   if (!isFurther) {
+    page.askedBy = conditions;
     start = asked;
     const end = (state: ListPage['loadState']) => () => {
       if (own === query && page.loadState !== 'there') page.loadState = state;
@@ -63,7 +66,7 @@ async function fetchPage(
   const answer = await quietPost<ListAnswer | string | undefined>(url, envelope);
   if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
   if (page.completeAnswer) await page.completeAnswer(answer);
-  return answer;
+  return page.readAnswer(answer);
 }
 
 type Rows = readonly (readonly unknown[])[];
@@ -106,9 +109,12 @@ function keepAnswer(page: ListPage, answer: ListAnswer, held: Rows): ListAnswer 
 
   if (page.pageType === 'listview') return (page.listview = joined(answer as ListView));
   const { body } = answer as PageDocument;
-  // Without a table no rows have come, and those that are held stay.
-  const table = body.source?.table ? joined(body.source.table) : held.length ? page.source.table : undefined;
-  page.source = { ...body.source, table };
+  // What stands beside the rows may come with the first ones alone. Without a table, no further rows have come.
+  page.source = {
+    ...(held.length && page.source),
+    ...body.source,
+    ...(body.source?.table && { table: joined(body.source.table) }),
+  };
   return { ...(answer as PageDocument), body: { ...body, source: page.source } };
 }
 

@@ -92,8 +92,8 @@ export class ListPage implements CardHost {
   hidesButtons = false;
   /** A code that was scanned on the page for keywords is searched for as one. */
   takesCodes = true;
-  /** A keyword is looked for among the rows that the filter has left. */
-  keepsFilter = false;
+  /** A keyword is looked for among the rows that the filter has left; or only one that is spoken into the bar. */
+  keepsFilter: boolean | 'spoken' = false;
   /** What the cell with the right to open a row holds where the user lacks it. */
   refusals = ['false', '_none', '0'];
   /** The list comes anew also when another page is told to. */
@@ -133,8 +133,11 @@ export class ListPage implements CardHost {
 
   // The rows
 
-  /** The conditions that the first ones were asked for with. */
+  /** What the first ones were asked for with: the conditions, and whether as a search or as a filter. */
   shownBy: Record<string, unknown> = {};
+  shownMode: ListPage['SearchMode'] = 0;
+  /** The conditions of the last request for first ones, which may have failed. */
+  askedBy: Record<string, unknown> = {};
   listview = {} as ListView;
   source: SourceRecord = {};
   /** The last page that is there. */
@@ -214,6 +217,10 @@ export class ListPage implements CardHost {
     return this.isLabor;
   }
 
+  get hasSortBar(): boolean {
+    return !this.filtersInSearch || this.sortData.sorts.length > 0;
+  }
+
   /** What the addresses of rows start from, where that isn't the page's own address. */
   get rowBase(): string | undefined {
     return undefined;
@@ -251,6 +258,10 @@ export class ListPage implements CardHost {
 
   listRequest(conditions: Record<string, unknown>, number: number): ListRequest {
     return listRequest(this, conditions, number);
+  }
+  /** What the list takes of an answer, which it may change or refuse. */
+  readAnswer(answer: ListAnswer): ListAnswer {
+    return answer;
   }
   getListData(conditions?: Record<string, unknown>, number?: number) {
     return askForRows(this, conditions, number);

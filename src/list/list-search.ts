@@ -18,8 +18,8 @@ function dropFilters(page: ListPage): void {
 }
 
 /** A keyword takes the place of the filters, or goes beside them. */
-function endFilters(page: ListPage): void {
-  if (page.keepsFilter) page.clearSort();
+function endFilters(page: ListPage, areKept = Boolean(page.keepsFilter)): void {
+  if (areKept) page.clearSort();
   else dropFilters(page);
 }
 
@@ -39,7 +39,7 @@ export function searchFor(page: ListPage, keyword: string): Promise<void> {
 
 /** The page for keywords has answered. */
 export function takeSearch(page: ListPage, { keywords = '', isScan }: SearchAnswer): void {
-  endFilters(page);
+  endFilters(page, page.keepsFilter === true);
   if (!isScan || !page.takesCodes) return void searchFor(page, keywords);
   setKeyword(page, '');
   app.sendMessage('scanSearch', keywords);
@@ -114,7 +114,11 @@ function textOf(record: FilterRecord, value: string): string {
   return value.split(/[,|]/).filter(Boolean).map(nameOf).join(t('、'));
 }
 
-export function filterNotes({ sortData: { condition, conditionVal } }: ListPage): FilterNote[] {
+export function filterNotes({
+  sortData: { condition, conditionVal },
+}: {
+  sortData: Pick<ListPage['sortData'], 'condition' | 'conditionVal'>;
+}): FilterNote[] {
   const posted = parseJson<Condition[]>(conditionVal);
   const valueOf = (record: FilterRecord) =>
     typeof conditionVal === 'string'

@@ -18,7 +18,7 @@ export interface QueryProfile {
   /** Conditions that the address of the page, or the page itself, adds to the filter. */
   conditionsIn(url: string, page: ListPage): Condition[];
   /** What goes along as attributes of the request's address. */
-  attributes(page: ListPage, url: string): Condition[];
+  attributes(page: ListPage, url: string, mode: ListPage['SearchMode']): Condition[];
   /** The condition that stands for a keyword, where there is no filter. */
   keyword(keyword: unknown, page: ListPage): Condition;
   /** What is asked beside the keyword, and beside the filter. */
@@ -44,7 +44,7 @@ const STATUS = 'ConstructionStatus';
 export const plainQuery: QueryProfile = {
   headers: (headers) => JSON.stringify(headers),
   conditionsIn: () => [],
-  attributes: ({ SearchMode }) => [{ n: 'SearchMode', v: String(SearchMode), t: '' }],
+  attributes: (_page, _url, mode) => [{ n: 'SearchMode', v: String(mode), t: '' }],
   keyword: (v, { report }) => ({ n: report.searchs?.[0]?.dbname ?? 'searchKey', v, t: 'none' }),
   beside: () => [],
   more: () => [],
@@ -57,10 +57,10 @@ export const reportQuery: QueryProfile = {
   // Filters before the server refuse requests with steps up a path.
   headers: (headers) => JSON.stringify(headers).split('../').join('{zr.01}'),
   conditionsIn: (url) => queryOf(url).getAll(STATUS).map(ofStatus),
-  attributes: (page, url) =>
+  attributes: (page, url, mode) =>
     page.report.title === t('选择盘点产品')
       ? [...queryOf(url)].map(([n, v]) => ({ n, v, t: '' }))
-      : plainQuery.attributes(page, url),
+      : plainQuery.attributes(page, url, mode),
   more({ upPageParams, NotExis, idProductClass }) {
     const values = Object.entries(upPageParams).filter(([name]) => !formValues.includes(name));
     if (NotExis) values.push(['NotExis', NotExis]);
@@ -138,6 +138,8 @@ function listViewValues(
   const { report, sortkey, sortData, queryProfile } = page;
   const start = toRaw(report.listview);
   const current = toRaw(page.listview);
+  // Further rows are asked for like those that are there.
+  const mode = number > 1 ? page.shownMode : page.SearchMode;
   const pageInfo = current.page ? { ...current.page, pageindex: number } : start?.page;
   return [
     ['__msgid', 'ReportCallBack'],
@@ -150,7 +152,7 @@ function listViewValues(
     ],
     [sortkey, sortData.sortVal || sortData.sorts[0]?.val[1]],
     ['__SearchDatas', searchText(page, conditions)],
-    ['__UrlAttributes', JSON.stringify(queryProfile.attributes(page, url))],
+    ['__UrlAttributes', JSON.stringify(queryProfile.attributes(page, url, mode))],
   ];
 }
 

@@ -71,8 +71,8 @@ function takeFilterFields({ sortData }: ListPage, fields: FilterRecord[]): void 
 const answerTo = (url: string) => quietPost(url, window.getParams()).catch(() => undefined);
 
 /** Asks the server for the fields of the filter. */
-export async function fetchFilterFields(page: ListPage): Promise<void> {
-  const answer = await answerTo(withParameter(currentWindow()?.url ?? '', '__msgId=adsearch'));
+export async function fetchFilterFields(page: ListPage, url = currentWindow()?.url ?? ''): Promise<void> {
+  const answer = await answerTo(withParameter(url, '__msgId=adsearch'));
   const fields = answer?.body?.bill?.groups?.[0]?.fields;
   if (fields) takeFilterFields(page, fields);
 }

@@ -6,8 +6,21 @@ import type { DocumentHeader } from '@/shell/page-document';
 const ended = ['会话异常', '重新登录'];
 
 /** Some services say in an answer that is good otherwise that the session has ended. */
-export const tellsOfLogOut = ({ header }: { header?: DocumentHeader }): boolean =>
+const tellsOfLogOut = ({ header }: { header?: DocumentHeader }): boolean =>
   ended.some((words) => [words, t(words)].some((text) => header?.message?.includes(text)));
 
-/** Has the host log the user out. It knows what to say. */
-export const logOut = () => callService('ServiceManager', 'logOut');
+/**
+ * Nothing is made of an answer that tells of it. The host is asked once to log the user out, however many answers say
+ * the same.
+ */
+export function checkSession<Answer extends { header?: DocumentHeader }>(
+  page: { isNoLogin: boolean },
+  answer: Answer,
+): Answer {
+  const hasEnded = tellsOfLogOut(answer);
+  // The host knows what to say.
+  if (hasEnded && !page.isNoLogin) callService('ServiceManager', 'logOut');
+  page.isNoLogin = hasEnded;
+  if (hasEnded) throw answer;
+  return answer;
+}

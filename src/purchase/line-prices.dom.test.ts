@@ -123,6 +123,8 @@ test('what is typed on a card reaches its own row, and card and row show what fo
   const [price, note] = details;
   price!.value = '8';
   page.sumvUpdate(price, 1);
+  // The quantity was only tapped into.
+  page.sumvUpdate(Object.assign(infos.pNum, { isKnown: true }), 1);
   note!.value = '急';
   page.sumvUpdate(note, 1);
   expect(posted()[1]).toBe('b 6 8 48.00 3 急');

@@ -99,6 +99,8 @@ test('codes of the terminal are posted one after the other; a failed one is name
   expect(posted('__billbackevent', 'childrefreshEventbox')[3]).toEqual([...refresh, undefined, 'x']);
   await reply(answer({ newbill: { groups: [lines(['螺栓', 1], ['螺母', 1])] } }));
   expect(shown(page)).toEqual(['螺栓 1.00', '螺母 1.00']);
+  // A tap right after it goes through.
+  for (const [, , options] of vi.mocked(post).mock.calls) expect(options?.unguarded).toBe(true);
 });
 
 async function refuse(code: string, logsOut: boolean): Promise<void> {

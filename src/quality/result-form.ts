@@ -11,12 +11,12 @@ import type { FootButton } from '@/editor/save-buttons';
 import { SmallForm } from '@/editor/small-form';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { runScript } from '@/frame/reply-steps';
-import { timeOf } from '@/fields/date-picker';
+import { problemOf } from '@/fields/entry-problem';
 import { answerName } from '@/fields/picker';
 import { openPartPage } from '@/fields/serial-numbers';
 import { registerFormulas } from '@/shell/commands';
 import { parseJson } from '@/shell/json';
-import { phrase, t } from '@/shell/language';
+import { t } from '@/shell/language';
 import type { BillRecord, Field, FieldSource, PageDocument } from '@/shell/page-document';
 import { resultKinds } from './field-kinds';
 import { followsScript, type InspectionSave, saveByButton, saveInspection } from './inspection-save';
@@ -37,25 +37,6 @@ const optionsIn = ({ value, defvalue }: Field = {}): FieldSource => {
   const listed = (isEmpty(defvalue) ? undefined : parseJson<ListedOption[]>(value)) ?? [];
   return { options: listed.map(({ Sort1 = '', Ord = '' }) => ({ n: Sort1, v: Ord })) };
 };
-
-/** What keeps a required field from being saved. */
-function problemOf(
-  { uitype = '', dbname = '', title, visible, value, text }: Field,
-  fields: Field[],
-): string {
-  if (uitype === 'datebox') return ['StartDate', 'EndDate'].includes(dbname) ? wrongOrder(fields) : '';
-  const mayBeText = ['textbox', 'linkbox', 'ratebitbox'].includes(uitype);
-  const isAsked = mayBeText || ['selectbox', 'textarea'].includes(uitype);
-  const isMissing = isEmpty(value) && !(mayBeText && !isEmpty(text));
-  return isAsked && isSet(visible) && isMissing ? phrase(title, t('不可为空')) : '';
-}
-
-function wrongOrder(fields: Field[]): string {
-  const [start, end] = ['StartDate', 'EndDate'].map((name) => fieldNamed(fields, name));
-  const [from, to] = [timeOf(start?.value), timeOf(end?.value)];
-  const isWrong = from !== undefined && to !== undefined && from > to;
-  return isWrong ? phrase(start!.title, t('不能大于'), end!.title) : '';
-}
 
 const events = {
   inputtextchange: 'inputTextChange',

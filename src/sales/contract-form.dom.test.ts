@@ -108,10 +108,17 @@ test('a quantity is priced when it has been typed; an answer that comes too late
   await answers[0]!([{ Id: 12, Num1: 20, PriceAfterTax: 9, Money1: 180 }]);
   expect([row()[0], row()[3], row()[5], fieldOf('priceAfterTax').value]).toEqual(['200', '8.00', '1600.00', '8.00']); // prettier-ignore
 
+  // Whoever only taps into the quantity keeps the price.
+  type('num1', '200', { isInFocus: false, isKnown: true });
+  expect(answers).toHaveLength(2);
+  type('num1', '300', { isInFocus: true, isKnown: false });
+  type('num1', '300', { isInFocus: false, isKnown: true });
+  expect(asked()[2]).toBe(`${price}&rowId=-12&quantity=300`);
+
   // What is typed meanwhile stands; the server may reprice only the line that was touched last.
-  type('num1', '30', { isInFocus: false });
+  type('num1', '30', { isInFocus: false, isKnown: false });
   type('priceAfterTax', '7');
-  await answers[2]!([{ Id: 12, Num1: 30, PriceAfterTax: 9, Money1: 270 }]);
+  await answers[3]!([{ Id: 12, Num1: 30, PriceAfterTax: 9, Money1: 270 }]);
   expect(row()[3]).toBe('7');
   const lines = [12, 13].map((Id) => ({ Id, Num1: 0, PriceAfterTax: 5, Money1: 50 }));
   runServerScript(`window.UpdateContractBillDetailFields(${JSON.stringify(lines)})`);

@@ -11,7 +11,7 @@ import { formValues } from '@/editor/scan-lines';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import { savingBar } from '@/frame/bottom-bar';
 import { t } from '@/shell/language';
-import type { Field } from '@/shell/page-document';
+import type { Cell, Field } from '@/shell/page-document';
 import { customerPage } from './customer-scan';
 import { discountLayer } from './discount-layer';
 import { planAddress, takePlan } from './instalments';
@@ -68,6 +68,8 @@ function contract(kind: ContractKind) {
   const sums = new CardSums(kind.sums);
   /** -1 outside the lines. */
   let changed = 0;
+  /** The line whose quantity is being typed. */
+  let typed: Cell;
 
   function takePrices(lines?: Prices | null): void {
     const line = form().detailList[kind.place(changed)];
@@ -92,7 +94,7 @@ function contract(kind: ContractKind) {
     },
     getResult: (code) => scan.takeCode(code),
     getIntoScanfPage: () => scan.openCamera(),
-    handleFieldFormul(field: CardField, position = -1) {
+    handleFieldFormul(field: CardField & QuantityRecord, position = -1) {
       changed = position;
       // What is typed over an old price counts, also when it is the same.
       field.outdated = undefined;
@@ -103,7 +105,11 @@ function contract(kind: ContractKind) {
       if (isEmpty(row)) return;
       const { dbname = '', value } = field;
       if (dbname in kind.sums.rules) ladder.overrule(row);
-      if (dbname !== 'num1' || !kind.isReady(field)) return;
+      if (dbname !== 'num1') return;
+      // Whoever only taps into a quantity keeps the price, which may be his own.
+      const isOld = field.isKnown && typed !== row;
+      typed = field.isInFocus ? row : undefined;
+      if (isOld || !kind.isReady(field)) return;
       const from = 'billContractDetailChangeQuantity';
       ladder.request({ kind: 'BillContractDetailChangeQuantity', from, row, card, quantity: value });
     },

@@ -131,7 +131,9 @@ test('the page over the camera learns who buys, and what the offer comes to', as
 });
 
 function openLine(): void {
-  const fields = Object.entries(line).map(([dbname, value]) => ({ dbname, value }));
+  // The copy of the discounted price is shown, and doesn't count.
+  const values = { ...line, priceAfterTaxClone: 101.6 };
+  const fields = Object.entries(values).map(([dbname, value]) => ({ dbname, value }));
   open({ caption: '报价明细编辑', groups: [{ fields }] });
 }
 

@@ -1,9 +1,10 @@
 /** What follows from each number of a quoted line: prices, discount, tax and totals. */
-import type { Follows, Rules } from '@/document/line-rules';
+import type { Follows, Results, Rules } from '@/document/line-rules';
 import { even, finalPrice, ofFinalPrice, ofUntaxedTotal, purchaseTotal, TAXED, taxRule, untaxedPrices } from './line-matrix'; // prettier-ignore
 import type { MatrixKind } from './price-matrix';
 
-const TAX = '@taxRate*0.01';
+/** One number: in another order, halves would fall to the other side. */
+const TAX = '(@taxRate*0.01)';
 /** With tax and discount. */
 const GROSS = '@priceIncludeTax*@discount*@num1';
 const UNTAXED = `@priceIncludeTax/${TAXED}*@discount*@num1`;
@@ -60,7 +61,7 @@ export const priceRules: Rules = {
     ...untaxedTotal,
     taxValue: [`@money1-${GROSS}/${TAXED}`, 'asCalled'],
   },
-  moneyBeforeTax: ofUntaxedTotal,
+  moneyBeforeTax: { ...ofUntaxedTotal, taxValue: [`@moneyBeforeTax*${TAX}`, 'asCalled'] },
   money1: {
     moneyBeforeTax: [`@money1/${TAXED}`, 'asCalled'],
     priceAfterDiscount: [`@money1/${TAXED}/@num1`, 'salePrice'],
@@ -102,10 +103,9 @@ export const lineOfQuotation: MatrixKind = {
     num1: ['num1', 'tpricejy', ...amounts],
     priceAfterTax: ['priceAfterTax', ...pricesOfRow],
   },
-  prepare(typed, numbers) {
+  prepare(typed, numbers): Results {
     // The page shows the working copy of the price.
     const shown = numbers.get('priceAfterTaxClone');
-    if (shown && typed !== 'priceAfterTax') numbers.set('priceAfterTax', shown);
-    return {};
+    return shown && typed !== 'priceAfterTax' ? { priceAfterTax: shown } : {};
   },
 };

@@ -77,6 +77,9 @@ test.each<[typed: string, value: string, expected: Values, given?: Values]>([
   ['taxRate', '9', { priceIncludeTax: '109.00', priceAfterTax: '98.10', money1: '294.30', moneyBeforeTax: '270.00', taxValue: '24.30', price1: 100 }],
   ['taxRate', '9', { price1: '103.67', priceAfterDiscount: '93.30', moneyBeforeTax: '279.91', taxValue: '25.19', priceIncludeTax: 113, money1: 305.1, includeTax: 1 }, { includeTax: 1 }],
   ['moneyBeforeTax', '270', { ...prices, money1: '305.10', taxValue: '35.10', priceAfterTax: '101.70' }],
+  // A tax is worked out from its rate: halves may fall to either side.
+  ['num1', '3', { taxValue: '1.21' }, { price1: 7.5, taxRate: 6 }],
+  ['moneyBeforeTax', '32.5', { taxValue: '4.23' }],
   ['money1', '305.1', { ...prices, moneyBeforeTax: '270.00', taxValue: '35.10', priceAfterTax: '101.70' }],
   // Nothing is divided by a quantity of 0.
   ['money1', '100', { price1: 100, moneyBeforeTax: '88.50' }, { num1: 0 }],

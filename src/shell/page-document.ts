@@ -76,6 +76,7 @@ export interface DocumentBody {
   message?: MessageRecord;
   panel?: Carried;
   chome?: Carried;
+  home?: Carried;
   data?: unknown;
 }
 

@@ -33,11 +33,13 @@ export const always = () => true;
 
 export const url = (part: string) => (facts: { url: string }) => facts.url.includes(part);
 
-/** The identifier, from "mobilephone" on, is one of these. */
+/** The identifier of a list or form from "mobilephone" on. Servers put words of their own before that. */
+export const listName = (id: string): string => `mobilephone${id.split('mobilephone')[1]}`;
+
 export const id =
   (...names: string[]) =>
   (facts: { id: string }) =>
-    names.includes(`mobilephone${facts.id.split('mobilephone')[1]}`);
+    names.includes(listName(facts.id));
 
 export function findRoute<Facts>(rows: Rows<Facts>, facts: Facts): Route | undefined {
   for (const [test, opens, extras = 'plain', sortFields] of rows) {

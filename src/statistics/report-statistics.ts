@@ -1,4 +1,5 @@
 /** A statistic whose report says for each tab which kind of view it has. */
+import { checkSession } from '@/own-pages/session';
 import type { PageDocument } from '@/shell/page-document';
 import { readAmount, cellText, periodEntry, readEntries, type StatisticTable } from './answers';
 import { DAY } from './bar-charts';
@@ -137,6 +138,6 @@ export class ReportStatistics extends StatisticsPage {
   }
 
   protected takeConditions(answer: PageDocument): void {
-    super.takeConditions(this.checkSession(answer));
+    super.takeConditions(checkSession(this, answer));
   }
 }

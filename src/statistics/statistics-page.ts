@@ -2,7 +2,7 @@
 import { nextTick } from 'vue';
 import type { FilterMap } from '@/list/filter-records';
 import { Loading } from '@/own-pages/loading';
-import { logOut, tellsOfLogOut } from '@/own-pages/session';
+import { checkSession } from '@/own-pages/session';
 import { withParameter } from '@/shell/addresses';
 import { latest } from '@/shell/latest';
 import type { PageDocument, Paging } from '@/shell/page-document';
@@ -135,15 +135,6 @@ export abstract class StatisticsPage extends Statistic {
 
   // Questions to the server
 
-  /** Nothing is made of an answer that tells of the end of the session; the host is asked once to log out. */
-  protected checkSession<Answer extends StatisticAnswer | PageDocument>(answer: Answer): Answer {
-    const hasEnded = tellsOfLogOut(answer);
-    if (hasEnded && !this.isNoLogin) logOut();
-    this.isNoLogin = hasEnded;
-    if (hasEnded) throw answer;
-    return answer;
-  }
-
   // Tabs
 
   tablineCur(tab: ChosenTab): void {
@@ -260,7 +251,7 @@ export abstract class StatisticsPage extends Statistic {
     read: (table: StatisticTable) => RankingEntry[],
   ): Promise<void> {
     return this.listLoading.run(async () => {
-      const answer = ask().then((given) => readTable(this.checkSession(given)));
+      const answer = ask().then((given) => readTable(checkSession(this, given)));
       const take = this.inTurn((table: StatisticTable) => {
         this.unit = table.unit ?? this.unit;
         const entries = read(table);

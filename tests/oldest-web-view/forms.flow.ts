@@ -62,6 +62,12 @@ oldestWalks([
   ],
   ['an invoice', 'sysn/uview/finace/Pages/MobilePhone/NoteFolder/InvoiceAdd.ashx', sees('保存并继续')],
   [
+    'a payment on accounts',
+    'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/MobilePayBackSureAddFirst.ashx',
+    '添加账户',
+    sees('账户2'),
+  ],
+  [
     'lines to read',
     'sysa/mobilephone/financeManage/expenditure/add.asp',
     sees('交通费'),

@@ -1,6 +1,7 @@
 import { oldestWalks, sees } from '../harness/both-phones.ts';
 
 const statistics = 'sysa/mobilephone/statisticsManage/';
+const plans = 'sysa/mobilephone/officemanage/plan/';
 
 oldestWalks([
   ['the chart of a statistic', `${statistics}purchase.asp`, sees('总计'), '采购统计', '统计明细'],
@@ -57,4 +58,8 @@ oldestWalks([
     '7',
     sees('部分可见'),
   ],
+  ['the schedule', `${plans}schedule.asp`, sees('部门晨会'), '周', sees('本周目标'), '年', '本年目标'],
+  ['the plan of a day and its form', `${plans}content.asp?ord=1`, '更多', '修改', sees('完成说明')],
+  ['a plan to review', `${plans}content.asp?ord=2`, '点评', '完成得很好'],
+  ['the plan of a month', `${plans}add_week_month.asp?sort=2`, sees('月计划日期')],
 ]);

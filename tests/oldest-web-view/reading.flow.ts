@@ -23,6 +23,8 @@ oldestWalks([
   ['stock warnings', 'sysn/view/store/stock/StockWarningList.ashx', '高于上限', sees('库存上限')],
   ['negotiations', 'sysa/mobilephone/systemmanage/replylist.asp', sees('添加的点评')],
   ['expenses by status', 'sysa/mobilephone/financeManage/expenditurelist.asp', '待审批', '共12条'],
+  ['receivables to tick', 'sysa/mobilephone/financeManage/moneyback/list.asp', '多选', sees('合并收款')],
+  ['an account', 'sysa/mobilephone/financeManage/banklist.asp', '招商银行一般户', sees('-4200.50')],
   ['a reply', 'sysa/mobilephone/systemmanage/reply.asp?ord=1', '添加', sees('下次联系'), '自由填写'],
   ['the phases of a project', `${project}ProjectStageList.ashx?ord=1`, sees('主机就位')],
   ['a project', `${project}ProjectDetails.ashx?ord=1`, sees('主机就位')],

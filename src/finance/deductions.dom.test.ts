@@ -1,0 +1,87 @@
+import { expect, test, vi } from 'vitest';
+import { editorScript, type EditorScript } from '@/editor/editor-script';
+import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { Cell, ColumnHeader, Field } from '@/shell/page-document';
+import { runServerScript } from '@/shell/server-script';
+import { currentWindow } from '@/shell/surface';
+import { advances, payables } from './deductions';
+import { ExpensePage } from './expense-page';
+
+const money: ColumnHeader = { display: 'editable', uitype: 'moneybox', numbit: 2, cansave: 1 };
+const text: ColumnHeader = { display: 'readonly', uitype: 'textbox' };
+
+function open(script: () => EditorScript, columns: Record<string, ColumnHeader>, rows: Cell[][], page = '') {
+  const total: Field = { title: '本次抵扣合计', dbname: 'SumMoney', formula: "sum('Used')+sum('Fee')" };
+  return openEditor(
+    { groups: [{ title: '', fields: [total] }, detailGroup(columns, rows, { dbname: 'Bankin2' })] },
+    {
+      page: new ExpensePage(),
+      url: `http://erp/MobilePayBackSure${page}List.ashx`,
+      script: () => editorScript(script()),
+    },
+  );
+}
+
+test('what is deducted is added up over the lines, at first and with each entry', () => {
+  const page = open(advances, { Used: money, Fee: money, Other: money }, [
+    [0.1, '', 5],
+    ['0.2', 1.05, 5],
+  ]);
+  const total = () => page.bill.groups![0]!.fields[0]!.value;
+  expect([page.isCaiwuTitle, page.caiWuObj, total()]).toEqual([
+    true,
+    { title: '本次抵扣合计', value: '1.35' },
+    '1.35',
+  ]);
+  const [used] = page.detailList[1]!.details;
+  used!.value = '7.5';
+  page.updateProduct(used, 1);
+  expect([page.caiWuObj.value, total()]).toEqual(['7.60', '7.60']);
+  page.updateProduct({ dbname: 'Date1', value: '2024-05-06' });
+  expect(total()).toBe('7.60');
+  // The server has changed the form: what was entered still counts.
+  window.updateProduct!();
+  expect(total()).toBe('8.65');
+});
+
+test('the server hands the result to the payment, and the list closes', () => {
+  open(advances, { Used: money }, []);
+  const close = vi.spyOn(currentWindow()!, 'close');
+  const send = vi.spyOn(app, 'sendMessage');
+  runServerScript('window.UpdateFieldValue({"AdvancesRecMoney1": "7.60", "AdvancesRecSaveInfo": "3:7.60"})');
+  const values = { AdvancesRecMoney1: '7.60', AdvancesRecSaveInfo: '3:7.60' };
+  expect(send.mock.calls).toEqual([['updateHuipiaoDetailValue', values]]);
+  expect(close).toHaveBeenCalledOnce();
+});
+
+test('payables say what they come from; a purchase can be opened', () => {
+  vi.useFakeTimers();
+  const columns = {
+    CaigouTitle: { ...text, title: '主题' },
+    '-Cls': {},
+    '-ExchangeGoodsID': {},
+    '-cgUrl': {},
+  };
+  const rows: Cell[][] = [
+    ['a', 0, 3, '/buy.asp'],
+    ['b', '0', 0, '/buy.asp'],
+    ['c', '', '', ''],
+    ['d', 5, 0, '/buy.asp'],
+    ['e', 4, 0, ''],
+    ['f', 16, 0, ''],
+    ['g', 7, 0, ''],
+  ];
+  const page = open(payables, columns, rows, 'Payout');
+  vi.advanceTimersByTime(100);
+  vi.useRealTimers();
+  const subjects = page.detailList.map(({ details }) => details[0] as Field & { jumpurl?: string });
+  expect(subjects.map(({ title, jumpurl }) => [title, jumpurl])).toEqual([
+    ['采购换货主题  ', undefined],
+    ['采购主题  ', '/buy.asp'],
+    ['采购主题  ', undefined],
+    ['整单委外主题', undefined],
+    ['工序委外主题', undefined],
+    ['分包主题', undefined],
+    ['主题', undefined],
+  ]);
+});

@@ -1,0 +1,86 @@
+/** The lists of advances and of payables that are offset against a customer's payment, each with an amount. */
+import { plainCell } from '@/document/cells';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { showValue } from '@/document/line-formulas';
+import { type EditorScript, form } from '@/editor/editor-script';
+import { rowTexts } from '@/editor/row-texts';
+import type { TextRecord } from '@/fields/text-kinds';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+import { amountSum } from './amounts';
+import { openCellLink } from './cell-link';
+import { answerPayment } from './payment-pages';
+
+/** The sum is rounded with each amount that is added, as on the server. */
+function sumOf(amounts: Field['value'][]): string {
+  const places = Number(form().qvml.header.moneybit) || 0;
+  return amounts.reduce<string>((sum, amount) => amountSum([sum, amount], places), amountSum([], places));
+}
+
+/** Shows what all lines come to, over them. The total names the columns that count, in quotes. */
+function showTotal(): void {
+  const page = form();
+  page.isCaiwuTitle = true;
+  // What was entered since the page has started counts, too.
+  page.details.writeCards();
+  const { groups } = page.bill;
+  const [{ headers = [], rows = [] } = {}] = fieldsOf(groups)
+    .flatMap(({ uitype, listview }) => (uitype === 'listview' && listview ? [listview] : []))
+    .slice(-1);
+  const title = t('本次抵扣合计');
+  for (const total of groups?.[0]?.fields.filter((field) => field.title === title) ?? []) {
+    const counted = headers.flatMap(({ dbname }, place) =>
+      total.formula?.includes(`'${dbname}'`) ? rows.map((row) => plainCell(row[place])) : [],
+    );
+    showValue(total, sumOf(counted as Field['value'][]));
+    page.caiWuObj = { title, value: total.value as string };
+  }
+}
+
+/** An amount has been entered on a card. What is entered elsewhere changes no total. */
+function addUp(field?: Field, position?: number): void {
+  const { detailList, caiWuObj, bill } = form();
+  const amounts = detailList.flatMap(({ details }, place) => {
+    const cells = place === position ? [field] : details.filter(({ dbname }) => dbname === field?.dbname);
+    return cells.map((cell) => cell?.value);
+  });
+  if (!amounts.length && detailList.length) return;
+  const total = amounts.length ? sumOf(amounts) : 0;
+  for (const sum of fieldsOf(bill.groups)) if (sum.dbname === 'SumMoney') showValue(sum, total);
+  caiWuObj.value = total;
+}
+
+const deductions = (hooks: EditorScript['hooks']): EditorScript => ({
+  hooks: { updateProduct: showTotal, sumData: addUp, ...hooks },
+  commands: { ...rowTexts(), UpdateFieldValue: answerPayment },
+});
+
+export const advances = (): EditorScript => deductions({ dealSpecialLink: openCellLink });
+
+const BLANKS = '  ';
+/** What a payable comes from, by its class. */
+const sources: Record<string, string | undefined> = { 5: '整单委外主题', 4: '工序委外主题', 16: '分包主题' };
+
+/** Says where each payable comes from. A purchase can be opened. */
+function nameSources(): void {
+  const { details } = form();
+  for (const card of details.cards) {
+    const subject = fieldNamed<TextRecord>(card.details, 'CaigouTitle');
+    const line = details.line(card);
+    if (!subject || !line) continue;
+    const cell = (column: string) => plainCell(line.get(column)) ?? '';
+    const kind = cell('Cls');
+    if (Number(kind) !== 0) {
+      const source = sources[String(kind)];
+      if (source) subject.title = t(source);
+    } else if (Number(cell('ExchangeGoodsID')) > 0) {
+      subject.title = t('采购换货主题') + BLANKS;
+    } else {
+      subject.title = t('采购主题') + BLANKS;
+      const jumpurl = String(cell('cgUrl'));
+      if (jumpurl) Object.assign(subject, { canjump: true, jumpurl });
+    }
+  }
+}
+
+export const payables = (): EditorScript => deductions({ geXingHua: nameSources });

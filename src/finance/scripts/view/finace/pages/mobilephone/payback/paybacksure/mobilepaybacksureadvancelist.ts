@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { advances } from '@/finance/deductions';
+
+editorScript(advances());

@@ -1,0 +1,4 @@
+import { listScript } from '@/cards/list-script';
+import { receivables } from '@/finance/receivables';
+
+listScript(receivables);

@@ -1,0 +1,3 @@
+import { openPlanForm } from '@/schedule/open-plan-form';
+
+openPlanForm('longer');

@@ -1,0 +1,7 @@
+import { installDocumentHelpers } from '@/document/document';
+import { openOwnPage } from '@/own-pages/open';
+import { DayPlan } from '@/schedule/day-plan';
+import DayPlanView from '@/schedule/DayPlanView.vue';
+
+openOwnPage(new DayPlan(), DayPlanView);
+installDocumentHelpers();

@@ -1,0 +1,6 @@
+import { openOwnPage } from '@/own-pages/open';
+import { ScheduleHome } from '@/schedule/schedule-home';
+import ScheduleHomeView from '@/schedule/ScheduleHomeView.vue';
+
+openOwnPage(new ScheduleHome(), ScheduleHomeView);
+document.title = '日程管理';

@@ -1,0 +1,7 @@
+import { installDocumentHelpers } from '@/document/document';
+import { openOwnPage } from '@/own-pages/open';
+import { PeriodPlan } from '@/schedule/period-plan';
+import PeriodPlanView from '@/schedule/PeriodPlanView.vue';
+
+openOwnPage(new PeriodPlan(), PeriodPlanView);
+installDocumentHelpers();

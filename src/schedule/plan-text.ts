@@ -1,0 +1,23 @@
+import { isEmpty } from '@/document/values';
+import type { Field } from '@/shell/page-document';
+
+const choices = ['selectbox', 'select', 'checkbox'];
+
+/** The names of the options that are chosen in a field. */
+function chosenNames({ value, defaultVal, source }: Field): string {
+  const chosen = String(value || defaultVal || '').split(',');
+  const options = source?.options ?? [];
+  return options
+    .filter(({ v }) => chosen.includes(String(v)))
+    .map(({ n }) => n)
+    .join(',');
+}
+
+/** What a field on the plan of a week, month or year says. */
+export function planText(field: Field): string {
+  const { text, value, dbtype, uitype = '', remark = '' } = field;
+  const own = String((isEmpty(text) ? value : text) ?? '');
+  const shown = choices.includes(uitype) ? chosenNames(field) : own || (dbtype === 'money' ? '0.00' : '');
+  // Not a remark, but what a phone number may be used for.
+  return remark.includes('callbox=') ? shown : shown + remark;
+}
