@@ -27,6 +27,9 @@ function readNotice({ groups = [] }: BillRecord): typeof blank {
   };
 }
 
+/** Portraits lie in the folder of the older pages, whose name may stand there in capitals. */
+const portrait = ({ HeadPortrait }: Person) => `sysa${(HeadPortrait ?? '').replace(/SYSA/g, '')}`;
+
 const renewing = latest();
 
 export class NoticeDetail {
@@ -87,8 +90,6 @@ export class NoticeDetail {
     const people = await fetchVisiblePeople('notice', this.ord).catch(console.warn);
     if (!people) return;
     changeStatusBar(0);
-    // Their portraits lie in the folder of the older pages, whose name may stand there in capitals.
-    const portrait = ({ HeadPortrait }: Person) => `sysa${(HeadPortrait ?? '').replace(/SYSA/g, '')}`;
     this.visiblePeople = {
       isShown: true,
       people: people.map((person) => ({ ...person, HeadPortrait: portrait(person) })),

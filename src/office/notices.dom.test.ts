@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { reactive } from 'vue';
 import { lastRequest, openList, posted, receive } from '@/list/fake-list';
 import { openFakePage } from '@/shell/fake-page';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
@@ -123,6 +124,30 @@ test.each([
   expect(view.get('.notice-sort').text()).toBe(shown);
   expect([view.get('p').text(), view.find('.notice-unread').exists()]).toEqual(['A&B', true]);
   expect(view.findAll('.swipe-buttons > button').map((button) => button.text())).toEqual(['删除']);
+});
+
+test('a swipe of more than 50 px opens a card, and closes the one that was open', async () => {
+  openFakePage();
+  Element.prototype.setPointerCapture = () => {};
+  const page = reactive(new NoticeList()) as NoticeList;
+  const cols = ['ord', 'urlDelete'].map((id) => ({ id }));
+  const views = [1, 2].map((ord) =>
+    mount(NoticeCard, {
+      props: { page, card: { sourceData: { cols, row: [ord, 'x'] } } as never, position: ord - 1 },
+    }),
+  );
+  const swipe = async (place: number, distance: number) => {
+    const front = views[place]!.get('.swipe-front');
+    await front.trigger('pointerdown', { clientX: 200, clientY: 10 });
+    await front.trigger('pointermove', { clientX: 200 + distance, clientY: 10 });
+    await front.trigger('pointerup');
+    return page.openCard;
+  };
+  expect(await swipe(0, -50)).toBe('');
+  expect(await swipe(0, -51)).toBe('1');
+  expect(await swipe(0, 50)).toBe('1');
+  expect(await swipe(1, -60)).toBe('2');
+  expect(await swipe(1, 51)).toBe('');
 });
 
 // One notice
