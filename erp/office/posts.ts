@@ -107,12 +107,22 @@ const posts = records(({ staff, orders, user }: Company): Post[] => {
       time: `${day(-2)} 10:00`,
       sort: 4,
       title: '上半年准时交付率达到 98%',
-      text: '<p>感谢各部门的配合，下半年继续努力！</p>',
+      text: `<p>感谢各部门的配合，下半年继续努力！各部门的情况：</p>${results.map((line) => `<p>${line}</p>`).join('')}`,
       views: 64,
     },
     ...earlier,
   ];
 });
+
+const results = [
+  '采购部：关键物料的到货及时率提高了三个百分点，紧固件有两次延误。',
+  '仓储部：收货到上架平均用时缩短到四小时。',
+  '生产部：装配车间连续五个月按计划完工。',
+  '质检部：来料检验当天完成的占九成以上。',
+  '销售部：客户临时改期减少了一半，感谢提前沟通。',
+  '技术部：图纸更改在两天内通知到车间。',
+  '财务部：供应商付款没有逾期。',
+];
 
 const tidings: [title: string, text: string][] = [
   ['装配线午休时间调整', '从下周一开始，装配线午休改为十二点到一点。'],
@@ -392,11 +402,13 @@ export const english = {
   发布人: 'Author',
   浏览: 'Views',
   发表: 'Publish',
+  请输入主题: 'Enter a topic',
   请输入互动主题: 'Enter a topic',
   请输入互动内容: 'Write something',
   请输入评论内容: 'Write a comment',
   请输入回复内容: 'Write a reply',
   私密不可评论: 'Private posts take no comments',
   该互动已被删除: 'This post has been deleted',
+  可见范围: 'Visible to',
   '确定删除当前互动内容吗？': 'Delete this post?',
 };

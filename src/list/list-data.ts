@@ -65,7 +65,6 @@ async function fetchPage(
   const { url, envelope } = page.listRequest(conditions, number);
   const answer = await quietPost<ListAnswer | string | undefined>(url, envelope);
   if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
-  if (page.completeAnswer) await page.completeAnswer(answer);
   return page.readAnswer(answer);
 }
 

@@ -259,8 +259,11 @@ export class ListPage implements CardHost {
   listRequest(conditions: Record<string, unknown>, number: number): ListRequest {
     return listRequest(this, conditions, number);
   }
-  /** What the list takes of an answer, which it may change or refuse. */
-  readAnswer(answer: ListAnswer): ListAnswer {
+  /**
+   * What the list takes of an answer, which it may change or refuse. It may also ask for more that the cards need: until
+   * that is there, the list stays as it was.
+   */
+  readAnswer(answer: ListAnswer): ListAnswer | Promise<ListAnswer> {
     return answer;
   }
   getListData(conditions?: Record<string, unknown>, number?: number) {
@@ -333,9 +336,6 @@ export class ListPage implements CardHost {
   }
 
   // Cards
-
-  /** Asks for what the cards need beside the rows of an answer. Until it is there, the list stays as it was. */
-  completeAnswer?(answer: ListAnswer): Promise<void>;
 
   /** Ends when the cards are there. */
   getList(): void | Promise<void> {

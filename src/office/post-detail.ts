@@ -3,16 +3,15 @@ import type { RowTable } from '@/cards/card';
 import { cellReader, textOf } from '@/cards/row-cards';
 import type { Dialog } from '@/frame/message-dialog';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { askService, openServerPage } from '@/own-pages/service';
+import { askService, openServerPage, refuseAnswer } from '@/own-pages/service';
 import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { expectClose, renewOn } from '@/shell/refresh';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { fetchVisiblePeople, type Person, type ReadersSheetMethods, showReaders } from './people';
-import { linkedDocument, opening, send, sendComment } from './posts';
-import type { ReplyBoxMethods } from './reply-box';
+import { PostSheets } from './post-sheets';
+import { billIn, linkedDocument, opening, send, sendComment } from './posts';
 import { changeStatusBar } from './rich-content';
 import { writtenText } from './sharing';
 
@@ -96,10 +95,8 @@ export class PostDetail {
   /** The sheet in which a comment on the post is written, with its editor. */
   isCommenting = false;
   editor = { id: 0 };
-  visiblePeople = { isShown: false, people: [] as Person[] };
+  readonly sheets = new PostSheets(false);
   dialog?: Dialog;
-  replyBox?: ReplyBoxMethods;
-  readers?: ReadersSheetMethods;
 
   /** The page that says where an answer to a comment goes, and what it has said. */
   private replyPage = '';
@@ -113,9 +110,8 @@ export class PostDetail {
     if (document) this.load(document);
   }
 
-  private load({ body }: PageDocument): void {
-    const bill = (body as Record<string, BillRecord | undefined>)[body.model ?? 'bill'];
-    if (!bill) return;
+  private load(answer: PageDocument): void {
+    const bill = billIn(answer) ?? refuseAnswer(answer);
     this.title = document.title = bill.caption ?? '';
     const tools = bill.tools ?? [];
     const deletes = ({ caption }: (typeof tools)[number]) => caption === t('删除');
@@ -125,7 +121,7 @@ export class PostDetail {
     const table = bill.groups?.[1]?.fields[0]?.source?.table as RowTable | undefined;
     this.replyPage = table?.layout?.fields?.find(({ action }) => action === '{@url}')?.url ?? '';
     this.comments = readComments(table);
-    this.replyBox?.hideComment();
+    this.sheets.replyBox?.hideComment();
   }
 
   async reload(): Promise<void> {
@@ -172,28 +168,18 @@ export class PostDetail {
     await askAddress(question, ({ body }) => {
       this.replyUrl = body?.bill?.tools?.[0]?.url ?? this.replyUrl;
       this.replyTo = id;
-      if (!this.replyBox) return;
-      this.replyBox.holderText = t('请输入回复内容');
-      this.replyBox.showComment('');
+      this.sheets.openReply('', t('请输入回复内容'));
     }).catch(console.warn);
   }
 
   reply(intro: string): Promise<void> {
     return this.sendOnce(async () => {
       await send(below(withId(this.replyUrl, this.replyTo)), plainEnvelope({ intro }, 'bill', 'init'));
-      this.replyBox?.clear(intro);
+      this.sheets.replyBox?.clear(intro);
     });
   }
 
   // The post itself
-
-  async showReaders(): Promise<void> {
-    await showReaders(this.readers, 'interaction', this.post?.ord, t('互动查看')).catch(console.warn);
-  }
-  async showVisible(): Promise<void> {
-    const people = await fetchVisiblePeople('interaction', this.post?.ord).catch(console.warn);
-    if (people) this.visiblePeople = { isShown: true, people };
-  }
 
   edit(): Promise<void> {
     return openServerPage(below(this.editUrl), opening('bill'));

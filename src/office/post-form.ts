@@ -6,7 +6,7 @@ import type { InsertRequest } from '@/shell/editor-functions';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, FieldOption } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { opening, send } from './posts';
+import { billIn, opening, send } from './posts';
 import { changeStatusBar } from './rich-content';
 import { type ChosenPeople, choosePeople, shareText, SOME, visibilities, writtenText } from './sharing';
 
@@ -44,8 +44,8 @@ export class PostForm {
 
   onPageLoad(): void {
     app.addMessageEvent<ChosenPeople | null>(PEOPLE, (chosen) => this.takePeople(chosen));
-    const body = windowDocument()?.body as Record<string, BillRecord | undefined> | undefined;
-    const bill = body?.[String(body.model ?? 'bill')];
+    const document = windowDocument();
+    const bill = document && billIn(document);
     if (!bill) return;
     this.read(bill);
     this.isReady = true;

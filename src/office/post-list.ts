@@ -13,10 +13,9 @@ import { openServerPage, refuseAnswer } from '@/own-pages/service';
 import { storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
-import { fetchVisiblePeople, type Person, type ReadersSheetMethods, showReaders } from './people';
+import { PostSheets } from './post-sheets';
 import PostCard from './PostCard.vue';
 import { cellText, fetchThreads, opening, sendComment, type Thread } from './posts';
-import type { ReplyBoxMethods } from './reply-box';
 
 /** How many comments a card shows. */
 const COMMENTS = 5;
@@ -28,10 +27,7 @@ export class PostList extends OlderList {
   rpt_sort: string | number = -2;
   /** What has been said of the posts, by their numbers. */
   threads: Record<string, Thread> = {};
-  /** Those who may see a post that isn't there for all. */
-  visiblePeople = { isShown: false, people: [] as Person[] };
-  replyBox?: ReplyBoxMethods;
-  readers?: ReadersSheetMethods;
+  readonly sheets = new PostSheets(true);
   private isReplying = false;
 
   /** There are two of them, whatever the server has. */
@@ -52,7 +48,7 @@ export class PostList extends OlderList {
   async getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {
     await super.getListData(conditions, number);
     if ('_rpt_sort' in this.shownBy) this.narrowBy('', '');
-    this.replyBox?.hideComment();
+    this.sheets.replyBox?.hideComment();
   }
   sortChange(order = ''): Promise<void> {
     this.rpt_sort = order;
@@ -75,17 +71,18 @@ export class PostList extends OlderList {
   }
 
   /** Posts are shown together with their comments. */
-  async completeAnswer(answer: ListAnswer): Promise<void> {
-    const { cols = [], rows } = (answer as PageDocument).body?.source?.table ?? {};
-    if (!rows) refuseAnswer(answer);
+  async readAnswer(answer: ListAnswer): Promise<ListAnswer> {
+    const table = (answer as PageDocument).body?.source?.table ?? refuseAnswer(answer);
+    const { cols = [], rows = [] } = table;
     const place = cols.findIndex(({ id }) => id === 'ord');
     const ids = rows.map((row) => textOf(row[place]));
-    if (!ids.length) return;
+    if (!ids.length) return answer;
     const threads = await fetchThreads(
       { ords: JSON.stringify(ids), pagecount: COMMENTS },
       { loadingAnim: 0, unguarded: true },
     );
     ids.forEach((ord, at) => (this.threads[ord] = { ord, comments: threads[at]?.comments }));
+    return answer;
   }
 
   // What can be done with a post
@@ -94,30 +91,12 @@ export class PostList extends OlderList {
     if (url) await openServerPage(`${storedHostUrl()}/${url}`, opening('report'));
   }
 
-  async showReaders(card: ListCard): Promise<void> {
-    const ord = cellText(card, 'ord');
-    await showReaders(this.readers, 'interaction', ord, t('互动查看')).catch(console.warn);
-  }
-
-  async showVisible(card: ListCard): Promise<void> {
-    const people = await fetchVisiblePeople('interaction', cellText(card, 'ord')).catch(console.warn);
-    if (!people) return;
-    window.changeStatusBar(0);
-    this.visiblePeople = { isShown: true, people };
-  }
-  hideVisible(): void {
-    window.changeStatusBar(1);
-    this.visiblePeople.isShown = false;
-  }
-
   comment(card: ListCard): void {
-    if (!this.replyBox) return;
-    this.replyBox.holderText = t('请输入评论内容');
-    this.replyBox.showComment(cellText(card, 'ord'));
+    this.sheets.openReply(cellText(card, 'ord'), t('请输入评论内容'));
   }
 
   async reply(text: string): Promise<void> {
-    const box = this.replyBox;
+    const box = this.sheets.replyBox;
     if (!box || this.isReplying) return;
     const ord = box.index;
     this.isReplying = true;

@@ -5,6 +5,7 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import { openServerPage, refuseAnswer } from '@/own-pages/service';
 import { applicationRoot } from '@/shell/addresses';
 import { stored } from '@/shell/native';
+import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { post, type RequestOptions } from '@/shell/requests';
 
 /** A comment as the list shows it. */
@@ -24,6 +25,10 @@ export interface Thread {
 
 /** What a post in the list has in a column. */
 export const cellText = (card: ListCard, column: string): string => textOf(cardCell(card, column));
+
+/** The bill in a document, which names the member that holds it. */
+export const billIn = ({ body }: PageDocument): BillRecord | undefined =>
+  (body as Record<string, BillRecord | undefined> | undefined)?.[body.model ?? 'bill'];
 
 const COMMENTS = 'sysn/json/officeManage/interaction/ListOfComment.ashx';
 const REPLIES = 'sysa/mobilephone/officemanage/interaction/add.asp?__msgId=replysave';
