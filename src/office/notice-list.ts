@@ -90,16 +90,32 @@ export class NoticeList extends ListPage {
   }
 
   search(searchKey: string): Promise<void> {
-    this.searchData.val = searchKey;
-    this.sortData.conditionVal = '';
-    return loadAnew(this, { searchKey });
+    return this.narrow(searchKey, '', { searchKey });
+  }
+  conditionChange(map: FilterMap): Promise<void> {
+    // The number of the page stands before the conditions.
+    return this.narrow('', map, { pageindex: 1, ...map });
+  }
+  async sortChange(order = ''): Promise<void> {
+    this.sortData.sortVal = order;
+    await this.renew();
   }
 
-  conditionChange(map: FilterMap): Promise<void> {
-    this.searchData.val = '';
-    this.sortData.conditionVal = map;
-    // The number of the page stands before the conditions.
-    return loadAnew(this, { pageindex: 1, ...map });
+  /** Shows the notices that the user looks for. The bars say what is shown, so a failure leaves them as they were. */
+  private async narrow(keyword: string, filter: FilterMap | '', conditions: object): Promise<void> {
+    const { searchData, sortData } = this;
+    const [keywordBefore, filterBefore] = [searchData.val, sortData.conditionVal];
+    [searchData.val, sortData.conditionVal] = [keyword, filter];
+    if (await this.renew({ ...conditions })) return;
+    [searchData.val, sortData.conditionVal] = [keywordBefore, filterBefore];
+  }
+
+  /** Asks anew. When that fails, the notices that are there stay; gives false then. */
+  private async renew(conditions?: Record<string, unknown>): Promise<boolean> {
+    await loadAnew(this, conditions);
+    if (this.loadState !== 'failed') return true;
+    if (this.source.table) this.loadState = 'there';
+    return false;
   }
 
   clearFilter(): Promise<void> {

@@ -89,6 +89,12 @@ test('a keyword and a filter go with their own request alone, and further pages 
   await page.conditionChange({ sort2: '1', state: '2' });
   expect(asked()).toEqual([['pageindex', 1], ['sort2', '1'], ['state', '2']]); // prettier-ignore
 
+  // What fails leaves the notices, and what the bars say of them.
+  posted.mockRejectedValueOnce('offline');
+  await page.search('消防');
+  expect([page.loadState, ords(page), page.searchData.val]).toEqual(['there', [10, 11], '']);
+  expect(page.sortData.conditionVal).toEqual({ sort2: '1', state: '2' });
+
   // Without a table there are no further rows, and none at all after a fresh request.
   posted.mockResolvedValue({ header: {}, body: {} });
   await page.pullDown();
