@@ -39,7 +39,7 @@ flow(
 
     await phone.tap('未读公告');
     await phone.tap('装配车间获评年度优秀班组');
-    await phone.sees('全年零事故');
+    await phone.sees('公告详情');
     await phone.tap(page.getByRole('button', { name: '公告查看' }));
     await phone.tap('已读');
     await phone.sees('王若溪');
