@@ -186,8 +186,9 @@ export const searched = <Row>(rows: Row[], search: List<Row>['search'], keywords
 
 function filtered<Row>(rows: Row[], { search, filters = [] }: List<Row>, request: PageRequest): Row[] {
   const conditions = request.json<Condition[]>('__SearchDatas') ?? [];
-  const scanned = { n: 'searchKey', v: request.text('txmCode') };
-  return [...conditions, scanned].reduce((left, { n, v }) => {
+  // Beside a filter, a keyword has a value of its own; so has a scanned code.
+  const sought = ['txmCode', 'searchKey'].map((name) => ({ n: 'searchKey', v: request.text(name) }));
+  return [...conditions, ...sought].reduce((left, { n, v }) => {
     if (!v) return left;
     const filter = filters.find(({ dbname }) => dbname === n);
     if (filter) return left.filter((row) => passes(filter.value(row), v, filter));

@@ -94,6 +94,8 @@ export class ListPage implements CardHost {
   takesCodes = true;
   /** A keyword is looked for among the rows that the filter has left; or only one that is spoken into the bar. */
   keepsFilter: boolean | 'spoken' = false;
+  /** A filter narrows down what the keyword has found. */
+  keepsKeyword = false;
   /** What the cell with the right to open a row holds where the user lacks it. */
   refusals = ['false', '_none', '0'];
   /** The list comes anew also when another page is told to. */

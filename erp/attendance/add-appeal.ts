@@ -1,26 +1,23 @@
 /** An employee who forgot to clock in, or came late for a reason, appeals the time. */
-import { day } from '../company/dates.ts';
-import type { Employee } from '../company/staff.ts';
+import { day, now } from '../company/dates.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
+import { appeals } from './requests.ts';
 
 const address = 'sysn/view/attendance/myattendance/AddAppeal.ashx';
 
-/** The days that have been appealed. */
-const appeals = records(() => new Set<string>());
+/** Managers decide about appeals. */
+const handlers = ({ company: { managers, user } }: PageRequest) =>
+  managers.filter((one) => one !== user).slice(0, 2);
 
-/** Managers decide about them. */
-const handlers = ({ company: { staff, user } }: PageRequest): Employee[] =>
-  staff.filter((one) => one !== user && one.post.includes('经理')).slice(0, 2);
+const due = () => `${day(-1)} 08:30`;
 
 const appealForm = formPage({
   open(request) {
-    const date = day(-1);
-    const managers = handlers(request);
+    const options = handlers(request).map(({ id, name }) => ({ n: name, v: id }));
     return {
       title: '考勤申诉',
       groups: [
@@ -32,15 +29,15 @@ const appealForm = formPage({
             '考勤时间',
             [
               field.hidden('FirstTime', ''),
-              { ...field.hidden('AppealBeginDate', ''), defvalue: `${date} 08:47` },
+              { ...field.hidden('AppealBeginDate', ''), defvalue: `${day(-1)} 08:47` },
               { ...field.hidden('AppealEndDate', ''), defvalue: '17:32' },
             ],
             { formathtml: '<span>@ClockTimeTxt</span><b>@AppealBeginDate</b> — <b>@AppealEndDate</b>' },
           ),
           field.composite('Handlers', '处理人', [
-            field.field('linkbox', 'DisposeUser', '处理人', managers.map(({ id }) => id).join(), {
+            field.field('linkbox', 'DisposeUser', '处理人', options.map(({ v }) => v).join(), {
               ...readonly,
-              source: { options: managers.map(({ id, name }) => ({ n: name, v: id })) },
+              source: { options },
             }),
           ]),
           field.lines('Reason', '申诉原因', '', required),
@@ -49,10 +46,19 @@ const appealForm = formPage({
     };
   },
   save(request) {
-    const known = appeals(request.company);
-    if (!request.text('Reason')) refuse('请填写申诉原因');
-    if (known.has(day(-1))) refuse('该考勤时间已申诉');
-    known.add(day(-1));
+    const { company } = request;
+    const text = request.text('Reason') || refuse('请填写申诉原因');
+    const known = appeals(company);
+    if (known.some((one) => one.by === company.user && one.due === due())) refuse('该考勤时间已申诉');
+    known.unshift({
+      id: Math.max(0, ...known.map(({ id }) => id)) + 1,
+      by: company.user,
+      due: due(),
+      text,
+      created: now(),
+      result: '',
+      remark: '',
+    });
     return '提交成功';
   },
 });
@@ -62,13 +68,10 @@ export const pages: Pages = { [address]: appealForm };
 export const entries: Entry[] = [{ title: '考勤申诉', ico: 'attendance', url: address }];
 
 export const english = {
-  考勤申诉: 'Appeal of a clock time',
-  申诉信息: 'Appeal',
+  考勤申诉: 'New complaint',
   默认处理人: 'Usual handler',
-  申诉人: 'Employee',
   考勤时间: 'Clock times',
-  处理人: 'Handlers',
   申诉原因: 'Reason',
   请填写申诉原因: 'Please say why',
-  该考勤时间已申诉: 'This time has been appealed already',
+  该考勤时间已申诉: 'You have complained about this time already',
 };
