@@ -234,7 +234,7 @@ const content: Page = (request) => {
   return form(request, {
     id: 'sysamobilephoneofficemanageinteractionadd_bill',
     uitype: 'bill.interaction.content',
-    title: '互动详情',
+    title: post.title,
     value: post.id,
     tools: isOwn
       ? [
@@ -386,7 +386,6 @@ export const entries: Entry[] = [{ title: '工作互动', ico: 'notice', url: `s
 
 export const english = {
   工作互动: 'Posts',
-  互动详情: 'Post',
   互动添加: 'New post',
   互动修改: 'Change post',
   互动主题: 'Topic',
@@ -394,13 +393,11 @@ export const english = {
   互动内容: 'Text',
   互动评论: 'Comment',
   互动查看: 'Readers',
-  分享: 'Sharing',
   求助: 'Help',
   建议: 'Ideas',
   喜报: 'Good news',
   关联单据: 'Related document',
   发布人: 'Author',
-  浏览: 'Views',
   发表: 'Publish',
   请输入主题: 'Enter a topic',
   请输入互动主题: 'Enter a topic',

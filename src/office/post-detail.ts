@@ -57,21 +57,18 @@ const fieldReader = (fields: Field[] = []) => {
   return { field, text: (name: string) => String(field(name)?.text ?? '') };
 };
 
-function readPost(bill: BillRecord) {
-  const [head, more] = [0, 1].map((place) => fieldReader(bill.groups?.[place]?.fields)) as [
-    ReturnType<typeof fieldReader>,
-    ReturnType<typeof fieldReader>,
-  ];
-  const about = head.text('@billType');
+function readPost({ value: ord, groups }: BillRecord) {
+  const head = fieldReader(groups?.[0]?.fields);
+  const more = fieldReader(groups?.[1]?.fields);
   return {
-    ord: bill.value,
+    ord,
     author: head.text('cateidname'),
     gatetitle: more.text('gatetitle'),
     photo: more.text('Photos'),
     time: toMinute(head.text('date7')),
     sort: more.text('sort2'),
     text: head.text('intro'),
-    linked: linkedDocument(about),
+    linked: linkedDocument(head.text('@billType')),
     linkedTitle: head.field('@billType')?.caption ?? '',
     comments: /\(([^)]*)\)/.exec(head.text('@num'))?.[1] ?? '',
     views: more.text('lookCnt'),
@@ -176,6 +173,7 @@ export class PostDetail {
     return this.sendOnce(async () => {
       await send(below(withId(this.replyUrl, this.replyTo)), plainEnvelope({ intro }, 'bill', 'init'));
       this.sheets.replyBox?.clear(intro);
+      this.sheets.replyBox?.hideComment();
     });
   }
 
