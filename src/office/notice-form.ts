@@ -3,6 +3,7 @@ import type { TopBarRecord } from '@/frame/top-bar';
 import type { Dialog } from '@/frame/message-dialog';
 import { isEmpty } from '@/document/values';
 import { askService } from '@/own-pages/service';
+import { takePageBackKey } from '@/shell/back-key';
 import type { InsertRequest } from '@/shell/editor-functions';
 import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
@@ -22,6 +23,10 @@ import {
 
 /** The message with which the chosen people come. */
 const PEOPLE = 'filteEvent_notice';
+
+/** Without pictures and links, a notice is plain text. Each of its paragraphs is a line. */
+const plainLines = (markup: string) =>
+  markup.replace(/<br>|<\/(?:p|li|h\d)>(?=<)/g, '\n').replace(/<[^>]*>/g, '');
 
 export class NoticeForm {
   topbar: TopBarRecord = { topbarTitle: '添加公告', tools: [], needConfirm: true };
@@ -53,6 +58,7 @@ export class NoticeForm {
     this.isNew = bill.caption === t('公告添加');
     this.read(bill);
     this.isReady = true;
+    takePageBackKey({ isOpen: () => this.isSaving || !this.isUnchanged, leave: () => this.backConfirm() });
   }
 
   private read({ groups = [], tools = [] }: BillRecord): void {
@@ -107,8 +113,7 @@ export class NoticeForm {
   async submint(): Promise<void> {
     if (this.isSaving) return;
     const markup = writtenText(this.editor, this.content);
-    // Without pictures and links, a notice is plain text.
-    const text = /href|src/.test(markup) ? markup : markup.replace(/<[^>]*>/g, '');
+    const text = /href|src/.test(markup) ? markup : plainLines(markup);
     const problem = this.problem(text);
     if (problem) return ui.toast(t(problem));
     const values = {
@@ -145,6 +150,8 @@ export class NoticeForm {
   }
 
   backConfirm(): void {
+    // The page closes by itself then, or says what is wrong.
+    if (this.isSaving) return undefined;
     if (!this.isReady || this.isUnchanged) return this.leave();
     this.dialog?.creatDialog({
       title: t('确定要退出当前编辑页面吗？'),
