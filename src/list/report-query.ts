@@ -36,6 +36,8 @@ export interface Condition {
   n: string;
   v?: unknown;
   t: string;
+  /** What a page says of its own condition. */
+  data?: object;
 }
 
 const STATUS = 'ConstructionStatus';
