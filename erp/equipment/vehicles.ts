@@ -239,6 +239,8 @@ export const english = {
   用车时段: 'Part of the day',
   用车时间: 'When',
   用车明细: 'Lines of vehicles',
+  上午: 'Morning',
+  下午: 'Afternoon',
   全天: 'Whole day',
   提交了: ' asks for: ',
   汽车信息: 'Vehicle data',

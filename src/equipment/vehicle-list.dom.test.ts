@@ -22,12 +22,13 @@ const asked = () => [
   JSON.parse(valueOf('__UrlAttributes') as string)[0].v,
 ];
 
+const dayOf = (text: string) => ({ n: 'UseTime', v: text, t: '', data: { text, title: null } });
+const keyword = (v: string) => ({ n: 'searchKey', v, t: 'none' });
+
 test('the first tab is about a day, which ends a search; a filter stands alone', async () => {
   const { page } = openList(pageOf(1), { page: new VehicleList(), report });
   await flushPromises();
   posted.mockImplementation(async () => pageOf(1));
-  const dayOf = (text: string) => ({ n: 'UseTime', v: text, t: '', data: { text, title: null } });
-  const keyword = (v: string) => ({ n: 'searchKey', v, t: 'none' });
   const today = page.carTimeData.value;
 
   receive(page.searchEventName, { keywords: '苏E' });
@@ -133,9 +134,10 @@ test('the week strip shows the week of a day, and takes one day a second', () =>
   vi.useRealTimers();
 });
 
+const blocks = (text?: string) =>
+  usageBlocks(text).map(({ left, width, className }) => [left, width, className]);
+
 test('the bar of a day has a block for each use', () => {
-  const blocks = (text?: string) =>
-    usageBlocks(text).map(({ left, width, className }) => [left, width, className]);
   const day = '2023-05-01';
   expect(
     blocks(

@@ -1,6 +1,7 @@
 import { oldestWalks, sees } from '../harness/both-phones.ts';
 
 const statistics = 'sysa/mobilephone/statisticsManage/';
+const vehicles = 'sysn/view/office/pages/vehicle/';
 const attendance = 'sysn/view/attendance/attendancemanage/';
 const plans = 'sysa/mobilephone/officemanage/plan/';
 
@@ -65,6 +66,14 @@ oldestWalks([
     '选择部门',
     '生产部',
   ],
+  [
+    'vehicles that are free',
+    `${vehicles}CarUseMobileSearchList.ashx`,
+    '苏E·D6018 轿车',
+    '车辆信息',
+    '上次保养',
+  ],
+  ['a request for vehicles', `${vehicles}CarUseMobileAdd.ashx?ord=1`, '用车车辆', '车辆3'],
   ['the schedule', `${plans}schedule.asp`, sees('部门晨会'), '周', sees('本周目标'), '年', '本年目标'],
   ['the plan of a day and its form', `${plans}content.asp?ord=1`, '更多', '修改', sees('完成说明')],
   ['a plan to review', `${plans}content.asp?ord=2`, '点评', '完成得很好'],
