@@ -85,7 +85,7 @@ const PAGE_SIZE = 20;
 export function listPage<Row>(list: List<Row>): Page {
   const { title, columns, tools = [], filters = [], sort = [] } = list;
   const shown = columns.flatMap((column, colindex) =>
-    column.caption === undefined ? [] : [{ text: column.caption, colindex }],
+    column.caption === undefined ? [] : [{ text: column.caption, colindex, vindex: colindex }],
   );
   const headers = columns.map((column, index) => columnHeader(column, index, list));
   const view = (rows: Row[], page: Paging, request: PageRequest): ListView => ({

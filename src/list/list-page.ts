@@ -261,8 +261,11 @@ export class ListPage implements CardHost {
   listRequest(conditions: Record<string, unknown>, number: number): ListRequest {
     return listRequest(this, conditions, number);
   }
-  /** What the list takes of an answer, which it may change or refuse. */
-  readAnswer(answer: ListAnswer): ListAnswer {
+  /**
+   * What the list takes of an answer, which it may change or refuse. It may also ask for more that the cards need: until
+   * that is there, the list stays as it was.
+   */
+  readAnswer(answer: ListAnswer): ListAnswer | Promise<ListAnswer> {
     return answer;
   }
   getListData(conditions?: Record<string, unknown>, number?: number) {
