@@ -2,6 +2,7 @@ import { oldestWalks, sees } from '../harness/both-phones.ts';
 
 const statistics = 'sysa/mobilephone/statisticsManage/';
 const documents = 'sysn/json/officeManage/document/';
+const vehicles = 'sysn/view/office/pages/vehicle/';
 const attendance = 'sysn/view/attendance/attendancemanage/';
 const plans = 'sysa/mobilephone/officemanage/plan/';
 
@@ -74,6 +75,14 @@ oldestWalks([
     '选择部门',
     '生产部',
   ],
+  [
+    'vehicles that are free',
+    `${vehicles}CarUseMobileSearchList.ashx`,
+    '苏E·D6018 轿车',
+    '车辆信息',
+    '上次保养',
+  ],
+  ['a request for vehicles', `${vehicles}CarUseMobileAdd.ashx?ord=1`, '用车车辆', '车辆3'],
   [
     'what colleagues have posted, and one post',
     'sysa/mobilephone/officemanage/interaction/list.asp',
