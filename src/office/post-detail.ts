@@ -80,6 +80,7 @@ function readPost({ value: ord, groups }: BillRecord) {
 }
 
 const askAddress = latest();
+const renewing = latest();
 
 export class PostDetail {
   title = '';
@@ -121,8 +122,9 @@ export class PostDetail {
     this.sheets.replyBox?.hideComment();
   }
 
-  async reload(): Promise<void> {
-    this.load(await askService<PageDocument>(currentWindow()?.url ?? '', opening('report')));
+  reload(): Promise<void> {
+    const question = askService<PageDocument>(currentWindow()?.url ?? '', opening('report'));
+    return renewing(question, (answer) => this.load(answer));
   }
 
   // Comments on the post
@@ -138,8 +140,10 @@ export class PostDetail {
 
   saveComment(): Promise<void> {
     return this.sendOnce(async () => {
-      await sendComment(this.target, writtenText(this.editor, {}));
-      this.isCommenting = false;
+      const text = writtenText(this.editor, {});
+      await sendComment(this.target, text);
+      // What has been written since stays.
+      if (writtenText(this.editor, {}) === text) this.isCommenting = false;
     });
   }
 

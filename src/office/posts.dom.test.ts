@@ -214,17 +214,28 @@ test('a post is read from its bill, anew after each change', async () => {
     ['赵', '', '好'],
     ['钱', '赵', '回复：谢谢'],
   ]);
+  let answerLate = (_: PageDocument) => {};
+  posted.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve as typeof answerLate)));
   posted.mockResolvedValue(bill('公开'));
-  await page.reload();
+  const reloads = [page.reload(), page.reload()];
+  await reloads[1];
+  answerLate(bill('私密', tools));
+  await Promise.all(reloads);
   expect([page.post!.isPrivate, page.editUrl]).toEqual([false, '']);
 });
 
-test('a comment goes to the post that the address names; a failed one stays', async () => {
+test('a comment goes to the post that the address names; a failed one stays, and what is written since', async () => {
   const page = openPost(bill('公开'));
   page.comment();
   posted.mockRejectedValueOnce(new Error('lost'));
   await page.saveComment();
   expect([page.isCommenting, vi.mocked(app.sendMessage).mock.calls]).toEqual([true, []]);
+  let written = '好';
+  window.editorMap[page.editor.id] = {} as never;
+  window.getEditorContents = () => written;
+  posted.mockImplementationOnce(async () => ((written = '再来'), done) as never);
+  await page.saveComment();
+  expect(page.isCommenting).toBe(true);
   posted.mockResolvedValueOnce(done);
   await page.saveComment();
   expect(lastRequest().values.slice(0, 2)).toEqual([
