@@ -115,9 +115,23 @@ test('further posts are asked for like the first ones; a refresh begins with all
   expect(asked()).toEqual({ pageindex: 3, author: '赵' });
   expect(shown(page)).toEqual(['post 1', 'post 2', 'post 3']);
 
+  // What fails leaves the posts, and what the bars say of them.
+  serve(() => true);
+  await page.search('传感器');
+  await page.sortChange('1');
+  expect([page.loadState, shown(page).length, page.searchData.val]).toEqual(['there', 3, '']);
+  expect(page.sortData.conditionVal).toEqual({ author: '赵' });
+  serve();
+
   await page.pullUp();
-  expect([asked(), shown(page)]).toEqual([{ pageindex: 2, _rpt_sort: '2' }, ['post 2']]);
+  expect([asked(), shown(page)]).toEqual([{ pageindex: 2, _rpt_sort: '1' }, ['post 2']]);
   expect(page.sortData.conditionVal).toBe('');
+
+  const none = rowsOf(1);
+  Object.assign(none.body.source!.table!, { cols: null, rows: null });
+  posted.mockResolvedValueOnce(none as never);
+  await page.search('没有');
+  expect([page.loadState, shown(page)]).toEqual(['there', []]);
 });
 
 test('posts come together with their comments, or not at all', async () => {
@@ -214,7 +228,7 @@ test('a post is read from its bill, anew after each change', async () => {
     ['赵', '', '好'],
     ['钱', '赵', '回复：谢谢'],
   ]);
-  let answerLate = (_: PageDocument) => {};
+  let answerLate!: (document: PageDocument) => void;
   posted.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve as typeof answerLate)));
   posted.mockResolvedValue(bill('公开'));
   const reloads = [page.reload(), page.reload()];
