@@ -123,12 +123,13 @@ test.each([
   ['人事任免通告书', '人事任免通告'],
 ])('the category %s stands on its card as %s, and only what is allowed is offered', (sortname, shown) => {
   openFakePage();
-  const cols = ['ord', 'RNum', 'sortname', 'intro', 'urlDelete'].map((id) => ({ id }));
-  const row = [1, '0', sortname, 'A&amp;B <img src=x onerror=alert(1)>', 'x'];
+  const cols = ['ord', 'RNum', 'sortname', 'title', 'intro', 'urlDelete'].map((id) => ({ id }));
+  const row = [1, '0', sortname, '库存<min 时报警', 'A&amp;B <img src=x onerror=alert(1)>', 'x'];
   const card = { sourceData: { cols, row } } as never;
   const view = mount(NoticeCard, { props: { page: new NoticeList(), card, position: 0 } });
   expect(view.get('.notice-sort').text()).toBe(shown);
-  expect([view.get('p').text(), view.find('.notice-unread').exists()]).toEqual(['A&B', true]);
+  expect([view.get('h2').text(), view.get('p').text()]).toEqual(['库存<min 时报警', 'A&B']);
+  expect(view.find('.notice-unread').exists()).toBe(true);
   expect(view.findAll('.swipe-buttons > button').map((button) => button.text())).toEqual(['删除']);
 });
 
