@@ -84,8 +84,9 @@ flow(
     await phone.trouble({ fail: 'status', times: 1, page: 'AddressBook.ashx' });
     await phone.tap(entry('王若溪').getByRole('button', { name: '添加' }));
     await phone.isTold('访问不太顺畅');
+    // Who goes back at once finds the contact there, too.
+    await phone.trouble({ delay: 1000, times: 1, page: 'AddressBook.ashx' });
     await phone.tap(entry('王若溪').getByRole('button', { name: '添加' }));
-    await entry('王若溪').getByRole('button', { name: '移除' }).waitFor();
     await phone.goBack();
     await phone.tap(page.locator('.contacts').getByText('王若溪'));
     await phone.sees('个人基本信息');

@@ -13,6 +13,7 @@ import { searchEvent } from '@/list/search-bar';
 import type { SortOption, SortSettings } from '@/list/sort-options';
 import { openServerPage } from '@/own-pages/service';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import { renewOn } from '@/shell/refresh';
 import { belowHost, DELETION, isUnread, noticeEnvelope, ordOf } from './notice';
 import { listenForKeyword, narrow, renew } from './narrowing';
@@ -135,7 +136,8 @@ export class NoticeList extends ListPage {
 
   async sure(): Promise<void> {
     this.openCard = '';
-    await openServerPage(belowHost(`${NOTICE}?__msgid=delete&ord=${this.toDelete}`), noticeEnvelope());
+    const address = belowHost(`${NOTICE}?__msgid=delete&ord=${this.toDelete}`);
+    await holdPage(openServerPage(address, noticeEnvelope()));
     await load(this);
   }
 

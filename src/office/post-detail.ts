@@ -7,6 +7,7 @@ import { askService, openServerPage, refuseAnswer } from '@/own-pages/service';
 import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
+import { holdPage, holdToEnd } from '@/shell/leaving';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { expectClose, renewOn } from '@/shell/refresh';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -152,7 +153,7 @@ export class PostDetail {
     if (this.isSending) return;
     this.isSending = true;
     try {
-      await work();
+      await holdPage(work());
       app.sendMessage('onRefreshMessage');
     } catch (failure) {
       // The user has been told, and what is written stays.
@@ -198,7 +199,8 @@ export class PostDetail {
   }
   async delete(): Promise<void> {
     changeStatusBar(1);
-    const answer = await askService<PageDocument>(below(this.deleteUrl), opening('bill')).catch(console.warn);
+    const question = askService<PageDocument>(below(this.deleteUrl), opening('bill'));
+    const answer = await holdToEnd(question).catch(console.warn);
     if (answer?.body?.message?.text !== t('删除成功！')) return;
     expectClose();
     app.sendMessage('onRefreshMessage');

@@ -12,6 +12,7 @@ import type { SortOption, SortSettings } from '@/list/sort-options';
 import { openServerPage, refuseAnswer } from '@/own-pages/service';
 import { storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import type { PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
 import { listenForKeyword, narrow, renew } from './narrowing';
@@ -79,7 +80,7 @@ export class PostList extends OlderList {
   /** Posts are shown together with their comments. */
   async readAnswer(answer: ListAnswer): Promise<ListAnswer> {
     const table = (answer as PageDocument).body?.source?.table ?? refuseAnswer(answer);
-    const place = (table.cols ?? []).findIndex(({ id }) => id === 'ord');
+    const place = (table.cols ??= []).findIndex(({ id }) => id === 'ord');
     const ids = (table.rows ??= []).map((row) => textOf(row[place]));
     if (!ids.length) return answer;
     const threads = await fetchThreads(
@@ -106,7 +107,7 @@ export class PostList extends OlderList {
     const ord = box.index;
     this.isReplying = true;
     try {
-      await sendComment(ord, text);
+      await holdPage(sendComment(ord, text));
       box.clear(text);
       box.hideComment();
       const [thread] = await fetchThreads({ pagecount: COMMENTS, ords: `[${ord}]` });
