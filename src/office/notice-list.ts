@@ -96,8 +96,10 @@ export class NoticeList extends ListPage {
     return narrow(this, '', map, { pageindex: 1, ...map });
   }
   async sortChange(order = ''): Promise<void> {
+    const { sortVal } = this.sortData;
     this.sortData.sortVal = order;
-    await renew(this);
+    // Further notices are asked for in the order of those that are there.
+    if (!(await renew(this))) this.sortData.sortVal = sortVal;
   }
 
   clearFilter(): Promise<void> {

@@ -90,7 +90,8 @@ test('a keyword and a filter go with their own request alone, and further pages 
   expect(asked()).toEqual([['pageindex', 1], ['sort2', '1'], ['state', '2']]); // prettier-ignore
 
   // What fails leaves the notices, and what the bars say of them.
-  posted.mockRejectedValueOnce('offline');
+  posted.mockRejectedValueOnce('offline').mockRejectedValueOnce('offline');
+  await page.sortChange('0');
   await page.search('消防');
   expect([page.loadState, ords(page), page.searchData.val]).toEqual(['there', [10, 11], '']);
   expect(page.sortData.conditionVal).toEqual({ sort2: '1', state: '2' });
@@ -98,7 +99,10 @@ test('a keyword and a filter go with their own request alone, and further pages 
   // Without a table there are no further rows, and none at all after a fresh request.
   posted.mockResolvedValue({ header: {}, body: {} });
   await page.pullDown();
-  expect(ords(page)).toEqual([10, 11]);
+  expect([asked()[0], ords(page)]).toEqual([
+    ['_rpt_sort', '1'],
+    [10, 11],
+  ]);
   await page.pullUp();
   expect(ords(page)).toEqual([]);
 });
