@@ -81,8 +81,10 @@ export class DetailChecks extends ListPage {
   /** Changes of lines that are on their way. Commands wait for them. */
   private changes = 0;
   private settled: Promise<unknown> = Promise.resolve();
-  /** Rows came meanwhile that may lack them. */
+  /** Something has changed since the rows were asked for, which may lack it. */
   private isOutdated = false;
+  /** Such rows have come. Others have to take their place. */
+  private lacksRows = false;
   /** Does one thing after the other, where the last one has to count. */
   protected inTurn = inTurn();
 
@@ -158,15 +160,25 @@ export class DetailChecks extends ListPage {
     return this.list as CheckRow[];
   }
 
-  override getList(): void | Promise<void> {
+  override getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {
     this.isOutdated = this.isHeld;
-    if (this.isHeld) return;
+    const asked = super.getListData(conditions, number);
+    // Earlier rows, if they are still to come, count then.
+    asked.catch(() => (this.isOutdated = true));
+    return asked;
+  }
+  override getList(): void | Promise<void> {
+    this.lacksRows = this.isOutdated || this.isHeld;
+    if (this.lacksRows) return this.loadMissing();
     const { table } = this.source as { table?: RowTable };
     if (this.pageType === 'listview') this.showLines([]);
     if (this.pageType === 'listview' || !table) return;
     const address = addressOf(table, currentWindow()?.url);
     this.allUrl = address.replace('{@id}', '0');
     this.showLines(linesIn(table, address, (row) => this.lineOf(row)));
+  }
+  private loadMissing(): void | Promise<void> {
+    if (this.lacksRows && !this.isHeld) return load(this);
   }
   private showLines(lines: CheckRow[]) {
     this.list = lines;
@@ -250,11 +262,12 @@ export class DetailChecks extends ListPage {
   /** Waits for the end of a change. The user knows of a failure by then. */
   protected async keep(change: Promise<unknown>) {
     this.changes += 1;
+    this.isOutdated = true;
     const end = holdPage(change).catch(() => {});
     this.settled = Promise.all([this.settled, end]);
     await end;
     this.changes -= 1;
-    if (this.isOutdated && !this.isHeld) void load(this);
+    void this.loadMissing();
   }
 
   // The buttons
