@@ -62,6 +62,7 @@ test.each<[totals: Record<string, Cell>, amount: Cell, after: Cell[]]>([
   [{ Money1: 1000, ShouldMoney: 600, SurplusMoney: '400.00', NextDate: 'x' }, 400, [1000, 1000, 0, 'x']],
   [{ Money1: 1000, ShouldMoney: 600.456 }, 399.54, [1000, 1000]],
   [{ Money1: '0.3', ShouldMoney: '0.1' }, 0.2, ['0.3', '0.3']],
+  [{ Money1: '2,000.00', ShouldMoney: 600, SurplusMoney: '1,400.00' }, 1400, ['2,000.00', '2,000.00', 0]],
   // More has come in than was due.
   [{ Money1: 1000, ShouldMoney: 1200 }, '0.00', [1000, 1200]],
 ])('with %j a new account gets the rest', (totals, amount, after) => {
