@@ -7,7 +7,7 @@ import { plainCell } from '@/document/cells';
 import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
 import { evaluate, unknownName, type Value } from '@/document/expressions';
 import { showCell } from '@/document/field-cards';
-import { completeForm, isIncomplete } from '@/document/form-changes';
+import { completeChanges, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { amountPlaces, leadingNumber } from '@/document/numbers';
@@ -53,8 +53,7 @@ const totals = () => ({
 
 /** The rest is known once the server has heard of the amounts that were entered. */
 async function addNext(): Promise<void> {
-  if (isIncomplete()) await holdTaps(completeForm);
-  addAccount();
+  if (!isIncomplete() || (await holdTaps(completeChanges))) addAccount();
 }
 
 function addAccount(): void {
