@@ -85,6 +85,8 @@ export class DetailChecks extends ListPage {
   private isOutdated = false;
   /** Such rows have come. Others have to take their place. */
   private lacksRows = false;
+  /** Ticks that the form hasn't heard of. It does when the list closes, however that happens. */
+  private isUntold = false;
   /** Does one thing after the other, where the last one has to count. */
   protected inTurn = inTurn();
 
@@ -105,7 +107,9 @@ export class DetailChecks extends ListPage {
     return { tick: ticks, all: ticks, deletion: [CHANGED] };
   }
   tell(what: keyof News) {
-    for (const message of this.news[what]) app.sendMessage(message);
+    const messages = this.news[what];
+    this.isUntold = !messages.length;
+    for (const message of messages) app.sendMessage(message);
   }
 
   // The page
@@ -129,6 +133,7 @@ export class DetailChecks extends ListPage {
 
   override listen() {
     app.addMessageEvent('CloseEditMXList', () => currentWindow()?.close());
+    currentWindow()?.addEventListener('close', () => this.isUntold && this.tellForm());
   }
 
   override pageReady(document: PageDocument) {
@@ -278,20 +283,22 @@ export class DetailChecks extends ListPage {
     const isDeletion = this.isNamed(button.caption, '删除');
     if (isDeletion && !this.selectDataId.length)
       return this.refuseDeletion(this.says('请选择要删除的明细！'));
-    const id = this.selectDataId.join();
-    if (this.bottomBar.length === 1) return this.handBack(id);
-    if (this.hasRefreshButton && button.action === '_bill_refresh') return this.handBack();
-    const values = isDeletion ? { id } : null;
+    const endsHere = this.hasRefreshButton && button.action === '_bill_refresh';
+    if (endsHere || this.bottomBar.length === 1)
+      return closeWith(
+        () => this.tellForm(),
+        () => ui.close(),
+      );
+    const values = isDeletion ? { id: this.selectDataId.join() } : null;
     return runCommand(pageCommand(this, button.url, { values, button }), commandSteps(this));
   }
   protected refuseDeletion(notice: string) {
     ui.error(notice);
   }
-  private handBack(ids?: string) {
-    closeWith(
-      () => app.sendMessage(CHANGED, ids),
-      () => ui.close(),
-    );
+  /** A list with a single button only says which lines are ticked. */
+  private tellForm() {
+    this.isUntold = false;
+    app.sendMessage(CHANGED, this.bottomBar.length === 1 ? this.selectDataId.join() : undefined);
   }
 
   dropTicked() {
