@@ -44,6 +44,11 @@ flow('a repair takes parts, each with its quantity', async ({ phone }) => {
   await phone.tap('确定');
   await phone.sees('维修单处理');
   await phone.sees('4.5套');
+
+  await phone.tap('编辑');
+  await phone.tap(bearing.getByLabel('增加'));
+  await phone.goBack();
+  await phone.sees('5.5套');
 });
 
 flow('lines of a contract get another unit, quantity and price', async ({ phone }) => {

@@ -85,8 +85,8 @@ export class DetailChecks extends ListPage {
   private isOutdated = false;
   /** Such rows have come. Others have to take their place. */
   private lacksRows = false;
-  /** Ticks that the form hasn't heard of. It does when the list closes, however that happens. */
-  private isUntold = false;
+  /** Something that the form hasn't heard of. It does when the list closes, however that happens. */
+  protected isUntold = false;
   /** Does one thing after the other, where the last one has to count. */
   protected inTurn = inTurn();
 
