@@ -10,12 +10,7 @@ import { ExpensePage } from './expense-page';
 const money: ColumnHeader = { display: 'editable', uitype: 'moneybox', numbit: 2, cansave: 1 };
 const text: ColumnHeader = { display: 'readonly', uitype: 'textbox' };
 
-function open(
-  script: () => EditorScript,
-  columns: Record<string, ColumnHeader>,
-  rows: Cell[][] | null,
-  page = '',
-) {
+function open(script: () => EditorScript, columns: Record<string, ColumnHeader>, rows: Cell[][], page = '') {
   const total: Field = { title: '本次抵扣合计', dbname: 'SumMoney', formula: "sum('Used')+sum('Fee')" };
   return openEditor(
     { groups: [{ title: '', fields: [total] }, detailGroup(columns, rows, { dbname: 'Bankin2' })] },
@@ -51,7 +46,7 @@ test('what is deducted is added up over the lines, at first and with each entry'
 
 test('the server hands the result to the payment, and the list closes', () => {
   // There was nothing to deduct.
-  expect(open(advances, { Used: money }, null).caiWuObj.value).toBe('0.00');
+  expect(open(advances, { Used: money }, null as never).caiWuObj.value).toBe('0.00');
   const close = vi.spyOn(currentWindow()!, 'close');
   const send = vi.spyOn(app, 'sendMessage');
   runServerScript('window.UpdateFieldValue({"AdvancesRecMoney1": "7.60", "AdvancesRecSaveInfo": "3:7.60"})');
