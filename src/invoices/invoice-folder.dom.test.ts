@@ -172,9 +172,11 @@ test.each([
   expect([page.showOptions, page.optionImgId, page.isShowDiaog]).toEqual([true, '185', false]);
 
   const [train] = page.ticketTypeList;
-  posted.mockRejectedValueOnce(new Error('lost'));
-  await page.select(train!);
-  expect([page.showOptions, page.isShowDiaog]).toEqual([true, false]);
+  posted.mockRejectedValueOnce(new Error('lost')).mockResolvedValueOnce('<h1>404</h1>');
+  for (let time = 0; time < 2; time++) {
+    await page.select(train!);
+    expect([page.showOptions, page.isShowDiaog]).toEqual([true, false]);
+  }
   posted.mockResolvedValueOnce({ header: {}, body: {}, scripttext: 'ui.toast("x")' });
   await page.select(train!);
   expect([page.showOptions, page.isShowDiaog, store.mock.calls]).toEqual([true, true, []]);

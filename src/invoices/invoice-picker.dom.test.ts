@@ -51,6 +51,11 @@ test('the chosen ones become lines of the claim; a reload starts anew', async ()
   const page = open();
   page.selectAllData();
   const handled = (ui.CQVMLPageHandle = vi.fn(async () => true));
+  const close = vi.spyOn(ui, 'close');
+  // What is no answer leaves the choice as it is.
+  vi.mocked(post).mockResolvedValueOnce('<h1>404</h1>' as never);
+  await page.save();
+  expect([close.mock.calls.length, page.isAllSel]).toEqual([0, true]);
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
   await page.save();
   const url =

@@ -4,7 +4,7 @@ import { pickedInvoiceStatus } from '@/cards/status-tags';
 import { claimAddress } from '@/document/claim-address';
 import { fixedDecimals, withoutNoise } from '@/document/numbers';
 import { isBusy, runCommand } from '@/frame/commands';
-import { nothingCame, runScript } from '@/frame/reply-steps';
+import { noDocumentCame, runScript } from '@/frame/reply-steps';
 import { ListPage } from '@/list/list-page';
 import { quietPost } from '@/list/quiet-post';
 import { listRequest, reportQuery } from '@/list/report-query';
@@ -120,7 +120,7 @@ export class InvoicePicker extends ListPage {
     const ids = this.chosen.map(({ id }) => id).join(',');
     const url = `${claimAddress('ListAdd.ashx', claim)}&ids=${ids}`;
     return runCommand({ url, envelope: window.getParams(null, 'Bill', 'init'), button: {} }, [
-      nothingCame,
+      noDocumentCame,
       ({ script }) => runScript(script),
       async ({ answer }) => {
         await ui.CQVMLPageHandle(answer, url);
