@@ -65,6 +65,14 @@ test('the chosen ones become lines of the claim; a reload starts anew', async ()
   vi.mocked(post).mockResolvedValueOnce(groups.slice(1));
   await page.pullUp();
   expect([page.selectNum, page.invoiceGroups.length]).toEqual(['0.00', 1]);
+  const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as {
+    cmdkey: string;
+    datas: { id: string }[];
+  };
+  expect([cmdkey, datas.map(({ id }) => id)]).toEqual([
+    'refresh',
+    ['ClientHostUrl', '', 'searchKey', 'pageindex'],
+  ]);
 });
 
 test('as long as nothing is claimed, the box for all ticks everything', () => {

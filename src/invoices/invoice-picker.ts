@@ -35,7 +35,8 @@ export class InvoicePicker extends ListPage {
   override queryProfile = {
     ...reportQuery,
     headers: JSON.stringify,
-    more: (): [string, unknown][] => [['__msgid', 'Search']],
+    more: ({ pageType }: ListPage): [string, unknown][] =>
+      pageType === 'listview' ? [['__msgid', 'Search']] : [],
   };
   override testStatus = pickedInvoiceStatus;
   isAllSel = false;
