@@ -101,6 +101,8 @@ const form = formPage({
       ],
     };
   },
+  /** All items may belong to any type. */
+  changed() {},
   save(request) {
     const { company } = request;
     const known = checks(company);

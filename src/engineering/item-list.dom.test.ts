@@ -124,8 +124,14 @@ test('known items show what is to be mended, and stay as they are where the serv
     const displays = page.detailList.map(({ details }) => new Set(details.map(({ display }) => display)));
     expect(displays).toEqual([new Set(['readonly']), new Set(['editable']), new Set(['editable'])]);
   }
-  const { labels } = open(safetyCheck, { rows, title: '审批执行' });
-  expect(labels()[1]).toEqual(['第?项', '第?项', '第?项']);
+  // Whoever approves a safety check finds it as it was sent.
+  const approve = (kind: typeof acceptance) => {
+    const { labels } = open(kind, { rows, title: '审批执行' });
+    window.listAddCarDetail!();
+    return labels()[1];
+  };
+  expect(approve(safetyCheck)).toEqual(['第?项', '第?项', '第?项']);
+  expect(approve(acceptance)).toEqual(['验收项1', '验收项2', '验收项3', '验收项4']);
 });
 
 test('items belong to tasks at one kind of check; the report is one of the task', async () => {

@@ -30,6 +30,8 @@ interface ItemKind {
   startsWithDefaults?: boolean;
   /** Another kind of check, to which the user has agreed, begins anew with one item. */
   beginsAnew?: boolean;
+  /** Whoever only approves the form finds it as it was sent. */
+  staysForApproval?: boolean;
   /** Items that come as to be mended need a text on that; without this, only where the server says so with a number. */
   readsTexts?: boolean;
 }
@@ -48,6 +50,7 @@ export const safetyCheck: ItemKind = {
   result: 'CheckItemResult',
   type: 'CheckType',
   startsWithDefaults: true,
+  staysForApproval: true,
   readsTexts: true,
 };
 
@@ -68,11 +71,16 @@ interface Picked {
 class ItemList {
   constructor(private readonly kind: ItemKind) {}
 
-  /** Numbers the items. A new form gets its first one. Whoever only approves the form finds it as it was sent. */
+  private get isLeftAlone(): boolean {
+    const { bill } = windowDocument()?.body ?? {};
+    return Boolean(this.kind.staysForApproval) && bill?.ui?.title === t('审批执行');
+  }
+
+  /** Numbers the items. A new form gets its first one. */
   start(): void {
     const { bill } = windowDocument()?.body ?? {};
     const list = form().linesIn(bill?.groups, form().details, 'shown')?.listview;
-    if (!list || bill?.ui?.title === t('审批执行')) return;
+    if (!list || this.isLeftAlone) return;
     const known = (list.rows ?? []).filter(Boolean);
     known.forEach((row, place) => (row[0] = this.label(place + 1)));
     list.rows = known.length ? known : [this.firstItem(list)];
@@ -106,7 +114,7 @@ class ItemList {
   add(): void {
     const { details } = form();
     const { list } = details;
-    if (!list) return;
+    if (!list || this.isLeftAlone) return;
     // An answer of the server may have left rows without cards.
     if (!details.cards.length) details.replaceAll([]);
     const cells = this.firstItem(list).map((cell, place) => this.startOf(list.headers[place]!) ?? cell);
@@ -181,8 +189,8 @@ class ItemList {
 
   /** The server says which items stay as they are. */
   lock(): void {
-    const { details, isApproval } = form();
-    if (isApproval) return;
+    if (this.isLeftAlone) return;
+    const { details } = form();
     const place = placeOf(details.list?.headers ?? [], LOCK);
     const places = details.places();
     for (const card of details.cards) {

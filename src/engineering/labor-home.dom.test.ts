@@ -95,6 +95,10 @@ test('labels that count other tasks than the list has come anew, once in a while
   expect(documentsAsked()).toBe(1);
   await page.search('');
   expect(documentsAsked()).toBe(2);
+
+  const [key] = labels('').searchs!;
+  page.pageReady(documentOf({ searchs: [key!, { dbname: 'ConstructionStatus', source: { options: null } } as never] }) as never); // prettier-ignore
+  expect(page.labelList).toHaveLength(2);
 });
 
 test('a report that was handed in elsewhere renews the tab and the counts', async () => {
@@ -113,21 +117,29 @@ test('a status that means nothing has no colour', () => {
   expect(words.map(testStatus)).toEqual(['success', 'failed', 'ing', 'failed', 'success', '', '', '']);
 });
 
-test('an empty number in a table of the older interface is a 0', async () => {
+test('in a table of the older interface, an empty number is a 0, and a caption names a column alone', async () => {
   const table = {
     cols: [{ id: 'hours', dbtype: 'number' }, { id: 'note' }],
     layout: {
       fields: [
         { caption: '工时', text: '{@hours}' },
         { caption: '备注', text: '{@note}{@gone}' },
+        { caption: '{@note}', text: '夜班' },
+        { caption: '{@note}时', text: '电工' },
       ],
     },
-    rows: [['', '']],
+    rows: [['', '班次']],
   };
   const { page } = openList({ header: {}, body: { source: { table } } } as never, {
     page: new LaborHome(),
     report: { listview: undefined },
   });
   await flushPromises();
-  expect(page.list[0]!.fields.map(({ text }) => text)).toEqual(['0', '']);
+  const [card] = page.list;
+  expect(card!.fields.map(({ caption, text }) => [caption, text])).toEqual([
+    ['工时', '0'],
+    ['备注', '班次'],
+    ['班次', '夜班'],
+  ]);
+  expect(card!.headers.map(({ text }) => text)).toEqual(['电工']);
 });

@@ -3,6 +3,7 @@
  * the way to what concerns the worker himself.
  */
 import { watch } from 'vue';
+import type { Step } from '@/cards/card-rules';
 import { laborStatus } from '@/cards/status-tags';
 import { runScript } from '@/frame/reply-steps';
 import { loadAnew } from '@/list/list-data';
@@ -30,12 +31,17 @@ const laborQuery: QueryProfile = {
     groupIndex === 0 ? [{ n: STATUS, t: 'selectvalue', v: labelValue }] : [],
 };
 
+/** In tables of the older interface, a caption is a text or names a column, but never both. */
+const wholeCaption: Step = ({ item, field }) => {
+  if (/^(?!\{@\w+\}$).*\{@/.test(field?.caption ?? '')) item.caption = '';
+};
+
 /** How long the labels count as new, in ms. */
 const FRESH = 2000;
 
 export class LaborHome extends ListPage {
   queryProfile = laborQuery;
-  cardRules = { ...reportRules, source: plainTables };
+  cardRules = { ...reportRules, source: [[{}, wholeCaption] as const, ...plainTables] };
   refreshesForAll = true;
   testStatus = laborStatus;
 
@@ -93,8 +99,9 @@ export class LaborHome extends ListPage {
     const { listview } = report;
     if (listview) listview.viewstate ||= windowDocument()?.body.report?.listview?.viewstate;
     const [, status] = report.searchs ?? [];
-    if (this.groupIndex === 0 && status?.dbname === STATUS) {
-      this.labelList = (status.source?.options ?? []).map(({ n, v }) => ({ n: String(n), v: Number(v) }));
+    const labels = status?.dbname === STATUS ? status.source?.options : undefined;
+    if (this.groupIndex === 0 && labels) {
+      this.labelList = labels.map(({ n, v }) => ({ n: String(n), v: Number(v) }));
     }
     super.pageReady(document);
   }

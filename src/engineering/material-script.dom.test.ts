@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { isIncomplete } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { receive } from '@/list/fake-list';
@@ -50,7 +51,7 @@ test.each([
 
 const names = ['ID', 'billtype', 'checkid', 'title'];
 
-async function pick(rows: Cell[][], headers = names.map((name) => ({ name }))): Promise<void> {
+async function pick(rows: Cell[][] | null, headers = names.map((name) => ({ name }))): Promise<void> {
   const set = `{headers:${JSON.stringify(headers)},rows:${JSON.stringify(rows)}}`;
   const callback = { scripttext: `var __js_v_vr1=${set};;Bill.ListViewAddRows("lllvw",__js_v_vr1)` };
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
@@ -82,6 +83,9 @@ test('only what was taken out is brought back, and once', async () => {
   expect(page).toMatchObject({ isEditModel: false, hasCfmBtn: true });
   await pick([[1, 'A', 31, '钢管'], [2, 'A', '', '螺栓'], [3, 'A', 31, '钢管'], [4, 'A', 32, '法兰']]); // prettier-ignore
   expect(page.details.rows.map(([id]) => id)).toEqual([1, 4]);
+  // Nothing has come of the choice, and nothing is missing.
+  await pick(null);
+  expect([page.details.rows.length, isIncomplete()]).toEqual([2, false]);
 });
 
 test('the page of a line hands it back, and asks the server nothing', () => {

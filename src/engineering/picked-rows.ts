@@ -42,7 +42,9 @@ export const addPicked = (
 function declaredRows(script = ''): RowSet | undefined {
   const [, declared] = /^\s*var __js_v_vr1\s*=([^]*)$/.exec(firstStatement(script)) ?? [];
   const set = tryLiteral<Partial<RowSet> | null>(declared);
-  return set?.headers && set.rows ? (set as RowSet) : undefined;
+  const { headers, rows } = set ?? {};
+  // Servers have no empty lists.
+  return headers && rows !== undefined ? { headers, rows: rows ?? [] } : undefined;
 }
 
 function firstStatement(script: string): string {

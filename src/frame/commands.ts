@@ -91,13 +91,9 @@ export const onTap = <T>(work: () => Promise<T>): Promise<T> | void =>
  * Posts the form once the server has completed what was changed: during the call where nothing is open. What keeps it back
  * ends the command.
  */
-export async function whenComplete<T>(
-  postForm: (hasWaited: boolean) => T,
-  end?: () => void,
-): Promise<Awaited<T> | void> {
-  const hasToWait = isIncomplete();
-  if (hasToWait && !(await holdTaps(completeForm))) return end?.();
-  return await postForm(hasToWait);
+export async function whenComplete<T>(postForm: () => T, end?: () => void): Promise<Awaited<T> | void> {
+  if (isIncomplete() && !(await holdTaps(completeForm))) return end?.();
+  return await postForm();
 }
 
 /** Whether the page may post what it holds: no command is on its way, and the form is complete. */

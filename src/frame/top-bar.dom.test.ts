@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { completeChange } from '@/document/form-changes';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import {
@@ -225,6 +226,19 @@ describe('what a tool posts', () => {
     answer(scriptAnswer('ui.close()'));
     await slow;
     await bar.btnClick(save);
+    expect(posted).toHaveBeenCalledTimes(1);
+  });
+
+  it('waits for lines on their way, without which the form would be wrong', async () => {
+    let hasLines = false;
+    window.commitBillVeriffields = () => hasLines;
+    void completeChange('lines', async () => {
+      await new Promise((come) => setTimeout(come, 1000));
+      hasLines = true;
+    });
+    const saved = tap(save);
+    await vi.advanceTimersByTimeAsync(1000);
+    await saved;
     expect(posted).toHaveBeenCalledTimes(1);
   });
 });

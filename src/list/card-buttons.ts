@@ -1,7 +1,7 @@
 /** The buttons and links of cards, and the question that some of them ask first. */
 import type { CardItem } from '@/cards/card';
 import { listHooks, rowAction } from '@/cards/list-script';
-import { requestRowButton } from '@/cards/row-buttons';
+import { forgetQuestion, requestRowButton } from '@/cards/row-buttons';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, refreshListsSoon, runScript, tells } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
@@ -39,6 +39,8 @@ function runRowAction({ formathtml = '', data, rowIndex = 0 }: CardItem): void {
 }
 
 function ask(page: ListPage, { remark, url, params }: CardItem, label: string): void {
+  // A script may have left one open.
+  forgetQuestion();
   const title = remark || `${t('确认')}${label}?`;
   page.$refs.dialog?.creatDialog({ ...questionDialog(title), urlSp: url, params });
 }

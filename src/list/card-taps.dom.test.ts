@@ -243,6 +243,11 @@ test('the button of a private script goes to the script, with its consent', asyn
     [button, { id: 's2', value: '1' }],
   ]);
   expect([posted.mock.calls.length, card.checked]).toEqual([1, undefined]);
+
+  // The script has left its question open. Another one is about something else.
+  await page.toOtherPage({ text: '删除', type: 'message', url: 'delete.ashx' });
+  await page.sure();
+  expect([buttonRequest.mock.calls.length, posted.mock.calls.length]).toEqual([2, 2]);
 });
 
 test('the cards of a product list show stock and price in another unit, also when the server fails', async () => {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from './fake-page';
-import { createMessagePoll, lineToNewPage, takeLine } from './messages';
+import { createMessagePoll, lineToNewPage, startMessagePoll, takeLine } from './messages';
 
 const time = (slot: number) => localStorage.getItem(`__sendMessage_SenderTime${slot}`);
 const name = (slot: number) => localStorage.getItem(`__sendMessage_MessageId${slot}`);
@@ -55,6 +55,16 @@ test('a page that opens takes what was sent to it before, and takes everything o
   send('later');
   poll();
   expect(take.mock.calls.flat()).toEqual(['while it loads', 'before it listens', 'unseen', 'later']);
+});
+
+test('a tap finds what another page has sent just before', () => {
+  startMessagePoll(app.MessagePoll);
+  const taken: string[] = [];
+  app.addMessageEvent<string>('chosen', (choice) => void taken.push(choice));
+  app.sendMessage('chosen', 'bolts');
+  document.body.addEventListener('click', () => taken.push('saved'), { once: true });
+  document.body.click();
+  expect(taken).toEqual(['bolts', 'saved']);
 });
 
 test('a failing handler shows its error and keeps nothing else from being handled', () => {

@@ -165,12 +165,16 @@ export function createMessagePoll(): MessagePoll {
   };
 }
 
+const takeMessages = () => app.MessagePoll.TryRecSystemMessage();
+
 export function startMessagePoll(poll: MessagePoll): void {
   poll.TimerHank = setInterval(() => poll.TryRecSystemMessage(), POLL_EVERY);
   // A web view that tells of the other pages' changes needn't wait for the timer: a scanned code shows at once.
   window.addEventListener('storage', (change) => {
     if (change.key === key.lastSent) poll.TryRecSystemMessage();
   });
+  // What was chosen on a page that has just closed belongs to what the next tap saves.
+  window.addEventListener('click', takeMessages, true);
 }
 
 export const messageMembers = { sendMessage, addMessageEvent } satisfies Partial<AppMembers>;
