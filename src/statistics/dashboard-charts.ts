@@ -30,6 +30,7 @@ const valueAxis = {
 /** A category and its value. */
 const plainTip = {
   confine: true,
+  extraCssText: 'white-space: pre;',
   formatter: (touched: unknown) => {
     const { name, value } = touched as { name: string; value: number };
     return tipText(` ${name}  ${twoDecimals(value)}`);

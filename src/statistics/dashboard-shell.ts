@@ -4,7 +4,7 @@
  */
 import '@/shell/theme.css';
 import { registerCommands } from '@/shell/commands';
-import { dialogFunctions, dialogMembers } from '@/shell/dialogs';
+import { closeAfter, dialogFunctions, dialogMembers } from '@/shell/dialogs';
 import { envelopeFunctions } from '@/shell/envelope';
 import { languageMembers, storedLanguage, t } from '@/shell/language';
 import { requestFunctions, requestMembers } from '@/shell/requests';
@@ -32,7 +32,7 @@ export function installDashboardShell(): void {
     noStop: dialogFunctions.noStop,
     writeLogToNavi: () => {},
     loadWord: t,
-    back: () => ui.close(),
+    back: () => closeAfter(0),
   });
   registerCommands({
     'app.loadingAnim': requestMembers.loadingAnim,
