@@ -139,7 +139,15 @@ export type Figures = {
 };
 
 /** Asks the service for something. The user has been told of a failure when this rejects. */
-export function ask(action: string, datums: Record<string, unknown> = {}, options?: RequestOptions) {
+export async function ask(
+  action: string,
+  datums: Record<string, unknown> = {},
+  options: RequestOptions = {},
+): Promise<unknown> {
   const url = `${applicationRoot()}SYSN/json/comm/CubrelBoardApi.ashx?actionName=${action}`;
-  return post<unknown>(url, window.getParams(datums), { unguarded: true, plainHeaders: true, ...options });
+  const dashboardOptions = { unguarded: true, plainHeaders: true, ...options };
+  const answer = await post<unknown>(url, window.getParams(datums), dashboardOptions);
+  // A text is no figure, nor is a command, which has been carried out.
+  if (typeof answer === 'string' || (answer === undefined && !options.mayBeEmpty)) throw answer;
+  return answer;
 }

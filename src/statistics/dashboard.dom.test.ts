@@ -104,6 +104,14 @@ test('a figure stays as it was after a failure, and under a newer choice no olde
   expect(page.figures.GetTotalSaleMoney).toBe('12,345.68');
   expect([page.figures.GetSaleMoneyCompare, page.figures.GetSaleBestCustomer]).toEqual([undefined, []]);
 
+  answers.GetSaleBestCustomer = [{ Name: '甲' }];
+  page.refreshKe();
+  await settle();
+  answers.GetSaleBestCustomer = '<html>502</html>';
+  page.refreshKe();
+  await settle();
+  expect(page.figures.GetSaleBestCustomer).toMatchObject([{ name: '甲' }]);
+
   let answerLate!: (answer: unknown) => void;
   posted.mockImplementationOnce(() => new Promise((resolve) => (answerLate = resolve)));
   page.choosePeriod(1);

@@ -128,9 +128,12 @@ test('subsidiaries are compared by contract or by money received', async () => {
   expect(page.sumSale).toBe('22.35');
   expect((page.charts[0]!.options as Drawn).series.data).toEqual([2.5]);
 
-  answer = () => ({ ChdrenPerformance: null });
+  answer = () => Promise.reject(new Error('lost'));
   page.yearLeft();
   await settle();
+  expect([page.loading.hasFailed, page.charts.length]).toEqual([true, 5]);
+  answer = () => ({ ChdrenPerformance: null });
+  await page.loading.retry();
   expect(page.charts).toEqual([]);
 });
 

@@ -78,22 +78,25 @@ export class SubsidiaryComparison extends YearPage {
   }
 
   featchData(): void {
-    const question = askAnalysis<Comparison>({
+    void this.loading.run(() => this.askNewest(this.ask(), (data) => this.take(data)));
+  }
+
+  private ask(): Promise<Comparison> {
+    return askAnalysis({
       CurrYear: this.curYear,
       ProfitType: this.currentIDX,
       actionName: 'ChdrenCompanyData',
       CompanyId: __COMPARED_COMPANY__,
       SaleMoneyValueType: 0,
     });
-    void this.loading.run(() =>
-      this.askNewest(question, (data) => {
-        if (!data) refuseAnswer(data);
-        this.orgData = markRaw(data);
-        const sales = (data.ChdrenPerformance ?? []).map(({ MoneyV }) => Number(MoneyV));
-        this.sumSale = inTenThousands(sales.reduce((sum, amount) => sum + amount, 0));
-        this.charts = sales.length ? markRaw(chartsOf(data)) : [];
-      }),
-    );
+  }
+
+  private take(data: Comparison): void {
+    if (!data) refuseAnswer(data);
+    this.orgData = markRaw(data);
+    const sales = (data.ChdrenPerformance ?? []).map(({ MoneyV }) => Number(MoneyV));
+    this.sumSale = inTenThousands(sales.reduce((sum, amount) => sum + amount, 0));
+    this.charts = sales.length ? markRaw(chartsOf(data)) : [];
   }
 
   radioChange(basis: string): void {
