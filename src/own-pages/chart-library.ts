@@ -10,6 +10,7 @@ import {
   type TooltipComponentOption,
 } from 'echarts/components';
 import { type ComposeOption, type ECharts, init, use } from 'echarts/core';
+import { LabelLayout } from 'echarts/features';
 import { CanvasRenderer } from 'echarts/renderers';
 
 export type ChartOptions = ComposeOption<
@@ -19,6 +20,6 @@ export type ChartOptions = ComposeOption<
 /** A new chart in an element. */
 export function createChart(element: HTMLElement): ECharts {
   const zooms = [DataZoomInsideComponent, DataZoomSliderComponent];
-  use([BarChart, PieChart, GridComponent, TooltipComponent, ...zooms, CanvasRenderer]);
+  use([BarChart, PieChart, GridComponent, TooltipComponent, ...zooms, LabelLayout, CanvasRenderer]);
   return init(element);
 }
