@@ -1,11 +1,22 @@
 /** What the charts of the client use of their library. Nothing else of it is loaded: a new kind of chart is added here. */
-import { BarChart, type BarSeriesOption, PieChart, type PieSeriesOption } from 'echarts/charts';
+import {
+  BarChart,
+  type BarSeriesOption,
+  LineChart,
+  type LineSeriesOption,
+  PieChart,
+  type PieSeriesOption,
+} from 'echarts/charts';
 import {
   type DataZoomComponentOption,
   DataZoomInsideComponent,
   DataZoomSliderComponent,
   GridComponent,
   type GridComponentOption,
+  LegendPlainComponent,
+  type LegendComponentOption,
+  TitleComponent,
+  type TitleComponentOption,
   TooltipComponent,
   type TooltipComponentOption,
 } from 'echarts/components';
@@ -14,12 +25,20 @@ import { LabelLayout } from 'echarts/features';
 import { CanvasRenderer } from 'echarts/renderers';
 
 export type ChartOptions = ComposeOption<
-  BarSeriesOption | PieSeriesOption | DataZoomComponentOption | GridComponentOption | TooltipComponentOption
+  | BarSeriesOption
+  | LineSeriesOption
+  | PieSeriesOption
+  | DataZoomComponentOption
+  | GridComponentOption
+  | LegendComponentOption
+  | TitleComponentOption
+  | TooltipComponentOption
 >;
 
 /** A new chart in an element. */
 export function createChart(element: HTMLElement): ECharts {
   const zooms = [DataZoomInsideComponent, DataZoomSliderComponent];
-  use([BarChart, PieChart, GridComponent, TooltipComponent, ...zooms, LabelLayout, CanvasRenderer]);
+  const around = [GridComponent, LegendPlainComponent, TitleComponent, TooltipComponent, LabelLayout];
+  use([BarChart, LineChart, PieChart, ...around, ...zooms, CanvasRenderer]);
   return init(element);
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue';
 import { expect, test } from 'vitest';
-import { latest } from './latest';
+import { latest, ofNewest } from './latest';
 
 /** A question whose answer the test gives. */
 function question() {
@@ -57,4 +57,17 @@ test('an answer counts when the newer question fails', async () => {
   second.fail(new Error('busy'));
   await Promise.all(calls);
   expect(used).toEqual(['first']);
+});
+
+test('of several choices only the newest one is answered, also by a failure', async () => {
+  const ask = ofNewest();
+  const used: string[] = [];
+  const use = (answer: string) => void used.push(answer);
+  let answerLate = (_: string) => {};
+  const late = ask(new Promise<string>((resolve) => (answerLate = resolve)), use);
+  await expect(ask(Promise.reject(new Error('lost')), use)).rejects.toThrow('lost');
+  answerLate('2024');
+  await late;
+  await ask(Promise.resolve('2023'), use);
+  expect(used).toEqual(['2023']);
 });
