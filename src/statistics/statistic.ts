@@ -48,8 +48,7 @@ export abstract class Statistic {
   /** Loads what is shown again, with new conditions. */
   protected abstract search(): void;
 
-  onPageLoad(): void {
-    const document = windowDocument();
+  onPageLoad(document = windowDocument()): void {
     const { caption = '', group } = document?.body.report ?? {};
     this.url = document?.url ?? '';
     this.tabs = (group as StatisticTab[] | null | undefined) ?? [];

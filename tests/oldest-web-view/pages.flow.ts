@@ -42,6 +42,7 @@ oldestWalks([
     '定子嵌线',
   ],
   ['rings by currency', `${statistics}currencies.asp`, '月', '美元'],
+  ['the models of charts', 'view/statistics/verChartsModel.html', '周', sees('总计'), '面积图', '占比图'],
   [
     'a notice to change',
     'sysa/mobilephone/officeManage/notice/add.asp?ord=1',
