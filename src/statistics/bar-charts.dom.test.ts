@@ -74,7 +74,11 @@ test('a bar leads to its records, narrowed like the statistic', async () => {
   posted.mockResolvedValue({ header: {}, body: {} });
   const bars = { xdata: ['a', 'b'], ydata: [1, 2], barUrl: 'list.asp?ly=1' };
   openBar({ ...bars, barUrl: '' }, 0);
+  // A second tap within a second.
+  window.isFinishEvent();
+  openBar(bars, 1);
   expect(posted).not.toHaveBeenCalled();
+  window.lastClickTime = 0;
   openBar(bars, 1);
   const paramsPOP = [
     { id: 'pageIndex', val: 2 },

@@ -135,5 +135,7 @@ export function getYearWeek(year: number, month: number, day: number): number {
 
 /** A bar has been tapped. */
 export function openBar({ barUrl, yID = [], paramsPOP }: BarData, place: number): void {
-  if (barUrl) void listPage(barUrl, parameters(Object.entries(yID[place] ?? {})), paramsPOP);
+  // Charts hear of a touch before it is a click, which is all that the guard against repeated taps counts.
+  if (barUrl && !window.isFinishCallbak())
+    void listPage(barUrl, parameters(Object.entries(yID[place] ?? {})), paramsPOP);
 }

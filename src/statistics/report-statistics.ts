@@ -35,6 +35,7 @@ export class ReportStatistics extends StatisticsPage {
   }
 
   protected loadFirst(): void {
+    if (!this.tabs.length) return void this.getContions(this.url);
     super.loadFirst();
     const caption = ['type=70', 'type=71'].findIndex((type) => this.url.includes(type));
     const wanted = this.word([TOO_MUCH, TOO_LITTLE][caption] ?? '');

@@ -10,16 +10,17 @@ const rates = [12, 21, 16, 9, 8, 12, 14];
 const grid = { top: '16%', left: '4%', right: '4%', bottom: '4%', containLabel: true };
 const dashed = () => ({ lineStyle: { type: 'dashed' as const, color: themeColour('--line') } });
 
+const axis = (max: number, unit: string) => ({
+  type: 'value' as const,
+  min: 0,
+  max,
+  interval: max / 5,
+  axisLabel: { formatter: `{value} ${unit}` },
+  splitLine: dashed(),
+});
+
 /** Columns on one axis, and a line on another. */
 export function zxCharts(): ChartOptions {
-  const axis = (max: number, unit: string) => ({
-    type: 'value' as const,
-    min: 0,
-    max,
-    interval: max / 5,
-    axisLabel: { formatter: `{value} ${unit}` },
-    splitLine: dashed(),
-  });
   const toolbox: ToolboxComponentOption = {
     feature: {
       dataView: { readOnly: false },

@@ -52,9 +52,10 @@ export class BarSample extends BarStatistics {
   }
 
   protected ask(): Promise<StatisticAnswer> {
-    const { type, table } = hordata().source;
+    const { source } = hordata();
     // The first row is to stand at the top, where a statistic has the last one.
-    return answerWith({ type, table: { ...table, rows: [...table.rows!].reverse() } });
+    source.table.rows!.reverse();
+    return answerWith(source);
   }
 
   async getContions(): Promise<void> {}

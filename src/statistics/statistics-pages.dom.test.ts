@@ -292,6 +292,12 @@ test('categories stand from the last row down, with the conditions of the search
   expect(asked()).toEqual(['t1.asp?t=1 chart.hopper']);
 });
 
+test('a report without tabs has nothing to show, and asks for nothing', async () => {
+  expect(await open(new BarStatistics(), [])).toMatchObject({ orgdata: [], chartObj: { xdata: [] } });
+  expect(await open(new ReportStatistics(), [])).toMatchObject({ view: undefined });
+  expect(asked()).toEqual([]);
+});
+
 test('each currency with amounts has a ring, in which all of them are parts', async () => {
   const parts = ['T1', 'T2', 'T3'].map((caption, place) => ({ caption, text: `{@V_${place}}` }));
   answers.stype = table(
