@@ -21,3 +21,47 @@ flow('a notice is written for some colleagues', async ({ phone }) => {
   expect([title, intro, member]).toEqual(['叉车使用规定', '持证上岗', 1]);
   expect(share).toMatch(/^0\|\|\d+$/);
 });
+
+const board = 'sysa/mobilephone/officeManage/notice/list.asp';
+
+flow(
+  'the notice board is searched, an unread notice read, and one is corrected and deleted',
+  async ({ phone }) => {
+    const { page } = phone;
+    await phone.start({ open: board });
+    await phone.sees('共26条');
+    await phone.tap(page.getByPlaceholder('搜索内容'));
+    await page.getByPlaceholder('搜索', { exact: true }).fill('货架');
+    await page.getByPlaceholder('搜索', { exact: true }).press('Enter');
+    await phone.sees('共5条');
+    await phone.tap(page.getByLabel('清空'));
+    await phone.sees('共26条');
+
+    await phone.tap('未读公告');
+    await phone.tap('装配车间获评年度优秀班组');
+    await phone.sees('公告详情');
+    await phone.tap(page.getByRole('button', { name: '公告查看' }));
+    await phone.tap('已读');
+    await phone.sees('王若溪');
+    await phone.tap('关闭');
+    await phone.goBack();
+
+    // A notice of one's own has buttons behind it.
+    await phone.swipe(page.getByRole('heading', { name: '年终盘点安排', exact: true }));
+    await phone.tap(page.getByRole('button', { name: '编辑' }));
+    await page.getByLabel('公告主题').fill('年中盘点安排');
+    await phone.tap(page.getByRole('button', { name: '发布' }).last());
+    await phone.isTold('保存成功');
+    await phone.tap('年中盘点安排');
+    await phone.tap(page.getByRole('button', { name: '更多' }));
+    await phone.tap('删除');
+    await phone.tap('确定');
+    await phone.sees('共25条');
+    await phone.tap('全部公告');
+    await phone.swipe(page.getByRole('heading', { name: '新到货架的承重标准', exact: true }));
+    await phone.tap(page.getByRole('button', { name: '删除' }).first());
+    await phone.tap('确定');
+    await phone.isTold('删除成功');
+    await phone.sees('共24条');
+  },
+);

@@ -35,6 +35,17 @@ const stamps = [
   ['icon-retrieved-in-transit', '在途中', 'On its way', '#1569dc'],
   ['icon-approved', '审批已通过', 'Approved', '#077a50'],
 ];
+/** The same for what employees ask for: the names of both files, the texts, and the colour. */
+const requestStamps = [
+  ['icon_pending_approval', '未处理', 'unapproved-en', 'Open', '#a65800'],
+  ['icon_in_approval', '审批中', 'icon_in_approval_en', 'In review', '#1569dc'],
+  ['icon_passed', '审批通过', 'approved-en', 'Approved', '#077a50'],
+  ['icon_not_appeal', '审批未通过', 'icon_not_appeal_en', 'Refused', '#c9281f'],
+  ['icon_archived_part', '部分归档', 'icon_archived_part_en', 'Partly filed', '#1569dc'],
+  ['icon_archived', '已归档', 'icon_archived_en', 'Filed', '#525c70'],
+  ['icon_no_approval_required', '无需审批', 'icon_no_approval_required_en', 'No review', '#525c70'],
+  ['icon_attendance_pending_approval', '待审批', 'icon_attendance_pending_approval_en', 'Pending', '#a65800'],
+];
 const stamp = (text, colour) => `
   <g transform="rotate(-14 50 30)" fill="none" stroke="${colour}">
     <rect x="6" y="15" width="88" height="30" rx="6" stroke-width="2.4" />
@@ -54,6 +65,24 @@ export const scenes = [
       shapes: stamp(text, colour),
     })),
   ),
+  ...requestStamps.flatMap(([name, chinese, englishName, english, colour]) =>
+    [
+      [name, chinese],
+      [englishName, english],
+    ].map(([file, text]) => ({
+      file: `../../document/img/${file}.png`,
+      width: 100,
+      height: 60,
+      shapes: stamp(text, colour),
+    })),
+  ),
+  {
+    file: '../../document/img/icon_default_avatar.png',
+    width: 64,
+    height: 64,
+    shapes:
+      '<rect width="64" height="64" fill="#e6edf8" /><circle cx="32" cy="25" r="11" fill="#9db4d8" /><path d="M10 64a22 22 0 0 1 44 0z" fill="#9db4d8" />',
+  },
   ...Object.entries(calls).map(([name, shapes]) => ({
     file: `icons/${name}.png`,
     width: 24,

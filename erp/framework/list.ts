@@ -85,7 +85,7 @@ const PAGE_SIZE = 20;
 export function listPage<Row>(list: List<Row>): Page {
   const { title, columns, tools = [], filters = [], sort = [] } = list;
   const shown = columns.flatMap((column, colindex) =>
-    column.caption === undefined ? [] : [{ text: column.caption, colindex }],
+    column.caption === undefined ? [] : [{ text: column.caption, colindex, vindex: colindex }],
   );
   const headers = columns.map((column, index) => columnHeader(column, index, list));
   const view = (rows: Row[], page: Paging, request: PageRequest): ListView => ({
@@ -186,8 +186,9 @@ export const searched = <Row>(rows: Row[], search: List<Row>['search'], keywords
 
 function filtered<Row>(rows: Row[], { search, filters = [] }: List<Row>, request: PageRequest): Row[] {
   const conditions = request.json<Condition[]>('__SearchDatas') ?? [];
-  const scanned = { n: 'searchKey', v: request.text('txmCode') };
-  return [...conditions, scanned].reduce((left, { n, v }) => {
+  // Beside a filter, a keyword has a value of its own; so has a scanned code.
+  const sought = ['txmCode', 'searchKey'].map((name) => ({ n: 'searchKey', v: request.text(name) }));
+  return [...conditions, ...sought].reduce((left, { n, v }) => {
     if (!v) return left;
     const filter = filters.find(({ dbname }) => dbname === n);
     if (filter) return left.filter((row) => passes(filter.value(row), v, filter));

@@ -8,6 +8,9 @@ export interface ServiceAnswer {
   /** The same, where the service writes it so. */
   Data?: unknown;
   list?: unknown[];
+  /** People who have read something, and those who haven't. */
+  ReadList?: unknown[];
+  UnReadList?: unknown[];
   message?: string;
   /** 200 for what has been done, and in words what hasn't. */
   Code?: number;

@@ -1,4 +1,16 @@
 export const english = {
   人: 'people',
   通讯录: 'Address book',
+  公开: 'All',
+  部分: 'Some',
+  私密: 'Private',
+  所有人可见: 'Visible to all',
+  部分可见: 'Visible to some',
+  仅自己可见: 'Visible to me',
+  未读: 'Unread',
+  已读: 'Read',
+  发布: 'Publish',
+  发送: 'Send',
+  回复: 'Reply',
+  '确定要退出当前编辑页面吗？': 'Leave without saving?',
 };

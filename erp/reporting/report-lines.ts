@@ -43,6 +43,9 @@ export const sumOf = (lines: ReportLine[], kind?: Kind): number =>
 export const showSums = (lines: ReportLine[]): string =>
   call('RefreshSum', sumOf(lines), ...names.map((kind) => sumOf(lines, kind)), '', places.number);
 
+/** Where the pieces of an order are chosen from, for the forms of reports. */
+export const serialAddress = '../../AutoCompletes/XLHAutocomPage.ashx';
+
 const columns = [
   carried<ReportLine>('id', ({ id }) => id),
   info<ReportLine>('kind', '结果', ({ kind }) => kinds[kind], { uitype: 'none' }),
@@ -53,7 +56,7 @@ const columns = [
   }),
   input<ReportLine>('OriSeralNumberTxt', '序列号', ({ serial }) => serial, {
     uitype: 'linkbox',
-    url: 'ReportSerials.ashx',
+    url: serialAddress,
   }),
   carried<ReportLine>('BatchID', ({ batch }) => batch),
   info<ReportLine>('LineEnd', '', () => '', { uitype: 'none' }),
@@ -120,7 +123,7 @@ const machineChoice = listPage<string>({
 
 export const pages: Pages = {
   [`${folder}ProcessReportScanfReportDetail_Mobile.ashx`]: details,
-  [`${folder}ReportSerials.ashx`]: serials,
+  'sysn/view/AutoCompletes/XLHAutocomPage.ashx': serials,
   [`${folder}ReportMachines.ashx`]: machineChoice,
 };
 

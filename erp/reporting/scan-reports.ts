@@ -15,7 +15,7 @@ import { scanOrder } from './order-reports.ts';
 import { folder, openQuantity, type Step, steps } from '../production/process-reports.ts';
 import { toolFields } from '../production/process-tools.ts';
 import { addReport, workersNamed } from '../production/reported-work.ts';
-import { enteredLines, keepLines, linesOf, showSums, sumOf } from './report-lines.ts';
+import { enteredLines, keepLines, linesOf, serialAddress, showSums, sumOf } from './report-lines.ts';
 
 /** The form; without a process there is nothing to fill in. */
 function groups(request: PageRequest, step?: Step, worker = request.company.user.id): Group[] {
@@ -46,7 +46,7 @@ function groups(request: PageRequest, step?: Step, worker = request.company.user
       quantity('bfNum', '报废数量'),
       { dbname: 'btnSaveSum', uitype: 'htmlfield', ...shown },
       { dbname: 'sumArea', uitype: 'htmlfield', ...shown },
-      field.link('OriSeralNumber', '序列号', undefined, 'ReportSerials.ashx', {
+      field.link('OriSeralNumber', '序列号', undefined, serialAddress, {
         ...tells('OnSerialChange'),
         ...more,
       }),

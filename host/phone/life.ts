@@ -33,7 +33,7 @@ export async function start(): Promise<void> {
 const entry = () => views[0]?.page;
 
 /** A server page below the application's root, or a page of the client. */
-function openFirst(path: string): void {
+export function openFirst(path: string): void {
   const envelope = { model: 'home', session: stored('session'), datas: [] };
   entry()?.call('initBrige', (path.endsWith('.html') ? '/' : root) + path, envelope);
 }

@@ -1,5 +1,4 @@
 import type { NativeHost } from '@/bridge/runtime';
-import { version } from '../../package.json';
 import { carryOut } from './commands.ts';
 import type { Page } from './page.ts';
 import { barcode } from './services/barcode.ts';
@@ -29,6 +28,9 @@ const services: Record<string, Service> = {
   DateManager: dateManager,
   BluetoothPrint: bluetoothPrint,
 };
+
+/** Pages look in it for what the host can do. */
+const version = '3210.001';
 
 /** The object `quorvelWeb`, on which a page's script layer stands. */
 export function nativeHost(page: Page): NativeHost {

@@ -16,6 +16,8 @@ export interface CardHost extends PageRoot {
 
   /** What draws a card, where the cards of reports don't do. It gets the page, the card and its place in the list. */
   cardView?: Component;
+  /** Stands for pictures that are missing; without it, that of a product does. */
+  noPicture?: string;
   /** The buttons of cards are left out. */
   hidesButtons?: boolean;
   /** The tabs, and the one that is open. */

@@ -55,6 +55,12 @@ export const replyMarkup = (text = ''): string =>
     ? withAddresses(text, (address) => info.hosturl + address.replace(/^(?!\/)/, '/')).innerHTML
     : text;
 
+/** Files that employees have attached: their addresses begin at the server's root, with a slash or without. */
+export const attachedMarkup = (text = ''): string =>
+  isMarkup(text)
+    ? withAddresses(text, (address) => serverOrigin() + address.replace(/^(?!\/)/, '/')).innerHTML
+    : text;
+
 /** Records of other pages keep their links; what begins with a slash begins at the server's root. */
 export const recordMarkup = (text = ''): string =>
   isMarkup(text)

@@ -10,13 +10,13 @@ import type { Tool } from '@/frame/tools';
 import { askForRows, load, loadAnew } from '@/list/list-data';
 import { ListPage } from '@/list/list-page';
 import { listenForSearch } from '@/list/page-messages';
-import { quietPost } from '@/list/quiet-post';
+import { fetchOlderFilter } from '@/list/report';
+import type { ReportRules } from '@/list/report-cards';
 import { type ListRequest, plainQuery } from '@/list/report-query';
 import { searchEvent } from '@/list/search-bar';
 import type { SortOption, SortSettings } from '@/list/sort-options';
-import { storedHostUrl, withParameter } from '@/shell/addresses';
+import { storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import { stored } from '@/shell/native';
 import type { Group } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
 
@@ -40,7 +40,7 @@ type Overview = Group & { bar?: { url?: string } };
 
 export class OlderList extends ListPage {
   queryProfile = { ...plainQuery, tabDocuments: [] };
-  cardRules = {
+  cardRules: ReportRules = {
     listview: [],
     source: [
       [{ column: ['title', 'name', 'paytype'] }, title],
@@ -54,7 +54,7 @@ export class OlderList extends ListPage {
     return true;
   }
 
-  private get searchUrl(): string {
+  protected get searchUrl(): string {
     return below(this.groups[this.groupIndex]?.url);
   }
 
@@ -104,13 +104,8 @@ export class OlderList extends ListPage {
     if (!this.sortData.condition.length) void this.getConditions();
   }
 
-  async getConditions(): Promise<void> {
-    const envelope = JSON.stringify({ session: stored('session') });
-    const url = withParameter(this.searchUrl, '__msgId=adsearch');
-    // Without an answer there is no filter.
-    const answer = await quietPost(url, envelope).catch(() => undefined);
-    const fields = answer?.body?.bill?.groups?.[0]?.fields;
-    if (fields && !this.sortData.condition.length) this.sortData.condition = fields;
+  getConditions(): Promise<void> {
+    return fetchOlderFilter(this, this.groups[this.groupIndex]?.url);
   }
 
   /** Only this request names the order. */

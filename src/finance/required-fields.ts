@@ -22,8 +22,11 @@ export const olderKind = ({ type, uitype = '' }: Field): string => type || uityp
 
 const START = 'StartDate';
 const END = 'EndDate';
+/** The field holds the beginning or the end of a period. */
+export const isPeriodEnd = ({ dbname = '' }: Field): boolean => [START, END].includes(dbname);
 
-function problemOfDates(group: Group | undefined): string | undefined {
+/** What is wrong with the dates of a form, in words. */
+export function problemOfDates(group: Pick<Group, 'fields'> | undefined): string | undefined {
   const [start, end] = [START, END].map((name) => group?.fields.find(({ dbname }) => dbname === name));
   const isLate = Number(timeOf(start?.value)) > Number(timeOf(end?.value));
   return isLate ? `${start!.title ?? ''}${t('不能大于')}${end!.title ?? ''}` : undefined;
@@ -39,7 +42,7 @@ export function problemIn(groups: Group[], members = requiredMembers): string | 
       // Up to the dates, fields are also asked for that aren't on the screen. Servers know this.
       if (areDatesRight && (isHidden(field) || !isSet(group.visible))) continue;
       if (kind === 'datebox') {
-        if (areDatesRight || ![START, END].includes(field.dbname ?? '')) continue;
+        if (areDatesRight || !isPeriodEnd(field)) continue;
         const problem = problemOfDates(groups[0]);
         if (problem) return problem;
         areDatesRight = true;

@@ -9,10 +9,11 @@ export function plainEnvelope(
   model?: string,
   action?: string,
   cmdkey?: string,
+  cmdtxt?: string,
 ): string {
   const pairs = values instanceof Map ? [...(values as BillValues)] : Object.entries(values);
   const datas = pairs.map(([id, val]) => ({ id, val }));
-  return JSON.stringify({ model, action, cmdkey, session: stored('session'), datas });
+  return JSON.stringify({ model, action, cmdkey, cmdtxt, session: stored('session'), datas });
 }
 
 /** What the services of the server want: everything else is in their address. */

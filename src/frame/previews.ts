@@ -12,6 +12,12 @@ const sourceOf = (picture: Element) => picture.getAttribute('src') ?? '';
 /** Pictures with a use of their own: those of products, and signatures. */
 const apart = '.card-picture, .step-sign > img, [noscale="1"], [isclick="false"]';
 
+/** Opens a picture in the viewer, among all others of the page. */
+export function showAmongAll(source: string): void {
+  const all = Array.from(document.querySelectorAll('img'), sourceOf).filter((one) => one.includes('http'));
+  showPictures(source, Math.max(0, all.lastIndexOf(source)), all);
+}
+
 /** Opens the picture or the link that was tapped, if it is one, and tells so. */
 export function previewTapped(tapped: Element): boolean {
   if (tapped.matches(apart)) return false;
@@ -21,8 +27,7 @@ export function previewTapped(tapped: Element): boolean {
     return true;
   }
   if (tapped.tagName === 'IMG' && /http|;base64,/.test(source)) {
-    const all = Array.from(document.querySelectorAll('img'), sourceOf).filter((one) => one.includes('http'));
-    showPictures(source, Math.max(0, all.lastIndexOf(source)), all);
+    showAmongAll(source);
     return true;
   }
   const link = tapped.closest<HTMLElement>('a');

@@ -108,11 +108,11 @@ function keepAnswer(page: ListPage, answer: ListAnswer, held: Rows): ListAnswer 
 
   if (page.pageType === 'listview') return (page.listview = joined(answer as ListView));
   const { body } = answer as PageDocument;
-  // What stands beside the rows may come with the first ones alone.
+  // What stands beside the rows may come with the first ones alone. Without a table, no further rows have come.
   page.source = {
     ...(held.length && page.source),
     ...body.source,
-    table: body.source?.table && joined(body.source.table),
+    ...(body.source?.table && { table: joined(body.source.table) }),
   };
   return { ...(answer as PageDocument), body: { ...body, source: page.source } };
 }

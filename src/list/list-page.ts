@@ -94,6 +94,8 @@ export class ListPage implements CardHost {
   takesCodes = true;
   /** A keyword is looked for among the rows that the filter has left; or only one that is spoken into the bar. */
   keepsFilter: boolean | 'spoken' = false;
+  /** A filter narrows down what the keyword has found. */
+  keepsKeyword = false;
   /** What the cell with the right to open a row holds where the user lacks it. */
   refusals = ['false', '_none', '0'];
   /** The list comes anew also when another page is told to. */
@@ -259,8 +261,11 @@ export class ListPage implements CardHost {
   listRequest(conditions: Record<string, unknown>, number: number): ListRequest {
     return listRequest(this, conditions, number);
   }
-  /** What the list takes of an answer, which it may change or refuse. */
-  readAnswer(answer: ListAnswer): ListAnswer {
+  /**
+   * What the list takes of an answer, which it may change or refuse. It may also ask for more that the cards need: until
+   * that is there, the list stays as it was.
+   */
+  readAnswer(answer: ListAnswer): ListAnswer | Promise<ListAnswer> {
     return answer;
   }
   getListData(conditions?: Record<string, unknown>, number?: number) {

@@ -56,7 +56,7 @@ export function sortBy(page: ListPage, order = ''): Promise<void> {
   return loadAnew(page);
 }
 
-/** The filter has been confirmed. It takes the place of the keyword. */
+/** The filter has been confirmed. It takes the place of the keyword, or goes beside it. */
 export function filterBy(page: ListPage, map: FilterMap): Promise<void> {
   const { sortData, groupIndex, pageType, queryProfile } = page;
   const conditions = sortData.condition.map((record) => ({
@@ -70,7 +70,7 @@ export function filterBy(page: ListPage, map: FilterMap): Promise<void> {
   if (pageType === 'listview' && page.productStatus.length && groupIndex === 0) page.getProductStatus('0');
   page.SearchMode = 1;
   endScanSearch(page);
-  setKeyword(page, '');
+  if (!page.keepsKeyword) setKeyword(page, '');
   return loadAnew(page, page.startConditions());
 }
 

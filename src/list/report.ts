@@ -3,6 +3,7 @@ import type { Tool } from '@/frame/tools';
 import { storedHostUrl, withParameter } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
+import { stored } from '@/shell/native';
 import type { Field, ReportRecord } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import type { FilterRecord } from './filter-records';
@@ -74,6 +75,16 @@ export async function fetchFilterFields(page: ListPage, url = currentWindow()?.u
   const answer = await answerTo(withParameter(url, '__msgId=adsearch'));
   const fields = answer?.body?.bill?.groups?.[0]?.fields;
   if (fields) takeFilterFields(page, fields);
+}
+
+/** The same for older lists, whose filter has a server page of its own. It is asked for once. */
+export async function fetchOlderFilter({ sortData }: ListPage, path = ''): Promise<void> {
+  const address = withParameter(`${storedHostUrl()}/${path.replace(/&$/, '')}`, '__msgId=adsearch');
+  const envelope = JSON.stringify({ session: stored('session') });
+  // Without an answer there is no filter.
+  const answer = await quietPost(address, envelope).catch(() => undefined);
+  const fields = answer?.body?.bill?.groups?.[0]?.fields;
+  if (fields && !sortData.condition.length) sortData.condition = fields;
 }
 
 export interface ProductCategory {

@@ -57,7 +57,7 @@ test('a notice is sent when nothing is missing, and once; then the lists are tol
   page.category.value = 2;
   write(page, '<p><br></p>');
   expect(await told()).toBe('请添加公告内容');
-  write(page, '<p>新<b>版</b></p>');
+  write(page, '<p>新<b>版</b></p><p>二</p>');
   page.visibility = 1;
   expect(await told()).toBe('请选择可见范围');
   expect(posted).not.toHaveBeenCalled();
@@ -78,7 +78,7 @@ test('a notice is sent when nothing is missing, and once; then the lists are tol
   await page.submint();
   expect(posted).toHaveBeenCalledTimes(2);
   expect(posted.mock.lastCall![0]).toBe(`${root}/save.asp`);
-  expect(values()).toEqual([' ', 2, '新版', 0, 8, '0|3|15,16', root, '']);
+  expect(values()).toEqual([' ', 2, '新版\n二', 0, 8, '0|3|15,16', root, '']);
   expect(app.sendMessage).toHaveBeenCalledWith('onRefreshMessage');
   expect(close).toHaveBeenCalledTimes(1);
 });
@@ -101,10 +101,13 @@ test('who has changed something is asked before the page closes', () => {
   page.category.value = 3;
   page.backConfirm();
   expect([leave.mock.calls.length, ask.mock.calls.length]).toEqual([1, 1]);
+  // The phone's back key does the same.
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+  expect([leave.mock.calls.length, ask.mock.calls.length]).toEqual([1, 2]);
   const added = open('公告添加');
   added.selClick(2);
   added.backConfirm();
-  expect([leave.mock.calls.length, ask.mock.calls.length]).toEqual([2, 1]);
+  expect([leave.mock.calls.length, ask.mock.calls.length]).toEqual([2, 2]);
 });
 
 test('people are picked each time that some may read the notice', async () => {

@@ -3,34 +3,30 @@ import type { TopBarRecord } from '@/frame/top-bar';
 import type { Dialog } from '@/frame/message-dialog';
 import { isEmpty } from '@/document/values';
 import { askService } from '@/own-pages/service';
+import { takePageBackKey } from '@/shell/back-key';
 import type { InsertRequest } from '@/shell/editor-functions';
 import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
 import type { BillRecord, Field, FieldOption, PageDocument } from '@/shell/page-document';
-import { toPost, toShow } from '@/shell/rich-markup';
 import { currentWindow, windowDocument } from '@/shell/surface';
-
-/** Who may read a notice, in the order of the server's options. */
-export const visibilities = [
-  { name: '公开', text: '所有人可见', icon: 'eye-o' },
-  { name: '部分', text: '部分可见', icon: 'friends-o' },
-  { name: '私密', text: '仅自己可见', icon: 'lock' },
-];
-const [EVERYONE, SOME, NOBODY] = [0, 1, 2];
+import {
+  type ChosenPeople,
+  choosePeople,
+  EVERYONE,
+  NOBODY,
+  sharedWith,
+  shareText,
+  SOME,
+  visibilities,
+  writtenText,
+} from './sharing';
 
 /** The message with which the chosen people come. */
 const PEOPLE = 'filteEvent_notice';
 
-interface ChosenPeople {
-  selectData?: { id?: string; value: string | number }[] | null;
-}
-
-/** What the server may write before a path, which would make another host of it. */
-const withOneSlash = (markup: string) => markup.replace(/"\/\//g, '"/');
-
-/** The departments and the people in a share text, which stand behind its first part. */
-const sharedWith = (share: string) =>
-  share.split('|').slice(1, 3).join().split(',').filter(Boolean).map(Number);
+/** Without pictures and links, a notice is plain text. Each of its paragraphs is a line. */
+const plainLines = (markup: string) =>
+  markup.replace(/<br>|<\/(?:p|li|h\d)>(?=<)/g, '\n').replace(/<[^>]*>/g, '');
 
 export class NoticeForm {
   topbar: TopBarRecord = { topbarTitle: '添加公告', tools: [], needConfirm: true };
@@ -55,13 +51,14 @@ export class NoticeForm {
   private before = '';
 
   onPageLoad(): void {
-    app.addMessageEvent<ChosenPeople | null>(PEOPLE, (chosen) => this.takePeople(chosen));
+    app.addMessageEvent<ChosenPeople | null>(PEOPLE, (chosen) => (this.share = shareText(chosen)));
     const bill = windowDocument()?.body.bill;
     if (!bill) return;
     this.topbar.topbarTitle = document.title = bill.caption ?? '';
     this.isNew = bill.caption === t('公告添加');
     this.read(bill);
     this.isReady = true;
+    takePageBackKey({ isOpen: () => this.isSaving || !this.isUnchanged, leave: () => this.backConfirm() });
   }
 
   private read({ groups = [], tools = [] }: BillRecord): void {
@@ -82,15 +79,6 @@ export class NoticeForm {
     this.before = this.state();
   }
 
-  /** The text as it is posted. Before its editor has loaded, that is what the notice came with. */
-  private markup(): string {
-    const isThere = window.editorMap[this.editor.id];
-    const markup = isThere
-      ? window.getEditorContents(this.editor.id)
-      : toPost(toShow(this.content.html ?? ''));
-    return withOneSlash(markup);
-  }
-
   /** What a change of the notice changes. */
   private state(): string {
     const { title, category, validity, visibility } = this;
@@ -99,7 +87,7 @@ export class NoticeForm {
       String(category.value ?? ''),
       String(validity.value ?? ''),
       visibility,
-      this.markup(),
+      writtenText(this.editor, this.content),
     ]);
   }
 
@@ -107,21 +95,8 @@ export class NoticeForm {
 
   selClick(visibility: number): void {
     this.visibility = visibility;
-    if (visibility === SOME) void this.choosePeople().catch(console.warn);
-  }
-
-  private async choosePeople(): Promise<void> {
-    const url = `${info.hosturl}/${this.people.url}`;
-    const body = { model: 'bill', action: 'init', session: stored('session') };
-    const answer = await askService<PageDocument>(url, body);
-    answer.defaultVal = sharedWith(String(this.people.value ?? ''));
-    await ui.CQVMLPageHandle(answer, url, { cbName: PEOPLE });
-  }
-
-  private takePeople(chosen: ChosenPeople | null): void {
-    const ids = (kind: string) =>
-      (chosen?.selectData ?? []).filter(({ id }) => id === kind).map(({ value }) => value);
-    this.share = `0|${ids('w2').join()}|${ids('w3').join()}`;
+    if (visibility !== SOME) return;
+    void choosePeople(this.people, String(this.people.value ?? ''), PEOPLE).catch(console.warn);
   }
 
   // Saving
@@ -137,9 +112,8 @@ export class NoticeForm {
 
   async submint(): Promise<void> {
     if (this.isSaving) return;
-    const markup = this.markup();
-    // Without pictures and links, a notice is plain text.
-    const text = /href|src/.test(markup) ? markup : markup.replace(/<[^>]*>/g, '');
+    const markup = writtenText(this.editor, this.content);
+    const text = /href|src/.test(markup) ? markup : plainLines(markup);
     const problem = this.problem(text);
     if (problem) return ui.toast(t(problem));
     const values = {
@@ -172,10 +146,12 @@ export class NoticeForm {
   // Leaving
 
   private get isUnchanged(): boolean {
-    return this.isNew ? !this.title && !this.markup() : this.state() === this.before;
+    return this.isNew ? !this.title && !writtenText(this.editor, this.content) : this.state() === this.before;
   }
 
   backConfirm(): void {
+    // The page closes by itself then, or says what is wrong.
+    if (this.isSaving) return undefined;
     if (!this.isReady || this.isUnchanged) return this.leave();
     this.dialog?.creatDialog({
       title: t('确定要退出当前编辑页面吗？'),

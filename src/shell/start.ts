@@ -66,7 +66,8 @@ function repairHostUrl(url: string): string {
   return host;
 }
 
-function takeLanguage(language: LanguageObject | string | undefined): void {
+/** The translations of a document count for the page that shows it. */
+export function takeLanguage(language: LanguageObject | string | undefined): void {
   window.languageObj = (typeof language === 'string' ? parseJson<LanguageObject>(language) : language) ?? {};
   window.jsonObj = translationsOf(window.languageObj);
 }

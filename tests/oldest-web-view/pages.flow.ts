@@ -1,6 +1,7 @@
 import { oldestWalks, sees } from '../harness/both-phones.ts';
 
 const statistics = 'sysa/mobilephone/statisticsManage/';
+const attendance = 'sysn/view/attendance/attendancemanage/';
 const plans = 'sysa/mobilephone/officemanage/plan/';
 
 oldestWalks([
@@ -51,6 +52,38 @@ oldestWalks([
     '采购部',
     '全选',
   ],
+  [
+    'the notice board, and a notice with its readers',
+    'sysa/mobilephone/officeManage/notice/list.asp',
+    '新到货架的承重标准',
+    sees('厂家说明'),
+    '7',
+    sees('部分可见'),
+  ],
+  ['applications that wait', `${attendance}ApplyManagement.ashx`, '李丽华提交的请假', '赶制出口订单'],
+  ['an application to write', `${attendance}AddApply.ashx`, '申请类型', '外勤', '外勤地点'],
+  ['an appeal to settle', `${attendance}ComplaintDetail.ashx?ord=1`, '处理', '处理状态'],
+  [
+    'the attendance board',
+    'statistic/attendance_board.html',
+    '周',
+    '请假',
+    '年假',
+    '病假',
+    '高级检索',
+    '选择部门',
+    '生产部',
+  ],
+  [
+    'what colleagues have posted, and one post',
+    'sysa/mobilephone/officemanage/interaction/list.asp',
+    sees('共27条'),
+    '谁有供应商评审表的旧模板？',
+    sees('去年用过的那一版，找不到了。'),
+    '1',
+    '已读',
+  ],
+  ['a post to write', 'sysa/mobilephone/officemanage/interaction/add.asp', '#求助#', '#建议#'],
   ['the schedule', `${plans}schedule.asp`, sees('部门晨会'), '周', sees('本周目标'), '年', '本年目标'],
   ['the plan of a day and its form', `${plans}content.asp?ord=1`, '更多', '修改', sees('完成说明')],
   ['a plan to review', `${plans}content.asp?ord=2`, '点评', '完成得很好'],

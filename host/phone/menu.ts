@@ -1,0 +1,4 @@
+/** Pages of the client that hosts open from a menu of their own, since no other page leads to them. */
+export const menu: { title: string; path: string }[] = [
+  { title: '考勤工作台', path: 'statistic/attendance_board.html' },
+];

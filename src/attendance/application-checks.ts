@@ -1,0 +1,28 @@
+/** What an application is asked for before it is saved. The server knows which fields these are, and checks the rest. */
+import { fieldNamed } from '@/document/form-fields';
+import { isEmpty, isSet } from '@/document/values';
+import { isPeriodEnd, problemOfDates } from '@/finance/required-fields';
+import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
+
+/** The kind of application that says how often. */
+const COUNTED = '-19';
+
+function isMissing({ uitype = '', text, value }: Field, fields: Field[]): boolean {
+  if (['linkbox', 'textbox', 'selectbox'].includes(uitype)) return isEmpty(text) && isEmpty(value);
+  const isCounted = uitype === 'intbox' && String(fieldNamed(fields, 'ApplyType')?.value) === COUNTED;
+  return isCounted && isEmpty(value);
+}
+
+/** The first thing that is wrong, in words. The date behind the first one of the period ends the checks. */
+export function problemIn(fields: Field[]): string | undefined {
+  let isPeriodRight = false;
+  for (const field of fields.filter(({ notnull }) => isSet(notnull))) {
+    if (isMissing(field, fields)) return `${field.title ?? ''}${t('不可为空')}`;
+    if (field.uitype !== 'datebox') continue;
+    const problem = isPeriodEnd(field) ? problemOfDates({ fields }) : undefined;
+    if (problem || isPeriodRight) return problem;
+    isPeriodRight = isPeriodEnd(field);
+  }
+  return undefined;
+}

@@ -1,0 +1,147 @@
+import { flushPromises } from '@vue/test-utils';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openEditor } from '@/editor/fake-editor';
+import type { CallbackRecord, Field } from '@/shell/page-document';
+import { post } from '@/shell/requests';
+import { ApplicationForm } from './application-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+const posted = vi.mocked(post);
+const toast = vi.fn();
+const options = [
+  { n: '请假', v: 1 },
+  { n: '补卡', v: -19 },
+];
+
+function open(fields: Field[], url = 'http://erp/sysn/view/AddApply.ashx'): ApplicationForm {
+  posted.mockReset();
+  const page = new ApplicationForm();
+  const groups = [
+    { dbname: 'base', fields },
+    { dbname: 'more', fields: [{ dbname: 'other', value: 1 }] },
+  ];
+  openEditor({ ui: { title: '考勤申请' }, groups }, { page, url });
+  Object.assign(ui, { toast, close: vi.fn() });
+  app.sendMessage = vi.fn();
+  return window.newApp as ApplicationForm;
+}
+beforeEach(() => vi.clearAllMocks());
+
+const request = () => {
+  const { datas, ...rest } = JSON.parse(posted.mock.lastCall![1] as string);
+  const values = Object.fromEntries(datas.map(({ id, val }: { id: string; val: unknown }) => [id, val]));
+  return { ...rest, values };
+};
+const answer = (callback: CallbackRecord) => ({ header: {}, body: { callback } });
+const save = { dbname: 'save', title: '保存' };
+const field = (page: ApplicationForm, name: string) =>
+  page.bill.groups![0]!.fields.find(({ dbname }) => dbname === name)!;
+
+test('what the user has emptied stays empty; all else falls back to its default', async () => {
+  const page = open([
+    { dbname: 'Reason', uitype: 'textarea', defvalue: '事假' },
+    { dbname: 'Place', uitype: 'textarea', value: '', defvalue: 3 },
+    { dbname: 'Whenlong', value: '5', defvalue: '8' },
+    { dbname: 'IsLoop', value: 0 },
+  ]);
+  field(page, 'Reason').value = '';
+  posted.mockResolvedValue(answer({}));
+  await page.topBarClick(save);
+  expect(request()).toMatchObject({
+    cmdkey: 'SysBillSave',
+    values: { Reason: '', Place: 3, Whenlong: '8', IsLoop: 0 },
+  });
+  expect(request().values).not.toHaveProperty('other');
+});
+
+const kind = (value: number): Field => ({
+  dbname: 'ApplyType',
+  uitype: 'selectbox',
+  value,
+  source: { options },
+});
+const date = (dbname: string, value: string): Field => ({
+  dbname,
+  title: dbname,
+  uitype: 'datebox',
+  value,
+  notnull: 1,
+});
+const required = (uitype: string): Field => ({ dbname: 'x', title: '次数', uitype, notnull: 1 });
+
+test.each([
+  ['a required text', [required('textbox')], '次数不可为空'],
+  ['a number, for the kind that counts', [kind(-19), required('intbox')], '次数不可为空'],
+  ['no number for other kinds', [kind(1), required('intbox')], undefined],
+  [
+    'dates in their order',
+    [date('StartDate', '2026-5-10'), date('EndDate', '2026-05-09')],
+    'StartDate不能大于EndDate',
+  ],
+  ['dates that may be equal', [date('StartDate', '2026-5-9'), date('EndDate', '2026-05-09')], undefined],
+])('a save asks for %s', async (_, fields, problem) => {
+  const page = open(fields);
+  posted.mockResolvedValue(answer({}));
+  await page.topBarClick(save);
+  expect(toast.mock.calls).toEqual(problem ? [[problem]] : []);
+  expect(posted).toHaveBeenCalledTimes(problem ? 0 : 1);
+});
+
+test('the kind decides which fields there are, from the start where the address names one', async () => {
+  posted.mockReset();
+  const callback = [{ procname: 'KindChanged' }];
+  const page = open([
+    { ...kind(1), callback },
+    { dbname: 'Leave', visible: false },
+    { dbname: 'Place', visible: true },
+  ]);
+  posted.mockResolvedValueOnce(
+    answer({
+      layouts: [{ fields: [{ dbname: 'Place', nshow: false }] }],
+      newbill: { groups: [{ fields: [{ dbname: 'Leave', visible: true, defvalue: '年假' }] }] },
+    }),
+  );
+  await page.applyCallback({ callback, dbname: 'ApplyType', v: 1 });
+  expect(request()).toMatchObject({ model: 'Bill', cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'KindChanged' });
+  expect(JSON.parse(request().values.__RealDomJSON)).toMatchObject({ ID: 'ApplyType', Value: 1 });
+  expect(field(page, 'Leave')).toMatchObject({ visible: true, value: '年假', text: '年假' });
+  expect(field(page, 'Place').visible).toBe(false);
+
+  posted.mockResolvedValue(answer({}));
+  open([{ ...kind(1), callback }], 'http://erp/sysn/view/AddApply.ashx?OnlyID=1');
+  await flushPromises();
+  expect(posted).toHaveBeenCalledTimes(1);
+});
+
+test('approvers are chosen, and the lists hear of the application', async () => {
+  const page = open([{ dbname: 'Reason', value: '病假' }]);
+  const layer = {
+    groups: [
+      {
+        fields: [
+          { dbname: 'approver', uitype: 'selectbox' },
+          { dbname: 'level', value: 1 },
+        ],
+      },
+    ],
+    commandbuttons: [{ dbname: 'bill.dosave', title: '提交' }],
+  };
+  posted.mockResolvedValueOnce(answer({ newbill: { layers: [layer] } }));
+  await page.topBarClick(save);
+  expect([page.showSpLayer, page.layerData.isRadio]).toEqual([true, true]);
+
+  posted.mockResolvedValueOnce(
+    answer({ scripttext: 'ui.toast("提交成功;请等待");app.RefreshPage("opener")' }),
+  );
+  page.confirmSp({
+    selectData: [{ n: '李经理', v: 7 }],
+    selectId: [7],
+    selectName: ['李经理'],
+    datas: page.layerData,
+  });
+  await flushPromises();
+  expect(request().values).toMatchObject({ Reason: '病假', approver: '7', level: 1 });
+  expect([toast.mock.calls, page.showSpLayer]).toEqual([[['提交成功;请等待']], false]);
+  expect(app.sendMessage).toHaveBeenCalledWith('onRefreshMessage');
+  expect(ui.close).toHaveBeenCalled();
+});

@@ -1,0 +1,8 @@
+import { ApplicationForm } from '@/attendance/application-form';
+import ApplicationFormView from '@/attendance/ApplicationFormView.vue';
+import type { Choice } from '@/editor/field-answers';
+import { form } from '@/editor/editor-script';
+import { openForm } from '@/editor/open-form';
+
+openForm(new ApplicationForm(), ApplicationFormView);
+Bill.doFieldCallBack = (_event, change) => void form().applyCallback(change as Choice);

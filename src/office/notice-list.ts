@@ -1,0 +1,165 @@
+/** The notice board: what the company tells its employees, and what of it the user hasn't read yet. */
+import { markRaw } from 'vue';
+import type { ListCard } from '@/cards/card';
+import { plainEnvelope } from '@/frame/plain-envelope';
+import { questionDialog } from '@/frame/second-confirmation';
+import type { Tool } from '@/frame/tools';
+import type { FilterMap } from '@/list/filter-records';
+import { load, loadAnew } from '@/list/list-data';
+import { ListPage } from '@/list/list-page';
+import { fetchOlderFilter } from '@/list/report';
+import type { ListRequest } from '@/list/report-query';
+import { type SearchAnswer, searchEvent } from '@/list/search-bar';
+import type { SortOption, SortSettings } from '@/list/sort-options';
+import { openServerPage } from '@/own-pages/service';
+import { t } from '@/shell/language';
+import { renewOn } from '@/shell/refresh';
+import { belowHost, DELETION, isUnread, noticeEnvelope, ordOf } from './notice';
+import NoticeCard from './NoticeCard.vue';
+import { type ReadersSheetMethods, showReaders } from './people';
+
+const NOTICE = 'mobilephone/officemanage/notice/add.asp';
+
+const [ALL, UNREAD] = [0, 1];
+
+export class NoticeList extends ListPage {
+  cardRules = { listview: [], source: [] };
+  cardView = markRaw(NoticeCard);
+  searchEventName = searchEvent;
+  takesCodes = false;
+  /** The tab, and what is there to be read under it. */
+  type = ALL;
+  /** The notice whose buttons are uncovered. */
+  openCard = '';
+  readers?: ReadersSheetMethods;
+  private toDelete = '';
+
+  get isSearch(): boolean {
+    return true;
+  }
+  /** Its own tabs stand over the cards. */
+  get tabs(): { caption: string }[] {
+    return [];
+  }
+  get shown(): ListCard[] {
+    return this.type === UNREAD ? this.list.filter(isUnread) : this.list;
+  }
+
+  listen(): void {
+    app.addMessageEvent<SearchAnswer | null>(
+      searchEvent,
+      (answer) => void this.search(answer?.keywords ?? ''),
+    );
+    renewOn('onRefreshMessage', () => void load(this));
+  }
+
+  pageReady(document: ListPage['qvml']): void {
+    super.pageReady(document);
+    void this.getConditions();
+  }
+
+  /** The first of several tools adds a notice. */
+  dealTools([add, ...others]: Tool[]): Tool[] {
+    return add && others.length ? [add] : [];
+  }
+
+  /** The options stand there in pairs, and are named by the second one. */
+  dealSortData({ sortoptions = [] }: SortSettings): SortOption[] {
+    return sortoptions.flatMap((first, place): SortOption[] => {
+      if (place % 2) return [];
+      const second = sortoptions[place + 1];
+      const name = window.convertLangSort((second ?? first).n.slice(1));
+      return [{ name, val: [String(first.v), second && String(second.v)], selVal: '' }];
+    });
+  }
+
+  // What is asked for
+
+  listRequest(conditions: Record<string, unknown>, pageindex: number): ListRequest {
+    const envelope = plainEnvelope({ ...conditions, pageindex }, 'report', 'init', 'refresh');
+    return { url: this.qvml.url ?? '', envelope };
+  }
+
+  /** A keyword and a filter are only named once: the server keeps them for the requests that follow. */
+  getQueryCondition(): Record<string, unknown> {
+    return { _rpt_sort: this.sortData.sortVal };
+  }
+
+  getConditions(): Promise<void> {
+    return fetchOlderFilter(this, this.groups[0]?.url);
+  }
+
+  search(searchKey: string): Promise<void> {
+    return this.narrow(searchKey, '', { searchKey });
+  }
+  conditionChange(map: FilterMap): Promise<void> {
+    // The number of the page stands before the conditions.
+    return this.narrow('', map, { pageindex: 1, ...map });
+  }
+  async sortChange(order = ''): Promise<void> {
+    this.sortData.sortVal = order;
+    await this.renew();
+  }
+
+  /** Shows the notices that the user looks for. The bars say what is shown, so a failure leaves them as they were. */
+  private async narrow(keyword: string, filter: FilterMap | '', conditions: object): Promise<void> {
+    const { searchData, sortData } = this;
+    const [keywordBefore, filterBefore] = [searchData.val, sortData.conditionVal];
+    [searchData.val, sortData.conditionVal] = [keyword, filter];
+    if (await this.renew({ ...conditions })) return;
+    [searchData.val, sortData.conditionVal] = [keywordBefore, filterBefore];
+  }
+
+  /** Asks anew. When that fails, the notices that are there stay; gives false then. */
+  private async renew(conditions?: Record<string, unknown>): Promise<boolean> {
+    await loadAnew(this, conditions);
+    if (this.loadState !== 'failed') return true;
+    if (this.source.table) this.loadState = 'there';
+    return false;
+  }
+
+  clearFilter(): Promise<void> {
+    this.$refs.sortbar?.reset();
+    return this.search('');
+  }
+
+  /** An answer without rows empties the list. */
+  getList(): void | Promise<void> {
+    this.list = [];
+    return super.getList();
+  }
+
+  switchType(type: number): void {
+    this.type = type;
+    this.openCard = '';
+    this.$refs.scrollArea?.scollTop();
+  }
+
+  // What is done with a notice
+
+  async itemclick({ sourceData: { url } }: ListCard): Promise<void> {
+    const envelope = plainEnvelope({ mainlist: '', __RealDomJSON: '' }, 'report', 'init');
+    if (url) await openServerPage(belowHost(url), envelope);
+  }
+
+  onEdit(card: ListCard): Promise<void> {
+    this.openCard = '';
+    return openServerPage(belowHost(`${NOTICE}?ord=${ordOf(card)}`), noticeEnvelope());
+  }
+
+  onDelete(card: ListCard): void {
+    this.toDelete = ordOf(card);
+    this.$refs.dialog?.creatDialog(questionDialog(`${t(DELETION)}?`));
+  }
+
+  async sure(): Promise<void> {
+    this.openCard = '';
+    await openServerPage(belowHost(`${NOTICE}?__msgid=delete&ord=${this.toDelete}`), noticeEnvelope());
+    await load(this);
+  }
+
+  async btnClick(card: ListCard): Promise<void> {
+    // The user has been told of a failure by then.
+    await showReaders(this.readers, 'notice', ordOf(card), t('公告查看')).catch(console.warn);
+  }
+}

@@ -1,0 +1,7 @@
+import { NoticeDetail } from '@/office/notice-detail';
+import NoticeDetailView from '@/office/NoticeDetailView.vue';
+import { installRichContent } from '@/office/rich-content';
+import { openOwnPage } from '@/own-pages/open';
+
+openOwnPage(new NoticeDetail(), NoticeDetailView);
+installRichContent();

@@ -1,0 +1,3 @@
+import { serialList } from '@/office/serial-list';
+
+serialList();

@@ -1,0 +1,4 @@
+import { listScript } from '@/cards/list-script';
+import { wageCards } from '@/office/wages';
+
+listScript({ cards: wageCards });
