@@ -8,6 +8,8 @@ import {
   type PieSeriesOption,
 } from 'echarts/charts';
 import {
+  AriaComponent,
+  type AriaComponentOption,
   type DataZoomComponentOption,
   DataZoomInsideComponent,
   DataZoomSliderComponent,
@@ -28,6 +30,7 @@ export type ChartOptions = ComposeOption<
   | BarSeriesOption
   | LineSeriesOption
   | PieSeriesOption
+  | AriaComponentOption
   | DataZoomComponentOption
   | GridComponentOption
   | LegendComponentOption
@@ -38,7 +41,8 @@ export type ChartOptions = ComposeOption<
 /** A new chart in an element. */
 export function createChart(element: HTMLElement): ECharts {
   const zooms = [DataZoomInsideComponent, DataZoomSliderComponent];
-  const around = [GridComponent, LegendPlainComponent, TitleComponent, TooltipComponent, LabelLayout];
-  use([BarChart, LineChart, PieChart, ...around, ...zooms, CanvasRenderer]);
+  const around = [GridComponent, LegendPlainComponent, TitleComponent, TooltipComponent];
+  const extras = [AriaComponent, LabelLayout];
+  use([BarChart, LineChart, PieChart, ...around, ...zooms, ...extras, CanvasRenderer]);
   return init(element);
 }
