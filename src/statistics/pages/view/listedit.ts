@@ -1,4 +1,5 @@
 import { h } from 'vue';
-import { openSample } from '@/statistics/samples';
+import { openOwnPage } from '@/own-pages/open';
 
-openSample({}, () => h('p', '列表编辑页面'), '列表');
+document.title = '列表';
+openOwnPage({ onPageLoad() {} }, () => h('p', '列表编辑页面'));

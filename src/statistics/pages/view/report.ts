@@ -1,4 +1,5 @@
 import { h } from 'vue';
-import { openSample } from '@/statistics/samples';
+import { openOwnPage } from '@/own-pages/open';
 
-openSample({}, () => h('p', '列表页面'), '报表');
+document.title = '报表';
+openOwnPage({ onPageLoad() {} }, () => h('p', '列表页面'));
