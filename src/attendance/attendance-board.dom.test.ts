@@ -4,7 +4,7 @@ import { reactive } from 'vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
 import { AttendanceBoard } from './attendance-board';
-import { attendanceKinds, barLabel, barOptions } from './board-charts';
+import { barLabel } from './board-charts';
 import { rangeOf } from './board-dates';
 import { shownDepartments } from './departments';
 
@@ -25,10 +25,6 @@ test.each([
   ['abcdefghi', 4, 'abcdefghi'],
   ['abcdefghijk', 4, 'abcde\nfghij\n…'],
 ])('the label %s among %i bars', (label, bars, shown) => expect(barLabel(label, bars)).toBe(shown));
-
-test.each(attendanceKinds)('without bars, the axis for $text is there all the same', (kind) => {
-  expect(barOptions({ Kqlist: null }, kind).yAxis).toMatchObject([{ min: 0, max: 5 }, {}]);
-});
 
 test('the departments below a closed one are hidden', () => {
   const tree = [0, 1, 2, 1, 0].map((NodeDeep, NodeId) => ({ NodeId, NodeDeep, NodeText: '' }));
@@ -93,6 +89,8 @@ test('the board begins with today and all departments', async () => {
     TopNum: 5,
   });
   expect([page.gauge, page.bars, page.ring].every(Boolean)).toBe(true);
+  // No one was late.
+  expect(page.bars!.yAxis).toMatchObject([{ min: 0, max: 5 }, {}]);
 });
 
 test('without an answer to begin with, the user is told to log in again', async () => {
