@@ -19,3 +19,6 @@ export const erpSession = process.env.ERP_SESSION ?? '';
 
 /** The ERP server that the client talks to when its host has stored none. */
 export const defaultHostUrl = erpUrl ?? `http://localhost:${port}/erp/sysa`;
+
+/** The company whose subsidiaries are compared, by its number on the ERP server. */
+export const comparedCompany = Number(process.env.COMPARED_COMPANY) || 46;

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { chromium } from 'playwright-core';
 import { findBrowser } from '../../scripts/browser.mjs';
+import { dashboardPictures } from './dashboard.mjs';
 import { icons, tools } from './icons.mjs';
 import { scenes } from './scenes.mjs';
 
@@ -47,7 +48,7 @@ const pictures = [
     height: 24,
     markup: toolMarkup(lines),
   })),
-  ...scenes.map(({ file, width, height, shapes }) => ({
+  ...[...scenes, ...dashboardPictures].map(({ file, width, height, shapes }) => ({
     file,
     width,
     height,

@@ -1,4 +1,6 @@
 /** Pages of the client that hosts open from a menu of their own, since no other page leads to them. */
 export const menu: { title: string; path: string }[] = [
   { title: '考勤工作台', path: 'statistic/attendance_board.html' },
+  { title: '企业经营大盘', path: 'view/statistics/business.html' },
+  { title: '经营分析', path: 'view/analysis/fx.html' },
 ];
