@@ -89,4 +89,8 @@ test('a scanned machine takes the place of the keyword', async () => {
   expect(JSON.parse(String(valueOf('__UrlAttributes')))).toMatchObject([{ n: 'SearchMode', v: '1' }]);
   expect(lastRequest().values.some(([, value]) => value === 'oil')).toBe(false);
   await vi.waitFor(() => expect([page.list.length, page.searchData.val]).toEqual([1, '']));
+  expect(page.filterNotes).toEqual([{ title: '扫码', text: '7' }]);
+  const source = { options: [{ n: '车床', v: 7 }] };
+  page.sortData.condition = [{ dbname: 'equipmentId', title: '设备', uitype: 'checkboxs', source }];
+  expect(page.filterNotes).toEqual([{ title: '设备', text: '车床' }]);
 });

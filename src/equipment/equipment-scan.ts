@@ -93,6 +93,9 @@ function showMachine(machine: string): void {
   const list = window.newApp as Partial<ListPage> | undefined;
   if (!list?.getListData || !list.sortData || !list.searchData) return;
   list.sortData.conditionVal = JSON.stringify([{ n: 'equipmentId', t: 'text', v: machine }]);
+  list.sortData.scanned = machine;
+  // The sheet with the filter shows it, too.
+  list.sortData.condition = [...list.sortData.condition];
   list.SearchMode = 1;
   list.searchData.val = '';
   list.setSearchKey?.('');
