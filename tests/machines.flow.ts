@@ -13,7 +13,7 @@ flow('the day’s inspections and repairs begin with a scan of the machine', asy
   await phone.tap('导轨清洁点检');
   await phone.sees('点检处理');
   const sound = phone.card('运行声音');
-  await phone.tap(sound.getByText('正常'));
+  await phone.tap(sound.getByText('完好'));
   await phone.tap('异常');
   await phone.tap('完成点检');
   await phone.isTold('请说明异常情况');

@@ -37,8 +37,8 @@ const jobList = ({ title, caption, list, link, tools }: Jobs): Page =>
       { dbname: 'machine', caption: '设备', value: ({ machine }) => machine.title },
       { dbname: 'title', caption, value: (job) => job.title },
       { dbname: 'code', caption: '设备编号', value: ({ machine }) => machine.code },
-      { dbname: 'place', caption: '位置', value: ({ machine }) => machine.place },
-      { dbname: 'date', caption: '日期', value: ({ date }) => date },
+      { dbname: 'place', caption: '所在车间', value: ({ machine }) => machine.place },
+      { dbname: 'date', caption: '任务日期', value: ({ date }) => date },
       { dbname: 'state', caption: '状态', value: ({ state }) => state },
       { dbname: 'id', value: ({ id }) => id },
     ],
@@ -61,7 +61,8 @@ const jobIn = (request: PageRequest, list: keyof Work): Job =>
 
 const head = ({ machine, title }: Job) =>
   field.group('base', '基本信息', [
-    field.text('machine', '设备', `${machine.title} ${machine.code}`, readonly),
+    field.text('machine', '设备', machine.title, readonly),
+    field.text('code', '设备编号', machine.code, readonly),
     field.text('title', '任务', title, readonly),
   ]);
 
@@ -72,7 +73,7 @@ interface Check {
   title: string;
 }
 const checks: Check[] = ['外观清洁', '油位', '运行声音'].map((title, index) => ({ id: index + 1, title }));
-const results = field.choices(['正常', '异常']);
+const results = field.choices(['完好', '异常']);
 
 const checkColumns: DetailColumn<Check>[] = [
   info('title', '点检项目', ({ title }) => title),
@@ -206,6 +207,8 @@ export const entries: Entry[] = [
 ];
 
 export const english = {
+  所在车间: 'Workshop',
+  任务日期: 'Day',
   点检任务: 'Inspections of machines',
   点检内容: 'To inspect',
   点检处理: 'Inspection of a machine',
