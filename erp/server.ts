@@ -89,7 +89,8 @@ export async function createErp(): Promise<(request: IncomingMessage, response: 
   }
 
   function page(path: string, query: URLSearchParams, body: string, isChinese: boolean): Reply {
-    const found = pages.get(path.toLowerCase());
+    const name = path.toLowerCase();
+    const found = pages.get(name) ?? pages.get(name.replace(/[^/]*$/, ''));
     if (!found) return notFound;
     const envelope = JSON.parse(body || '{}') as Envelope;
     const session = sessions.get(envelope.session ?? '');

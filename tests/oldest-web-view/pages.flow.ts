@@ -86,6 +86,15 @@ oldestWalks([
     '车辆信息',
     '上次保养',
   ],
+  [
+    'work on machines',
+    'extrasys/mesb/appMinOrIns/insTask',
+    '主轴润滑点检',
+    sees('点检明细'),
+    sees('运行声音'),
+    '完成点检',
+  ],
+  ['a call for help', 'extrasys/mesb/appAndEng/andEngInsert', sees('异常类型'), '呼叫'],
   ['a request for vehicles', `${vehicles}CarUseMobileAdd.ashx?ord=1`, '用车车辆', '车辆3'],
   [
     'what colleagues have posted, and one post',
