@@ -85,6 +85,12 @@ oldestWalks([
     '车辆信息',
     '上次保养',
   ],
+  [
+    'journeys of employees, and the track of one',
+    'sysn/view/office/pages/journey/LineList.ashx',
+    '秦子墨',
+    sees('轨迹信息'),
+  ],
   ['a request for vehicles', `${vehicles}CarUseMobileAdd.ashx?ord=1`, '用车车辆', '车辆3'],
   [
     'what colleagues have posted, and one post',
