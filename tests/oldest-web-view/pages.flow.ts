@@ -86,12 +86,6 @@ oldestWalks([
     '车辆信息',
     '上次保养',
   ],
-  [
-    'journeys of employees, and the track of one',
-    'sysn/view/office/pages/journey/LineList.ashx',
-    '秦子墨',
-    sees('轨迹信息'),
-  ],
   ['a request for vehicles', `${vehicles}CarUseMobileAdd.ashx?ord=1`, '用车车辆', '车辆3'],
   [
     'what colleagues have posted, and one post',
@@ -101,6 +95,12 @@ oldestWalks([
     sees('去年用过的那一版，找不到了。'),
     '1',
     '已读',
+  ],
+  [
+    'journeys of employees, and the track of one',
+    'sysn/view/office/pages/journey/LineList.ashx',
+    '秦子墨',
+    sees('轨迹信息'),
   ],
   ['a post to write', 'sysa/mobilephone/officemanage/interaction/add.asp', '#求助#', '#建议#'],
   ['the schedule', `${plans}schedule.asp`, sees('部门晨会'), '周', sees('本周目标'), '年', '本年目标'],
