@@ -105,6 +105,12 @@ oldestWalks([
     '1',
     '已读',
   ],
+  [
+    'journeys of employees, and the track of one',
+    'sysn/view/office/pages/journey/LineList.ashx',
+    '秦子墨',
+    sees('轨迹信息'),
+  ],
   ['a post to write', 'sysa/mobilephone/officemanage/interaction/add.asp', '#求助#', '#建议#'],
   ['the schedule', `${plans}schedule.asp`, sees('部门晨会'), '周', sees('本周目标'), '年', '本年目标'],
   ['a document and its approval', `${documents}DocumentDetail.ashx?ord=4`, sees('请补充住宿标准'), '共享'],
