@@ -1,6 +1,6 @@
 import vue from '@vitejs/plugin-vue';
 import { defineConfig } from 'vitest/config';
-import { alias } from './build/settings.ts';
+import { alias, product } from './build/settings.ts';
 
 const files = '{src,host,erp,build}/**/*';
 
@@ -8,7 +8,10 @@ const files = '{src,host,erp,build}/**/*';
 export default defineConfig({
   plugins: [vue()],
   resolve: { alias },
-  define: { __DEFAULT_HOST_URL__: JSON.stringify('http://default.example/sysa') },
+  define: {
+    __DEFAULT_HOST_URL__: JSON.stringify('http://default.example/sysa'),
+    __PRODUCT__: JSON.stringify(product),
+  },
   test: {
     // A busy machine takes its time; a test that hangs still ends.
     testTimeout: 30_000,

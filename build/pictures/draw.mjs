@@ -1,4 +1,4 @@
-/** Draws the pictures below `public/assets/img/`: node build/pictures/draw.mjs */
+/** Draws the pictures below `public/`: node build/pictures/draw.mjs */
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -27,8 +27,8 @@ const iconMarkup = (colour, shapes) => `
   </style>
   <svg width="48" height="48"><rect width="48" height="48" rx="14" fill="${colour}" />${shapes}</svg>`;
 
-const toolMarkup = (lines) => `
-  <svg width="24" height="24" fill="none" stroke="#1d2433" stroke-width="1.9" stroke-linecap="round" stroke-linejoin="round">
+const toolMarkup = (lines, colour = '#1d2433') => `
+  <svg width="24" height="24" fill="none" stroke="${colour}" stroke-width="1.9" stroke-linecap="round" stroke-linejoin="round">
     <path d="${lines}" />
   </svg>`;
 
@@ -47,6 +47,13 @@ const pictures = [
     height: 24,
     markup: toolMarkup(lines),
   })),
+  // Older pages have a dark bar.
+  {
+    file: '../../view/skin/default/img/icos/toolbar/back.png',
+    width: 24,
+    height: 24,
+    markup: toolMarkup('M15 5l-7 7 7 7', '#fff'),
+  },
   ...scenes.map(({ file, width, height, shapes }) => ({
     file,
     width,

@@ -26,6 +26,9 @@ export async function start(): Promise<void> {
     logIn(),
   ]);
   store('hosturl', `${root}sysa`);
+  // The host's older pages look for it here.
+  localStorage.setItem('hosturl', `${root}sysa`);
+  localStorage.setItem('sys.server.info', JSON.stringify({ uniqueName: 'example' }));
   store('language', JSON.stringify(words ?? chinese));
   openView({ uuid: `entry${Date.now()}`, name: 'entry', address: `${location.origin}/view/brige.html` });
 }
