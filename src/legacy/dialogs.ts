@@ -1,5 +1,5 @@
 /** The notices, wait boxes and questions of older pages. The questions are the client's own. */
-import './dialogs.css';
+import './older-pages.css';
 import { takeBackKey } from '@/shell/back-key';
 import { type ConfirmAnswer, dialogMembers, olderConfirm } from '@/shell/dialogs';
 import { showText } from '@/shell/formatted-text';

@@ -7,12 +7,16 @@ import * as markup from '@/shell/markup';
 import { installDialogs } from './dialogs';
 import { installEnvironment } from './environment';
 import { installHeader } from './header';
+import { installInputs } from './inputs';
 import { installLinks } from './links';
+import { installMenu } from './menu';
 import { installMessages } from './messages';
 import { installRequests } from './net';
 import { installPageValues } from './page-values';
+import { installPullBars } from './pull-bars';
 import { installRouter } from './router';
 import { installScripts, takeScript } from './scripts';
+import { installServices } from './services';
 import { installStart } from './start';
 import { app, info, page, ui } from './surface';
 import { installTexts } from './text';
@@ -32,6 +36,10 @@ export function installOlderShell(): void {
   installRouter();
   installLinks();
   installScripts();
+  installServices();
+  installMenu();
+  installPullBars();
+  installInputs();
   installStart();
   // What scripts of the server may call here, beside the commands of every page.
   registerCommands({

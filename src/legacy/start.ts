@@ -22,8 +22,6 @@ declare module './surface' {
     onListClick?(data: unknown): void;
     /** The document as text, where pages are tried out. */
     QVMLJSON?: string;
-    /** The kit of the page, with a back action of its own. */
-    mui?: { back(): void };
   }
 }
 
@@ -72,11 +70,6 @@ function listenForTaps(): void {
   });
 }
 
-function takeBackAction(): void {
-  if (page.mui) page.mui.back = page.__onback;
-  else takePageBackKey({ isOpen: () => true, leave: page.__onback });
-}
-
 function prepareHeader(): void {
   const home = document.querySelector('button[ico="home"]');
   home?.setAttribute('ico', 'back');
@@ -102,7 +95,7 @@ function ___plusReady(): void {
   const keepsColour = /newindex_cubrel|navigation_cubrel/.test(location.href);
   if (!isCubrel()) colourStatusBar('#075387');
   else if (!keepsColour) colourStatusBar('#3B3E50');
-  takeBackAction();
+  takePageBackKey({ isOpen: () => true, leave: page.__onback });
   takeSurroundings();
   measure();
   runDocumentScript();
@@ -113,7 +106,11 @@ function ___plusReady(): void {
   prepareHeader();
   page.onPageLoad?.();
   fitContent();
+  page.handleWindowPos();
+  setTimeout(() => page.__handleSilderBars(), 50);
   setTimeout(() => page.__AutoDisposeWindow(), 6000);
+  page.addSoftKeyHack();
+  page.addInputCloseBtnHock();
   page.regHisData();
   handleBillUIFields();
   measure();
