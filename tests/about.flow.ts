@@ -1,4 +1,4 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
@@ -25,7 +25,7 @@ flow('a user sends a suggestion, and goes back to where he was', async ({ phone 
   const answers = '**/quorvel_advice_cus.asp?*';
   await window.route(answers, (route) => route.abort(), { times: 1 });
   await form.getByText('提交').click();
-  await expect.poll(() => told[1]).toBe('网络连接失败，请稍候重试');
+  await vi.waitFor(() => expect(told[1]).toBe('网络连接失败，请稍候重试'));
   const sent = window.waitForRequest(answers);
   await form.getByText('提交').click();
   expect((await sent).url()).toMatch(

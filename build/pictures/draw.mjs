@@ -1,4 +1,4 @@
-/** Draws the pictures below `public/`: node build/pictures/draw.mjs */
+/** Draws the pictures of the client, and those of the host's older pages: node build/pictures/draw.mjs */
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -32,6 +32,16 @@ const toolMarkup = (lines, colour = '#1d2433') => `
     <path d="${lines}" />
   </svg>`;
 
+/** Older pages have a dark bar. Some of them are the host's own. */
+const olderPicture = (file, lines, colour = '#fff') => ({
+  file: `../../../${file}.png`,
+  width: 24,
+  height: 24,
+  markup: toolMarkup(lines, colour),
+});
+const hostSkin = 'host/older/skin/default/img';
+const BACK = 'M15 5l-7 7 7 7';
+
 const pictures = [
   ...Object.entries(icons).flatMap(([colour, named]) =>
     Object.entries(named).map(([name, shapes]) => ({
@@ -47,13 +57,14 @@ const pictures = [
     height: 24,
     markup: toolMarkup(lines),
   })),
-  // Older pages have a dark bar.
-  {
-    file: '../../view/skin/default/img/icos/toolbar/back.png',
-    width: 24,
-    height: 24,
-    markup: toolMarkup('M15 5l-7 7 7 7', '#fff'),
-  },
+  olderPicture('public/view/skin/default/img/icos/toolbar/back', BACK),
+  olderPicture(`${hostSkin}/icos/toolbar/back`, BACK),
+  olderPicture(`${hostSkin}/icos/toolbar/add`, 'M12 5v14M5 12h14'),
+  olderPicture(`${hostSkin}/icos/toolbar/save`, 'M5 12.5l4.5 4.5L19 7.5'),
+  olderPicture(`${hostSkin}/boxclsx`, 'M7 7l10 10M17 7L7 17', '#667085'),
+  olderPicture(`${hostSkin}/boxclsx_232`, ''),
+  olderPicture(`${hostSkin}/pullrefresh1`, 'M12 4v16M6 14l6 6 6-6', '#667085'),
+  olderPicture(`${hostSkin}/pullrefresh2`, 'M12 20V4M6 10l6-6 6 6', '#667085'),
   ...scenes.map(({ file, width, height, shapes }) => ({
     file,
     width,

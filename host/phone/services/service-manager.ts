@@ -62,6 +62,9 @@ export const serviceManager = plugIn('ServiceManager', {
         value: JSON.stringify(contact),
       })),
     }),
+  saveContactPerson(_page, userName: string, phoneNumber: string) {
+    contacts.push({ userName, phoneNumber });
+  },
   callLog: (_page, { phoneNumber }: { phoneNumber: string }) => ({ dataList: calls(phoneNumber) }),
   smsLog: (_page, { phoneNumber }: { phoneNumber: string }) => ({ dataList: messages(phoneNumber) }),
 
