@@ -13,6 +13,8 @@ declare module './surface' {
     sendemail(email: string): void;
     /** Saves a number to a new contact (1), or has the user choose the contact that gets it (2). */
     setcontacts(name: string, phone: string, saveType: number, ismobile?: unknown): void;
+    /** Adds a number to a contact of the phone, or of its SIM card (1). */
+    setperson(id: string, newphone: string, ismobile?: unknown, SIM?: number): void;
     /** Take over messages and calls of a number from the phone's log. */
     getSmsLog(phone: string, remark?: string): void;
     getCallLog(phone: string, remark?: string): void;
@@ -122,6 +124,19 @@ function setcontacts(name: string, phone: string, saveType: number, ismobile?: u
   return undefined;
 }
 
+const NOT_FOUND = 'not found';
+
+function closeAfterSaving(): void {
+  ui.toast('保存成功!');
+  setTimeout(() => ui.close(), 300);
+}
+
+function setperson(id: string, number: string, isMobile?: unknown, sim?: number): void {
+  ask('addPhoneNumber', [id, number, isMobile ? '手机' : '电话', sim === 1], closeAfterSaving, (reason) =>
+    ui.toast(reason === NOT_FOUND ? '未找到该联系人' : '添加失败'),
+  );
+}
+
 export const appleSystem = () => Number.parseInt((window.host?.os.version ?? '').slice(0, 2), 10);
 
 const openLog = (name: string) => (PhoneNumber: string, Remark?: string) => {
@@ -136,6 +151,7 @@ export function installServices(): void {
       location.href = `mailto:${email}`;
     },
     setcontacts,
+    setperson,
     getSmsLog: openLog('smslog'),
     getCallLog: openLog('calllog'),
     MapQQKeys: [],

@@ -20,6 +20,7 @@ import { installServices } from './services';
 import { installStart } from './start';
 import { app, info, page, ui } from './surface';
 import { installTexts } from './text';
+import { installWindowList } from './window-list';
 import { installWindows } from './windows';
 
 export function installOlderShell(): void {
@@ -33,6 +34,7 @@ export function installOlderShell(): void {
   installRequests();
   installPageValues();
   installWindows();
+  installWindowList();
   installRouter();
   installLinks();
   installScripts();

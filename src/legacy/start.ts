@@ -113,6 +113,7 @@ function ___plusReady(): void {
   page.addInputCloseBtnHock();
   page.regHisData();
   handleBillUIFields();
+  ui.addWindowListView();
   measure();
 }
 

@@ -1,10 +1,12 @@
 /** Texts, numbers, dates and addresses, as older pages write and read them. */
+import { GetJSON } from '@/document/get-json';
 import { GB2312ToUtf8 } from '@/shell/encoding';
 import { currentWindow } from '@/shell/surface';
 import { addMembers, app, elementById, info, page } from './surface';
 
 declare module './surface' {
   interface OlderApp {
+    GetJSON(value: unknown): string;
     HtmlConvert(value: unknown): string;
     /** Hands the readable form of a scanned text to `fun`, with the server's help where needed. */
     GB2312ToUtf8(data: string, fun: (text: string) => void): void;
@@ -92,7 +94,7 @@ function getvirurl(url: string): string {
 }
 
 export function installTexts(): void {
-  addMembers(app, { HtmlConvert, GB2312ToUtf8 });
+  addMembers(app, { GetJSON, HtmlConvert, GB2312ToUtf8 });
   addMembers(info, { FormatNumber });
   Object.assign(info.curr, { mapurl, getvirurl });
   Object.assign(page, {
