@@ -48,3 +48,5 @@ export const product: Product = {
   webApp: 'web',
   ...(JSON.parse(process.env.PRODUCT ?? '{}') as Partial<Product>),
 };
+/** The company whose subsidiaries are compared, by its number on the ERP server. */
+export const comparedCompany = Number(process.env.COMPARED_COMPANY) || 46;

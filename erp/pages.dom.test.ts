@@ -17,7 +17,7 @@ function links(document: PageDocument): string[] {
     // The home also opens pages of the client itself.
     const page = document.body.chome ? /^(?!script:|view\/)/ : /\.(?:ashx|asp\b)(?!.*delete)/;
     if (!name.endsWith('url') || typeof value !== 'string' || !page.test(value)) return value;
-    const url = value.replace('{@page}', 'CaiGouDetails').replace(/\{@(?:ord|ID)\}/, '1');
+    const url = value.replace('{@page}', 'CaiGouDetails').replace(/\{@(?:ord|id)\}/i, '1');
     found.push(document.body.chome ? client.root + url : window.getvirurl(url));
     return value;
   });
@@ -110,7 +110,7 @@ test('all that the home leads to opens in its page, in English too', async () =>
     MobileOneSelfQualityTestingTaskList: 'view/list',
     MobileQualityWorkOrderList: 'view/list',
     PackList: 'view/list',
-    StaffList: 'view/list',
+    addressbook: 'businesscard/index',
     StoreListSet: 'view/bill-warning-setting',
     StaffTree: 'view/subpage/checkPage',
     StaffChoice: 'view/subpage/checkTreePage',

@@ -34,7 +34,9 @@ export async function startServer({ port }: { port: number }) {
   const erp = erpUrl ? forwardTo(erpUrl, erpSession) : await createErp();
 
   const server = createServer((request, response) => {
-    if (request.url!.startsWith('/erp/')) return erp(request, response);
+    // The client may double a slash, as ERP servers take it.
+    request.url = request.url!.replace(/^\/+/, '/');
+    if (request.url.startsWith('/erp/')) return erp(request, response);
     serveFile(request, response).catch(() => response.writeHead(400).end());
   });
 

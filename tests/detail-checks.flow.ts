@@ -9,7 +9,12 @@ flow('lines are ticked for a claim, and gone with it when they are deleted', asy
   await phone.sees('1244.50');
   await phone.tap('编辑');
   await phone.sees('总计：1244.5');
-  for (const kind of ['办公费', '交通费']) await phone.tap(phone.card(kind));
+  await phone.tap(phone.card('办公费'));
+  await phone.goBack();
+  // The server has the tick, and so does the form.
+  await phone.sees('1483.50');
+  await phone.tap('编辑');
+  await phone.tap(phone.card('交通费'));
   await phone.sees('总计：1419.5');
   await phone.tap('确定');
   await phone.sees('费用报销单');
@@ -39,6 +44,11 @@ flow('a repair takes parts, each with its quantity', async ({ phone }) => {
   await phone.tap('确定');
   await phone.sees('维修单处理');
   await phone.sees('4.5套');
+
+  await phone.tap('编辑');
+  await phone.tap(bearing.getByLabel('增加'));
+  await phone.goBack();
+  await phone.sees('5.5套');
 });
 
 flow('lines of a contract get another unit, quantity and price', async ({ phone }) => {

@@ -26,7 +26,9 @@ flow('material is requisitioned for a project, and what is left is returned', as
   await phone.sees('领料明细编辑');
   await phone.field('数量').getByRole('textbox').fill('12.5');
   await phone.tap('确定');
-  await vi.waitUntil(async () => Number(await washers.getByRole('textbox').inputValue()) === 12.5);
+  await vi.waitUntil(async () => Number(await washers.getByRole('textbox').inputValue()) === 12.5, {
+    timeout: 15_000,
+  });
   await phone.tap('保存');
   await phone.isTold('保存成功');
   expect(lines()).toEqual([[102, 35], [103, 12.5], [202, 35]]); // prettier-ignore

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { chromium } from 'playwright-core';
 import { findBrowser } from '../../scripts/browser.mjs';
+import { dashboardPictures } from './dashboard.mjs';
 import { icons, tools } from './icons.mjs';
 import { scenes } from './scenes.mjs';
 
@@ -65,7 +66,7 @@ const pictures = [
   olderPicture(`${hostSkin}/boxclsx_232`, ''),
   olderPicture(`${hostSkin}/pullrefresh1`, 'M12 4v16M6 14l6 6 6-6', '#667085'),
   olderPicture(`${hostSkin}/pullrefresh2`, 'M12 20V4M6 10l6-6 6 6', '#667085'),
-  ...scenes.map(({ file, width, height, shapes }) => ({
+  ...[...scenes, ...dashboardPictures].map(({ file, width, height, shapes }) => ({
     file,
     width,
     height,

@@ -35,9 +35,9 @@ const stamps = [
   ['icon-retrieved-in-transit', '在途中', 'On its way', '#1569dc'],
   ['icon-approved', '审批已通过', 'Approved', '#077a50'],
 ];
-/** The same for what employees ask for: the names of both files, the texts, and the colour. */
+/** The same for documents, and for what employees ask for: the names of both files, the texts, and the colour. */
 const requestStamps = [
-  ['icon_pending_approval', '未处理', 'unapproved-en', 'Open', '#a65800'],
+  ['icon_pending_approval', '待处理', 'unapproved-en', 'Open', '#a65800'],
   ['icon_in_approval', '审批中', 'icon_in_approval_en', 'In review', '#1569dc'],
   ['icon_passed', '审批通过', 'approved-en', 'Approved', '#077a50'],
   ['icon_not_appeal', '审批未通过', 'icon_not_appeal_en', 'Refused', '#c9281f'],

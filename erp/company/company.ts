@@ -94,7 +94,7 @@ export function createCompany() {
     /** Of goods that suppliers have brought. */
     inspections: createInspections(receipts, buyers[0]!, managers[0]!),
     files,
-    documents: createDocuments(staff, departments),
+    documents: createDocuments(staff, departments, buyers[0]!),
     samples: new Saved(files, staff, warehouses, moves, locations),
     dispatches,
     workOrders,

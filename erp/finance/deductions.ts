@@ -198,4 +198,7 @@ export const english = {
   本次抵扣合计: 'Offset in all',
   抵扣金额不能超过可抵扣金额: 'No more can be offset than there is',
   请选择付款方: 'Please choose who pays',
+  采购换货主题: 'Exchange',
+  整单委外主题: 'Order to a partner',
+  工序委外主题: 'Step by a partner',
 };

@@ -4,6 +4,7 @@ export const english = {
   费用分类: 'Class of expense',
   差旅费: 'Travel',
   办公费: 'Office',
+  元: 'yuan',
   总计: 'Total',
   小计: 'Subtotal',
   产品单价: 'Unit price',

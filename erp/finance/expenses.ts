@@ -192,7 +192,8 @@ const claimForm = formPage({
     return run(
       request,
       call('ui.toast', '提交成功'),
-      call('app.RefreshPage', 'opener'),
+      // The invoices, too, are shown on other pages than the one before.
+      call('app.RefreshPage'),
       closeFirst,
       call('ui.close'),
     );

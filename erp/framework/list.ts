@@ -192,7 +192,7 @@ function filtered<Row>(rows: Row[], { search, filters = [] }: List<Row>, request
     if (!v) return left;
     const filter = filters.find(({ dbname }) => dbname === n);
     if (filter) return left.filter((row) => passes(filter.value(row), v, filter));
-    return n === 'searchKey' ? searched(left, search, [v]) : left;
+    return n.toLowerCase() === 'searchkey' ? searched(left, search, [v]) : left;
   }, rows);
 }
 

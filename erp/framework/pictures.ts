@@ -1,4 +1,4 @@
-/** Product pictures: one line drawing for each kind of goods, on a tinted ground. */
+/** Pictures of products and files: one line drawing for each kind, on a tinted ground. */
 const drawings = {
   bolt: ['#4f6b8f', '<path d="M34 22h28l8 12-8 12H34l-8-12zM40 46h16v30H40zM40 54h16M40 61h16M40 68h16"/>'],
   bearing: [
@@ -25,6 +25,7 @@ const drawings = {
     '#3f7fa0',
     '<path d="M26 26h44v44H26zM38 38h20v20H38zM34 26v-6M48 26v-6M62 26v-6M34 76v-6M48 76v-6M62 76v-6M26 34h-6M26 48h-6M26 62h-6M76 34h-6M76 48h-6M76 62h-6"/>',
   ],
+  paper: ['#4f6b8f', '<path d="M30 20h26l12 12v44H30zM56 20v12h12M38 46h22M38 56h22M38 66h14"/>'],
 } as const;
 
 export type Shape = keyof typeof drawings;

@@ -4,4 +4,6 @@ export const menu: { title: string; path: string }[] = [
   { title: '客户联系人', path: 'report/report.html' },
   { title: '意见反馈', path: 'view/advice/advice.html' },
   { title: '关于', path: 'view/about.html' },
+  { title: '企业经营大盘', path: 'view/statistics/business.html' },
+  { title: '经营分析', path: 'view/analysis/fx.html' },
 ];

@@ -13,7 +13,7 @@ import type { Service } from './services/service.ts';
 import { serviceManager } from './services/service-manager.ts';
 import { storage } from './services/storage.ts';
 import { ui } from './services/ui.ts';
-import { loadView } from './web-views.ts';
+import { loadView, openClientPage } from './web-views.ts';
 
 const services: Record<string, Service> = {
   UI: ui,
@@ -43,6 +43,7 @@ export function nativeHost(page: Page): NativeHost {
     getHtmlId: () => page.view.uuid,
     getHtmlResourceVersion: () => version,
     refreshPage: () => loadView(page.view),
+    openActivity: openClientPage,
     receiveHtmlCmd: (command, args, callbackId) => void carryOut(page, command, args, callbackId),
   };
 }

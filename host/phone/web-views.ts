@@ -51,6 +51,17 @@ export function openView(
   return view;
 }
 
+/** Opens a page of the client over all others, by its path from the folder "view". */
+export function openClientPage(path: string): void {
+  const { href } = new URL(`${path}.html`, `${location.origin}/view/`);
+  openView({
+    uuid: `native${Date.now()}`,
+    name: path,
+    address: href,
+    style: { zindex: topView.value?.level },
+  });
+}
+
 export function styleView(view: HostView, style: WebViewStyle): void {
   view.style = { ...view.style, ...style };
   if ('zindex' in style) view.level = zindexOf(style);

@@ -22,7 +22,7 @@ import { keepsPlace } from '@/shell/tidy-document';
 import { appealDecision, applicationDecisions } from './decisions';
 import { takeFields, textOf } from './request-fields';
 import { besidePage, pageRequest } from './requests';
-import { stampPicture } from './stamps';
+import { stampPicture } from '@/office/approval-stamps';
 
 /** A tool as the server describes it. */
 interface RequestTool extends Tool {

@@ -4,7 +4,7 @@ import { attachedMarkup } from '@/fields/server-markup';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import type { RequestDetail } from './request-detail';
-import { stampOf } from './stamps';
+import { stampOf } from '@/office/approval-stamps';
 
 export const textOf = ({ value }: Field = {}): string => String(value ?? '');
 

@@ -21,6 +21,7 @@ export function loadOnFakeHost(answers: Answers = {}): FakeHost {
     getHtmlId: () => 'page-1',
     getHtmlResourceVersion: () => '10.10.0',
     refreshPage: () => {},
+    openActivity: (path) => void calls.push(['openActivity', path]),
     receiveHtmlCmd: (...command) => void calls.push(command),
     execCallback: (service, args, action) => {
       calls.push([service, action, args]);

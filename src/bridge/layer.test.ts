@@ -27,6 +27,7 @@ beforeEach(() => {
     execCallback: record,
     execSyncCallback: record,
     refreshPage: record,
+    openActivity: record,
     receiveHtmlCmd: record,
   };
 });

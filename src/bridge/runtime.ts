@@ -23,6 +23,8 @@ export interface NativeHost {
   getHtmlResourceVersion(): string;
   /** Loads the page again that couldn't be loaded. */
   refreshPage(): void;
+  /** Opens a page of the client in a screen of its own, by its path from the folder "view". */
+  openActivity(path: string): void;
   /** A command of the test pages; the answer goes to the page's own `callbacks`. */
   receiveHtmlCmd(command: string, args: unknown[], callbackId?: string): void;
 }

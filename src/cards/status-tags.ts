@@ -119,5 +119,13 @@ export const pickedInvoiceStatus = (text: string): string => heldClass(text, pic
 /** The same on the home of site workers. */
 export const laborStatus = (text: string): string => heldClass(text, heldWords(), [['success', ['通过']]]);
 
+const vehicleWords = ownPageWords.map(([kind, known]): StatusWords['held'][0] => [
+  kind,
+  known.filter((word) => word !== '审批'),
+]);
+
+/** The same for vehicles: one that has been approved is no longer waiting. */
+export const vehicleStatus = (text: string): string => heldClass(text, vehicleWords);
+
 /** The same for lists with pages of their own: warnings, and what is to be packed. */
 export const ownPageStatus = (text: string): string => heldClass(text, ownPageWords);

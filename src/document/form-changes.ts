@@ -45,7 +45,8 @@ export const isIncomplete = (event?: string) => (event === undefined ? open.size
  */
 export const completeForm = (): Promise<boolean> => completeAsSeen(completeChanges);
 
-async function completeChanges(): Promise<boolean> {
+/** The same where nothing is posted yet: the user sees for himself what the answers change. */
+export async function completeChanges(): Promise<boolean> {
   for (const [event, change] of open) {
     const first = await change.outcome;
     // Meanwhile it may have been changed once more.

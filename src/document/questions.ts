@@ -1,6 +1,6 @@
 /** The one way to tell the server of a change of a form, and to take what follows from it into the form. */
 import { inOrder } from '@/shell/latest';
-import type { CallbackRecord, PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, GroupLayout, PageDocument } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import { post, type RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
@@ -44,7 +44,7 @@ export const callbackOf = (answer?: PageDocument | string): CallbackRecord | und
   typeof answer === 'object' ? answer.body?.callback : undefined;
 
 /** Text is a question of the server to the user. */
-type Take = (answer: PageDocument | string) => void;
+type Take = (answer: PageDocument | string) => unknown;
 
 const ask = inOrder();
 
@@ -78,3 +78,10 @@ export async function tellServer(question: Question, take: Take): Promise<void> 
     return asksBack ? 'asked back' : undefined;
   });
 }
+
+/** Asks which fields a form has when all of them are shown (1), or only the usual ones. */
+export const askForFields = (wanted: number, take: (layouts?: GroupLayout[]) => void): Promise<void> =>
+  tellServer(
+    { ...fieldEvent('ShowBillMoreFields'), complete: (posted) => posted.set('ismore', wanted) },
+    (answer) => typeof answer === 'object' && take(answer.body?.callback?.layouts),
+  );

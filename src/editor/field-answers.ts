@@ -109,7 +109,8 @@ const refreshOfRepair = ({ id = '', url = '', value }: Field): Question => ({
   command: ['bill', 'init'],
 });
 
-const olderEvent = (event: string): Question => ({
+/** The same as older documents name it. */
+export const olderEvent = (event: string): Question => ({
   event,
   url: withParameter(windowDocument()?.url ?? '', '__msgid=sysfieldcallback'),
   complete: (posted) => posted.set('__billbackevent', event),

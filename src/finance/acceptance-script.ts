@@ -9,6 +9,7 @@ import { type ReplyStep, isBusy, runCommand } from '@/frame/commands';
 import { asksAtOnce, runsScript } from '@/frame/reply-steps';
 import { applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
+import { holdToEnd } from '@/shell/leaving';
 import { currentWindow } from '@/shell/surface';
 import { type AcceptancePicker, AMOUNT } from './acceptance-picker';
 import { paymentCards } from './payment-cards';
@@ -45,7 +46,7 @@ function choose(): Promise<void> | void {
     button: {},
   };
   const steps: ReplyStep[] = [asksAtOnce((again) => runCommand(again, steps)), runsScript];
-  return runCommand(command, steps);
+  return holdToEnd(runCommand(command, steps));
 }
 
 export const acceptanceBills: ListScript<AcceptancePicker> = {

@@ -1,21 +1,27 @@
 /** The forms on which expenses are applied for, used and claimed, and those of their lines. */
 import { cellContent } from '@/document/cells';
 import { fieldsOf } from '@/document/form-fields';
+import { leadingNumber } from '@/document/numbers';
 import type { Choice } from '@/editor/field-answers';
 import type { TextRecord } from '@/fields/text-kinds';
 import { holdTaps } from '@/frame/commands';
 import { t } from '@/shell/language';
+import { latest } from '@/shell/latest';
 import type { Field, FieldOption, Group, PageDocument } from '@/shell/page-document';
 import { askBudget, type Budget, control, noteOnClaim, withNotes } from './budget';
 import { FormWithLines } from './form-with-lines';
 
 const SAVE = 'save';
 
+const ask = latest();
+
+const isNothing = ({ value }: Field = {}) => !leadingNumber(value as string);
+
 /** What every form has of these; a total can be entered while there are no lines. */
 function showTotals(fields: Field[]): void {
   for (const field of fields) {
     if (field.id === 'allnum') field.display = 'readonly';
-    if (field.id === 'allmoney') field.display = Number(field.value) ? 'readonly' : 'editable';
+    if (field.id === 'allmoney') field.display = isNothing(field) ? 'editable' : 'readonly';
   }
 }
 
@@ -60,7 +66,7 @@ export class ApplyForm extends FormWithLines {
     const [head] = this.bill.groups ?? [];
     const total = head?.fields.find(({ id }) => id === 'allmoney');
     const sheets = head?.fields.find(({ id }) => id === 'allnum');
-    if (total) total.display = Number(total.value) || Number(sheets?.value) ? 'readonly' : 'editable';
+    if (total) total.display = isNothing(total) && isNothing(sheets) ? 'editable' : 'readonly';
   }
   override billrefreshdoRefreshExpenditureList(groups: Group[], entered: Field[]) {
     super.billrefreshdoRefreshExpenditureList(groups, entered);
@@ -79,17 +85,19 @@ export class ApplyForm extends FormWithLines {
   async applytimecallback(change?: Pick<FieldOption, 'v'> | typeof SAVE) {
     const isSave = change === SAVE;
     const date = isSave ? undefined : change?.v;
-    const ask = () => askBudget(this.budgetValues(date), this.qvml.body);
+    const question = () => askBudget(this.budgetValues(date), this.qvml.body);
     // The user has been told of a failure by then.
-    const budget = await (isSave ? holdTaps(ask) : ask()).catch(console.warn);
-    if (!budget) return;
+    const answer = isSave ? holdTaps(question) : question();
+    await ask(answer, (budget) => this.showBudget(budget)).catch(console.warn);
+    if (isSave && (await answer.catch(() => undefined))) await this.updatedCommit();
+  }
+  private showBudget(budget: Budget) {
     this.budget = budget;
     for (const { caption, fields } of this.bill.groups ?? []) {
       if (caption !== t('基本信息')) continue;
       const claimed = fields.filter((field) => field.caption === t('报销金额'));
       for (const field of claimed as TextRecord[]) field.remBudget = noteOnClaim(budget);
     }
-    if (isSave) await this.updatedCommit();
   }
   private budgetValues(date: unknown) {
     const values = new Map(Bill.NetVerGetBillCBParams());

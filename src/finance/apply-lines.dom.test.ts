@@ -38,6 +38,7 @@ it.each([
   ['the server says so', answer({ message: { text: '删除成功' } }), [2]],
   ['the bill was changed elsewhere', answer({}, 'app.uiConfirm("该单据已被他人修改")'), [1, 2, 3]],
   ['no answer has come', undefined, [1, 2, 3]],
+  ['a page of another kind has come', '<h1>404</h1>' as never, [1, 2, 3]],
 ])('ticked lines leave the application when %s', async (_, reply, left) => {
   const { page, ask } = openApplication();
   const tellsOfChange = vi.spyOn(app, 'uiConfirm').mockResolvedValue();

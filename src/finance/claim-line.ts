@@ -1,5 +1,6 @@
 /** One line of a claim for expenses. Invoices that were chosen together are filled in one after the other. */
 import { fieldsOf } from '@/document/form-fields';
+import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { tellText } from '@/editor/field-answers';
 import { askAboutChoice, takeBack } from '@/editor/refused-choice';
@@ -32,10 +33,12 @@ function arrangeButtons(): void {
 
 /** A number that is typed takes the place of a chosen invoice. */
 function forgetInvoice(number: Field): void {
-  for (const { dbname, children } of fieldsOf(form().bill.groups)) {
-    const chosen = dbname === 'InvoiceNumber_Html' ? children?.[1] : undefined;
-    if (chosen) Object.assign(chosen, { value: '', text: '', display: 'editable' });
-  }
+  const chosen = fieldsOf(form().bill.groups).flatMap(({ dbname, children }) =>
+    dbname === 'InvoiceNumber_Html' ? (children?.[1] ?? []) : [],
+  );
+  // Who only passes through the empty box keeps what he has chosen.
+  if (isEmpty(number.value) && chosen.some(({ value }) => !isEmpty(value))) return;
+  for (const invoice of chosen) Object.assign(invoice, { value: '', text: '', display: 'editable' });
   void form().listCallback({ src: number }, {});
 }
 

@@ -168,6 +168,24 @@ it('goes back without a check, and saves only what is right', async () => {
   expect(told).toHaveBeenCalledWith('保存成功');
 });
 
+it('forgets the chosen invoice when another number is typed, and not before', () => {
+  const number: Field = { dbname: 'InvoiceNumber', value: '', callback: [{ procname: 'NumberChange' }] };
+  const chosen: Field = { dbname: 'InvoiceID', value: 7, text: '26310234', display: 'readonly' };
+  const invoice = { dbname: 'InvoiceNumber_Html', children: [number, chosen] };
+  const page = openEditor(
+    { ui: { title: '发票' }, groups: [{ fields: [invoice] }] },
+    { page: new ExpensePage(), script: () => privateScript(claimLine()) },
+  );
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
+  const [typed, kept] = page.bill.groups![0]!.fields[0]!.children!;
+  window.bxCallBack!(typed!);
+  expect([kept!.text, vi.mocked(post).mock.calls.length]).toEqual(['26310234', 0]);
+  typed!.value = '123';
+  window.bxCallBack!(typed!);
+  expect(kept).toMatchObject({ value: '', text: '', display: 'editable' });
+  expect(post).toHaveBeenCalledOnce();
+});
+
 /** How the user has answered a question, as it was posted. */
 const lastConsent = () => {
   const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as { datas: { id: string }[] };

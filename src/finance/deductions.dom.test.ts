@@ -45,7 +45,8 @@ test('what is deducted is added up over the lines, at first and with each entry'
 });
 
 test('the server hands the result to the payment, and the list closes', () => {
-  open(advances, { Used: money }, []);
+  // There was nothing to deduct.
+  expect(open(advances, { Used: money }, null as never).caiWuObj.value).toBe('0.00');
   const close = vi.spyOn(currentWindow()!, 'close');
   const send = vi.spyOn(app, 'sendMessage');
   runServerScript('window.UpdateFieldValue({"AdvancesRecMoney1": "7.60", "AdvancesRecSaveInfo": "3:7.60"})');

@@ -24,13 +24,13 @@ function showTotal(): void {
   // What was entered since the page has started counts, too.
   page.details.writeCards();
   const { groups } = page.bill;
-  const [{ headers = [], rows = [] } = {}] = fieldsOf(groups)
+  const [{ headers = [], rows } = {}] = fieldsOf(groups)
     .flatMap(({ uitype, listview }) => (uitype === 'listview' && listview ? [listview] : []))
     .slice(-1);
   const title = t('本次抵扣合计');
   for (const total of groups?.[0]?.fields.filter((field) => field.title === title) ?? []) {
     const counted = headers.flatMap(({ dbname }, place) =>
-      total.formula?.includes(`'${dbname}'`) ? rows.map((row) => plainCell(row[place])) : [],
+      total.formula?.includes(`'${dbname}'`) ? (rows ?? []).map((row) => plainCell(row?.[place])) : [],
     );
     showValue(total, sumOf(counted as Field['value'][]));
     page.caiWuObj = { title, value: total.value as string };

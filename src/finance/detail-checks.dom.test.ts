@@ -336,3 +336,16 @@ test('lines that come while the user types wait until the server has what he typ
   await flushPromises();
   expect((page.lines as ProductLine[])[0]!.num1).toBe('9.00');
 });
+
+test('lines that were asked for before a change give way to others', async () => {
+  const { page, lines } = await openProducts();
+  let answer!: (rows: PageDocument) => void;
+  posted.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  receive('RefreshBillPageList');
+  serve(products('2.00'));
+  // The server has the change before it answers with what was there until then.
+  await page.pnumIncrease(lines[0]!);
+  answer(products('1.00'));
+  await flushPromises();
+  expect((page.lines as ProductLine[])[0]!.num1).toBe('2.00');
+});

@@ -81,8 +81,12 @@ export class DetailChecks extends ListPage {
   /** Changes of lines that are on their way. Commands wait for them. */
   private changes = 0;
   private settled: Promise<unknown> = Promise.resolve();
-  /** Rows came meanwhile that may lack them. */
+  /** Something has changed since the rows were asked for, which may lack it. */
   private isOutdated = false;
+  /** Such rows have come. Others have to take their place. */
+  private lacksRows = false;
+  /** Something that the form hasn't heard of. It does when the list closes, however that happens. */
+  protected isUntold = false;
   /** Does one thing after the other, where the last one has to count. */
   protected inTurn = inTurn();
 
@@ -103,7 +107,9 @@ export class DetailChecks extends ListPage {
     return { tick: ticks, all: ticks, deletion: [CHANGED] };
   }
   tell(what: keyof News) {
-    for (const message of this.news[what]) app.sendMessage(message);
+    const messages = this.news[what];
+    this.isUntold = !messages.length;
+    for (const message of messages) app.sendMessage(message);
   }
 
   // The page
@@ -127,6 +133,7 @@ export class DetailChecks extends ListPage {
 
   override listen() {
     app.addMessageEvent('CloseEditMXList', () => currentWindow()?.close());
+    currentWindow()?.addEventListener('close', () => this.isUntold && this.tellForm());
   }
 
   override pageReady(document: PageDocument) {
@@ -158,15 +165,25 @@ export class DetailChecks extends ListPage {
     return this.list as CheckRow[];
   }
 
-  override getList(): void | Promise<void> {
+  override getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {
     this.isOutdated = this.isHeld;
-    if (this.isHeld) return;
+    const asked = super.getListData(conditions, number);
+    // Earlier rows, if they are still to come, count then.
+    asked.catch(() => (this.isOutdated = true));
+    return asked;
+  }
+  override getList(): void | Promise<void> {
+    this.lacksRows = this.isOutdated || this.isHeld;
+    if (this.lacksRows) return this.loadMissing();
     const { table } = this.source as { table?: RowTable };
     if (this.pageType === 'listview') this.showLines([]);
     if (this.pageType === 'listview' || !table) return;
     const address = addressOf(table, currentWindow()?.url);
     this.allUrl = address.replace('{@id}', '0');
     this.showLines(linesIn(table, address, (row) => this.lineOf(row)));
+  }
+  private loadMissing(): void | Promise<void> {
+    if (this.lacksRows && !this.isHeld) return load(this);
   }
   private showLines(lines: CheckRow[]) {
     this.list = lines;
@@ -250,11 +267,12 @@ export class DetailChecks extends ListPage {
   /** Waits for the end of a change. The user knows of a failure by then. */
   protected async keep(change: Promise<unknown>) {
     this.changes += 1;
+    this.isOutdated = true;
     const end = holdPage(change).catch(() => {});
     this.settled = Promise.all([this.settled, end]);
     await end;
     this.changes -= 1;
-    if (this.isOutdated && !this.isHeld) void load(this);
+    void this.loadMissing();
   }
 
   // The buttons
@@ -265,20 +283,22 @@ export class DetailChecks extends ListPage {
     const isDeletion = this.isNamed(button.caption, '删除');
     if (isDeletion && !this.selectDataId.length)
       return this.refuseDeletion(this.says('请选择要删除的明细！'));
-    const id = this.selectDataId.join();
-    if (this.bottomBar.length === 1) return this.handBack(id);
-    if (this.hasRefreshButton && button.action === '_bill_refresh') return this.handBack();
-    const values = isDeletion ? { id } : null;
+    const endsHere = this.hasRefreshButton && button.action === '_bill_refresh';
+    if (endsHere || this.bottomBar.length === 1)
+      return closeWith(
+        () => this.tellForm(),
+        () => ui.close(),
+      );
+    const values = isDeletion ? { id: this.selectDataId.join() } : null;
     return runCommand(pageCommand(this, button.url, { values, button }), commandSteps(this));
   }
   protected refuseDeletion(notice: string) {
     ui.error(notice);
   }
-  private handBack(ids?: string) {
-    closeWith(
-      () => app.sendMessage(CHANGED, ids),
-      () => ui.close(),
-    );
+  /** A list with a single button only says which lines are ticked. */
+  private tellForm() {
+    this.isUntold = false;
+    app.sendMessage(CHANGED, this.bottomBar.length === 1 ? this.selectDataId.join() : undefined);
   }
 
   dropTicked() {

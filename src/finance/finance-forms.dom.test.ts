@@ -212,7 +212,7 @@ it('takes lines and totals that have changed on other pages', async () => {
   const [money, count] = page.bill.groups![0]!.fields;
   expect([money!.display, count!.display, linesOf(page)]).toEqual(['editable', 'readonly', []]);
   for (const [value, display] of [
-    ['20.50||3', 'readonly'],
+    ['1,020.50||3', 'readonly'],
     ['', 'editable'],
   ]) {
     const list = { type: 'listview', value, source: table(rows) };
@@ -345,6 +345,18 @@ it('tells beside the claim and its lines what is left of the budget, and posts n
     '办公费',
   ]);
   expect(JSON.stringify(page.bill.groups![1]!.fields[0]!.source)).toBe(before);
+});
+
+it('the last question about the budget counts, whichever answer comes last', async () => {
+  const page = openClaim();
+  const answers: ((value: PageDocument) => void)[] = [];
+  vi.mocked(post).mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)));
+  const asked = ['2026-04-01', '2026-05-01'].map((v) => page.applytimecallback({ v }));
+  answers[1]!(budget(0, []));
+  await settle();
+  answers[0]!(budget(1, [excess(-1, 3)]));
+  await Promise.all(asked);
+  expect([page.ControlType, page.bill.groups![0]!.fields[0]]).toMatchObject([0, { remBudget: '' }]);
 });
 
 // What belongs to one of the forms

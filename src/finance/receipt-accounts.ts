@@ -7,10 +7,10 @@ import { plainCell } from '@/document/cells';
 import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
 import { evaluate, unknownName, type Value } from '@/document/expressions';
 import { showCell } from '@/document/field-cards';
-import { completeForm, isIncomplete } from '@/document/form-changes';
+import { completeChanges, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
-import { amountPlaces } from '@/document/numbers';
+import { amountPlaces, leadingNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
 import { createBuilder } from '@/editor/detail-cards';
@@ -53,8 +53,7 @@ const totals = () => ({
 
 /** The rest is known once the server has heard of the amounts that were entered. */
 async function addNext(): Promise<void> {
-  if (isIncomplete()) await holdTaps(completeForm);
-  addAccount();
+  if (!isIncomplete() || (await holdTaps(completeChanges))) addAccount();
 }
 
 function addAccount(): void {
@@ -90,7 +89,7 @@ function takeRest(): Cell {
   if (next) showCell(next, false);
   // More may have come in than was due.
   if (received && !isMore(received.value, due)) showValue(received, due);
-  return isMore(0, rest) ? amountLeft(0, 0, places) : Number(rest);
+  return isMore(0, rest) ? amountLeft(0, 0, places) : leadingNumber(rest as string);
 }
 
 function deleteAccount(): void {

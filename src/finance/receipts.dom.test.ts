@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { editorScript, type EditorScript } from '@/editor/editor-script';
@@ -62,6 +63,7 @@ test.each<[totals: Record<string, Cell>, amount: Cell, after: Cell[]]>([
   [{ Money1: 1000, ShouldMoney: 600, SurplusMoney: '400.00', NextDate: 'x' }, 400, [1000, 1000, 0, 'x']],
   [{ Money1: 1000, ShouldMoney: 600.456 }, 399.54, [1000, 1000]],
   [{ Money1: '0.3', ShouldMoney: '0.1' }, 0.2, ['0.3', '0.3']],
+  [{ Money1: '2,000.00', ShouldMoney: 600, SurplusMoney: '1,400.00' }, 1400, ['2,000.00', '2,000.00', 0]],
   // More has come in than was due.
   [{ Money1: 1000, ShouldMoney: 1200 }, '0.00', [1000, 1200]],
 ])('with %j a new account gets the rest', (totals, amount, after) => {
@@ -73,6 +75,30 @@ test.each<[totals: Record<string, Cell>, amount: Cell, after: Cell[]]>([
     expect([total('SurplusMoney').visible, total('NextDate').visible]).toEqual([false, false]);
   expect([...page.details.rows[1]!]).toEqual(['账户2', '', '', '', '元', 1]);
   expect(on(page, 1).ServerMoney!.visible).toBe(true);
+});
+
+test('a new account waits for the rest, which the server works out', async () => {
+  const { page, total } = openAccounts([5], { Money1: 9, SurplusMoney: '4.00', NextDate: '', Bills: '' });
+  Object.assign(total('Bills'), event('BillChange'));
+  const toast = vi.spyOn(ui, 'toast');
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const lost = new AxiosError('Network Error');
+  const fields = [
+    { dbname: 'SurplusMoney', value: '3.00' },
+    { dbname: 'NextDate', value: '2026-05-01' },
+  ];
+  posted
+    .mockRejectedValueOnce(lost)
+    .mockRejectedValueOnce(lost)
+    .mockResolvedValue(answer('', { newbill: { groups: [{ fields }] } }));
+  app.sendMessage('updateHuipiaoDetailValue', { Bills: '1' });
+  app.MessagePoll.TryRecSystemMessage();
+  for (const amounts of [['5.00'], ['5.00', 3]]) {
+    window.listAddCountDetail!();
+    await settled();
+    expect(column(page, 'DirectMoney')).toEqual(amounts);
+  }
+  expect(toast).not.toHaveBeenCalled();
 });
 
 test('what was to come into a deleted account is due again; the others count down', async () => {

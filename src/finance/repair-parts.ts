@@ -56,6 +56,10 @@ export class RepairParts extends DetailChecks {
   async sumvUpdate({ url, value }: Field) {
     const address = window.getvirurl(url);
     const post = () => this.post(url, { newNum: value });
-    await this.keep(this.inTurn(post).then((answer) => ui.CQVMLPageHandle(answer, address)));
+    const change = this.inTurn(post).then((answer) => {
+      this.isUntold = true;
+      return ui.CQVMLPageHandle(answer, address);
+    });
+    await this.keep(change);
   }
 }

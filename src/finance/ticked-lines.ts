@@ -4,7 +4,7 @@
  */
 import { form } from '@/editor/editor-script';
 import { type Command, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, nothingCame, runScript } from '@/frame/reply-steps';
+import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { takeChangedLines } from '@/editor/row-adding';
 import { t } from '@/shell/language';
@@ -19,7 +19,7 @@ const tellsOfChange: ReplyStep = ({ document, script }) => {
 };
 
 const post = (command: Command): Promise<void> =>
-  runCommand(command, [asksAtOnce(post), nothingCame, tellsOfChange, () => form().editDeleteDetail()]);
+  runCommand(command, [asksAtOnce(post), noDocumentCame, tellsOfChange, () => form().editDeleteDetail()]);
 
 export const editsLines = {
   loadScript() {

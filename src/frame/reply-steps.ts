@@ -31,6 +31,9 @@ export const consentEnds: ReplyStep = ({ answer }) => {
 /** There is no answer to look at. */
 export const nothingCame: ReplyStep = ({ answer }) => (answer ? undefined : 'ends');
 
+/** There is no document, either: a text that stands for none has been shown by then. */
+export const noDocumentCame: ReplyStep = ({ answer }) => (typeof answer === 'object' ? undefined : 'ends');
+
 /** The server asks a question. */
 export const asks =
   (ask: (answer: string, command: Command) => void): ReplyStep =>

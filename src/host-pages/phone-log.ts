@@ -3,6 +3,7 @@
  * gets them with the remark of the phone field that led here. Its texts are the same in every language.
  */
 import type { TopBarRecord } from '@/frame/top-bar';
+import { timeText } from '@/own-pages/time-text';
 import { t } from '@/shell/language';
 import { callService, store, stored } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';
@@ -95,7 +96,7 @@ export class PhoneLog<Entry extends LogEntry = LogEntry> {
     this.rows = kind.listed(entries, isImported).map((entry) => ({
       ...kind.face(entry),
       entry,
-      time: timeText(entry.date),
+      time: timeText(new Date(Number(entry.date))),
       isImported: isImported(entry),
       isTicked: false,
     }));
@@ -159,11 +160,3 @@ export class PhoneLog<Entry extends LogEntry = LogEntry> {
 
 /** Each id in the text ends with a comma. */
 const holds = (ids: string, id: string | number) => `,${ids}`.includes(`,${id},`);
-
-const two = (part: number) => String(part).padStart(2, '0');
-
-function timeText(date: number | string): string {
-  const time = new Date(Number(date));
-  const day = [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())];
-  return `${day.join('-')} ${[time.getHours(), time.getMinutes(), time.getSeconds()].map(two).join(':')}`;
-}

@@ -1,7 +1,7 @@
 /** Adds invoices to the folder. The host uploads their pictures, in which the server reads what they say. */
 import { isEmpty } from '@/document/values';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage } from '@/frame/reply-steps';
+import { noDocumentCame, opensPage } from '@/frame/reply-steps';
 import { pageCommand } from '@/list/page-command';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
@@ -28,7 +28,7 @@ export function openNotePage(folder: InvoiceFolder, entry: number): Promise<void
     if (entry === 4) store(captureKey, captures.byHand);
     folder.hideSingleBar();
   };
-  return runCommand(pageCommand(folder, notePage(name)), [nothingCame, hidesMenu, opensPage]);
+  return runCommand(pageCommand(folder, notePage(name)), [noDocumentCame, hidesMenu, opensPage]);
 }
 
 export function takePicture(folder: InvoiceFolder, capture: Capture): void {
@@ -63,15 +63,16 @@ export function readInvoice(folder: InvoiceFolder, { v }: FieldOption): Promise<
   folder.showOptions = false;
   const query = `imageid=${addressValue(folder.optionImgId)}&ticketid=${addressValue(v)}`;
   const asksAgain: ReplyStep = ({ answer, document }) => {
+    const hasCome = typeof answer === 'object';
     const isRefused = document.scripttext?.includes('ui.toast(');
     // The picture is there: it can be read as another kind, or once more.
-    if (!answer || isRefused) folder.showOptions = true;
+    if (!hasCome || isRefused) folder.showOptions = true;
     if (isRefused) folder.isShowDiaog = true;
-    else if (answer) {
+    else if (hasCome) {
       store(captureKey, captures.byPicture[folder.fromType === 1 ? 1 : 0]);
       folder.hideSingleBar();
     }
   };
   const command = pageCommand(folder, `${notePage('InvoiceAdd.ashx')}?${query}`);
-  return runCommand(command, [asksAgain, nothingCame, opensPage]);
+  return runCommand(command, [asksAgain, noDocumentCame, opensPage]);
 }

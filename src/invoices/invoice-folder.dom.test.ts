@@ -116,6 +116,12 @@ test('ticks and their total outlive the list; an invoice that was claimed loses 
   page.checkClick(page.list[0]!);
   expect(state()).toEqual([[1, 2, 7], '1,234,597.80', 1, 2]);
 
+  // Nobody ticks what he doesn't see.
+  posted.mockRejectedValueOnce(new Error('lost'));
+  await page.changeProductCategory(undefined, 0);
+  page.selectAllData();
+  expect(page.selectList).toEqual([1, 2, 7]);
+
   posted.mockResolvedValueOnce(rows([1, 10.1, '已报销'], [2, 99, '待报销']));
   await page.pullUp();
   expect(state()).toEqual([[2, 7], '1,234,587.70', 1, 1]);
@@ -172,9 +178,11 @@ test.each([
   expect([page.showOptions, page.optionImgId, page.isShowDiaog]).toEqual([true, '185', false]);
 
   const [train] = page.ticketTypeList;
-  posted.mockRejectedValueOnce(new Error('lost'));
-  await page.select(train!);
-  expect([page.showOptions, page.isShowDiaog]).toEqual([true, false]);
+  posted.mockRejectedValueOnce(new Error('lost')).mockResolvedValueOnce('<h1>404</h1>');
+  for (let time = 0; time < 2; time++) {
+    await page.select(train!);
+    expect([page.showOptions, page.isShowDiaog]).toEqual([true, false]);
+  }
   posted.mockResolvedValueOnce({ header: {}, body: {}, scripttext: 'ui.toast("x")' });
   await page.select(train!);
   expect([page.showOptions, page.isShowDiaog, store.mock.calls]).toEqual([true, true, []]);

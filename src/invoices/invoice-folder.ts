@@ -186,6 +186,7 @@ export class InvoiceFolder extends ListPage {
     this.tick([card], !card.checked);
   }
   selectAllData(): void {
+    if (!this.isListShown) return;
     this.tick(this.checkList, this.currentListLength !== this.checkList.length);
   }
   /** Invoices are ticked, or looked at. */

@@ -51,6 +51,11 @@ test('the chosen ones become lines of the claim; a reload starts anew', async ()
   const page = open();
   page.selectAllData();
   const handled = (ui.CQVMLPageHandle = vi.fn(async () => true));
+  const close = vi.spyOn(ui, 'close');
+  // What is no answer leaves the choice as it is.
+  vi.mocked(post).mockResolvedValueOnce('<h1>404</h1>' as never);
+  await page.save();
+  expect([close.mock.calls.length, page.isAllSel]).toEqual([0, true]);
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
   await page.save();
   const url =
@@ -60,6 +65,14 @@ test('the chosen ones become lines of the claim; a reload starts anew', async ()
   vi.mocked(post).mockResolvedValueOnce(groups.slice(1));
   await page.pullUp();
   expect([page.selectNum, page.invoiceGroups.length]).toEqual(['0.00', 1]);
+  const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as {
+    cmdkey: string;
+    datas: { id: string }[];
+  };
+  expect([cmdkey, datas.map(({ id }) => id)]).toEqual([
+    'refresh',
+    ['ClientHostUrl', '', 'searchKey', 'pageindex'],
+  ]);
 });
 
 test('as long as nothing is claimed, the box for all ticks everything', () => {

@@ -4,7 +4,7 @@ import { pickedInvoiceStatus } from '@/cards/status-tags';
 import { claimAddress } from '@/document/claim-address';
 import { fixedDecimals, withoutNoise } from '@/document/numbers';
 import { isBusy, runCommand } from '@/frame/commands';
-import { nothingCame, runScript } from '@/frame/reply-steps';
+import { noDocumentCame, runScript } from '@/frame/reply-steps';
 import { ListPage } from '@/list/list-page';
 import { quietPost } from '@/list/quiet-post';
 import { listRequest, reportQuery } from '@/list/report-query';
@@ -35,7 +35,8 @@ export class InvoicePicker extends ListPage {
   override queryProfile = {
     ...reportQuery,
     headers: JSON.stringify,
-    more: (): [string, unknown][] => [['__msgid', 'Search']],
+    more: ({ pageType }: ListPage): [string, unknown][] =>
+      pageType === 'listview' ? [['__msgid', 'Search']] : [],
   };
   override testStatus = pickedInvoiceStatus;
   isAllSel = false;
@@ -120,7 +121,7 @@ export class InvoicePicker extends ListPage {
     const ids = this.chosen.map(({ id }) => id).join(',');
     const url = `${claimAddress('ListAdd.ashx', claim)}&ids=${ids}`;
     return runCommand({ url, envelope: window.getParams(null, 'Bill', 'init'), button: {} }, [
-      nothingCame,
+      noDocumentCame,
       ({ script }) => runScript(script),
       async ({ answer }) => {
         await ui.CQVMLPageHandle(answer, url);

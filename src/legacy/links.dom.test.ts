@@ -111,8 +111,9 @@ test.each<[string, object, string, string]>([
   expect(opened()).toEqual([[`../${path}.html`, `${prefix}mobilephonealistasp`, 2]]);
 });
 
+const shown = () => elementById('ui_confirm_mask')?.textContent;
+
 test('what can’t be shown is told, and what belongs to the caller goes to him', async () => {
-  const shown = () => elementById('ui_confirm_mask')?.textContent;
   await answer('<html>');
   expect(shown()).toContain('亲，网络不给力!网络状态:OK');
   elementById('ui_confirm_mask')!.remove();

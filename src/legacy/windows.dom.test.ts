@@ -43,8 +43,9 @@ test('a page that closes hands the screen back to its opener, and to the highest
   expect(commands()[0]).toEqual(['evalJS', 'low', 'ui.SetWindowFocus()']);
 });
 
+const offered = () => [...elementById('toloaddiv_body')!.children].map(({ textContent }) => textContent);
+
 test('the sheet of a number offers what the phone can do', () => {
-  const offered = () => [...elementById('toloaddiv_body')!.children].map(({ textContent }) => textContent);
   ui.toloadDiv('0512-1');
   expect(offered()).toEqual(['0512-1(0512-1)', '呼叫']);
   info.setitem('sys.info.savephone', 1);
@@ -79,6 +80,14 @@ test('text boxes are emptied by a tap at their end', () => {
   expect(box!.style.backgroundImage).toContain('boxclsx_232.png');
 });
 
+const ask = (timeout?: number) =>
+  new Promise<unknown[]>((resolve) => {
+    app.net.regEvent(`${info.hosturl}/a.asp`);
+    app.net.addparam('n', 0);
+    const take = (answer: string) => resolve([answer, app.net.getqvml()]);
+    app.net.send(take, 'bill', '', '', '', timeout);
+  });
+
 test('requests carry the session and end once, answered or not', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const posted: [IncomingMessage, string][] = [];
@@ -96,13 +105,6 @@ test('requests carry the session and end once, answered or not', async () => {
   await new Promise((resolve) => server.listen(0, () => resolve(0)));
   info.hosturl = `http://localhost:${(server.address() as AddressInfo).port}/sysa`;
   info.setitem('sys.last.session', 's1');
-  const ask = (timeout?: number) =>
-    new Promise<unknown[]>((resolve) => {
-      app.net.regEvent(`${info.hosturl}/a.asp`);
-      app.net.addparam('n', 0);
-      const take = (answer: string) => resolve([answer, app.net.getqvml()]);
-      app.net.send(take, 'bill', '', '', '', timeout);
-    });
   expect(await ask()).toEqual(['{"header":{},"body":{}}', { header: {}, body: {} }]);
   expect(posted[0]![1]).toBe('{"model":"bill","session":"s1","datas":[{"id":"n","val":0}]}');
   expect(posted[0]![0].headers).toMatchObject({

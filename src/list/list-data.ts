@@ -185,5 +185,6 @@ export function refreshList(page: ListPage): Promise<void> {
 /** The end of the list has come near. */
 export function loadFurther(page: ListPage): Promise<void> {
   if (page.isFromPaigong) renewStatusFilter(page, '1');
-  return load(page, page.pageIndex + 1);
+  // Behind a query that has failed, the rows that are there are none of its own.
+  return page.loadState === 'failed' ? load(page, 1, page.askedBy) : load(page, page.pageIndex + 1);
 }

@@ -147,6 +147,10 @@ export class ListPage implements CardHost {
   page: Paging = { pagecount: 0, pageindex: 1, pagesize: 0, recordcount: 0 };
   list: ListCard[] = [];
   loadState: 'waiting' | 'failed' | 'there' = 'waiting';
+  /** The cards are those that the user has asked for: no others are on their way, or have failed to come. */
+  get isListShown(): boolean {
+    return this.loadState === 'there';
+  }
 
   // What the list is there for
 

@@ -57,7 +57,7 @@ export function sortBy(page: ListPage, order = ''): Promise<void> {
 }
 
 /** The filter has been confirmed. It takes the place of the keyword, or goes beside it. */
-export function filterBy(page: ListPage, map: FilterMap): Promise<void> {
+export function filterBy(page: ListPage, map: FilterMap, asked?: Record<string, unknown>): Promise<void> {
   const { sortData, groupIndex, pageType, queryProfile } = page;
   const conditions = sortData.condition.map((record) => ({
     n: record.dbname,
@@ -71,7 +71,7 @@ export function filterBy(page: ListPage, map: FilterMap): Promise<void> {
   page.SearchMode = 1;
   endScanSearch(page);
   if (!page.keepsKeyword) setKeyword(page, '');
-  return loadAnew(page, page.startConditions());
+  return loadAnew(page, asked ?? page.startConditions());
 }
 
 /** Loads the list with the chosen statuses. They take the place of a search for a keyword. */

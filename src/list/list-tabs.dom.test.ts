@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { ListAnswer } from '@/cards/list-script';
 import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles, valueOf } from './fake-list';
 import type { ListPage } from './list-page';
+import { changeTabOrStay } from './list-tabs';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -104,6 +105,23 @@ test('the document of a tab that the user has left again changes nothing', async
   answer(tabDocument());
   await other;
   expect([page.topbar.topbarTitle, titles(page), page.loadState]).toEqual(['', ['row 1', 'row 2'], 'there']);
+});
+
+test('where a tab must be there at once, one that fails leaves the user at the tab before', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { page } = await open();
+  await page.conditionChange({ states: '5' });
+  const shown = () => [page.groupIndex, page.SearchMode, page.filterNotes.length, titles(page).length];
+  for (const tab of [1, 2]) {
+    posted.mockRejectedValueOnce('no');
+    await changeTabOrStay(page, tab);
+    expect([...shown(), page.loadState]).toEqual([0, 1, 1, 2, 'there']);
+  }
+  // The second tab fails only after the user has gone on to the third.
+  posted.mockRejectedValueOnce('no').mockResolvedValueOnce(tabDocument());
+  await Promise.all([changeTabOrStay(page, 1), changeTabOrStay(page, 2)]);
+  await flushPromises();
+  expect([page.groupIndex, page.topbar.topbarTitle, page.loadState]).toEqual([2, '其他', 'there']);
 });
 
 test('a category narrows the list down until all are wanted again', async () => {

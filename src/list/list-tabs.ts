@@ -24,6 +24,22 @@ export function changeTab(page: ListPage, index: number): Promise<void> | void {
   return startTab(page);
 }
 
+/** The same, but when the tab can't be shown, the user is back at the one before. */
+export async function changeTabOrStay(page: ListPage, index: number): Promise<void> {
+  if (index === page.groupIndex) return;
+  const { groupIndex, SearchMode, isTabOpen, loadState, sortData, searchData } = page;
+  const { conditionVal } = sortData;
+  const { val } = searchData;
+  await changeTab(page, index);
+  if (page.loadState !== 'failed' || page.groupIndex !== index) return;
+  Object.assign(page, { groupIndex, SearchMode, isTabOpen, loadState });
+  page.searchData.val = val;
+  sortData.conditionVal = conditionVal;
+  prepareFilter(sortData.condition, conditionVal);
+  // The user had left it before its own rows were there.
+  if (loadState === 'waiting') await load(page);
+}
+
 /** The current tab has a document of its own. */
 const hasDocument = ({ groups, groupIndex, queryProfile }: ListPage) =>
   queryProfile.tabDocuments.some((part) => groups[groupIndex]?.url?.includes(part));

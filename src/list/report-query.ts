@@ -19,8 +19,8 @@ export interface QueryProfile {
   conditionsIn(url: string, page: ListPage): Condition[];
   /** What goes along as attributes of the request's address. */
   attributes(page: ListPage, url: string, mode: ListPage['SearchMode']): Condition[];
-  /** The condition that stands for a keyword, where there is no filter. */
-  keyword(keyword: unknown, page: ListPage): Condition;
+  /** The condition that stands for a keyword, where there is no filter; the page may have others beside it. */
+  keyword(keyword: unknown, page: ListPage): Condition | Condition[];
   /** What is asked beside the keyword, and beside the filter. */
   beside(page: ListPage): Condition[];
   /** Further values, after all others. */
@@ -36,6 +36,8 @@ export interface Condition {
   n: string;
   v?: unknown;
   t: string;
+  /** What a page says of its own condition. */
+  data?: object;
 }
 
 const STATUS = 'ConstructionStatus';
@@ -160,7 +162,7 @@ function listViewValues(
 function searchText(page: ListPage, { searchKey }: Record<string, unknown>): string {
   const { sortData, qvml, queryProfile } = page;
   const keyword = queryProfile.keyword(searchKey, page);
-  const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword, ...queryProfile.beside(page)];
+  const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword, queryProfile.beside(page)].flat();
   const named = queryProfile.conditionsIn(qvml.url || currentWindow()?.url || '', page);
   return JSON.stringify([...asked, ...named]);
 }

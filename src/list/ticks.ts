@@ -27,6 +27,7 @@ function followChildren(parents: readonly ListCard[]): void {
 }
 
 export function toggleAll(page: ListPage): void {
+  if (!page.isListShown) return;
   const { list, selectNum } = page;
   const isWanted = selectNum !== list.length;
   for (const card of list) card.checked = isWanted;

@@ -31,7 +31,7 @@ const construction: Load = async () => ({
 const projectMaterial: Load = async () => ({
   page: (await import('@/engineering/project-material')).ProjectMaterial,
 });
-const vehicles: Load = async () => ({ page: (await import('@/office/vehicle-form')).VehicleForm });
+const vehicles: Load = async () => ({ page: (await import('@/equipment/vehicle-form')).VehicleForm });
 
 type SalesForms = typeof import('@/sales/sales-forms');
 const sales =

@@ -2,9 +2,11 @@ import { flushPromises, mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from '@/shell/fake-page';
 import Chart from './Chart.vue';
-import { createChart } from './chart-library';
+import { addExtras } from './chart-extras';
+import { type ChartOptions, createChart } from './chart-library';
 
 vi.mock('./chart-library', () => ({ createChart: vi.fn() }));
+vi.mock('./chart-extras', () => ({ addExtras: vi.fn() }));
 
 type Listener = (event: { dataIndex: number }) => void;
 const heard: Record<string, Listener> = {};
@@ -57,4 +59,18 @@ test('the page hears of a tap, and says what changes when the chart is moved', a
   window.dispatchEvent(new Event('resize'));
   expect(chart.resize).not.toHaveBeenCalled();
   view.unmount();
+});
+
+/** Draws a chart, and tells how often more of the library was asked for. */
+async function extrasAfter(options: ChartOptions): Promise<number> {
+  chart.setOption.mockClear();
+  const view = mount(Chart, { props: { options } });
+  await vi.waitFor(() => expect(chart.setOption).toHaveBeenCalled());
+  view.unmount();
+  return vi.mocked(addExtras).mock.calls.length;
+}
+
+test('what few charts need of the library is there before one of them is drawn, and not earlier', async () => {
+  expect(await extrasAfter({ series: { type: 'pie' } })).toBe(0);
+  expect(await extrasAfter({ series: [{ type: 'bar' }, { type: 'line' }] })).toBe(1);
 });

@@ -118,6 +118,7 @@ export class GoodsChoice extends ListPage {
 
   /** Chooses all rows of the list, or none of them. */
   selectAllData(): void {
+    if (!this.isListShown) return;
     const isWanted = this.selectNum !== this.list.length;
     for (const card of this.list) this.tick(card, isWanted);
   }

@@ -4,6 +4,7 @@
  */
 import type { CardRule, Step } from '@/cards/card-rules';
 import { plainLine, textIn, title, withPlaces, withZero } from '@/cards/card-steps';
+import { cardsByColumns, firstColumns } from '@/cards/column-cards';
 import type { MakeCards } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
 import { codeEnvelope } from '@/document/code-envelope';
@@ -19,7 +20,6 @@ import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { ListView, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
-import { cardsByColumns } from './column-cards';
 
 const list = () => window.newApp as ListPage;
 
@@ -63,7 +63,7 @@ const rulesFor = ({ showmaps }: ListView): CardRule[] => {
 export const surplusCards: MakeCards<ListPage> = (answer, page) => {
   page.selectProCb = 'MobileReturnMaterial';
   page.searchData.canScan = true;
-  return 'headers' in answer ? cardsByColumns(rulesFor(answer))(answer, page) : undefined;
+  return 'headers' in answer ? cardsByColumns(rulesFor(answer), firstColumns)(answer, page) : undefined;
 };
 
 // The bar at the foot

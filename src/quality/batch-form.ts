@@ -19,6 +19,7 @@ import { saveButtonOf } from '@/frame/approvers';
 import { type CardListStyle, generalCards } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
 import type { Choice } from '@/editor/field-answers';
+import { takeDefault } from '@/editor/field-defaults';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FormPlace } from '@/editor/form-place';
 import { callbackOf, fieldEvent, type Question, tellServer } from '@/document/questions';
@@ -44,7 +45,7 @@ import { whatIsMissing, whatIsTooLittle } from './field-problems';
 import { followsScript, type InspectionSave, saveApproved, saveInspection } from './inspection-save';
 import { workOutInspection } from './inspection-sums';
 import { declaresPage, openNextPage } from './next-page';
-import { plainValues, takeDefault } from './plain-form';
+import { plainValues } from './plain-form';
 import { eventOf, toldEvents, ToldForm } from './told-form';
 
 const events = {

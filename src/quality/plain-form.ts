@@ -4,6 +4,7 @@ import { type BillValues, layoutOf, nameOf } from '@/document/bill-values';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { decimalText } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
+import { linkTitles } from '@/editor/field-defaults';
 import { chosen } from '@/editor/form-renewal';
 import { keepField } from '@/editor/kept-fields';
 import { isNothing } from '@/fields/input-control';
@@ -20,20 +21,6 @@ export function plainValues(bill: BillRecord, groups = bill.groups ?? []): BillV
   for (const field of fieldsOf(groups)) values.set(nameOf(field), postedValue(field));
   const layout = groups.map((group) => layoutOf(group, ({ visible }) => isSet(visible)));
   return values.set('__uilayout', JSON.stringify(layout)).set('__billuiinfo', JSON.stringify(bill.ui));
-}
-
-const linkTitles = ({ links }: Field) => (links ?? []).map(({ title }) => title ?? '').join(',');
-
-export const hasDefault = ({ defvalue }: Field) => typeof defvalue === 'string' && defvalue !== '';
-
-/** A field starts with its default, and shows what that is called. */
-export function takeDefault(field: Field): void {
-  const { uitype, defvalue } = field;
-  if (uitype === 'linkbox') field.text = linkTitles(field);
-  if (!hasDefault(field)) return;
-  if (uitype === 'selectbox') field.text = chosen(field).text ?? field.text;
-  if (uitype === 'textbox') field.text = defvalue;
-  field.value = defvalue;
 }
 
 // Answers to changes

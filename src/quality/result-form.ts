@@ -6,6 +6,7 @@ import { eventName, runClientFormula } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { readNumber } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
+import { takeDefault } from '@/editor/field-defaults';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FootButton } from '@/editor/save-buttons';
 import { SmallForm } from '@/editor/small-form';
@@ -21,7 +22,7 @@ import type { BillRecord, Field, FieldSource, PageDocument } from '@/shell/page-
 import { resultKinds } from './field-kinds';
 import { followsScript, type InspectionSave, saveByButton, saveInspection } from './inspection-save';
 import { workOutInspection } from './inspection-sums';
-import { plainValues, takeDefault } from './plain-form';
+import { plainValues } from './plain-form';
 import type { SplitEntry, SplitRequest } from './result-split';
 
 /** The page on which a line is checked with others gives its name. */

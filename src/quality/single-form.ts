@@ -1,6 +1,7 @@
 /** The page with which the inspection of one product begins: what is inspected, by whom, and for which order. */
 import type { Choice } from '@/editor/field-answers';
-import { fieldEvent, tellServer } from '@/document/questions';
+import { hasDefault, takeDefault } from '@/editor/field-defaults';
+import { askForFields } from '@/document/questions';
 import type { FootButton } from '@/editor/save-buttons';
 import { cellContent } from '@/document/cells';
 import { fieldsOf } from '@/document/form-fields';
@@ -11,7 +12,7 @@ import type { Field, PageDocument } from '@/shell/page-document';
 import { headKinds } from './field-kinds';
 import { saveInspection } from './inspection-save';
 import { openNextPage } from './next-page';
-import { hasDefault, plainValues, takeDefault } from './plain-form';
+import { plainValues } from './plain-form';
 import { ToldForm } from './told-form';
 
 declare global {
@@ -54,11 +55,7 @@ export class SingleForm extends ToldForm {
     return this.requestMoreData(Number(this.ismore));
   }
   requestMoreData(flag: number) {
-    const question = fieldEvent('ShowBillMoreFields');
-    const complete = (posted: Map<string, unknown>) => void posted.set('ismore', flag);
-    return tellServer({ ...question, complete }, (answer) => {
-      if (typeof answer === 'object') this.updateBillDatasUi(answer.body?.callback?.layouts);
-    });
+    return askForFields(flag, (layouts) => this.updateBillDatasUi(layouts));
   }
 
   // The inspection begins

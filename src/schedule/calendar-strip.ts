@@ -17,6 +17,8 @@ export class CalendarStrip {
   constructor(
     private readonly strip: () => HTMLElement | undefined,
     private readonly step: (way: -1 | 1) => void,
+    /** A push that isn't longer than this leads nowhere, in px. */
+    private readonly least = 1,
   ) {}
 
   touch({ touches }: TouchEvent): void {
@@ -34,7 +36,7 @@ export class CalendarStrip {
     const { finger } = this;
     this.finger = undefined;
     const distance = finger && !touches.length ? changedTouches[0]!.clientX - finger.from : 0;
-    if (Math.abs(distance) <= 1) return this.glide(this.shift());
+    if (Math.abs(distance) <= this.least) return this.glide(this.shift());
     const step = () => this.step(distance > 0 ? -1 : 1);
     // Browsers take a small movement for a tap, and don't tell of it before.
     if (this.hasMoved) step();

@@ -1,6 +1,6 @@
 import { reactive } from 'vue';
 import { expect, test } from 'vitest';
-import { latest } from './latest';
+import { latest, ofNewest } from './latest';
 
 /** A question whose answer the test gives. */
 function question() {
@@ -57,4 +57,20 @@ test('an answer counts when the newer question fails', async () => {
   second.fail(new Error('busy'));
   await Promise.all(calls);
   expect(used).toEqual(['first']);
+});
+
+test('of several choices only the newest one is answered, also by a failure', async () => {
+  const ask = ofNewest();
+  const used: string[] = [];
+  const use = (answer: string) => void used.push(answer);
+  const [first, second, third] = [question(), question(), question()];
+  const late = ask(first.asked, use);
+  const lost = ask(second.asked, use);
+  second.fail(new Error('lost'));
+  await expect(lost).rejects.toThrow('lost');
+  first.answer('2024');
+  await late;
+  third.answer('2023');
+  await ask(third.asked, use);
+  expect(used).toEqual(['2023']);
 });

@@ -63,3 +63,17 @@ export function inOrder() {
     await use(answer, mine < turn.asked);
   };
 }
+
+/**
+ * Makes a function that asks what belongs to the newest of the user's choices. Answers to earlier ones are dropped, also
+ * when the newest question fails: they would stand under a choice that isn't theirs.
+ */
+export function ofNewest() {
+  let newest: unknown;
+
+  return async function ask<T>(question: Promise<T>, use: (answer: T) => unknown): Promise<void> {
+    newest = question;
+    const answer = await question;
+    if (newest === question) await use(answer);
+  };
+}

@@ -8,12 +8,15 @@ export function callService<T = unknown>(
   service: string,
   action: string,
   args: unknown[] = [],
-  success: (answer: T) => void = () => {},
-  fail: (error: unknown) => void = () => {},
+  success?: (answer: T) => void,
+  fail?: (error: unknown) => void,
 ): void {
   const bridge = window.host?.bridge;
   if (!bridge) return;
-  bridge.exec(service, action, [bridge.callbackId(success, fail), ...args]);
+  const id = bridge.callbackId(success, fail);
+  bridge.exec(service, action, [id, ...args]);
+  // Not every host answers each call: a page that stays open for days keeps nothing for those that none waits for.
+  if (!success && !fail) delete bridge.callbacks[id];
 }
 
 /** Reads the store that all pages share with the host. */

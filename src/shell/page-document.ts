@@ -112,6 +112,9 @@ export interface BillRecord {
   commandbuttons?: ToolButton[];
   /** What the user may do; "SureSent" for one who only confirms. */
   powercheckhack?: string;
+  /** Where a new record is saved: one of the two, or else the address of the page. */
+  url?: string;
+  openurl?: string;
 }
 
 export interface ToolButton {
@@ -320,6 +323,8 @@ export interface Paging {
   pageindex?: number;
   pagesize?: number;
   recordcount?: number;
+  /** The row that is chosen. */
+  selpos?: number;
 }
 
 /** A column of a list view: a field record that each of its cells starts from. */

@@ -10,3 +10,19 @@ export async function initialsOf(text: string): Promise<string> {
   const letters = pinyin(text, { pattern: 'first', toneType: 'none', separator: '', nonZh: 'consecutive' });
   return letters.toUpperCase();
 }
+
+/** The letters under which names stand in a list, by the reading of their surnames. What is no Chinese character stands for itself. */
+export async function nameInitials(names: readonly string[]): Promise<string[]> {
+  const { pinyin } = await import('pinyin-pro');
+  const initialOf = (name: string) =>
+    pinyin(name.slice(0, 2), {
+      mode: 'surname',
+      surname: 'head',
+      toneType: 'none',
+      v: true,
+      nonZh: 'consecutive',
+    })
+      .charAt(0)
+      .toUpperCase();
+  return names.map(initialOf);
+}

@@ -101,6 +101,10 @@ describe('what a request carries', () => {
       'qvextra-lng': '1',
       token: 'secret-1',
     });
+    await post(`${origin}/page`, '{}', { plainHeaders: true });
+    expect(Object.keys(received[2]!.headers)).not.toEqual(
+      expect.arrayContaining([expect.stringMatching(/^(token|qvextra-lng)$/)]),
+    );
   });
 
   test('the log tells of the request, the answer and the failure without secrets', async () => {

@@ -47,6 +47,8 @@ export interface RequestOptions {
   silent?: boolean;
   /** The page does without the answer: the user isn't told when none comes. */
   dispensable?: boolean;
+  /** The server is told neither the user's token nor the language. */
+  plainHeaders?: boolean;
   /** More of what the page shows: it doesn't wait for the last tap, nor does the next tap wait for it. */
   unguarded?: boolean;
   /** The server says all that it has to by answering; the text may be empty. */
@@ -111,7 +113,7 @@ function isGuardedClick(excepted: string[]): boolean {
 }
 
 function onRequest(request: RequestConfig): RequestConfig {
-  const { url = '', data, headers, unguarded } = request;
+  const { url = '', data, headers, unguarded, plainHeaders } = request;
   if (!unguarded && !window.isFinishEvent() && isGuardedClick([...quickElements, 'label-item']))
     throw t(BUSY);
   app.loadingAnim(request.loadingAnim ?? 1);
@@ -119,6 +121,7 @@ function onRequest(request: RequestConfig): RequestConfig {
   request.timeout = TIMEOUT;
   if (!headers.hasContentType() && !(data instanceof FormData)) headers.setContentType('application/json');
   headers.set(headersFor(url));
+  if (plainHeaders) for (const name of ['token', 'qvextra-lng']) headers.delete(name);
   // An envelope is JSON text by now. It may hold thousands of lines: nothing looks through them before they go out.
   const isText = typeof data === 'string';
   if (isText) request.transformRequest = [];

@@ -30,6 +30,8 @@ export function seeAll(frame: string): Sight[] {
   const texts = page.createTreeWalker(page.body, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const { currentNode } = texts;
+    // What goes with the time differs: the browsers come to it one after the other.
+    if (currentNode.parentElement!.getAttribute('aria-live') === 'off') continue;
     const range = page.createRange();
     range.selectNodeContents(currentNode);
     note(currentNode.textContent!.trim(), currentNode.parentElement!, range);

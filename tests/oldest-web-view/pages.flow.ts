@@ -1,6 +1,8 @@
 import { oldestWalks, sees } from '../harness/both-phones.ts';
 
 const statistics = 'sysa/mobilephone/statisticsManage/';
+const documents = 'sysn/json/officeManage/document/';
+const vehicles = 'sysn/view/office/pages/vehicle/';
 const attendance = 'sysn/view/attendance/attendancemanage/';
 const plans = 'sysa/mobilephone/officemanage/plan/';
 
@@ -42,6 +44,9 @@ oldestWalks([
     'PG00001',
     '定子嵌线',
   ],
+  ['the operations dashboard', 'view/statistics/business.html', '本月', '行业', '收入', '正常'],
+  ['the analysis of companies', 'view/analysis/fx.html', sees('¥'), '全集团', '远岫物流有限公司', '月度走势'],
+  ['subsidiaries', 'view/analysis/fxchild.html', '上一年', '按回款', '净利率'],
   ['rings by currency', `${statistics}currencies.asp`, '月', '美元'],
   [
     'a notice to change',
@@ -74,6 +79,14 @@ oldestWalks([
     '生产部',
   ],
   [
+    'vehicles that are free',
+    `${vehicles}CarUseMobileSearchList.ashx`,
+    '苏E·D6018 轿车',
+    '车辆信息',
+    '上次保养',
+  ],
+  ['a request for vehicles', `${vehicles}CarUseMobileAdd.ashx?ord=1`, '用车车辆', '车辆3'],
+  [
     'what colleagues have posted, and one post',
     'sysa/mobilephone/officemanage/interaction/list.asp',
     sees('共27条'),
@@ -84,6 +97,16 @@ oldestWalks([
   ],
   ['a post to write', 'sysa/mobilephone/officemanage/interaction/add.asp', '#求助#', '#建议#'],
   ['the schedule', `${plans}schedule.asp`, sees('部门晨会'), '周', sees('本周目标'), '年', '本年目标'],
+  ['a document and its approval', `${documents}DocumentDetail.ashx?ord=4`, sees('请补充住宿标准'), '共享'],
+  ['the form of a new document', 'sysn/view/document/addDocument.ashx', sees('#合同#'), '机密级别'],
+  [
+    'the address book',
+    'sysa/mobilephone/officemanage/businesscard/addressbook.asp',
+    sees('曹嘉禾'),
+    '组织架构',
+    '总经办（4）',
+    '曹嘉禾',
+  ],
   ['the plan of a day and its form', `${plans}content.asp?ord=1`, '更多', '修改', sees('完成说明')],
   ['a plan to review', `${plans}content.asp?ord=2`, '点评', '完成得很好'],
   ['the plan of a month', `${plans}add_week_month.asp?sort=2`, sees('月计划日期')],

@@ -8,6 +8,7 @@ import { businessCard, calls, contacts, messages, places } from '../phone-book.t
 import { ask, log, tell } from '../screens.ts';
 import { chooseFile, pathOf, upload } from '../uploads.ts';
 import { withWatermark } from '../watermark.ts';
+import { openClientPage } from '../web-views.ts';
 import { t } from '../words.ts';
 import { explainPermission } from './barcode.ts';
 import { colourStatusBar } from './navigator.ts';
@@ -30,6 +31,7 @@ export const serviceManager = plugIn('ServiceManager', {
     ask(FilePreview, { address, title }).catch(() => {});
   },
   openWebVC: (_page, address: string) => void window.open(address, '_blank', 'noopener'),
+  openNewWebVC: (_page, path: string) => openClientPage(path),
   share: (_page, request: string) => share(JSON.parse(request)),
   routing(_page, request: string) {
     const { address } = JSON.parse(request) as { address: string };

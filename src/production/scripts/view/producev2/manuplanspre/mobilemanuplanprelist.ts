@@ -11,8 +11,8 @@ import {
   title,
   withZero,
 } from '@/cards/card-steps';
+import { cardsByColumns, firstColumns } from '@/cards/column-cards';
 import { listScript } from '@/cards/list-script';
-import { cardsByColumns } from '@/production/column-cards';
 
 /** What can be done with the plan. Whoever may only look at it finds that beside its name. */
 const action: Step = (placing) => {
@@ -25,11 +25,14 @@ const action: Step = (placing) => {
 };
 
 listScript({
-  cards: cardsByColumns([
-    [{}, withZero],
-    [{ at: 0 }, markupLink, bareText, title],
-    [{ at: 5 }, status],
-    [{ at: 6 }, action],
-    [{}, plainLine],
-  ]),
+  cards: cardsByColumns(
+    [
+      [{}, withZero],
+      [{ at: 0 }, markupLink, bareText, title],
+      [{ at: 5 }, status],
+      [{ at: 6 }, action],
+      [{}, plainLine],
+    ],
+    firstColumns,
+  ),
 });

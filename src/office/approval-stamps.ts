@@ -1,4 +1,4 @@
-/** The stamp that shows how far a request has come, in Chinese and in English. */
+/** The stamp that shows how far the approval of a document or a request has come, in Chinese and in English. */
 const stamps: [statuses: string[], picture: string, english: string][] = [
   [['未审批', '未处理'], 'icon_pending_approval', 'unapproved-en'],
   [['审批中'], 'icon_in_approval', 'icon_in_approval_en'],

@@ -1,0 +1,17 @@
+/** What fields start with on forms that take all defaults when they open. */
+import type { Field } from '@/shell/page-document';
+import { chosen } from './form-renewal';
+
+export const linkTitles = ({ links }: Field) => (links ?? []).map(({ title }) => title ?? '').join(',');
+
+export const hasDefault = ({ defvalue }: Field) => typeof defvalue === 'string' && defvalue !== '';
+
+/** A field starts with its default, and shows what that is called. */
+export function takeDefault(field: Field): void {
+  const { uitype, defvalue } = field;
+  if (uitype === 'linkbox') field.text = linkTitles(field);
+  if (!hasDefault(field)) return;
+  if (uitype === 'selectbox') field.text = chosen(field).text ?? field.text;
+  if (uitype === 'textbox') field.text = defvalue;
+  field.value = defvalue;
+}

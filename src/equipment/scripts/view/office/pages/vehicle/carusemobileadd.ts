@@ -1,0 +1,4 @@
+import { editorScript } from '@/editor/editor-script';
+import { vehicleScript } from '@/equipment/vehicle-rows';
+
+editorScript(vehicleScript);

@@ -1,0 +1,4 @@
+import { listScript } from '@/cards/list-script';
+import { vehicleChoice } from '@/equipment/vehicle-cards';
+
+listScript(vehicleChoice);

@@ -1,0 +1,69 @@
+/** The vehicles of the company: which are free on a day, and all that is known of each. Forms have one chosen here. */
+import { markRaw } from 'vue';
+import type { CardItem, ListCard } from '@/cards/card';
+import { vehicleStatus } from '@/cards/status-tags';
+import { runScript } from '@/frame/reply-steps';
+import type { FilterMap } from '@/list/filter-records';
+import { loadAnew } from '@/list/list-data';
+import { ListPage } from '@/list/list-page';
+import { filterBy } from '@/list/list-search';
+import { changeTabOrStay } from '@/list/list-tabs';
+import type { ReportTab } from '@/list/report';
+import { listViewRules, plainTables } from '@/list/report-cards';
+import { type Condition, plainQuery, type QueryProfile } from '@/list/report-query';
+import { longDay } from '@/schedule/calendar-dates';
+import VehicleCard from './VehicleCard.vue';
+
+const SCRIPT = 'Script:';
+
+/** Only the first tab is about a day. */
+function dayOf({ groupIndex, carTimeData: { value } }: VehicleList): Condition[] {
+  return groupIndex === 0 ? [{ n: 'UseTime', v: value, t: '', data: { text: value, title: null } }] : [];
+}
+
+const vehicleQuery: QueryProfile = {
+  ...plainQuery,
+  keyword: (text, page) => [dayOf(page as VehicleList), plainQuery.keyword(text ?? '', page)].flat(),
+  tabDocuments: ['.ashx'],
+};
+
+export class VehicleList extends ListPage {
+  override queryProfile = vehicleQuery;
+  override cardRules = { listview: listViewRules((places) => Number(places) > 0), source: plainTables };
+  override cardView = markRaw(VehicleCard);
+  override takesCodes = false;
+  override keepsFilter = 'spoken' as const;
+  override testStatus = vehicleStatus;
+  /** The day that the week strip shows as chosen. */
+  carTimeData = { value: longDay(new Date()) };
+
+  /** A single tab is none. */
+  override get tabs(): ListPage['tabs'] {
+    return this.groups.length > 1 ? super.tabs : [];
+  }
+
+  override conditionChange(map: FilterMap): Promise<void> {
+    return filterBy(this, map, {});
+  }
+  override listTabChange(_tab: ReportTab | undefined, index: number): Promise<void> {
+    return changeTabOrStay(this, index);
+  }
+
+  /** Another day was chosen. It begins without a keyword. */
+  dayChange(): Promise<void> {
+    this.setSearchKey('');
+    this.searchData.val = '';
+    return loadAnew(this, {});
+  }
+
+  /** Where a vehicle is chosen, only the buttons do so. */
+  override liClick(card: ListCard): unknown {
+    return this.model ? undefined : super.liClick(card);
+  }
+
+  override toOtherPage(button: CardItem): unknown {
+    const { url = '' } = button;
+    const start = url.indexOf(SCRIPT);
+    return start < 0 ? super.toOtherPage(button) : runScript(url.slice(start + SCRIPT.length));
+  }
+}

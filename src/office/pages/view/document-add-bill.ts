@@ -1,0 +1,17 @@
+import { openForm } from '@/editor/open-form';
+import { field } from '@/fields/field';
+import PnumBox from '@/fields/PnumBox.vue';
+import { DocumentForm } from '@/office/document-form';
+import { LabelControl } from '@/office/document-label';
+import { DocumentQuantity } from '@/office/document-quantity';
+import DocumentLabels from '@/office/DocumentLabels.vue';
+
+openForm(
+  new DocumentForm(),
+  undefined,
+  {},
+  {
+    'label-box': field(LabelControl, DocumentLabels),
+    'pnum-box': field(DocumentQuantity, PnumBox),
+  },
+);
