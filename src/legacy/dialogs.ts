@@ -4,7 +4,7 @@ import { takeBackKey } from '@/shell/back-key';
 import { type ConfirmAnswer, dialogMembers, olderConfirm } from '@/shell/dialogs';
 import { showText } from '@/shell/formatted-text';
 import { isCubrel } from './environment';
-import { addMembers, app, elementById, info, page, ui } from './surface';
+import { addMembers, app, elementById, fill, info, page, ui } from './surface';
 
 type Confirm = (message: string, fun?: ConfirmAnswer, title?: string, buttons?: string[]) => void;
 
@@ -64,7 +64,7 @@ function showWaiting(msg: string): void {
   const body = layer(WAIT);
   const words = document.createElement('div');
   showText(words, msg);
-  body.replaceChildren(Object.assign(document.createElement('div'), { id: `${WAIT}_img` }), words);
+  fill(body, Object.assign(document.createElement('div'), { id: `${WAIT}_img` }), words);
 }
 
 export const confirmVeil = () => elementById('ui_confirm_mask');

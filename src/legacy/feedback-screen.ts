@@ -2,7 +2,7 @@
 import { withParameter } from '@/shell/addresses';
 import { isCubrel } from './environment';
 import { product, productPage } from './product';
-import { info, page, ui } from './surface';
+import { fill, info, page, ui } from './surface';
 
 /** The form takes the user's name up to a second query, which keeps it from being kept. */
 function showForm(): void {
@@ -10,7 +10,7 @@ function showForm(): void {
   const frame = document.createElement('iframe');
   frame.title = '意见反馈';
   frame.src = `${withParameter(productPage(product.feedback), `uid=${user}`)}?t=${Date.now()}`;
-  page.$ID('page-content')!.replaceChildren(frame);
+  fill(page.$ID('page-content')!, frame);
 }
 
 export function openFeedbackScreen(): void {

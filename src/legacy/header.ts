@@ -1,6 +1,6 @@
 /** The header of an older page: its buttons get their pictures, and may open panels below it. */
 import { showText } from '@/shell/formatted-text';
-import { elementById, page } from './surface';
+import { elementById, fill, page } from './surface';
 
 declare module './surface' {
   interface OlderPage {
@@ -84,11 +84,11 @@ function picture(path: string): HTMLImageElement {
 function prepareButton(button: HTMLElement): boolean {
   const [icon, reportIcon, panel] = ['ico', 'rep_ico', 'for'].map((name) => button.getAttribute(name));
   if (!button.className) button.className = 'l';
-  if (reportIcon) button.replaceChildren(picture(`reptoolbar/${reportIcon}`));
+  if (reportIcon) fill(button, picture(`reptoolbar/${reportIcon}`));
   else if (icon) {
     const caption = document.createElement('span');
     caption.textContent = button.getAttribute('caption');
-    button.replaceChildren(picture(`toolbar/${icon}`), caption);
+    fill(button, picture(`toolbar/${icon}`), caption);
   }
   if (panel) {
     button.addEventListener('click', page.__sys_tip_event(button, panel));

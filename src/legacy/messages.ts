@@ -61,7 +61,7 @@ const hostStore: MessageStore = {
   },
   fail(error) {
     // The page's error handler gets it, and the messages behind it are delivered.
-    queueMicrotask(() => {
+    setTimeout(() => {
       throw error;
     });
   },

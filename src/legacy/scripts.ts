@@ -3,7 +3,7 @@ import { callService, store, stored } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';
 import { runServerScript } from '@/shell/server-script';
 import { isDevelopmentApp, readsNoFiles } from './environment';
-import { addMembers, app, elementById, info, page } from './surface';
+import { addMembers, app, elementById, fill, info, page } from './surface';
 
 declare module './surface' {
   interface OlderApp {
@@ -197,7 +197,7 @@ function showLog(text: unknown): void {
     buttons.append(button);
   }
   const answer = Object.assign(document.createElement('iframe'), { name: 'xxf', width: '1', height: '1' });
-  layer.replaceChildren(form, buttons, answer);
+  fill(layer, form, buttons, answer);
   layer.hidden = false;
   document.documentElement.append(layer);
 }

@@ -34,3 +34,9 @@ export function addMembers<T extends object>(target: T, members: Partial<T>): vo
 }
 
 export const elementById = (id: string): HTMLElement | null => document.getElementById(id);
+
+/** Puts something in the place of all that an element holds. */
+export function fill(element: Element, ...content: (Node | string)[]): void {
+  element.textContent = '';
+  element.append(...content);
+}
