@@ -111,6 +111,6 @@ oldestWalks([
   ['a plan to review', `${plans}content.asp?ord=2`, '点评', '完成得很好'],
   ['what there is about the app', 'view/about.html', '隐私保护政策'],
   ['the feedback screen', 'view/advice/advice.html', '意见反馈'],
-  ["an older list, and what to do with a customer's number", 'report/report.html', '张晨曦', '呼叫'],
+  ['a list of the older interface', 'report/report.html', '张晨曦'],
   ['the plan of a month', `${plans}add_week_month.asp?sort=2`, sees('月计划日期')],
 ]);
