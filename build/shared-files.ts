@@ -47,6 +47,10 @@ const aside: Record<string, { kind: string; entries: RegExp }[] | undefined> = {
     { kind: 'line', entries: /edit[^/]*$/ },
   ],
   list: [{ kind: 'sharing', entries: /shareperson[^/]*$/ }],
+  // Pages with data of their own.
+  statistics: [
+    { kind: 'samples', entries: /\/statistics\/pages\/view\/(?!sta-|analysis\/|statistics\/business)/ },
+  ],
 };
 
 /** What no more pages and scripts of a business room share than this has a file of its own. */

@@ -9,24 +9,31 @@ const chartOf = ({ page }: Phone) => page.getByRole('img', { name: '采购统计
 /** What was asked last, without the host's address. */
 const lastList = ({ posted }: Phone) => posted.findLast(({ page }) => page === 'purchase')!.values;
 
-flow('a chart shows its periods, is moved, and leads to the records behind a column', async ({ phone }) => {
-  await phone.start({ open: `${folder}purchase.asp` });
-  const chart = chartOf(phone);
-  await phone.sees(/^总计/);
-  await phone.tap(chart);
-  await phone.sees('统计明细');
-  await phone.sees(/共\d+条/);
-  await phone.goBack();
-
-  await phone.tap(phone.page.getByRole('tab', { name: '周', exact: true }));
-  await phone.sees(/^总计/);
+flow('sales are seen by day, week and month, and a column leads to its contracts', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open: `${folder}sales.asp` });
+  const chart = page.getByRole('img', { name: '销售统计' });
+  const seen: (string | null)[] = [];
+  for (const period of ['日', '周', '月']) {
+    await phone.tap(page.getByRole('tab', { name: period, exact: true }));
+    await vi.waitFor(async () => expect(seen).not.toContain(await page.getByText(/ ~ /).textContent()));
+    seen.push(await page.getByText(/ ~ /).textContent());
+  }
   const picture = () => chart.screenshot().then((image) => image.toString('base64'));
   const before = await picture();
   await phone.swipe(chart, 'right');
   await vi.waitUntil(async () => (await picture()) !== before);
 
+  const { width, height } = (await chart.boundingBox())!;
+  await chart.tap({ position: { x: width * 0.35, y: height * 0.85 } });
+  await phone.sees('合同明细');
+  await phone.sees(/共\d+条/);
+  const dates = await page.getByText(/^\d+-\d+-\d+$/).allTextContents();
+  expect(new Set(dates.map((date) => date.slice(0, 7))).size).toBe(1);
+  await phone.goBack();
+
   await phone.trouble({ fail: 'refuse', times: 1 });
-  await phone.tap(phone.page.getByRole('tab', { name: '月' }));
+  await phone.tap(page.getByRole('tab', { name: '年' }));
   await phone.isTold('服务器繁忙，请稍后再试');
   await phone.tap('加载失败，点击重试');
   await chart.waitFor();

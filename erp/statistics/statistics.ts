@@ -4,21 +4,32 @@
  * `categories.asp` has a bar for each category, and `currencies.asp` a ring for each currency.
  */
 import type { Company } from '../company/company.ts';
-import { day } from '../company/dates.ts';
 import { lineTotal, type PurchaseOrder } from '../company/orders.ts';
 import { currencies, round } from '../company/prices.ts';
 import { answer, form } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
-import { listPage, pageOf } from '../framework/list.ts';
+import { listPage } from '../framework/list.ts';
 import type { Page, PageRequest, Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { warnings } from '../stock/warnings.ts';
-
-const folder = 'mobilephone/statisticsManage/';
-const address = (page: string, query = '') => `${folder}${page}.asp?${query}`;
-
-/** What the client posts of the conditions, or the address of a list says. */
-const said = (request: PageRequest, name: string) => request.text(name) || request.query.get(name) || '';
+import {
+  address,
+  chart,
+  figures,
+  folder,
+  groups,
+  halfYear,
+  isSearch,
+  periods,
+  ranked,
+  ranking,
+  type Row,
+  said,
+  type Source,
+  tabbed,
+  total,
+  withCommas,
+} from './figures.ts';
 
 /** Orders that count, by the conditions and the period of a request. */
 function orders(request: PageRequest, from = said(request, 'tdate1'), to = said(request, 'tdate2')) {
@@ -36,47 +47,8 @@ function orders(request: PageRequest, from = said(request, 'tdate1'), to = said(
 
 const yuan = (order: PurchaseOrder) =>
   order.lines.reduce((sum, line) => sum + lineTotal(line), 0) * order.rate;
-const amountOf = (list: PurchaseOrder[]) => round(list.reduce((sum, order) => sum + yuan(order), 0));
-const withCommas = (amount: number) => amount.toLocaleString('en', { minimumFractionDigits: 2 });
 
-// Answers
-
-type Row = (string | number)[];
-
-interface Figures {
-  cols: string[];
-  rows: Row[];
-  /** The name of the statistic, and its period in words. */
-  name?: string;
-  period?: string;
-  /** The page that lists the records behind a figure. */
-  url?: string;
-  /** What further columns hold. */
-  parts?: { caption: string; text: string }[];
-  /** All rows come at once. */
-  isWhole?: boolean;
-}
-
-const PAGE_SIZE = 10;
-
-function figures(
-  request: PageRequest,
-  { cols, rows, name = '', period = '', url, parts = [], isWhole }: Figures,
-) {
-  const page = pageOf(rows.length, request.number('pageIndex') || 1, isWhole ? rows.length || 1 : PAGE_SIZE);
-  const start = (page.pageindex! - 1) * page.pagesize!;
-  const table = {
-    cols: cols.map((id) => ({ id })),
-    rows: rows.slice(start, start + page.pagesize!),
-    layout: {
-      url: url ?? '',
-      action: url ? '_url' : '_none',
-      fields: [{ caption: 'unit', text: '元' }, { id: name, text: period }, ...parts],
-    },
-    page,
-  };
-  return answer(request, { model: 'report', source: { type: 'table', table } });
-}
+const source: Source<PurchaseOrder> = { items: orders, amount: yuan, list: address('orders', 'ly=stat') };
 
 /** The conditions of the search. */
 const conditions: Page = (request) =>
@@ -94,106 +66,7 @@ const conditions: Page = (request) =>
     ],
   });
 
-// The chart
-
-interface Period {
-  name: string;
-  from: string;
-  to: string;
-}
-
-const dateOf = (text: string) => new Date(`${text}T00:00`);
-const dayBefore = (text: string, days: number) => {
-  const date = dateOf(text);
-  date.setDate(date.getDate() - days);
-  return date.toLocaleDateString('sv');
-};
-
-function weekName(monday: string): string {
-  // A week counts for the year in which it ends.
-  const sunday = dateOf(dayBefore(monday, -6));
-  const first = new Date(sunday.getFullYear(), 0, 1);
-  const days = Math.round((sunday.getTime() - first.getTime()) / 86_400_000);
-  return `${sunday.getFullYear()}/${Math.ceil((days + first.getDay()) / 7)}`;
-}
-
-/** The periods of a chart, by the number that the client posts for their length. */
-function periods(length: string): Period[] {
-  const last = (count: number, make: (back: number) => Period) =>
-    Array.from({ length: count }, (_, index) => make(count - 1 - index));
-  const today = new Date();
-  const months = (back: number, count: number) => {
-    const from = new Date(today.getFullYear(), today.getMonth() - back, 1);
-    const to = new Date(from.getFullYear(), from.getMonth() + count, 0);
-    return { from: from.toLocaleDateString('sv'), to: to.toLocaleDateString('sv') };
-  };
-  if (length === '2') {
-    const monday = day(-((today.getDay() + 6) % 7));
-    return last(16, (back) => {
-      const from = dayBefore(monday, back * 7);
-      return { name: weekName(from), from, to: dayBefore(from, -6) };
-    });
-  }
-  if (length === '3')
-    return last(12, (back) => {
-      const month = months(back, 1);
-      const [year, number] = month.from.split('-');
-      return { name: `${year}/${Number(number)}`, ...month };
-    });
-  if (length === '4')
-    return last(3, (back) => {
-      const year = String(today.getFullYear() - back);
-      return { name: year, from: `${year}-01-01`, to: `${year}-12-31` };
-    });
-  return last(30, (back) => {
-    const date = day(-back);
-    const [year, month, number] = date.split('-').map(Number);
-    return { name: `${year! % 100}/${month}/${number}`, from: date, to: date };
-  });
-}
-
-const chart: Page = (request) => {
-  const all = periods(request.query.get('stype') ?? '');
-  return figures(request, {
-    cols: ['name', 'money1', 'tdate1', 'tdate2'],
-    rows: all.map(({ name, from, to }) => [name, withCommas(amountOf(orders(request, from, to))), from, to]),
-    period: `${all[0]!.from} ~ ${all[all.length - 1]!.to}`,
-    url: address('orders', 'ly=stat'),
-    isWhole: true,
-  });
-};
-
 // Rankings
-
-/** The amounts of orders, the largest first, by what they have in common. */
-function ranked(list: PurchaseOrder[], nameOf: (order: PurchaseOrder) => string): [string, number][] {
-  const groups = new Map<string, PurchaseOrder[]>();
-  for (const order of list) groups.set(nameOf(order), [...(groups.get(nameOf(order)) ?? []), order]);
-  return [...groups]
-    .map(([name, own]): [string, number] => [name, amountOf(own)])
-    .toSorted(([, a], [, b]) => b - a);
-}
-
-const halfYear = () => ({ from: day(-180), to: day(0) });
-
-const ranking =
-  (name: string, nameOf: (order: PurchaseOrder) => string, column = 'money1'): Page =>
-  (request) => {
-    const { from, to } = halfYear();
-    return figures(request, {
-      cols: ['name', column, 'code', 'tdate1', 'tdate2'],
-      rows: ranked(orders(request), nameOf).map(([title, amount]) => [
-        title,
-        withCommas(amount),
-        '',
-        from,
-        to,
-      ]),
-      name,
-      period: `${from} ~ ${to}`,
-      url: address('orders', 'ly=stat'),
-    });
-  };
 
 const supplierOf = ({ supplier }: PurchaseOrder) => supplier?.title ?? '';
 
@@ -231,22 +104,11 @@ function turnover({ products, stock, orders }: Company): Row[] {
 }
 
 const views: Record<string, Page> = {
-  amount: chart,
-  groups: (request) =>
-    answer(request, {
-      model: 'report',
-      action: 'chart.list',
-      report: {
-        group: [
-          { caption: '供应商', url: address('purchase', 'view=supplier') },
-          { caption: '采购人员', url: address('purchase', 'view=buyer') },
-          { caption: '采购分类', url: address('purchase', 'view=kind') },
-        ],
-      },
-    }),
-  supplier: ranking('供应商', supplierOf),
-  buyer: ranking('采购人员', ({ buyer }) => buyer.name),
-  kind: ranking('采购分类', ({ title }) => title),
+  amount: chart(source),
+  groups: groups('purchase', { supplier: '供应商', buyer: '采购人员', kind: '采购分类' }),
+  supplier: ranking(source, '供应商', supplierOf),
+  buyer: ranking(source, '采购人员', ({ buyer }) => buyer.name),
+  kind: ranking(source, '采购分类', ({ title }) => title),
   saved: (request) => figures(request, { cols: ['place', 'name', 'money1'], rows: savings(request.company) }),
   turnover: (request) =>
     figures(request, {
@@ -280,27 +142,9 @@ const tabs = [
   { caption: '上限预警排行', value: '8', view: 'warnings' },
 ];
 
-const isSearch = ({ query }: PageRequest) =>
-  [...query].some(([name, value]) => name.toLowerCase() === '__msgid' && value === 'adsearch');
-
-const purchase: Page = (request) => {
-  const view = request.query.get('view') ?? '';
-  if (isSearch(request)) return conditions(request);
-  // A chart is asked for at the address of the document, too.
-  if (view || request.query.has('stype')) return (views[view] ?? chart)(request);
-  return answer(request, {
-    model: 'report',
-    action: 'chart.bar',
-    report: {
-      caption: '采购统计',
-      group: tabs.map(({ view, ...tab }) => ({ ...tab, url: address('purchase', `view=${view}`) })),
-    },
-  });
-};
-
 const suppliers: Page = (request) => {
   if (isSearch(request)) return conditions(request);
-  if (request.command) return ranking('供应商', supplierOf, 'num1')(request);
+  if (request.command) return ranking(source, '供应商', supplierOf, 'num1')(request);
   const report = { caption: '供应商排行', tools: [{ title: '筛选' }] };
   return answer(request, { model: 'report', action: 'chart.list', report });
 };
@@ -323,7 +167,7 @@ const categories: Page = (request) => {
   const { from, to } = halfYear();
   return figures(request, {
     cols: ['name', 'money1', 'tdate1', 'tdate2'],
-    rows: ranked(orders(request), nameOf)
+    rows: ranked(orders(request), source, nameOf)
       .toReversed()
       .map(([name, amount]) => [name, withCommas(amount), from, to]),
     url: address('orders', 'ly=stat'),
@@ -345,7 +189,12 @@ const currencyRings: Page = (request) => {
     title,
     sign,
     ...states.map((state) =>
-      withCommas(amountOf(found.filter((order) => order.currency === id && order.state === state))),
+      withCommas(
+        total(
+          found.filter((order) => order.currency === id && order.state === state),
+          source,
+        ),
+      ),
     ),
   ]);
   const columns = states.map((_, place) => `V_${place}`);
@@ -372,7 +221,7 @@ const ordersBehind = listPage<PurchaseOrder>({
 });
 
 export const pages: Pages = {
-  [`sysa/${folder}purchase.asp`]: purchase,
+  [`sysa/${folder}purchase.asp`]: tabbed('purchase', '采购统计', tabs, views, conditions),
   [`sysa/${folder}suppliers.asp`]: suppliers,
   [`sysa/${folder}categories.asp`]: categories,
   [`sysa/${folder}currencies.asp`]: currencyRings,

@@ -46,7 +46,7 @@ export function readTable(answer: StatisticAnswer): StatisticTable {
   const [first, second, ...more] = fields;
   return {
     rows: (rows as Row[] | null | undefined) ?? [],
-    page,
+    page: page ?? { pagecount: 1, pageindex: 1, pagesize: rows?.length, recordcount: rows?.length ?? 0 },
     places: (id) => cols.flatMap((column, place) => (column.id === id ? [place] : [])),
     unit: first?.caption === 'unit' ? first.text : undefined,
     period: second?.text ?? '',

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { openFakePage } from '@/shell/fake-page';
+import { languageText, openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
 import {
   barOptions,
@@ -43,6 +43,8 @@ test('columns begin where the current period is in view', () => {
     firstInView(names(20, { [place]: name }), period, today);
   expect([start(DAY, 10, '24/3/5'), start(DAY, 1, '24/3/5'), start(DAY, 19, '24/3/5')]).toEqual([8, 0, 17]);
   expect([start(WEEK, 5, '2024/10周'), start(3, 5, '2024/3'), start(4, 5, '2024')]).toEqual([4, 4, 0]);
+  openFakePage({}, { language: languageText({ 周: ' wk' }) });
+  expect([start(WEEK, 5, '2024/10 wk'), start(WEEK, 5, '2024/10周')]).toEqual([4, 4]);
 });
 
 test.each([
@@ -72,7 +74,11 @@ test('a bar leads to its records, narrowed like the statistic', async () => {
   posted.mockResolvedValue({ header: {}, body: {} });
   const bars = { xdata: ['a', 'b'], ydata: [1, 2], barUrl: 'list.asp?ly=1' };
   openBar({ ...bars, barUrl: '' }, 0);
+  // A second tap within a second.
+  window.isFinishEvent();
+  openBar(bars, 1);
   expect(posted).not.toHaveBeenCalled();
+  window.lastClickTime = 0;
   openBar(bars, 1);
   const paramsPOP = [
     { id: 'pageIndex', val: 2 },

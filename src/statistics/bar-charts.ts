@@ -1,6 +1,7 @@
 /** The bar charts of statistics: what they are made from, and how the chart library is to draw them. */
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { themeColour, tipText } from '@/own-pages/chart-parts';
+import { t } from '@/shell/language';
 import { axisText, bigNumberTransform } from './number-text';
 import { type Condition, listPage, parameters } from './records-behind';
 
@@ -59,8 +60,10 @@ export const barOptions = ({ xdata, ydata }: BarData, unit: string, height: numb
     type: 'value',
     position: 'top',
     minInterval: 1,
+    // There is little room beside the names.
+    splitNumber: 3,
     splitLine: splitLine('solid'),
-    axisLabel: { ...axisLabel(), formatter: axisText },
+    axisLabel: { ...axisLabel(), hideOverlap: true, formatter: axisText },
   },
   series: { ...series(ydata), barWidth: '50%' },
   dataZoom: { ...view(0, Math.floor(height / BAR_HEIGHT)), yAxisIndex: 0 },
@@ -99,13 +102,15 @@ export function columnOptions({ xdata, ydata }: BarData, unit: string, period: n
 /** The first column to be seen, so that the current period is in view. */
 export function firstInView(names: string[], period: number, today = new Date()): number {
   const [year, month, day] = [today.getFullYear(), today.getMonth() + 1, today.getDate()];
-  const current: Record<number, [name: string, before: number] | undefined> = {
-    [DAY]: [`${String(year).slice(-2)}/${month}/${day}`, 2],
-    [WEEK]: [`${year}/${getYearWeek(year, month, day)}周`, 1],
-    [MONTH]: [`${year}/${month}`, 1],
+  const week = `${year}/${getYearWeek(year, month, day)}`;
+  const current: Record<number, [before: number, ...names: string[]] | undefined> = {
+    [DAY]: [2, `${String(year).slice(-2)}/${month}/${day}`],
+    // Some pages show the word in Chinese to everyone.
+    [WEEK]: [1, `${week}周`, week + t('周')],
+    [MONTH]: [1, `${year}/${month}`],
   };
-  const [name, before] = current[period] ?? ['', 0];
-  return name ? Math.max(0, names.lastIndexOf(name) - before) : 0;
+  const [before, ...wanted] = current[period] ?? [0];
+  return Math.max(0, ...wanted.map((name) => names.lastIndexOf(name) - before));
 }
 
 /** The value axis for the columns in view: five steps up from 0, or down where all are below it. */
@@ -130,5 +135,7 @@ export function getYearWeek(year: number, month: number, day: number): number {
 
 /** A bar has been tapped. */
 export function openBar({ barUrl, yID = [], paramsPOP }: BarData, place: number): void {
-  if (barUrl) void listPage(barUrl, parameters(Object.entries(yID[place] ?? {})), paramsPOP);
+  // Charts hear of a touch before it is a click, which is all that the guard against repeated taps counts.
+  if (barUrl && !window.isFinishCallbak())
+    void listPage(barUrl, parameters(Object.entries(yID[place] ?? {})), paramsPOP);
 }

@@ -17,8 +17,8 @@ export class BarStatistics extends Statistic {
 
   protected begin(): void {
     const [first] = this.tabs;
-    if (first) this.objPOP = first;
-    void this.dataFeath(this.objPOP);
+    if (first) void this.dataFeath((this.objPOP = first));
+    else this.orgdata = [];
     void this.getContions(this.url);
   }
 

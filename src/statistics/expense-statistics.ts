@@ -29,13 +29,9 @@ export class ExpenseStatistics extends StatisticsPage {
   /** A page of the chosen kind of expense. */
   protected loadRanking(page: number): Promise<void> {
     this.setPage(page);
-    return this.loadEntries(
-      page,
-      () => this.ask(serverPage(this.parmobj.url), 'chart.list'),
-      (table) => {
-        this.objQIta.tyoeMon = table.name;
-        return readEntries(table, 'money1', (row, figure) => plainEntry(row, figure, this.unit));
-      },
-    );
+    return this.loadEntries(page, serverPage(this.parmobj.url), 'chart.list', (table) => {
+      this.objQIta.tyoeMon = table.name;
+      return readEntries(table, 'money1', (row, figure) => plainEntry(row, figure, this.unit));
+    });
   }
 }

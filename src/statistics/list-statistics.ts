@@ -30,13 +30,9 @@ export class ListStatistics extends StatisticsPage {
 
   protected loadRanking(page: number): Promise<void> {
     this.setPage(page);
-    return this.loadEntries(
-      page,
-      () => this.ask(this.url, 'chart.hopper'),
-      (table) => {
-        this.takeListUrl(table);
-        return readEntries(table, 'num1', (row, figure) => periodEntry(row, figure, this.unit));
-      },
-    );
+    return this.loadEntries(page, this.url, 'chart.hopper', (table) => {
+      this.takeListUrl(table);
+      return readEntries(table, 'num1', (row, figure) => periodEntry(row, figure, this.unit));
+    });
   }
 }

@@ -38,14 +38,10 @@ export class ProductStatistics extends StatisticsPage {
     const isProfit = tab.value === '6';
     if (isProfit) this.setKind('6');
     this.setPage(page);
-    return this.loadEntries(
-      page,
-      () => this.ask(serverPage(tab.url), isProfit ? 'chart.bar' : 'chart.list3'),
-      (table) => {
-        if (!isProfit) this.setKind('7', table);
-        return this.entries(table, !isProfit && this.isWhole);
-      },
-    );
+    return this.loadEntries(page, serverPage(tab.url), isProfit ? 'chart.bar' : 'chart.list3', (table) => {
+      if (!isProfit) this.setKind('7', table);
+      return this.entries(table, !isProfit && this.isWhole);
+    });
   }
 
   private entries(table: StatisticTable, withShare: boolean) {

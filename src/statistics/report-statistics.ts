@@ -35,6 +35,7 @@ export class ReportStatistics extends StatisticsPage {
   }
 
   protected loadFirst(): void {
+    if (!this.tabs.length) return void this.getContions(this.url);
     super.loadFirst();
     const caption = ['type=70', 'type=71'].findIndex((type) => this.url.includes(type));
     const wanted = this.word([TOO_MUCH, TOO_LITTLE][caption] ?? '');
@@ -89,31 +90,20 @@ export class ReportStatistics extends StatisticsPage {
     this.setPage(page);
     if (tab.value === PROFIT) this.setKind(PROFIT);
     if (tab.caption === this.word(TOO_MUCH)) this.objQIta.header.splice(2, 1, this.word('紧急度'));
-    return this.loadEntries(
-      page,
-      () => this.ask(serverPage(tab.url), 'chart.list'),
-      (table) => {
-        this.takeListUrl(table);
-        return this.entries(table, tab.value);
-      },
-    );
+    return this.loadEntries(page, serverPage(tab.url), 'chart.list', (table) => {
+      this.takeListUrl(table);
+      return this.entries(table, tab.value);
+    });
   }
 
   /** Loads a ranking that has a kind of its own. */
   private rankData({ url }: StatisticTab, kind: RankingKind, page = 1): Promise<void> {
     if (page > 1) this.setPage(page);
-    else {
-      this.pageIndex = 1;
-      this.paramsPOP = this.paramsPOP.filter(({ id }) => id !== 'pageIndex');
-    }
-    return this.loadEntries(
-      page,
-      () => this.ask(serverPage(url), 'chart.list3'),
-      (table) => {
-        this.setKind(kind, table);
-        return this.entries(table, kind);
-      },
-    );
+    else this.paramsPOP = this.paramsPOP.filter(({ id }) => id !== 'pageIndex');
+    return this.loadEntries(page, serverPage(url), 'chart.list3', (table) => {
+      this.setKind(kind, table);
+      return this.entries(table, kind);
+    });
   }
 
   private entries(table: StatisticTable, kind = ''): RankingEntry[] {

@@ -48,8 +48,7 @@ export abstract class Statistic {
   /** Loads what is shown again, with new conditions. */
   protected abstract search(): void;
 
-  onPageLoad(): void {
-    const document = windowDocument();
+  onPageLoad(document = windowDocument()): void {
     const { caption = '', group } = document?.body.report ?? {};
     this.url = document?.url ?? '';
     this.tabs = (group as StatisticTab[] | null | undefined) ?? [];
@@ -87,7 +86,7 @@ export abstract class Statistic {
   /** Asks by what a view can be narrowed. */
   async getContions(url: string): Promise<void> {
     this.sortData.condition = [];
-    const address = withParameter(url, '__msgid=adsearch');
+    const address = withParameter(url, '__msgId=adsearch');
     const question = askService<PageDocument>(address, window.getParams({}), { unguarded: true });
     // Without an answer the statistic is shown as it is.
     await question.then(this.inTurn((answer) => this.takeConditions(answer))).catch(console.warn);

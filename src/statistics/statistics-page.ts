@@ -51,6 +51,7 @@ export abstract class StatisticsPage extends Statistic {
 
   /** The tab whose server page the ranking comes from. */
   parmobj: StatisticTab = { caption: '' };
+  /** The last page that has come. */
   pageIndex = 1;
   dataArr: RankingEntry[] = [];
   topArr: RankingEntry[] = [];
@@ -59,6 +60,8 @@ export abstract class StatisticsPage extends Statistic {
   /** The server page that lists the records behind an entry. */
   listUrl = '';
   listLoading = new Loading();
+  /** Counts the rankings that were begun. What was asked for an earlier one isn't shown any more. */
+  private ranking = 0;
 
   private readonly askChart = latest();
   private readonly askList = latest();
@@ -142,6 +145,7 @@ export abstract class StatisticsPage extends Statistic {
     this.tabIndex = tab.index;
     this.isDb = this.viewKey(tab);
     this.parmobj = tab;
+    this.listUrl = '';
     this.paramsPOP = [];
     this.orgdata = null;
     this.emptyRanking();
@@ -204,6 +208,7 @@ export abstract class StatisticsPage extends Statistic {
   // The ranking
 
   protected emptyRanking(): void {
+    this.ranking += 1;
     this.pageIndex = 1;
     this.dataArr = this.topArr = this.downArr = [];
     // There is nothing more to ask for before the first page has come.
@@ -236,7 +241,6 @@ export abstract class StatisticsPage extends Statistic {
 
   /** Puts the number of a page among the conditions, where it stays. */
   protected setPage(page: number): void {
-    this.pageIndex = page;
     const entry = { id: 'pageIndex', val: page };
     const isThere = this.paramsPOP.some(({ id }) => id === entry.id);
     this.paramsPOP = isThere
@@ -247,25 +251,22 @@ export abstract class StatisticsPage extends Statistic {
   /** Loads entries, and adds them to those of the pages before. */
   protected loadEntries(
     page: number,
-    ask: () => Promise<StatisticAnswer>,
+    url: string,
+    action: string,
     read: (table: StatisticTable) => RankingEntry[],
   ): Promise<void> {
+    const { ranking, paramsPOP: datas } = this;
     return this.listLoading.run(async () => {
-      const answer = ask().then((given) => readTable(checkSession(this, given)));
-      const take = this.inTurn((table: StatisticTable) => {
+      const answer = this.ask(url, action, { datas }).then((given) => readTable(checkSession(this, given)));
+      await this.askList(answer, (table) => {
+        if (ranking !== this.ranking) return;
         this.unit = table.unit ?? this.unit;
         const entries = read(table);
+        this.pageIndex = page;
         this.objQIta.page = table.page;
         this.dataArr = page > 1 ? [...this.dataArr, ...entries] : entries;
         [this.topArr, this.downArr] = splitRanking(this.dataArr);
       });
-      try {
-        await this.askList(answer, take);
-      } catch (failure) {
-        // This page is still to come.
-        if (page > 1 && page === this.pageIndex) this.pageIndex -= 1;
-        throw failure;
-      }
     });
   }
 
@@ -279,7 +280,8 @@ export abstract class StatisticsPage extends Statistic {
   }
 
   pulldownon(): Promise<void> {
-    return this.loadRanking(this.pageIndex + 1);
+    const hasBegun = Boolean(this.objQIta.page?.pagecount);
+    return this.loadRanking(hasBegun ? this.pageIndex + 1 : 1);
   }
 
   /** Opens the records behind an entry. */

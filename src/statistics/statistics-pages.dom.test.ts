@@ -157,6 +157,26 @@ test('rankings that are listed after the user has moved on are left alone', asyn
   expect(asked()).not.toContain('a.asp chart.list pageIndex=1');
 });
 
+test('a ranking that comes late does not stand for another one, even if that fails', async () => {
+  const page = await open(new ReportStatistics(), ['1', '3', '6']);
+  const group = ['a', 'b'].map((caption) => ({ caption, url: `${caption}.asp` }));
+  answers['t1.asp'] = { body: { report: { group } } };
+  await choose(page, 1);
+  expect(page.topArr).toHaveLength(3);
+  answers['b.asp'] = new Error('failed');
+  const [first, second] = page.objQIta.tabZuArr;
+  void page.typezu(first!);
+  await page.typezu(second!);
+  await settle();
+  expect([page.dataArr, page.listLoading.hasFailed]).toEqual([[], true]);
+
+  // Records of other entries are not behind these.
+  expect(page.listUrl).toBe('records.asp?a=1');
+  answers['t2.asp'] = new Error('failed');
+  await choose(page, 2);
+  expect(page.listUrl).toBe('');
+});
+
 test('conditions go with a search, and end with the next period; bars keep those that they were made with', async () => {
   answers.adsearch = { body: { bill: { groups: [{ fields: [{ dbname: 'kind' }] }] } } };
   const page = await open(new ReportStatistics(), ['1', '7']);
@@ -207,13 +227,23 @@ test('a ranking is loaded page by page: one that failed comes again, and a refre
   expect(page.topArr[0]).toEqual({ name: 'a', value: '1.20万元', tdate1: '2024-01-01', tdate2: '0' });
 
   const good = answers.hopper;
-  answers.hopper = new Error('failed');
-  await page.pulldownon();
-  answers.hopper = good;
+  const failing = async (load: () => Promise<void>) => {
+    answers.hopper = new Error('failed');
+    await load();
+    answers.hopper = good;
+  };
+  await failing(() => page.pulldownon());
   posted.mockClear();
   await page.pulldownon();
-  expect(asked()).toEqual(['doc.asp?x=1 chart.hopper pageIndex=2']);
   expect(page.dataArr).toHaveLength(8);
+  await failing(() => page.pullupon());
+  await page.pulldownon();
+  expect(page.dataArr).toHaveLength(12);
+  await failing(async () => page.conditionChange({}));
+  await settle();
+  await page.pulldownon();
+  expect(asked()).toEqual([2, 1, 3, 1, 1].map((place) => `doc.asp?x=1 chart.hopper pageIndex=${place}`));
+  expect(page.dataArr).toHaveLength(4);
 
   answers.hopper = table(entries(0, 2), { cols: [{}, {}, { id: 'num1' }] });
   await page.pullupon();
@@ -260,6 +290,12 @@ test('categories stand from the last row down, with the conditions of the search
   page.typeClick(2);
   await settle();
   expect(asked()).toEqual(['t1.asp?t=1 chart.hopper']);
+});
+
+test('a report without tabs has nothing to show, and asks for nothing', async () => {
+  expect(await open(new BarStatistics(), [])).toMatchObject({ orgdata: [], chartObj: { xdata: [] } });
+  expect(await open(new ReportStatistics(), [])).toMatchObject({ view: undefined });
+  expect(asked()).toEqual([]);
 });
 
 test('each currency with amounts has a ring, in which all of them are parts', async () => {

@@ -48,6 +48,7 @@ oldestWalks([
   ['the analysis of companies', 'view/analysis/fx.html', sees('¥'), '全集团', '远岫物流有限公司', '月度走势'],
   ['subsidiaries', 'view/analysis/fxchild.html', '上一年', '按回款', '净利率'],
   ['rings by currency', `${statistics}currencies.asp`, '月', '美元'],
+  ['the models of charts', 'view/statistics/verChartsModel.html', '周', sees('总计'), '面积图', '占比图'],
   [
     'a notice to change',
     'sysa/mobilephone/officeManage/notice/add.asp?ord=1',
