@@ -36,3 +36,5 @@ export const documents: Documents = {
       ? '<p><b>提交成功</b></p><p>感谢您的建议，我们会尽快与您联系。</p>'
       : '<p><b>提交成功</b></p><p>我们会尽快与您联系。</p>',
 };
+
+export const english = { 用户服务协议: 'Terms of service', 隐私保护政策: 'Privacy policy' };

@@ -273,7 +273,7 @@ export function installWindows(): void {
       const [values, take] = typeof parms === 'function' ? [{}, parms] : [parms ?? {}, callback];
       const use = (text: string) => {
         const answer = parseJson(text);
-        if (!answer || typeof answer !== 'object') return;
+        if (!answer || typeof answer !== 'object') return ui.toast('网络连接失败，请稍候重试');
         try {
           take?.(answer);
         } catch (error) {
