@@ -43,7 +43,7 @@ const loggedOut: Reply = { body: { header: { status: 2, message: '登录已失�
  * changes it, and a new start brings it back.
  */
 export async function createErp(): Promise<(request: IncomingMessage, response: ServerResponse) => void> {
-  const { pages, codesOf } = await loadSubjects();
+  const { pages, documents, codesOf } = await loadSubjects();
   const company = createCompany();
   const sessions = new Map<string, Session>();
   // Everyone who logs in is the same employee, who goes on with what was open before.
@@ -127,6 +127,7 @@ export async function createErp(): Promise<(request: IncomingMessage, response: 
         (takesUploads(path) ? upload(path, query, body) : page(path, query, body.toString(), isChinese));
       return isChinese ? reply : { ...reply, body: inEnglish(reply.body) };
     }
+    if (Object.hasOwn(documents, path)) return html(documents[path]!(query));
     const file = company.files.at(path);
     if (file) {
       const { type, content } = file;

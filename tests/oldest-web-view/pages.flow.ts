@@ -125,5 +125,8 @@ oldestWalks([
   ],
   ['the plan of a day and its form', `${plans}content.asp?ord=1`, '更多', '修改', sees('完成说明')],
   ['a plan to review', `${plans}content.asp?ord=2`, '点评', '完成得很好'],
+  ['what there is about the app', 'view/about.html', '隐私保护政策'],
+  ['the feedback screen', 'view/advice/advice.html', '意见反馈'],
+  ['a list of the older interface', 'report/report.html', '张晨曦'],
   ['the plan of a month', `${plans}add_week_month.asp?sort=2`, sees('月计划日期')],
 ]);
