@@ -7,7 +7,7 @@
  */
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import { formIsSaved } from '@/document/saved';
-import { holdPage, isLeaving } from '@/shell/leaving';
+import { holdPage, holdToEnd, isLeaving } from '@/shell/leaving';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import { post, readsAsSuccess, type RequestOptions } from '@/shell/requests';
@@ -89,10 +89,10 @@ export const onTap = <T>(work: () => Promise<T>): Promise<T> | void =>
 
 /**
  * Posts the form once the server has completed what was changed: during the call where nothing is open. What keeps it back
- * ends the command.
+ * ends the command. Who goes back meanwhile stays, since what was tapped is yet to come.
  */
 export async function whenComplete<T>(postForm: () => T, end?: () => void): Promise<Awaited<T> | void> {
-  if (isIncomplete() && !(await holdTaps(completeForm))) return end?.();
+  if (isIncomplete() && !(await holdToEnd(holdTaps(completeForm)))) return end?.();
   return await postForm();
 }
 

@@ -229,7 +229,8 @@ describe('what a tool posts', () => {
     expect(posted).toHaveBeenCalledTimes(1);
   });
 
-  it('waits for lines on their way, without which the form would be wrong', async () => {
+  it('waits for lines on their way, without which the form would be wrong, also when the user goes back', async () => {
+    const close = vi.spyOn(window.host!.webview.currentWebview()!, 'close').mockReturnValue();
     let hasLines = false;
     window.commitBillVeriffields = () => hasLines;
     void completeChange('lines', async () => {
@@ -237,9 +238,11 @@ describe('what a tool posts', () => {
       hasLines = true;
     });
     const saved = tap(save);
+    bar.back();
     await vi.advanceTimersByTimeAsync(1000);
     await saved;
     expect(posted).toHaveBeenCalledTimes(1);
+    expect(close).not.toHaveBeenCalled();
   });
 });
 
