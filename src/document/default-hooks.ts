@@ -7,6 +7,7 @@ import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { type DetailList, listNamed } from './detail-list';
+import { positionNamed } from './posted-lines';
 import { titleHolds } from './titles';
 
 /** Rows that a server script hands to a page, which matches the columns by name. */
@@ -51,12 +52,13 @@ export function showTexts(list: DetailList, placeText: string | number, column: 
   const texts = places.length > 1 ? text.split('|@@|') : [text];
   let first = -1;
   for (const place of places) {
-    const card = list.cards[Number(place)];
+    const position = positionNamed(list, Number(place));
+    const card = list.cards[position];
     if (!card) continue;
     for (const cell of [...card.details, card.infos.pNum]) {
       if (cell?.dbname !== column) continue;
       cell.hint = texts[places.lastIndexOf(place)] ?? '';
-      if (cell.hint && first < 0) first = Number(place);
+      if (cell.hint && first < 0) first = position;
       // A cell that was drawn has a name, to which scripts listen, too.
       if (cell.eventMsgName) app.sendMessage(cell.eventMsgName, cell.hint);
     }

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { DetailList } from '@/document/detail-list';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { runCommand } from '@/frame/commands';
 import type { CallbackRecord, Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -299,4 +300,16 @@ test('what the server has against a row stands on its card, in the list that it 
   ])
     runServerScript(`window.ListView.SVR_ShowCellsVerifyInfo("${list}","0,1","${column}","太少|@@|太多")`);
   expect([hints(page.workers), hints(page.machines)]).toEqual([[['太少'], ['太多']], [['太少']]]);
+});
+
+test('it stands on the same card when others were deleted meanwhile', async () => {
+  const page = open({ workers: [worker(1), worker(2), worker(3)] });
+  await runCommand({ url: '', envelope: '', button: {} }, [
+    () => page.workers.remove([page.workers.cards[0]!]),
+    () =>
+      runServerScript(
+        'window.ListView.SVR_ShowCellsVerifyInfo("ConstructionReportLaborCost","0,2","WorkHour","太少|@@|太多")',
+      ),
+  ]);
+  expect(hints(page.workers)).toEqual([[], ['太多']]);
 });

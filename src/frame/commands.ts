@@ -6,6 +6,7 @@
  * that several controls share.
  */
 import { completeForm, isIncomplete } from '@/document/form-changes';
+import { withLinesAsPosted } from '@/document/posted-lines';
 import { formIsSaved } from '@/document/saved';
 import { holdPage, holdToEnd, isLeaving } from '@/shell/leaving';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
@@ -103,7 +104,10 @@ export const mayPost = async (): Promise<boolean> => !isBusy() && Boolean(await 
  * Posts a command and takes its answer through the steps. The post goes out during the call, so the envelope
  * holds what the page held then. The steps also follow a failure, to end what belongs to the command.
  */
-export async function runCommand(command: Command, steps: ReplyStep[]): Promise<void> {
+export const runCommand = (command: Command, steps: ReplyStep[]): Promise<void> =>
+  withLinesAsPosted(() => followCommand(command, steps));
+
+async function followCommand(command: Command, steps: ReplyStep[]): Promise<void> {
   const reply = holdTaps(async () => {
     const reply = await replyTo(command);
     if (savesForm(reply)) await formIsSaved();
