@@ -32,6 +32,8 @@ declare module './surface' {
     doReresh?(): void;
   }
   interface OlderPage {
+    /** Takes over the document with which this page has been loaded anew. */
+    ___handleRedirectData(): void;
     /** The host's log-in page takes its answers itself. */
     SetUpstopLogining?: number;
     onQVMLSource?(document: PageDocument): void;
@@ -318,8 +320,7 @@ async function route(document: PageDocument | null, request: Request, answer: An
   return undefined;
 }
 
-/** Takes over the document with which this page has been loaded anew. */
-export function takeHandOver(): void {
+function takeHandOver(): void {
   if (localStorage.getItem(handOver.pending) !== '1') return;
   const view = currentWindow();
   try {
@@ -335,6 +336,7 @@ export function takeHandOver(): void {
 }
 
 export function installRouter(): void {
+  page.___handleRedirectData = takeHandOver;
   addMembers(ui, {
     CQVMLPageHandle(
       url,

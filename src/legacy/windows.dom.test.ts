@@ -64,6 +64,27 @@ test('the sheet of a number offers what the phone can do', () => {
   expect(elementById('toloaddiv')).toBeNull();
 });
 
+const shown = () => ['wait', 'toast'].map((name) => elementById(`__sys_ui_${name}`)?.textContent);
+
+test('the photo of a business card: taken late, and given up at once', () => {
+  vi.useFakeTimers();
+  const take = vi.fn();
+  info.photograph(take);
+  const [first] = host.sent();
+  vi.advanceTimersByTime(1000);
+  expect([page.isPhotoRecCard, ...shown()]).toEqual([1, '正在拍照名片，请稍后...', undefined]);
+  vi.advanceTimersByTime(14300);
+  expect([page.isPhotoRecCard, shown()[0]]).toEqual([0, undefined]);
+  expect(shown()[1]).toContain('该名片无法识别');
+  host.answer(first, { message: '/card.jpg' });
+  expect([take.mock.calls, shown()[0]]).toEqual([[['/card.jpg']], '正在识别名片，请稍后...']);
+  info.photograph(take);
+  host.answer(host.sent()[0], { status: 9 });
+  vi.advanceTimersByTime(20000);
+  expect([take.mock.calls.length, ...shown()]).toEqual([1, undefined, undefined]);
+  vi.useRealTimers();
+});
+
 test('text boxes are emptied by a tap at their end', () => {
   document.body.innerHTML = '<input type="text" value="a"><input type="text" readonly value="b">';
   page.addInputCloseBtnHock();

@@ -81,6 +81,8 @@ export const serviceManager = plugIn('ServiceManager', {
     return takePicture(rule, 'environment');
   },
 
+  takePhoto: async () => URL.createObjectURL(await chooseFile('image/*', 'environment')),
+
   showEditorBar(page, id: number) {
     page.editor = { id, format: {} };
   },
