@@ -61,6 +61,7 @@ interface Request {
   opentype?: string;
   msgid: string;
   posted: string;
+  initfun?: (document: PageDocument | null) => void;
 }
 
 /** A page of the host for a document, and the name and the extras of its web view. */
@@ -299,7 +300,10 @@ function showPage({ view, isReused }: Shown, document: PageDocument, { use, targ
 }
 
 async function route(document: PageDocument | null, request: Request, answer: Answered): Promise<void> {
-  await ui.onCQVMLPageHandle(document);
+  const filling = ui.onCQVMLPageHandle(document);
+  // As long as nothing is waited for, what the page does now can read the answer.
+  if (filling) await filling;
+  request.initfun?.(document);
   if (!document?.header) return reportNoDocument(answer);
   const { model = '', action = '' } = document.body ?? {};
   const { target, use } = request;
@@ -352,8 +356,8 @@ export function installRouter(): void {
       return (text, answer) => {
         if (page.SetUpstopLogining === 1) return use?.(text);
         const document = app.net.getqvml();
-        initfun?.(document);
-        const request = { url, isback, mustmenu, lmTop, use, target, opentype, msgid, posted: answer.posted };
+        const { posted } = answer;
+        const request = { url, isback, mustmenu, lmTop, use, target, opentype, msgid, posted, initfun };
         return void route(document, request, answer);
       };
     },
