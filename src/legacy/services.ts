@@ -2,6 +2,7 @@
 import { callService } from '@/shell/native';
 import { infoMembers } from '@/shell/start';
 import { isDevelopmentApp, readsNoFiles } from './environment';
+import { product } from './product';
 import { addMembers, app, elementById, info, page, ui } from './surface';
 
 type Take = (answer: unknown) => void;
@@ -187,7 +188,7 @@ export function installServices(): void {
     setperson,
     getSmsLog: openLog('smslog'),
     getCallLog: openLog('calllog'),
-    MapQQKeys: [],
+    MapQQKeys: product.mapKeys,
   });
   addMembers(app, {
     GetSpeechTxt,
