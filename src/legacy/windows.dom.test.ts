@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openOlderPage } from './fake-older-page';
+import type { Answered } from './net';
 import { app, elementById, info, page, ui } from './surface';
 
 let host: ReturnType<typeof openOlderPage>;
@@ -41,6 +42,31 @@ test('a page that closes hands the screen back to its opener, and to the highest
   host.answers.getOption = '{"zindex":3}';
   ui.close();
   expect(commands()[0]).toEqual(['evalJS', 'low', 'ui.SetWindowFocus()']);
+});
+
+const sendBoth = () => [ui.onSendPosition, app._SysLoginoutReg].forEach((post) => post());
+
+test('places and log-outs go to the pages that the host has named, and nowhere else', () => {
+  const key = 'ServiceMangeParamGPS';
+  host.store[key] = '{"x":1}\n\n{"x":2}\n';
+  info.hosturl = 'http://erp/sysa';
+  info.curr.url = 'http://erp/own';
+  const sent: unknown[] = [];
+  app.net.send = (take) => {
+    sent.push([page.__app_net_url, page.__app_net_senddata]);
+    host.store[key] += '{"x":3}';
+    take!('', { isGood: true } as Answered);
+  };
+  sendBoth();
+  expect(sent).toEqual([]);
+  info.setitem('sys.info.gpssaveurl', 'gps.asp');
+  info.setitem('sys.info.exiturl', 'exit.asp');
+  sendBoth();
+  expect(sent).toEqual([
+    ['http://erp/sysa/gps.asp', [{ id: 'point', val: '[{"x":1},{"x":2}]' }]],
+    ['http://erp/sysa/exit.asp', []],
+  ]);
+  expect(host.store[key]).toBe('{"x":3}{"x":3}');
 });
 
 const offered = () => [...elementById('toloaddiv_body')!.children].map(({ textContent }) => textContent);
