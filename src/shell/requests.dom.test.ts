@@ -281,6 +281,9 @@ describe('answers', () => {
     }
     toast.mockClear();
     expect(await outcome('', { mayBeEmpty: true })).toEqual({ resolved: undefined });
+    expect(await outcome('null', { mayBeNull: true })).toEqual({ resolved: null });
+    expect(await outcome('', { mayBeNull: true })).toEqual(failed);
+    toast.mockClear();
     expect(await outcome('', { silent: true })).toEqual({ resolved: undefined });
     expect(await outcome('{"header":', { silent: true })).toEqual(failed);
     toast.mockClear();

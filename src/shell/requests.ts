@@ -53,6 +53,8 @@ export interface RequestOptions {
   unguarded?: boolean;
   /** The server says all that it has to by answering; the text may be empty. */
   mayBeEmpty?: boolean;
+  /** The server says null where it has nothing to tell. */
+  mayBeNull?: boolean;
   /** A text that the caller knows what to do about; any other is shown to the user. */
   expectedText?: string;
   /** Values for the query of the URL. A `silent` among them counts as the option. */
@@ -174,7 +176,8 @@ function onAnswer(response: AxiosResponse): AxiosResponse {
 /** What a text answer stands for: a loosely written document, a server script, or itself. */
 function readText(response: AxiosResponse): unknown {
   const { config, request, data } = response;
-  const { silent, mayBeEmpty = silent, expectedText } = config as RequestConfig;
+  const { silent, mayBeEmpty = silent, mayBeNull, expectedText } = config as RequestConfig;
+  if (data === null && mayBeNull) return null;
   const text = String(data ?? '');
   if (!text.trim() && mayBeEmpty) return undefined;
   const document = tryLiteral(text);

@@ -24,7 +24,7 @@ beforeEach(() => {
   posted.mockReset().mockImplementation(async (url) => {
     const answer = answers[actionOf(url)];
     if (answer instanceof Error) throw answer;
-    return answer ?? [];
+    return answer === undefined ? [] : answer;
   });
 });
 afterEach(() => vi.useRealTimers());
@@ -120,6 +120,16 @@ test('a figure stays as it was after a failure, and under a newer choice no olde
   answerLate({ TotalMoney: 1 });
   await settle();
   expect(page.figures.GetTotalSaleMoney).toBe('12,345.68');
+});
+
+test('null stands for a company without figures, of which there is nothing to tell', async () => {
+  const page = open();
+  for (const action of ['GetTotalSaleMoney', 'GetSaleMoneyCompare', 'GetSaleBestCustomer'])
+    answers[action] = null;
+  page.refreshKe();
+  await settle();
+  const { GetTotalSaleMoney, GetSaleMoneyCompare, GetSaleBestCustomer } = page.figures;
+  expect([GetTotalSaleMoney, GetSaleMoneyCompare, GetSaleBestCustomer]).toEqual(['NaN', undefined, []]);
 });
 
 test('amounts are written in units of ten thousand', () => {
