@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
+import { labelOnLine } from '@/own-pages/chart-parts';
 import { type FakePage, languageText, openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
 import { Dashboard, refreshPeriod } from './dashboard';
@@ -176,6 +177,14 @@ test('the comparison has five bars and one for all others; months say their year
   expect(series.data).toEqual([8, 7, 6, 5, 4, 6]);
   const months = ['2024-11', '2024-12', '2025-01'].map((Month) => ({ Month }));
   expect((initCashCanvas1(months) as Drawn).xAxis.data).toEqual(['2024年11月', '12月', '1月']);
+});
+
+test('the label of a slice stays where it has room, and its line runs under it', () => {
+  const labelRect = { x: 4, y: 10, width: 50, height: 26 };
+  const labelLinePoints = [[100, 40], [90, 23], [58, 23]]; // prettier-ignore
+  expect(labelOnLine({ labelRect, labelLinePoints } as Parameters<typeof labelOnLine>[0])).toEqual({
+    labelLinePoints: [[100, 40], [90, 37], [4, 37]], // prettier-ignore
+  });
 });
 
 test('a refresh takes the language that the host keeps by then', async () => {

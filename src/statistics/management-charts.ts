@@ -232,7 +232,7 @@ const palette = [
 const LONGEST_NAME = 9;
 
 /** The height of a ring, in rem: its legend has two names to a line. */
-export const ringHeight = (slices: number) => Math.max(5, 4 + slices * 0.2);
+export const ringHeight = (slices: number) => Math.max(5, 4 + slices * 0.24);
 
 /** Parts of a whole, in a ring around its title. */
 export const pieData = (title: string, slices: { name: string; value: Figure }[]): ChartOptions => ({
