@@ -145,9 +145,9 @@ export async function ask(
   options: RequestOptions = {},
 ): Promise<unknown> {
   const url = `${applicationRoot()}SYSN/json/comm/CubrelBoardApi.ashx?actionName=${action}`;
-  const dashboardOptions = { unguarded: true, plainHeaders: true, mayBeNull: true, ...options };
+  const dashboardOptions = { unguarded: true, plainHeaders: true, anyValue: true, ...options };
   const answer = await post<unknown>(url, window.getParams(datums), dashboardOptions);
   // A text is no figure, nor is a command, which has been carried out.
-  if (typeof answer === 'string' || (answer === undefined && !options.mayBeEmpty)) throw answer;
+  if (!options.mayBeEmpty && (typeof answer === 'string' || answer === undefined)) throw answer;
   return answer;
 }

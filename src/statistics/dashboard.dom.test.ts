@@ -21,7 +21,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2024, 2, 15, 8, 5, 9) });
   fake = openFakePage({}, { hosturl: 'http://erp.example/sysa', session: 's1' });
   installDashboardShell();
-  answers = { InitAlarmSetting: undefined, GetRefreshIterval: 5 };
+  answers = { InitAlarmSetting: 'ready', GetRefreshIterval: '5' };
   posted.mockReset().mockImplementation(async (url) => {
     const answer = answers[actionOf(url)];
     if (answer instanceof Error) throw answer;
