@@ -197,4 +197,6 @@ test('a refresh takes the language that the host keeps by then', async () => {
     'This year',
     '本月',
   ]);
+  // Languages with blanks between words have one behind a number, too.
+  expect(renderRank2([{ InventoryDays: 6 }])[0]!.notes).toEqual(['6.00 天/次']);
 });

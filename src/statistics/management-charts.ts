@@ -1,7 +1,7 @@
 /** The charts of the pages that analyse companies. Their amounts are in units of ten thousand yuan. */
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { labelOnLine, themeColour, tipText } from '@/own-pages/chart-parts';
-import { pageLanguage, t } from '@/shell/language';
+import { pageLanguage, phrase, t } from '@/shell/language';
 import type { Figure } from './management-service';
 
 /** Told apart by their lightness, too. */
@@ -172,7 +172,7 @@ export const lineYinChart = (months: OfMonth[]): ChartOptions => ({
     ...categoryTip(String),
     formatter: (touched: unknown) => {
       const [{ name, value }] = touched as [Point];
-      const tip = tipText(`${name}:${value}${unit()}`);
+      const tip = tipText(`${name}:${phrase(value, unit())}`);
       tip.className = 'dotted-tip';
       return tip;
     },
