@@ -91,14 +91,14 @@ test('a point without a place or a time has its mark and what was said of it', a
   const { page } = await open();
   posted.mockResolvedValueOnce({
     Code: 200,
-    Data: [point(2, { time: null, AddressName: null, explain: '<b>' })],
+    Data: [point(2, { time: null, AddressName: null, explain: '<b>', ImageUrl: ['', null] })],
   });
   await page.liClick(page.list[0]!);
   const sheet = mount(TrackSheet, {
     props: { page },
     global: { stubs: { BottomSheet: { template: '<div><slot /></div>' } } },
   });
-  expect(sheet.get('li').text()).toBe('(<b>)');
+  expect([sheet.get('li').text(), sheet.findAll('img').length]).toEqual(['(<b>)', 0]);
 });
 
 test('the order in force stays when a tab brings its own document', async () => {

@@ -63,7 +63,7 @@ export async function fetchTrack(page: ListPage, line: unknown): Promise<TrackPo
   if (!Data) return refuseAnswer(answer);
   return Data.map((point) => {
     const [dayTime = '', Time = ''] = (point.time ?? '').split('T');
-    const ImageUrl = (point.ImageUrl ?? []).map(pictureAddress);
+    const ImageUrl = (point.ImageUrl ?? []).filter(Boolean).map(pictureAddress);
     return { ...point, ...(looks[point.LocationType] ?? onTheWay), dayTime, Time, ImageUrl };
   });
 }
