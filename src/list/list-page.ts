@@ -28,7 +28,7 @@ import { answerWithTicked, confirmProducts } from './choosing';
 import { type ExpenseButton, expenseButtons, tapExpenseButton } from './expense-bar';
 import { askToDeleteFolder, deleteFolder, editFolder, type PendingFolder } from './invoice-folders';
 import type { FilterMap, FilterRecord } from './filter-records';
-import { askForRows, buildCards, loadFurther, refreshList } from './list-data';
+import { askForRows, buildCards, loadAnew, loadFurther, refreshList } from './list-data';
 import { clearFilter, filterBy, filterNotes, searchFor, sortBy } from './list-search';
 import { changeCategory, changeTab, openTab, shownTabs } from './list-tabs';
 import { listenToPages } from './page-messages';
@@ -337,6 +337,10 @@ export class ListPage implements CardHost {
   }
   changeProductCategory(category: ProductCategory | undefined, index: number) {
     return changeCategory(this, category, index);
+  }
+  /** For private scripts that change what is asked for. */
+  loadAnew(conditions: Record<string, unknown>) {
+    return loadAnew(this, conditions);
   }
   pullUp() {
     return refreshList(this);
