@@ -52,8 +52,8 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '项目分包', ico: 'project', url: `${folder}ProjectSubcontract/SubcontractList.ashx` },
-  { title: '项目查询', ico: 'project', url: `${folder}Projects/ProjectOrChance.ashx` },
+  { title: '项目分包', ico: 'supplier', url: `${folder}ProjectSubcontract/SubcontractList.ashx` },
+  { title: '项目查询', ico: 'analysis', url: `${folder}Projects/ProjectOrChance.ashx` },
 ];
 
 export const english = { 项目分包: 'Subcontracts', 项目查询: 'Find a project', 项目金额: 'Sum' };

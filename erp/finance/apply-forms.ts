@@ -9,7 +9,6 @@ import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
-import type { Entry } from '../home/home.ts';
 import { fileExpense } from './expense-lists.ts';
 import { askForApprover, older } from './older-forms.ts';
 
@@ -312,11 +311,6 @@ export const pages: Pages = {
   ...Object.assign({}, ...Object.entries(subjects).map(([name, subject]) => pagesOf(name, subject))),
   'sysn/uview/finace/Pages/ExpensesClaim/GetBudgetMoney.ashx': budget,
 };
-
-export const entries: Entry[] = [
-  { title: '费用报销单', ico: 'invoice', url: `${folder}expenditure/add.asp` },
-  { title: '费用申请单', ico: 'draft', url: `${folder}apply/add.asp` },
-];
 
 export const english = {
   费用报销单: 'Claim of expenses',
