@@ -13,6 +13,7 @@ import type { Entry } from '../home/home.ts';
 import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/construction/';
+const wageFolder = 'sysn/view/sales/pages/construction/';
 
 export interface SiteRecord {
   id: number;
@@ -88,7 +89,7 @@ const list = (name: string, title: string, columns: Column<SiteRecord>[], tools?
     rows: ({ company }) => siteRecords(company)[name]!,
     search: ({ title, project }) => [title, project],
     columns: [...columns, ...carried],
-    link: `../../sales/construction/SiteRecordDetails.ashx?list=${name}&ord={@id}`,
+    link: `SiteRecordDetails.ashx?list=${name}&ord={@id}`,
   });
 
 const stepsOf = (name: string, shown: Page, steps: Parameters<typeof withButtons>[1]['steps']): Page =>
@@ -220,10 +221,11 @@ export const pages: Pages = {
   [`${folder}IssuesList.ashx`]: stepsOf('IssuesList', issues, { 整改: ['未整改', '已整改'] }),
   [`${folder}MaterialOrderList.ashx`]: material('MaterialOrderList', '项目领料', 'CkBtn', '出库'),
   [`${folder}MaterialReturnList.ashx`]: material('MaterialReturnList', '项目退料', 'RkBtn', '入库'),
-  'sysn/view/sales/pages/construction/WageSettingSchedule.ashx': stepsOf('WageSettingSchedule', wages, {
+  [`${wageFolder}WageSettingSchedule.ashx`]: stepsOf('WageSettingSchedule', wages, {
     结算: ['未结算', '已结算'],
   }),
   [`${folder}SiteRecordDetails.ashx`]: opened,
+  [`${wageFolder}SiteRecordDetails.ashx`]: opened,
 };
 
 export const entries: Entry[] = [
@@ -236,7 +238,7 @@ export const entries: Entry[] = [
     title: '工资结算',
     ico: 'finance',
     subject: 'site',
-    url: 'sysn/view/sales/pages/construction/WageSettingSchedule.ashx',
+    url: `${wageFolder}WageSettingSchedule.ashx`,
   },
 ];
 

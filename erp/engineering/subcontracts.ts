@@ -17,7 +17,7 @@ const subcontracts = listPage<Task>({
   columns: columns((_, request) => `button:[${inMarkup(request, '启动')},@step==0]`).map((column) =>
     column.dbname === 'ApprovalStatus' ? { ...column, dbname: 'AcceptanceStatus' } : column,
   ),
-  link: 'sysn/view/sales/pages/engineeringprojects/construction/ConstructionTaskDetails.ashx?ord={@id}',
+  link: '../../construction/ConstructionTaskDetails.ashx?ord={@id}',
 });
 
 const projects = listPage<Project>({
