@@ -2,7 +2,7 @@ import vue from '@vitejs/plugin-vue';
 import { defineConfig } from 'vite';
 import { compiledAtOnce } from './build/compiled-at-once.ts';
 import { entries, isPrivateScript, pageDocuments } from './build/pages.ts';
-import { alias, browsers, comparedCompany, defaultHostUrl } from './build/settings.ts';
+import { alias, browsers, comparedCompany, defaultHostUrl, product } from './build/settings.ts';
 import { sharedFile } from './build/shared-files.ts';
 import { withoutFetch } from './build/without-fetch.ts';
 import { withoutLetters } from './build/without-letters.ts';
@@ -14,6 +14,7 @@ export default defineConfig({
   resolve: { alias },
   define: {
     __DEFAULT_HOST_URL__: JSON.stringify(defaultHostUrl),
+    __PRODUCT__: JSON.stringify(product),
     __COMPARED_COMPANY__: String(comparedCompany),
     __VUE_OPTIONS_API__: 'false',
   },

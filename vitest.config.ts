@@ -1,6 +1,6 @@
 import vue from '@vitejs/plugin-vue';
 import { defineConfig } from 'vitest/config';
-import { alias, comparedCompany } from './build/settings.ts';
+import { alias, comparedCompany, product } from './build/settings.ts';
 
 const files = '{src,host,erp,build}/**/*';
 
@@ -10,6 +10,7 @@ export default defineConfig({
   resolve: { alias },
   define: {
     __DEFAULT_HOST_URL__: JSON.stringify('http://default.example/sysa'),
+    __PRODUCT__: JSON.stringify(product),
     __COMPARED_COMPANY__: String(comparedCompany),
   },
   test: {

@@ -43,7 +43,7 @@ const loggedOut: Reply = { body: { header: { status: 2, message: '登录已失�
  * changes it, and a new start brings it back.
  */
 export async function createErp(): Promise<(request: IncomingMessage, response: ServerResponse) => void> {
-  const { pages, codesOf } = await loadSubjects();
+  const { pages, documents, codesOf } = await loadSubjects();
   const company = createCompany();
   const sessions = new Map<string, Session>();
   // Everyone who logs in is the same employee, who goes on with what was open before.
@@ -89,7 +89,8 @@ export async function createErp(): Promise<(request: IncomingMessage, response: 
   }
 
   function page(path: string, query: URLSearchParams, body: string, isChinese: boolean): Reply {
-    const found = pages.get(path.toLowerCase());
+    const name = path.toLowerCase();
+    const found = pages.get(name) ?? pages.get(name.replace(/[^/]*$/, ''));
     if (!found) return notFound;
     const envelope = JSON.parse(body || '{}') as Envelope;
     const session = sessions.get(envelope.session ?? '');
@@ -126,6 +127,7 @@ export async function createErp(): Promise<(request: IncomingMessage, response: 
         (takesUploads(path) ? upload(path, query, body) : page(path, query, body.toString(), isChinese));
       return isChinese ? reply : { ...reply, body: inEnglish(reply.body) };
     }
+    if (Object.hasOwn(documents, path)) return html(documents[path]!(query));
     const file = company.files.at(path);
     if (file) {
       const { type, content } = file;

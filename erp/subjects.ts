@@ -1,5 +1,6 @@
 import { readdir } from 'node:fs/promises';
 import type { Company } from './company/company.ts';
+import type { Documents } from './framework/documents.ts';
 import { addEnglish } from './framework/language.ts';
 import type { Page, Pages } from './framework/page.ts';
 import { type Entry, homePages } from './home/home.ts';
@@ -10,6 +11,8 @@ export interface SubjectModule {
   pages?: Pages;
   /** What the home shows of them, under the subject that the module's folder is named after. */
   entries?: Entry[];
+  /** Pages for anyone's browser. */
+  documents?: Documents;
   /** English for their texts, by the Chinese ones. */
   english?: Record<string, string>;
   /** What there is to scan besides products. */
@@ -31,6 +34,7 @@ const load = (path: string) => import(path) as Promise<SubjectModule>;
 export async function loadSubjects() {
   const pages = new Map<string, Page>();
   const entries = new Map<string, Entry[]>();
+  const documents: Documents = {};
   const codes: NonNullable<SubjectModule['codes']>[] = [];
 
   const addPages = (file: string, added: Pages) => {
@@ -44,6 +48,7 @@ export async function loadSubjects() {
     const [subject = ''] = file.split('/');
     addPages(file, found.pages ?? {});
     addEnglish(found.english ?? {});
+    Object.assign(documents, found.documents);
     for (const entry of found.entries ?? []) {
       const name = entry.subject ?? subject;
       entries.set(name, [...(entries.get(name) ?? []), entry]);
@@ -51,5 +56,5 @@ export async function loadSubjects() {
     if (found.codes) codes.push(found.codes);
   }
   addPages('home/home.ts', homePages(entries));
-  return { pages, codesOf: (company: Company) => codes.flatMap((codes) => codes(company)) };
+  return { pages, documents, codesOf: (company: Company) => codes.flatMap((codes) => codes(company)) };
 }

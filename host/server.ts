@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import path from 'node:path';
 import { dist, erpSession, erpUrl } from '../build/settings.ts';
 import { createErp } from '../erp/server.ts';
 import { folder } from './files.ts';
@@ -8,19 +9,20 @@ import { forwardTo } from './forward.ts';
 /** The first script of every page: the phone puts the host's object and the script layer into the page. */
 const pageStart = '<head><script>parent.enterPage && parent.enterPage(window)</script>';
 
+const withStart = (content: Buffer, type: string) =>
+  type.startsWith('text/html') ? Buffer.from(content.toString().replace('<head>', pageStart)) : content;
+
 const own = folder(dist);
-const client = folder(`${dist}/client`, (content, type) =>
-  type.startsWith('text/html') ? Buffer.from(content.toString().replace('<head>', pageStart)) : content,
-);
+const client = folder(`${dist}/client`, withStart);
+/** The host's own pages of its older interface. */
+const older = folder(path.join(import.meta.dirname, 'older'), withStart);
 
 async function serveFile(request: IncomingMessage, response: ServerResponse): Promise<void> {
-  const path = decodeURIComponent(new URL(request.url!, 'http://localhost').pathname);
-  const isOwn = /^\/(host\/.+|bridge\.js)?$/.test(path);
-  const found = await (isOwn ? own : client).serve(
-    path === '/' ? '/host/index.html' : path,
-    request,
-    response,
-  );
+  const name = decodeURIComponent(new URL(request.url!, 'http://localhost').pathname);
+  const isOwn = /^\/(host\/.+|bridge\.js)?$/.test(name);
+  const found =
+    (await (isOwn ? own : client).serve(name === '/' ? '/host/index.html' : name, request, response)) ||
+    (await older.serve(name, request, response));
   if (!found) response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found');
 }
 

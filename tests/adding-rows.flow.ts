@@ -26,21 +26,3 @@ flow('goods that a customer returns come from a contract', async ({ phone }) => 
   await phone.isTold('保存成功');
   expect(readList(String(phone.saved.thlist)).map(({ num1 }) => Number(num1))).toEqual([1, 2]);
 });
-
-flow('a repair lists parts of the machine', async ({ phone }) => {
-  await phone.start({ open: 'extrasys/mesb/appRepair/repair' });
-  await phone.tap('手动添加');
-  await phone.tap(phone.card('标准气缸'));
-  await phone.sees('手动添加');
-  const part = phone.card('标准气缸');
-  await phone.swipe(part.getByRole('heading'));
-  await phone.tap(part.getByText('删除'));
-  await phone.tap('确定');
-  await vi.waitFor(async () => expect(await part.count()).toBe(0));
-
-  await phone.tap('扫描添加');
-  await phone.scan('2006800000019');
-  await phone.isTold('该设备没有此部件');
-  await phone.scan('2006800000446');
-  await phone.card('直柄麻花钻头').waitFor();
-});

@@ -12,6 +12,7 @@ flow('material is requisitioned for a project, and what is left is returned', as
     await phone.tap('添加材料');
     for (const name of names) await phone.tap(name);
     await phone.tap('确定');
+    await phone.sees('添加材料');
   };
   await pick('六角法兰面螺母', '弹簧垫圈');
   // Whoever picks a material again has it once.

@@ -1,4 +1,4 @@
-/** Draws the pictures below `public/assets/img/`: node build/pictures/draw.mjs */
+/** Draws the pictures of the client, and those of the host's older pages: node build/pictures/draw.mjs */
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -28,10 +28,20 @@ const iconMarkup = (colour, shapes) => `
   </style>
   <svg width="48" height="48"><rect width="48" height="48" rx="14" fill="${colour}" />${shapes}</svg>`;
 
-const toolMarkup = (lines) => `
-  <svg width="24" height="24" fill="none" stroke="#1d2433" stroke-width="1.9" stroke-linecap="round" stroke-linejoin="round">
+const toolMarkup = (lines, colour = '#1d2433') => `
+  <svg width="24" height="24" fill="none" stroke="${colour}" stroke-width="1.9" stroke-linecap="round" stroke-linejoin="round">
     <path d="${lines}" />
   </svg>`;
+
+/** Older pages have a dark bar. Some of them are the host's own. */
+const olderPicture = (file, lines, colour = '#fff') => ({
+  file: `../../../${file}.png`,
+  width: 24,
+  height: 24,
+  markup: toolMarkup(lines, colour),
+});
+const hostSkin = 'host/older/skin/default/img';
+const BACK = 'M15 5l-7 7 7 7';
 
 const pictures = [
   ...Object.entries(icons).flatMap(([colour, named]) =>
@@ -48,6 +58,14 @@ const pictures = [
     height: 24,
     markup: toolMarkup(lines),
   })),
+  olderPicture('public/view/skin/default/img/icos/toolbar/back', BACK),
+  olderPicture(`${hostSkin}/icos/toolbar/back`, BACK),
+  olderPicture(`${hostSkin}/icos/toolbar/add`, 'M12 5v14M5 12h14'),
+  olderPicture(`${hostSkin}/icos/toolbar/save`, 'M5 12.5l4.5 4.5L19 7.5'),
+  olderPicture(`${hostSkin}/boxclsx`, 'M7 7l10 10M17 7L7 17', '#667085'),
+  olderPicture(`${hostSkin}/boxclsx_232`, ''),
+  olderPicture(`${hostSkin}/pullrefresh1`, 'M12 4v16M6 14l6 6 6-6', '#667085'),
+  olderPicture(`${hostSkin}/pullrefresh2`, 'M12 20V4M6 10l6-6 6 6', '#667085'),
   ...[...scenes, ...dashboardPictures].map(({ file, width, height, shapes }) => ({
     file,
     width,

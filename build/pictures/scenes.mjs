@@ -13,6 +13,11 @@ const label = (text, width) => `
   <rect width="${width}" height="20" rx="5" fill="#fdecea" />
   <text x="50%" y="14.5" fill="#c9281f" font-family="'Noto Sans CJK SC', sans-serif" font-size="12" font-weight="600" text-anchor="middle">${text}</text>`;
 
+/** An end of a journey. */
+const stop = (text, colour) => `
+  <circle cx="9" cy="9" r="9" fill="${colour}" />
+  <text x="50%" y="12.9" fill="#fff" font-family="'Noto Sans CJK SC', sans-serif" font-size="10.5" font-weight="600" text-anchor="middle">${text}</text>`;
+
 /** A call: the handset, and the way it went. */
 const call = (way, colour) => `
   <g fill="none" stroke="${colour}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">
@@ -154,4 +159,8 @@ export const scenes = [
   },
   { file: 'img-yq-label.png', width: 46, height: 20, shapes: label('已逾期', 46) },
   { file: 'img-yq-label-en.png', width: 58, height: 20, shapes: label('Overdue', 58) },
+  { file: 'trak-start.png', width: 18, height: 18, shapes: stop('起', '#077a50') },
+  { file: 'trak-start-en.png', width: 18, height: 18, shapes: stop('A', '#077a50') },
+  { file: 'trak-end.png', width: 18, height: 18, shapes: stop('终', '#c9281f') },
+  { file: 'trak-end-en.png', width: 18, height: 18, shapes: stop('B', '#c9281f') },
 ];

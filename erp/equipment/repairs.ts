@@ -6,7 +6,11 @@ import { required } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
 import type { Page, PageRequest, Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
+import { machines } from './machines.ts';
 import { columns, type Kind, type Line, linesOf, pickingForm } from '../sales/after-sales.ts';
+
+/** The first column names the part, also in the list from which parts are picked. */
+const [id, title, ...others] = columns.filter(({ header }) => header.dbname !== 'contract');
 
 const repair: Kind = {
   title: '设备维修添加',
@@ -15,16 +19,10 @@ const repair: Kind = {
   buttons: 'scan',
   head: () =>
     field.group('base', '基本信息', [
-      field.select(
-        'equipmentId',
-        '设备',
-        2,
-        field.choices(['数控车床', '立式加工中心', '激光切割机']),
-        required,
-      ),
+      field.select('equipmentId', '设备', 2, field.options(machines), required),
       field.lines('intro', '故障描述', ''),
     ]),
-  columns: columns.filter(({ header }) => header.dbname !== 'contract'),
+  columns: [title!, id!, ...others],
 };
 
 const partsOf = ({ company, query }: PageRequest): Line[] => linesOf(company, 1000 + Number(query.get('id')));
@@ -65,8 +63,5 @@ export const english = {
   维修明细: 'Lines of the repair',
   设备: 'Machine',
   设备部件: 'Parts of the machine',
-  数控车床: 'Lathe',
-  立式加工中心: 'Machining centre',
-  激光切割机: 'Laser cutter',
   该设备没有此部件: 'This is no part of the machine',
 };

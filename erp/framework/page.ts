@@ -15,6 +15,7 @@ export interface ServiceAnswer {
   /** 200 for what has been done, and in words what hasn't. */
   Code?: number;
   Msg?: string;
+  Message?: string;
 }
 
 /** What a server page answers: a page document, the bare list that a list page asked for, a list of records, or a text. */

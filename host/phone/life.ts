@@ -12,10 +12,22 @@ interface LogInAnswer {
   settings?: Record<string, string>;
 }
 
+/** The host's older pages look for what they need in the storage that all pages share. */
+function keepForOlderPages(): void {
+  const kept = {
+    hosturl: `${root}sysa`,
+    'sys.server.info': JSON.stringify({ uniqueName: 'example' }),
+    'sys.last.session': stored('session') ?? '',
+    'sys.info.savephone': '1',
+  };
+  for (const [name, text] of Object.entries(kept)) localStorage.setItem(name, text);
+}
+
 async function logIn(): Promise<void> {
   const { session = '', settings = {} } =
     (await askErp<Partial<LogInAnswer>>('login', { method: 'POST' })) ?? {};
   for (const [name, text] of Object.entries({ ...settings, session })) store(name, text);
+  keepForOlderPages();
 }
 
 /** Logs in and opens the client's entry page, through which the first server page comes. */

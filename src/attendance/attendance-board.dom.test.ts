@@ -89,6 +89,8 @@ test('the board begins with today and all departments', async () => {
     TopNum: 5,
   });
   expect([page.gauge, page.bars, page.ring].every(Boolean)).toBe(true);
+  // No one was late.
+  expect(page.bars!.yAxis).toMatchObject([{ min: 0, max: 5 }, {}]);
 });
 
 test('without an answer to begin with, the user is told to log in again', async () => {

@@ -104,7 +104,9 @@ export function barOptions({ Kqlist }: Analysis, { text, colour, isTimed }: Atte
         name: `${loadWord(isTimed ? '小时' : '次数')}（${loadWord(text)}）`,
         nameTextStyle: { ...nameTextStyle, align: 'left' },
         minInterval: isTimed ? 0 : 1,
-        max: isTimed ? largest || undefined : largest < 5 ? 5 : undefined,
+        // Without bars, the axis is there, too.
+        min: 0,
+        max: isTimed ? largest || 5 : largest < 5 ? 5 : undefined,
         axisLabel: { color: themeColour('--ink-2') },
         splitLine: { lineStyle: { color: themeColour('--line') } },
       },

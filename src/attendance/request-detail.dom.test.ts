@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from '@/shell/fake-page';
+import { isOnWay } from '@/shell/leaving';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { expectClose } from '@/shell/refresh';
 import { post } from '@/shell/requests';
@@ -106,7 +107,9 @@ test.each([
 ])('a deletion that is answered with %s closes the page: %s', async (script, isDone) => {
   const page = await open(application());
   posted.mockResolvedValueOnce(callback(script));
-  await page.sure();
+  const done = page.sure();
+  expect(isOnWay()).toBe(true);
+  await done;
   expect(posted.mock.lastCall![0]).toBe(url);
   expect(JSON.parse(posted.mock.lastCall![1] as string)).toMatchObject({
     cmdkey: 'SysBillDelete',

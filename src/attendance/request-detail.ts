@@ -13,6 +13,7 @@ import { askService, refuseAnswer } from '@/own-pages/service';
 import { applicationRoot } from '@/shell/addresses';
 import { pageLanguage, t } from '@/shell/language';
 import { latest } from '@/shell/latest';
+import { holdToEnd } from '@/shell/leaving';
 import type { Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 import { expectClose, renewOn } from '@/shell/refresh';
 import { readsAsSuccess } from '@/shell/requests';
@@ -269,7 +270,7 @@ export class RequestDetail {
   cancel(): void {}
 
   sure(): Promise<void> {
-    return this.run(this.url, this.commandOn(this.responseData, 'SysBillDelete'), [
+    const done = this.run(this.url, this.commandOn(this.responseData, 'SysBillDelete'), [
       ({ script }) => {
         if (script.includes('ui.toast(') && !readsAsSuccess(script)) return runScript(script);
         expectClose();
@@ -277,5 +278,6 @@ export class RequestDetail {
         currentWindow()?.close();
       },
     ]);
+    return holdToEnd(done);
   }
 }

@@ -6,7 +6,7 @@ import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { ColumnHeader } from '@/shell/page-document';
-import type { CardItem, ListCard } from './card';
+import type { CardItem, ListCard, NamedCard } from './card';
 import type { CellOf, Placing, Step } from './card-rules';
 import { pictureAddress } from './pictures';
 import { columnName, fillAddress, textOf } from './row-cards';
@@ -37,6 +37,13 @@ export const line: Step = ({ card, item }) => {
 
 /** The same, with its text as it is. */
 export const plainLine: Step = ({ card, item }) => card.fields.push(item) > 0;
+
+/** The same, for a card that is drawn by the names of its columns. */
+export const namedLine: Step = (placing) => {
+  const card = placing.card as NamedCard;
+  card.dic = { ...card.dic, [placing.name]: placing.item };
+  return plainLine(placing);
+};
 
 /** A line, unless it has neither caption nor text. */
 export const anyLine: Step = (placing) => (placing.item.caption || placing.item.text ? line(placing) : true);

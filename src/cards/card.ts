@@ -32,6 +32,11 @@ export interface ListCard {
   cbModel?: string;
 }
 
+/** A card that shows its items by the names of their columns. */
+export interface NamedCard extends ListCard {
+  dic: Record<string, CardItem>;
+}
+
 /** The cards of a list. Those of a long one may be made when they come near the screen. */
 export interface CardSupply {
   readonly length: number;

@@ -87,7 +87,7 @@ import {
 import { editRow } from './row-editing';
 import { newRowSheet } from './row-sheet';
 import { selectAll, selectRow, writeSelection } from './row-selection';
-import { findSaveTool, type FootButton, runTool, saveAndContinue } from './save-buttons';
+import { findSaveTool, hasOwnSave, type FootButton, runTool, saveAndContinue } from './save-buttons';
 import { updateTotals } from './totals';
 import { computeUnit } from './unit-formula';
 
@@ -278,7 +278,8 @@ export class EditorPage implements PageRoot {
   }
   /** The big button. */
   get saveButtons(): FootButton[] {
-    return this.hasCfmBtn ? [{ text: this.cfmBtnText, run: () => this.cfmBtnEvent() }] : [];
+    if (!this.hasCfmBtn || hasOwnSave(this)) return [];
+    return [{ text: this.cfmBtnText, run: () => this.cfmBtnEvent() }];
   }
   checkCfmBtn() {
     findSaveTool(this);

@@ -10,6 +10,7 @@ import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
+import { takesFindings } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { appendRows } from './row-adding';
@@ -107,9 +108,11 @@ export function listenToEquipment(page: EditorPage): void {
     jumpUrl: (path: string) => window.jumpUrl?.(path),
     search: (text: string) => window.search?.(text),
   });
-  app.addMessageEvent<Cell[]>('mesSelectProduct', (row) => appendRows(page, [row]));
+  app.addMessageEvent<Cell[] | null>('mesSelectProduct', (row) => {
+    if (row && takesFindings()) appendRows(page, [row]);
+  });
   app.addMessageEvent('mes', (script) => {
-    if (typeof script === 'string') runScript(script);
+    if (typeof script === 'string' && takesFindings()) runScript(script);
   });
 }
 

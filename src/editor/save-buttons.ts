@@ -24,6 +24,12 @@ export function runTool(dbname: string): void {
   [...tools].find((tool) => tool.getAttribute('taction') === dbname)?.click();
 }
 
+/** Whether the page shows the bill's own button that saves. Then there is no need for the big one. */
+export function hasOwnSave({ isAndengInsert, bill, bottomTools }: EditorPage): boolean {
+  const shown = isAndengInsert ? bill.cmdbuttons : window.mesupdatebtn ? bottomTools.btns : undefined;
+  return Boolean(fieldNamed(shown, SAVE));
+}
+
 /** Whether the page has the big button, and what it is called. */
 export function findSaveTool(page: EditorPage): void {
   const tool = fieldNamed(page.topbar.tools, SAVE);

@@ -3,15 +3,11 @@ import { markRaw } from 'vue';
 import type { CardItem, ListCard } from '@/cards/card';
 import { vehicleStatus } from '@/cards/status-tags';
 import { runScript } from '@/frame/reply-steps';
-import type { FilterMap } from '@/list/filter-records';
 import { loadAnew } from '@/list/list-data';
-import { ListPage } from '@/list/list-page';
-import { filterBy } from '@/list/list-search';
-import { changeTabOrStay } from '@/list/list-tabs';
-import type { ReportTab } from '@/list/report';
 import { listViewRules, plainTables } from '@/list/report-cards';
 import { type Condition, plainQuery, type QueryProfile } from '@/list/report-query';
 import { longDay } from '@/schedule/calendar-dates';
+import { TabbedList } from './tabbed-list';
 import VehicleCard from './VehicleCard.vue';
 
 const SCRIPT = 'Script:';
@@ -27,27 +23,13 @@ const vehicleQuery: QueryProfile = {
   tabDocuments: ['.ashx'],
 };
 
-export class VehicleList extends ListPage {
+export class VehicleList extends TabbedList {
   override queryProfile = vehicleQuery;
   override cardRules = { listview: listViewRules((places) => Number(places) > 0), source: plainTables };
   override cardView = markRaw(VehicleCard);
-  override takesCodes = false;
-  override keepsFilter = 'spoken' as const;
   override testStatus = vehicleStatus;
   /** The day that the week strip shows as chosen. */
   carTimeData = { value: longDay(new Date()) };
-
-  /** A single tab is none. */
-  override get tabs(): ListPage['tabs'] {
-    return this.groups.length > 1 ? super.tabs : [];
-  }
-
-  override conditionChange(map: FilterMap): Promise<void> {
-    return filterBy(this, map, {});
-  }
-  override listTabChange(_tab: ReportTab | undefined, index: number): Promise<void> {
-    return changeTabOrStay(this, index);
-  }
 
   /** Another day was chosen. It begins without a keyword. */
   dayChange(): Promise<void> {

@@ -68,6 +68,8 @@ interface SortData {
   sortVal: string;
   condition: FilterRecord[];
   conditionVal: string | Record<string, unknown>;
+  /** What a private script has filtered the list by, after a scan. */
+  scanned?: string;
   /** The filter that each tab keeps. */
   [kept: `conditionVal${number}`]: string | Record<string, unknown> | undefined;
 }

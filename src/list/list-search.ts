@@ -115,16 +115,19 @@ function textOf(record: FilterRecord, value: string): string {
 }
 
 export function filterNotes({
-  sortData: { condition, conditionVal },
+  sortData: { condition, conditionVal, scanned },
 }: {
-  sortData: Pick<ListPage['sortData'], 'condition' | 'conditionVal'>;
+  sortData: Pick<ListPage['sortData'], 'condition' | 'conditionVal' | 'scanned'>;
 }): FilterNote[] {
   const posted = parseJson<Condition[]>(conditionVal);
   const valueOf = (record: FilterRecord) =>
     typeof conditionVal === 'string'
       ? String(posted?.find(({ n }) => n === record.dbname)?.v ?? '')
       : filterText(record, conditionVal);
-  return condition
+  const notes = condition
     .map((record) => ({ title: record.caption || record.title || '', text: textOf(record, valueOf(record)) }))
     .filter(({ text }) => text);
+  // The sheet may have no condition for what was scanned.
+  const isSought = !notes.length && scanned && posted?.some(({ v }) => v === scanned);
+  return isSought ? [{ title: t('扫码'), text: scanned }] : notes;
 }

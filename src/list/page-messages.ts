@@ -8,6 +8,7 @@ import { t } from '@/shell/language';
 import { readCall, tryLiteral } from '@/shell/literals';
 import type { PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
+import { takesFindings } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { load } from './list-data';
 import type { ListPage } from './list-page';
@@ -109,6 +110,7 @@ async function renewDocument(): Promise<void> {
 
 /** The equipment server's script for the page: one call of a function of the private script, with a text. */
 function callPageFunction(script: unknown): void {
+  if (!takesFindings()) return;
   const call = readCall(String(script ?? ''));
   const [text, ...others] = call?.args ?? [];
   const argument = tryLiteral(text);

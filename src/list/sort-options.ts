@@ -98,3 +98,11 @@ export const sortingOf = (
   kind === 'sorts'
     ? sortingOfOptions(data as SortSettings, words)
     : sortingOfColumns(data as OrderFields, words);
+
+/** The same for lists with Chinese labels on which the order in force stays, unless the report names another one. */
+export const sortingFrom = (
+  order: string,
+  data: SortSettings | OrderFields,
+  kind: 'sorts' | 'orderfields',
+): Sorting =>
+  sortingOf(kind === 'sorts' ? { ...data, value: order } : { [START]: order, ...data }, kind, chineseWords);

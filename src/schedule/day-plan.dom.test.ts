@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { isOnWay } from '@/shell/leaving';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { DayPlan } from './day-plan';
 import DayPlanView from './DayPlanView.vue';
@@ -84,6 +85,13 @@ test('a tool asks first; its answer closes the page, prints or opens another', a
   await page.btnClick(remove);
   expect(posted).not.toHaveBeenCalled();
 
+  const removal = holdAnswer();
+  const removed = page.btnClick(remove);
+  // Who goes back now waits for the answer, so that the list behind has it, too.
+  await vi.waitUntil(isOnWay);
+  removal.fail();
+  await removed;
+
   answer({ callback: { scripttext: '<page>' } }, { pagesign: 'apptemplateprint1' });
   await page.btnClick(remove);
   expect(JSON.parse(posted.mock.lastCall![1] as string)).toMatchObject({
@@ -104,7 +112,7 @@ test('a tool asks first; its answer closes the page, prints or opens another', a
   await page.btnClick(remove);
   vi.advanceTimersByTime(1000);
   vi.useRealTimers();
-  expect(sent()).toHaveLength(3);
+  expect(sent().slice(1)).toEqual(['refreshPlan', 'onRefreshMessage', 'onRefreshMessage']);
   expect(ui.close).toHaveBeenCalledTimes(1);
 });
 

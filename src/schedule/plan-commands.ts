@@ -27,6 +27,8 @@ const prints: ReplyStep = ({ script, document: { header } }) => {
 };
 
 const closes = closesTelling(() => {
+  // The calendar listens to this one alone.
+  app.sendMessage('refreshPlan');
   app.sendMessage('onRefreshMessage');
   app.RefreshPage();
 });

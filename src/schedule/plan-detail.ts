@@ -10,6 +10,7 @@ import type { Tool } from '@/frame/tools';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { inOrder } from '@/shell/latest';
+import { holdToEnd } from '@/shell/leaving';
 import { stored } from '@/shell/native';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
@@ -84,7 +85,8 @@ export abstract class PlanDetail extends ReviewPage {
       await this.btnDialog(tool);
     } else if (this.commitBillVeriffields()) {
       const title = windowDocument()?.body.bill?.caption ?? '';
-      await runCommand(planCommand(tool, this.isToRead(title)), planReplySteps);
+      const done = runCommand(planCommand(tool, this.isToRead(title)), planReplySteps);
+      await (caption === t('删除') ? holdToEnd(done) : done);
     }
   }
 

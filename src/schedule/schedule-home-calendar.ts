@@ -114,8 +114,11 @@ export abstract class CalendarView extends ReviewPage {
   /** Loads what the calendar shows. The plans that are there stay until then. */
   protected loadPlans(period = this.curDateobj): void {
     if (period === undefined) return;
-    void this.plansLoading.run(() => this.dataFet(this.parmobj, period, this.kind));
-    if (this.kind === 'day' && this.arryue) void this.datayue(this.parmobj, this.arryue).catch(console.warn);
+    void this.plansLoading.run(() => {
+      const plans = this.dataFet(this.parmobj, period, this.kind);
+      if (this.kind === 'day' && this.arryue) this.datayue(this.parmobj, this.arryue).catch(console.warn);
+      return plans;
+    });
   }
 
   private async askRows({ url }: PeriodEntry, values: object): Promise<unknown[][]> {

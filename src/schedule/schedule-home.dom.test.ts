@@ -166,9 +166,15 @@ describe('the calendar', () => {
 
     // Another day whose plans can't be loaded doesn't keep those of this one.
     answers.push(['day', () => Promise.reject(new Error('offline'))]);
-    page.changedate(day(2024, 6, 14), 'day');
+    page.changedate(day(2024, 6, 14), 'day', grid());
     await flushPromises();
     expect([page.orgdata, page.plansLoading.hasFailed]).toEqual([null, true]);
+
+    // Another try also brings the marks, which may have failed with the plans.
+    answers.push(['day', () => tableOf([row([0, '2024-06-14 09:00—10:00'], [1, '待完成'])])]);
+    await page.plansLoading.retry();
+    await flushPromises();
+    expect(page.startarr).toEqual([{ date1: '2024-6-14', status: '待完成' }]);
   });
 
   test('a plan is opened, or deleted when the user agrees; one that may not be changed says so', async () => {

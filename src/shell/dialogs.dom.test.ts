@@ -78,6 +78,23 @@ test('the older box stays open as long as its answer says so', () => {
   expect(answer.mock.calls.map(([{ index }]) => index)).toEqual([0, 2]);
 });
 
+test('of two older boxes each answers for itself, also when one fails or asks again', () => {
+  const [first, second] = [vi.fn(), vi.fn()];
+  app.confirm('1', first);
+  app.confirm('2', second);
+  expect(ui.plus_nativeUI_confirm_fun).toBe(second);
+  const mask = document.getElementById('ui_confirm_mask')!;
+  const [one, two] = mask.querySelectorAll('.confirm-box');
+  first.mockImplementation(() => app.confirm('3'));
+  buttons(one)[0]!.click();
+  expect([first.mock.calls.length, second.mock.calls.length]).toEqual([1, 0]);
+  expect([mask.hidden, mask.textContent]).toEqual([false, '2确定取消3确定取消']);
+  buttons(two)[1]!.click();
+  expect(second).toHaveBeenCalledWith({ index: 1, disclose: false });
+  ui.plus_nativeUI_confirmclk(null, 0);
+  expect(mask.isConnected).toBe(false);
+});
+
 test('the error dialog shows its details on demand, with the same buttons in every language', () => {
   page.store.language = languageText({ 查看详情: 'Details', 隐藏详情: 'Hide', 关闭: 'Close' });
   const after = vi.fn();

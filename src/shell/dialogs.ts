@@ -21,10 +21,12 @@ declare global {
     ShowErrorLog(msg: string): void;
     ShowErrorDlg(title: string, message: string, errmessage: string, fun?: () => void): void;
     plus_nativeUI_confirm(message: string, fun?: ConfirmAnswer, title?: string, buttons?: string[]): void;
-    plus_nativeUI_confirmclk(box: HTMLElement, index: number): void;
+    plus_nativeUI_confirmclk(box: Element | null | undefined, index: number): void;
     plus_nativeUI_confirm_fun?: ConfirmAnswer;
     /** The name of the web view that opened this one; empty when there is none. */
     GetOpenerWindowID(): string;
+    /** Brings the page to the front; the pages of hosts call it where they lead back to. */
+    SetWindowFocus(): void;
   }
   interface AppMembers {
     confirm: UiMembers['plus_nativeUI_confirm'];
@@ -164,8 +166,28 @@ function confirm(msg: string, options: ConfirmOptions = {}): Promise<ButtonKind>
   });
 }
 
-/** The older confirm box: up to three buttons side by side, one answer function for the page. */
-function olderConfirm(
+/** What each open confirm box calls. */
+const confirmAnswers = new WeakMap<Element, ConfirmAnswer>();
+
+/** The older confirm boxes lie on one veil, which goes with the last of them. */
+function confirmVeil(): HTMLElement {
+  const found = inBody('confirm-mask');
+  if (found) return found;
+  const mask = element('confirm-mask');
+  mask.id = 'ui_confirm_mask';
+  mask.addEventListener(
+    'touchmove',
+    (event) => {
+      if (!(event.target as Element).closest('.confirm-body')) stop(event);
+    },
+    { passive: false },
+  );
+  document.body.append(mask);
+  return mask;
+}
+
+/** The older confirm box: up to three buttons side by side, and a function for the answer. */
+export function olderConfirm(
   message: Node | string,
   fun?: ConfirmAnswer,
   title = '',
@@ -177,17 +199,9 @@ function olderConfirm(
     return;
   }
   ui.plus_nativeUI_confirm_fun = fun;
-  inBody('confirm-mask')?.remove();
   const row = element('confirm-btns');
-  const body = element('confirm-body', message);
-  const mask = element('confirm-mask', element('confirm-box', element('confirm-title', title), body, row));
-  mask.addEventListener(
-    'touchmove',
-    (event) => {
-      if (!body.contains(event.target as Node)) stop(event);
-    },
-    { passive: false },
-  );
+  const box = element('confirm-box', element('confirm-title', title), element('confirm-body', message), row);
+  if (fun) confirmAnswers.set(box, fun);
   const shown = buttons.slice(0, 3);
   shown.forEach((text, index) => {
     const button = document.createElement('button');
@@ -196,11 +210,27 @@ function olderConfirm(
     const isMain = shown.length > 1 && index === shown.length - 1 && window.applicationName !== 'Cubrelapp';
     // The guard against repeated taps lets "msg-btn" through: an answer may come within a second.
     button.className = isMain ? 'confirm-msg-btn confirm-main' : 'confirm-msg-btn';
-    button.addEventListener('click', () => ui.plus_nativeUI_confirmclk(mask, index));
+    button.addEventListener('click', () => ui.plus_nativeUI_confirmclk(button, index));
     row.append(button);
   });
-  document.body.append(mask);
-  answerOnBack(mask, row);
+  confirmVeil().append(box);
+  answerOnBack(box, row);
+}
+
+/** Each box answers for itself. It stays, out of sight, until its answer has been dealt with. */
+function answerConfirm(tapped: Element | null | undefined, index: number): void {
+  const mask = inBody('confirm-mask');
+  const box = tapped?.closest('.confirm-box') ?? mask?.lastElementChild;
+  if (!mask || !box) return;
+  const answer = { index, disclose: false };
+  mask.hidden = true;
+  try {
+    confirmAnswers.get(box)?.(answer);
+  } finally {
+    if (!answer.disclose) box.remove();
+    if (mask.childElementCount) mask.hidden = false;
+    else mask.remove();
+  }
 }
 
 function ShowErrorDlg(title: string, message: string, errmessage: string, fun?: () => void): void {
@@ -212,7 +242,7 @@ function ShowErrorDlg(title: string, message: string, errmessage: string, fun?: 
     (answer) => {
       if (answer.index === 0) {
         details.hidden = !details.hidden;
-        const button = inBody('confirm-mask')?.querySelector('.confirm-btns button');
+        const button = details.closest('.confirm-box')?.querySelector('.confirm-btns button');
         if (button) button.textContent = details.hidden ? '查看详情' : '隐藏详情';
         answer.disclose = true;
       }
@@ -251,15 +281,10 @@ export const dialogMembers = {
   ShowErrorLog: (msg) => void ui.confirm(msg, { title: t('错误提示'), btns: [t('确定')] }),
   ShowErrorDlg,
   plus_nativeUI_confirm: olderConfirm,
-  plus_nativeUI_confirmclk(box, index) {
-    const answer = { index, disclose: false };
-    box.hidden = true;
-    ui.plus_nativeUI_confirm_fun?.(answer);
-    if (answer.disclose) box.hidden = false;
-    else box.remove();
-  },
+  plus_nativeUI_confirmclk: answerConfirm,
   close: () => closeAfter(CLOSE_AFTER),
   GetOpenerWindowID: () => currentWindow()?.opener()?.id ?? '',
+  SetWindowFocus: () => currentWindow()?.show('none', 0),
 } satisfies Partial<UiMembers>;
 
 const toastVerifyInfo: ShowVerifyInfo = (_list, _places, _column, text) => {

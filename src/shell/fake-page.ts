@@ -15,8 +15,10 @@ export interface FakePage extends FakeHost {
 
 export function openFakePage(extras: WindowExtras = {}, store: FakePage['store'] = {}): FakePage {
   bringCleaner(markup);
+  const page = { uuid: 'page-1', id: 'h_page', extras };
   const fake = loadOnFakeHost({
-    currentWebview: JSON.stringify({ uuid: 'page-1', id: 'h_page', extras }),
+    currentWebview: JSON.stringify(page),
+    enumWindow: JSON.stringify([page]),
     'Storage.getItem': (key: string) => store[key] ?? null,
     'Storage.setItem': (key: string, value: string) => void (store[key] = value),
   });

@@ -15,11 +15,11 @@ declare global {
   }
 }
 
-interface MessagePoll {
+export interface MessagePoll {
   /** The newest send time that this page has handled. */
   LastVisit: number;
   Runing: 0 | 1;
-  __evmsgfunStruct: { msgid: string; fun: (data: never) => void }[];
+  __evmsgfunStruct: { msgid: string; fun: (data: never, sender?: string) => void }[];
   /** The registered names in lower case: a long list registers thousands. */
   names: Set<string>;
   TimerHank?: ReturnType<typeof setInterval>;
@@ -42,38 +42,87 @@ const key = {
 
 const read = (name: string) => Number(localStorage.getItem(name) ?? 0);
 
-function clear(slot: number): void {
-  for (const name of [key.id, key.data, key.time]) localStorage.removeItem(name(slot));
+export interface Message {
+  msgid: string;
+  /** JSON text. */
+  data: string | null;
+  /** The name of the web view that sent it; pages of this client don't say. */
+  sender?: string;
+}
+
+/**
+ * Where messages lie. The slots and their times are common to all pages; older pages of the host keep the messages
+ * themselves elsewhere.
+ */
+export interface MessageStore {
+  /** The slot that an empty queue fills first. */
+  first: number;
+  read(slot: number): Message;
+  write(slot: number, message: Message): void;
+  clear(slot: number): void;
+  /** Whether a new message takes the place of the one in a slot. */
+  replaces(slot: number, msgid: string): boolean;
+  /** A handler has failed. */
+  fail(error: unknown): void;
+}
+
+const ownStore: MessageStore = {
+  first: 0,
+  read: (slot) => ({
+    msgid: localStorage.getItem(key.id(slot)) ?? '',
+    data: localStorage.getItem(key.data(slot)),
+  }),
+  write(slot, { msgid, data }) {
+    localStorage.setItem(key.id(slot), msgid);
+    localStorage.setItem(key.data(slot), data!);
+  },
+  clear(slot) {
+    localStorage.removeItem(key.id(slot));
+    localStorage.removeItem(key.data(slot));
+  },
+  replaces: () => false,
+  fail: (error) => ui.toast(error),
+};
+
+function clear(slot: number, store: MessageStore): void {
+  store.clear(slot);
+  localStorage.removeItem(key.time(slot));
 }
 
 /** The slot for a new message, and the highest one that is in use then. */
-function chooseSlot(now: number): { slot: number; highest: number } {
+function chooseSlot(now: number, msgid: string, store: MessageStore): { slot: number; highest: number } {
   const times: number[] = [];
   for (let slot = 0; slot < SLOTS; slot++) {
     const time = read(key.time(slot));
-    const live = time > 0 && time + LIVES_FOR >= now;
-    if (time > 0 && !live) clear(slot);
+    const live = time > 0 && time + LIVES_FOR >= now && !store.replaces(slot, msgid);
+    if (time > 0 && !live) clear(slot, store);
     times.push(live ? time : 0);
   }
   let highest = SLOTS - 1;
   while (highest >= 0 && !times[highest]) highest--;
-  if (highest < SLOTS - 1) return { slot: highest + 1, highest: highest + 1 };
+  if (highest < SLOTS - 1) {
+    const slot = Math.max(highest + 1, store.first);
+    return { slot, highest: slot };
+  }
   const free = times.indexOf(0);
   return { slot: free >= 0 ? free : times.indexOf(Math.min(...times)), highest };
 }
 
-function sendMessage(msgid: string, data?: unknown): void {
+/** Puts a message into the queue, and gives its slot. */
+export function putMessage(msgid: string, data: unknown, store: MessageStore, sender?: string): number {
   // Receivers take what is newer than the last message they saw, so no two may share a time.
   const now = Math.max(Date.now(), read(key.lastSent) + 1);
-  const { slot, highest } = chooseSlot(now);
-  localStorage.setItem(key.id(slot), msgid);
-  localStorage.setItem(key.data(slot), JSON.stringify(data ?? null));
+  const { slot, highest } = chooseSlot(now, msgid, store);
+  store.write(slot, { msgid, data: JSON.stringify(data ?? null), sender });
   localStorage.setItem(key.time(slot), String(now));
   localStorage.setItem(key.highest, String(highest));
   localStorage.setItem(key.lastSent, String(now));
+  return slot;
 }
 
-function addMessageEvent(msgid: string, fun: (data: never) => void): void {
+const sendMessage = (msgid: string, data?: unknown): void => void putMessage(msgid, data, ownStore);
+
+export function addMessageEvent(msgid: string, fun: (data: never, sender?: string) => void): void {
   const { __evmsgfunStruct, names } = app.MessagePoll;
   if (!msgid || names.has(msgid.toLowerCase())) return;
   names.add(msgid.toLowerCase());
@@ -117,19 +166,19 @@ export function takeLine<T>(msgid: string, take: (data: T) => void): void {
 }
 
 /** The number of slots to look at; an idle queue is emptied first. */
-function slotsInUse(): number {
+function slotsInUse(store: MessageStore): number {
   const highest = localStorage.getItem(key.highest);
   const count = highest === null ? 0 : Number(highest) + 1;
   const lastSent = localStorage.getItem(key.lastSent);
   if (lastSent === null || Number(lastSent) + IDLE_AFTER >= Date.now()) return count;
-  for (let slot = 0; slot < count; slot++) clear(slot);
+  for (let slot = 0; slot < count; slot++) clear(slot, store);
   localStorage.removeItem(key.highest);
   localStorage.removeItem(key.lastSent);
   return 0;
 }
 
 /** The poll, its timer not yet started. */
-export function createMessagePoll(): MessagePoll {
+export function createMessagePoll(store = ownStore): MessagePoll {
   return {
     // Everything sent from now on, in this very millisecond too.
     LastVisit: Math.max(Date.now() - 1, read(key.lastSent)),
@@ -142,12 +191,12 @@ export function createMessagePoll(): MessagePoll {
       this.Runing = 1;
       try {
         const since = this.LastVisit;
-        const count = slotsInUse();
+        const count = slotsInUse(store);
         for (let slot = 0; slot < count; slot++) {
           const time = read(key.time(slot));
           if (time <= since) continue;
           this.LastVisit = Math.max(this.LastVisit, time);
-          this.onPostMessage((localStorage.getItem(key.id(slot)) ?? '').toLowerCase(), slot);
+          this.onPostMessage(store.read(slot).msgid.toLowerCase(), slot);
         }
       } finally {
         this.Runing = 0;
@@ -156,10 +205,14 @@ export function createMessagePoll(): MessagePoll {
 
     onPostMessage(msgid, slot) {
       const handler = this.__evmsgfunStruct.find((entry) => entry.msgid.toLowerCase() === msgid);
+      if (!handler) return;
+      const { data, sender } = store.read(slot);
+      const value = (parseJson(data) ?? null) as never;
       try {
-        handler?.fun((parseJson(localStorage.getItem(key.data(slot))) ?? null) as never);
+        if (sender === undefined) handler.fun(value);
+        else handler.fun(value, sender);
       } catch (error) {
-        ui.toast(error);
+        store.fail(error);
       }
     },
   };

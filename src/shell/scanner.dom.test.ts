@@ -75,3 +75,14 @@ test('phones have no scan engine', async () => {
   receiveScans(vi.fn());
   expect(registrations()).toEqual([]);
 });
+
+test('what a scan has found is for the page in front, and not for what lies over its camera', async () => {
+  await load('browser');
+  const { takesFindings } = await import('./scanner');
+  const finds = () => takesFindings();
+  expect(finds()).toBe(true);
+  views.push('layer');
+  expect(finds()).toBe(true);
+  views.push('picker');
+  expect(finds()).toBe(false);
+});

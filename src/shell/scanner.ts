@@ -38,4 +38,7 @@ function register(): void {
 
 const isInFront = () => pagesAbove().every(isCameraLayer);
 
+/** Whether what a scan has found is for this page: the one in front, where what lies over the camera doesn't count. */
+export const takesFindings = () => !isCameraLayer(currentWindow()) && isInFront();
+
 const isCameraLayer = (view: WebView | undefined) => view?.id === CAMERA_LAYER;

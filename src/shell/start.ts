@@ -55,13 +55,13 @@ export const infoMembers: InfoMembers = {
   },
 };
 
-/** A host URL whose application path stands in it twice. */
-function repairHostUrl(url: string): string {
+/** A host URL whose application path may stand in it twice. What has been repaired is kept. */
+export function repairHostUrl(url: string, keep = (repaired: string) => store('hosturl', repaired)): string {
   let host = url;
   for (const doubled of ['/sysa/sysa', '/sysn/sysa']) {
     const lower = host.toLowerCase();
     const repaired = changePath(lower, (path) => path.replace(doubled, '/sysa'));
-    if (repaired !== lower) store('hosturl', (host = repaired));
+    if (repaired !== lower) keep((host = repaired));
   }
   return host;
 }

@@ -1,8 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { NamedCard } from '@/cards/card';
 import { lastRequest, listOf, openList, posted } from '@/list/fake-list';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
-import { type Warning, WarningList } from './warning-list';
+import { WarningList } from './warning-list';
 import WarningCard from './WarningCard.vue';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -18,7 +19,7 @@ const column = (dbname: string, title: string, numbit?: number): ColumnHeader =>
 async function show(headers: ColumnHeader[], row: Cell[]): Promise<string> {
   const { page } = openList(listOf([row], headers), { page: new WarningList() });
   await flushPromises();
-  const card = mount(WarningCard, { props: { page, card: page.list[0] as Warning, position: 0 } });
+  const card = mount(WarningCard, { props: { page, card: page.list[0] as NamedCard, position: 0 } });
   return card.html();
 }
 
@@ -55,7 +56,7 @@ test('the first tab brings its own columns once, and the rows that come late for
   await flushPromises();
   late(listOf([['late', 1]]));
   await flushPromises();
-  expect([posted.mock.calls.length, (page.list as Warning[]).map(({ dic }) => dic.own?.text)]).toEqual([
+  expect([posted.mock.calls.length, (page.list as NamedCard[]).map(({ dic }) => dic.own?.text)]).toEqual([
     3,
     ['new'],
   ]);

@@ -1,29 +1,20 @@
 /** The list of products of which too little is in stock, or too much. */
 import { markRaw } from 'vue';
-import type { CardItem, ListCard } from '@/cards/card';
-import type { Step } from '@/cards/card-rules';
+import { namedLine } from '@/cards/card-steps';
 import { ownPageStatus } from '@/cards/status-tags';
 import { ListPage } from '@/list/list-page';
 import { startTab } from '@/list/list-tabs';
 import { formatted, reportRules } from '@/list/report-cards';
 import { plainQuery } from '@/list/report-query';
-import { chineseWords, type OrderFields, type SortSettings, sortingOf } from '@/list/sort-options';
+import { type OrderFields, sortingFrom, type SortSettings } from '@/list/sort-options';
 import WarningCard from './WarningCard.vue';
-
-export interface Warning extends ListCard {
-  /** What the card shows, by the names of the columns. */
-  dic: Record<string, CardItem>;
-}
-
-const entry: Step = ({ card, item, name }) => {
-  const warning = card as Warning;
-  warning.dic = { ...warning.dic, [name]: item };
-  return card.fields.push(item) > 0;
-};
 
 export class WarningList extends ListPage {
   queryProfile = { ...plainQuery, tabDocuments: ['.ashx'] };
-  cardRules = { ...reportRules, listview: [[{}, formatted((places) => Number(places) > 0), entry]] as const };
+  cardRules = {
+    ...reportRules,
+    listview: [[{}, formatted((places) => Number(places) > 0), namedLine]] as const,
+  };
   cardView = markRaw(WarningCard);
   takesCodes = false;
   refreshesForAll = true;
@@ -42,9 +33,7 @@ export class WarningList extends ListPage {
 
   /** The order that the user has chosen stays. */
   dealSortData(data: SortSettings | OrderFields, kind: 'sorts' | 'orderfields') {
-    const { sortVal } = this.sortData;
-    const settings = kind === 'sorts' ? { ...data, value: sortVal } : data;
-    const sorting = sortingOf(settings, kind, chineseWords);
+    const sorting = sortingFrom(this.sortData.sortVal, data, kind);
     this.sortData.sortVal = sorting.sortVal;
     return sorting.sorts;
   }

@@ -19,7 +19,7 @@ interface Posted {
 }
 
 function readPost(request: Request): Posted | undefined {
-  const page = /\/sys[^?]*\/(\w+)\.as(?:hx|p)\b/i.exec(request.url())?.[1];
+  const page = /\/(?:sys[^?]*\/(?=\w+\.as(?:hx|p)\b)|extrasys\/mesb\/\w+\/)(\w+)/i.exec(request.url())?.[1];
   const body = request.postData();
   // Uploads hold no values.
   if (!page || !body?.startsWith('{')) return undefined;

@@ -86,6 +86,15 @@ oldestWalks([
     '车辆信息',
     '上次保养',
   ],
+  [
+    'work on machines',
+    'extrasys/mesb/appMinOrIns/insTask',
+    '主轴润滑点检',
+    sees('点检明细'),
+    sees('运行声音'),
+    '完成点检',
+  ],
+  ['a call for help', 'extrasys/mesb/appAndEng/andEngInsert', sees('异常类型'), '呼叫'],
   ['a request for vehicles', `${vehicles}CarUseMobileAdd.ashx?ord=1`, '用车车辆', '车辆3'],
   [
     'what colleagues have posted, and one post',
@@ -95,6 +104,12 @@ oldestWalks([
     sees('去年用过的那一版，找不到了。'),
     '1',
     '已读',
+  ],
+  [
+    'journeys of employees, and the track of one',
+    'sysn/view/office/pages/journey/LineList.ashx',
+    '秦子墨',
+    sees('轨迹信息'),
   ],
   ['a post to write', 'sysa/mobilephone/officemanage/interaction/add.asp', '#求助#', '#建议#'],
   ['the schedule', `${plans}schedule.asp`, sees('部门晨会'), '周', sees('本周目标'), '年', '本年目标'],
@@ -110,5 +125,8 @@ oldestWalks([
   ],
   ['the plan of a day and its form', `${plans}content.asp?ord=1`, '更多', '修改', sees('完成说明')],
   ['a plan to review', `${plans}content.asp?ord=2`, '点评', '完成得很好'],
+  ['what there is about the app', 'view/about.html', '隐私保护政策'],
+  ['the feedback screen', 'view/advice/advice.html', '意见反馈'],
+  ['a list of the older interface', 'report/report.html', '张晨曦'],
   ['the plan of a month', `${plans}add_week_month.asp?sort=2`, sees('月计划日期')],
 ]);

@@ -64,6 +64,14 @@ export const serviceManager = plugIn('ServiceManager', {
         value: JSON.stringify(contact),
       })),
     }),
+  saveContactPerson(_page, userName: string, phoneNumber: string) {
+    contacts.push({ userName, phoneNumber });
+  },
+  addPhoneNumber(_page, name: string, number: string) {
+    const found = contacts.find(({ userName }) => userName === name);
+    if (!found) throw new Error('not found');
+    contacts.push({ userName: name, phoneNumber: number });
+  },
   callLog: (_page, { phoneNumber }: { phoneNumber: string }) => ({ dataList: calls(phoneNumber) }),
   smsLog: (_page, { phoneNumber }: { phoneNumber: string }) => ({ dataList: messages(phoneNumber) }),
 

@@ -1,4 +1,5 @@
-import { scanScript } from '@/editor/editor-script';
-import { scanPart } from '@/equipment/part-scan';
+import { editorScript } from '@/editor/editor-script';
+import { removeLine } from '@/equipment/equipment-form';
+import { scanPart } from '@/equipment/equipment-scan';
 
-scanScript({ hooks: { getResult: (code) => void scanPart(code) } });
+editorScript({ hooks: { mesupdatebtn() {}, mxdelete: removeLine, getResult: scanPart } });

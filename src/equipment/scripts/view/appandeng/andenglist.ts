@@ -1,0 +1,3 @@
+import { andonList } from '@/equipment/equipment-list';
+
+andonList();

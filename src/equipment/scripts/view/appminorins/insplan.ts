@@ -1,0 +1,4 @@
+import { planCards } from '@/equipment/equipment-cards';
+import { machineList } from '@/equipment/equipment-list';
+
+machineList(planCards, 'appMinOrIns/insPlanScan');

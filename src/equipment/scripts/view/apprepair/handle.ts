@@ -1,0 +1,3 @@
+import { editorScript } from '@/editor/editor-script';
+
+editorScript({ hooks: { mesupdatebtn() {}, meshandle() {} } });

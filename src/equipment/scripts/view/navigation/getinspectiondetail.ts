@@ -1,0 +1,3 @@
+import { machinePage } from '@/equipment/equipment-list';
+
+machinePage();

@@ -1,0 +1,5 @@
+import { openOwnPage } from '@/own-pages/open';
+import { AboutPage } from '@/legacy/about';
+import AboutView from '@/legacy/About.vue';
+
+openOwnPage(new AboutPage(), AboutView);

@@ -1,0 +1,121 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { text } from 'node:stream/consumers';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openOlderPage } from './fake-older-page';
+import { app, elementById, info, page, ui } from './surface';
+
+let host: ReturnType<typeof openOlderPage>;
+beforeEach(() => {
+  localStorage.clear();
+  vi.spyOn(console, 'log').mockReturnValue();
+  host = openOlderPage();
+});
+
+const view = (uuid: string, extras = {}) => ({ uuid, id: uuid, extras });
+
+/** What the host was asked to do with web views. */
+const commands = () =>
+  host.calls
+    .filter(([service, , args]) => service === 'UI' && /"(?:close|evalJS|show)"/.test(String(args)))
+    .map(([, , args]) => {
+      const [, method, [uuid, given]] = JSON.parse(String(args));
+      return [method, uuid, ...(method === 'evalJS' ? given : [])] as unknown[];
+    });
+
+test('a page that closes hands the screen back to its opener, and to the highest page without one', () => {
+  const listener = vi.fn(() => {
+    throw new Error('broken');
+  });
+  ui.addCloseLister(listener);
+  host.answers.opener = JSON.stringify(view('opener'));
+  ui.close();
+  expect(commands()).toEqual([
+    ['evalJS', 'opener', 'ui.SetWindowFocus()'],
+    ['close', 'page-1'],
+  ]);
+  expect(listener).toHaveBeenCalledTimes(1);
+  host.calls.length = 0;
+  host.answers.opener = 'null';
+  host.answers.enumWindow = JSON.stringify([view('low'), view('page-1')]);
+  host.answers.getOption = '{"zindex":3}';
+  ui.close();
+  expect(commands()[0]).toEqual(['evalJS', 'low', 'ui.SetWindowFocus()']);
+});
+
+const offered = () => [...elementById('toloaddiv_body')!.children].map(({ textContent }) => textContent);
+
+test('the sheet of a number offers what the phone can do', () => {
+  ui.toloadDiv('0512-1');
+  expect(offered()).toEqual(['0512-1(0512-1)', '呼叫']);
+  info.setitem('sys.info.savephone', 1);
+  info.setitem('sys.info.dhmanage', 1);
+  ui.toloadDiv('136', 1, '<b>赵</b>', 'callbox=t');
+  expect(offered()).toEqual([
+    '<b>赵</b>(136)',
+    '呼叫',
+    '发送信息',
+    '保存至联系人',
+    '保存至现有联系人',
+    '导入短信记录',
+    '导入通话记录',
+  ]);
+  elementById('toloaddiv')!.click();
+  expect(elementById('toloaddiv')).toBeNull();
+});
+
+test('text boxes are emptied by a tap at their end', () => {
+  document.body.innerHTML = '<input type="text" value="a"><input type="text" readonly value="b">';
+  page.addInputCloseBtnHock();
+  page.addInputCloseBtnHock();
+  const [box, fixed] = document.querySelectorAll('input');
+  expect(box!.style.backgroundImage).toContain('boxclsx.png');
+  vi.spyOn(box!, 'getBoundingClientRect').mockReturnValue({ right: 300, top: 0, height: 40 } as DOMRect);
+  const typed = vi.fn();
+  box!.addEventListener('input', typed);
+  box!.dispatchEvent(new MouseEvent('click', { clientX: 240 }));
+  expect(box!.value).toBe('a');
+  box!.dispatchEvent(new MouseEvent('click', { clientX: 260 }));
+  expect([box!.value, typed.mock.calls.length, fixed!.style.backgroundImage]).toEqual(['', 1, '']);
+  expect(box!.style.backgroundImage).toContain('boxclsx_232.png');
+});
+
+const ask = (timeout?: number) =>
+  new Promise<unknown[]>((resolve) => {
+    app.net.regEvent(`${info.hosturl}/a.asp`);
+    app.net.addparam('n', 0);
+    const take = (answer: string) => resolve([answer, app.net.getqvml()]);
+    app.net.send(take, 'bill', '', '', '', timeout);
+  });
+
+test('requests carry the session and end once, answered or not', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const posted: [IncomingMessage, string][] = [];
+  const answers: ((response: ServerResponse) => void)[] = [
+    (response) => response.end('{"header":{},"body":{}}'),
+    () => {},
+    (response) => response.destroy(),
+  ];
+  const server = createServer(async (request, response) => {
+    response.setHeader('Access-Control-Allow-Origin', '*').setHeader('Access-Control-Allow-Headers', '*');
+    if (request.method === 'OPTIONS') return void response.end();
+    posted.push([request, await text(request)]);
+    return answers.shift()!(response);
+  });
+  await new Promise((resolve) => server.listen(0, () => resolve(0)));
+  info.hosturl = `http://localhost:${(server.address() as AddressInfo).port}/sysa`;
+  info.setitem('sys.last.session', 's1');
+  expect(await ask()).toEqual(['{"header":{},"body":{}}', { header: {}, body: {} }]);
+  expect(posted[0]![1]).toBe('{"model":"bill","session":"s1","datas":[{"id":"n","val":0}]}');
+  expect(posted[0]![0].headers).toMatchObject({
+    'quorvel-hosturl': info.hosturl,
+    'machine-type': 'Android',
+  });
+  expect(await ask(50)).toEqual(['连接超时', null]);
+  expect(await ask()).toEqual(['', null]);
+  app.net.regEvent('http://other.example/a');
+  app.net.send();
+  expect(posted).toHaveLength(3);
+  server.closeAllConnections();
+  server.close();
+});
