@@ -19,8 +19,10 @@ flow('a document is filed, shared with colleagues, found again and approved', as
   await phone.tap('确定');
   await phone.field('共享人员').getByText('秦子墨,王若溪').waitFor();
   const paper = { name: '工艺卡.txt', mimeType: 'text/plain', buffer: Buffer.from('电流 120 A') };
-  await phone.field('附件').locator('input').setInputFiles(paper);
-  await phone.field('附件').getByText(/KB/).waitFor();
+  for (const [place, file] of [paper, { ...paper, name: '附图.txt' }].entries()) {
+    await phone.field('附件').locator('input').setInputFiles(file);
+    await phone.field('附件').getByText(/KB/).nth(place).waitFor();
+  }
 
   await phone.trouble({ fail: 'status', times: 1, page: 'addDocument' });
   const save = page.getByRole('button', { name: '保存' });
@@ -82,8 +84,9 @@ flow(
     await phone.trouble({ fail: 'status', times: 1, page: 'AddressBook.ashx' });
     await phone.tap(entry('王若溪').getByRole('button', { name: '添加' }));
     await phone.isTold('访问不太顺畅');
+    // Who goes back at once finds the contact there, too.
+    await phone.trouble({ delay: 1000, times: 1, page: 'AddressBook.ashx' });
     await phone.tap(entry('王若溪').getByRole('button', { name: '添加' }));
-    await entry('王若溪').getByRole('button', { name: '移除' }).waitFor();
     await phone.goBack();
     await phone.tap(page.locator('.contacts').getByText('王若溪'));
     await phone.sees('个人基本信息');

@@ -15,12 +15,14 @@ flow('colleagues’ posts are read and answered', async ({ phone }) => {
 
   await phone.tap(card.getByRole('button', { name: '互动评论' }));
   const box = page.getByRole('textbox', { name: '请输入评论内容' });
-  await box.fill('周一来取');
+  // Whatever a comment is made of, it covers nothing else.
+  const reply = '<p style="margin-top:-3rem;padding-bottom:3rem;opacity:0.9">周一来取</p>';
+  await box.fill(reply);
   // The answer gets lost, and the reply stands.
   await phone.trouble({ fail: 'status', times: 1, page: 'interaction/add' });
   await phone.tap(page.getByRole('button', { name: '发送' }));
   await phone.isTold('访问不太顺畅，请稍后再试');
-  expect(await box.textContent()).toBe('周一来取');
+  expect(await box.textContent()).toBe(reply);
   await phone.tap(page.getByRole('button', { name: '发送' }));
   await card.getByText('周一来取').waitFor();
 
@@ -32,8 +34,11 @@ flow('colleagues’ posts are read and answered', async ({ phone }) => {
   await phone.tap(topic);
   await phone.tap(page.getByRole('button', { name: '回复' }).first());
   await page.getByRole('textbox', { name: '请输入回复内容' }).fill('收到');
+  await phone.trouble({ delay: 1000, times: 1, page: 'interaction/reply' });
   await phone.tap(page.getByRole('button', { name: '发送' }));
-  await phone.sees('回复：收到');
+  await phone.goBack();
+  await phone.goBack();
+  await card.getByText('收到').waitFor();
 });
 
 flow('an own post is published, changed and deleted', async ({ phone }) => {

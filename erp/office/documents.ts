@@ -96,7 +96,7 @@ const detail: Page = (request) => {
     .posted(document.files)
     .map(
       ({ filename, filepath = '' }) =>
-        `<p><img src="${below('pictures/paper.svg')}"><a href="${below(filepath.replace('~/', ''))}">${filename}</a></p>`,
+        `<p class="file"><img src="${below('pictures/paper.svg')}"><a href="${below(filepath.replace('~/', ''))}">${filename}</a></p>`,
     );
   return form(request, {
     title: '文档详情',

@@ -140,6 +140,8 @@ export class ListPage implements CardHost {
   /** What the first ones were asked for with: the conditions, and whether as a search or as a filter. */
   shownBy: Record<string, unknown> = {};
   shownMode: ListPage['SearchMode'] = 0;
+  /** The tab that they belong to. */
+  shownTab = 0;
   /** The conditions of the last request for first ones, which may have failed. */
   askedBy: Record<string, unknown> = {};
   listview = {} as ListView;

@@ -1,6 +1,7 @@
 /** The page on which the user chooses frequent contacts among the staff. */
 import { textOf } from '@/cards/row-cards';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import { currentWindow } from '@/shell/surface';
 import { changeContact, type StaffRow } from './address-book-service';
 import { StaffList } from './staff-list';
@@ -30,7 +31,7 @@ export class FrequentContacts extends StaffList {
   async addAction(row: StaffRow): Promise<void> {
     const number = numberOf(row);
     try {
-      await changeContact(this.isContact(row) ? 'Delete' : 'Add', number);
+      await holdPage(changeContact(this.isContact(row) ? 'Delete' : 'Add', number));
     } catch (failure) {
       // The user has been told.
       return console.warn(failure);

@@ -5,6 +5,7 @@ import type { TopBarRecord } from '@/frame/top-bar';
 import { askService, openServerPage } from '@/own-pages/service';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
+import { holdToEnd } from '@/shell/leaving';
 import type { BillRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { expectClose, renewOn } from '@/shell/refresh';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -77,7 +78,8 @@ export class NoticeDetail {
 
   async sure(): Promise<void> {
     // The user has been told of a failure by then, and the notice stands.
-    const answer = await askService(belowHost(this.deleteUrl), noticeEnvelope()).catch(console.warn);
+    const question = askService(belowHost(this.deleteUrl), noticeEnvelope());
+    const answer = await holdToEnd(question).catch(console.warn);
     if (!answer) return;
     expectClose();
     app.sendMessage('onRefreshMessage', { msg: t('删除成功') });

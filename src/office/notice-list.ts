@@ -5,16 +5,18 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import { questionDialog } from '@/frame/second-confirmation';
 import type { Tool } from '@/frame/tools';
 import type { FilterMap } from '@/list/filter-records';
-import { load, loadAnew } from '@/list/list-data';
+import { load } from '@/list/list-data';
 import { ListPage } from '@/list/list-page';
 import { fetchOlderFilter } from '@/list/report';
 import type { ListRequest } from '@/list/report-query';
-import { type SearchAnswer, searchEvent } from '@/list/search-bar';
+import { searchEvent } from '@/list/search-bar';
 import type { SortOption, SortSettings } from '@/list/sort-options';
 import { openServerPage } from '@/own-pages/service';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import { renewOn } from '@/shell/refresh';
 import { belowHost, DELETION, isUnread, noticeEnvelope, ordOf } from './notice';
+import { listenForKeyword, narrow, renew } from './narrowing';
 import NoticeCard from './NoticeCard.vue';
 import { type ReadersSheetMethods, showReaders } from './people';
 
@@ -46,10 +48,7 @@ export class NoticeList extends ListPage {
   }
 
   listen(): void {
-    app.addMessageEvent<SearchAnswer | null>(
-      searchEvent,
-      (answer) => void this.search(answer?.keywords ?? ''),
-    );
+    listenForKeyword(this);
     renewOn('onRefreshMessage', () => void load(this));
   }
 
@@ -90,32 +89,17 @@ export class NoticeList extends ListPage {
   }
 
   search(searchKey: string): Promise<void> {
-    return this.narrow(searchKey, '', { searchKey });
+    return narrow(this, searchKey, '', { searchKey });
   }
   conditionChange(map: FilterMap): Promise<void> {
     // The number of the page stands before the conditions.
-    return this.narrow('', map, { pageindex: 1, ...map });
+    return narrow(this, '', map, { pageindex: 1, ...map });
   }
   async sortChange(order = ''): Promise<void> {
+    const { sortVal } = this.sortData;
     this.sortData.sortVal = order;
-    await this.renew();
-  }
-
-  /** Shows the notices that the user looks for. The bars say what is shown, so a failure leaves them as they were. */
-  private async narrow(keyword: string, filter: FilterMap | '', conditions: object): Promise<void> {
-    const { searchData, sortData } = this;
-    const [keywordBefore, filterBefore] = [searchData.val, sortData.conditionVal];
-    [searchData.val, sortData.conditionVal] = [keyword, filter];
-    if (await this.renew({ ...conditions })) return;
-    [searchData.val, sortData.conditionVal] = [keywordBefore, filterBefore];
-  }
-
-  /** Asks anew. When that fails, the notices that are there stay; gives false then. */
-  private async renew(conditions?: Record<string, unknown>): Promise<boolean> {
-    await loadAnew(this, conditions);
-    if (this.loadState !== 'failed') return true;
-    if (this.source.table) this.loadState = 'there';
-    return false;
+    // Further notices are asked for in the order of those that are there.
+    if (!(await renew(this))) this.sortData.sortVal = sortVal;
   }
 
   clearFilter(): Promise<void> {
@@ -154,7 +138,8 @@ export class NoticeList extends ListPage {
 
   async sure(): Promise<void> {
     this.openCard = '';
-    await openServerPage(belowHost(`${NOTICE}?__msgid=delete&ord=${this.toDelete}`), noticeEnvelope());
+    const address = belowHost(`${NOTICE}?__msgid=delete&ord=${this.toDelete}`);
+    await holdPage(openServerPage(address, noticeEnvelope()));
     await load(this);
   }
 

@@ -90,7 +90,8 @@ test('a keyword and a filter go with their own request alone, and further pages 
   expect(asked()).toEqual([['pageindex', 1], ['sort2', '1'], ['state', '2']]); // prettier-ignore
 
   // What fails leaves the notices, and what the bars say of them.
-  posted.mockRejectedValueOnce('offline');
+  posted.mockRejectedValueOnce('offline').mockRejectedValueOnce('offline');
+  await page.sortChange('0');
   await page.search('消防');
   expect([page.loadState, ords(page), page.searchData.val]).toEqual(['there', [10, 11], '']);
   expect(page.sortData.conditionVal).toEqual({ sort2: '1', state: '2' });
@@ -98,7 +99,10 @@ test('a keyword and a filter go with their own request alone, and further pages 
   // Without a table there are no further rows, and none at all after a fresh request.
   posted.mockResolvedValue({ header: {}, body: {} });
   await page.pullDown();
-  expect(ords(page)).toEqual([10, 11]);
+  expect([asked()[0], ords(page)]).toEqual([
+    ['_rpt_sort', '1'],
+    [10, 11],
+  ]);
   await page.pullUp();
   expect(ords(page)).toEqual([]);
 });
@@ -123,12 +127,13 @@ test.each([
   ['人事任免通告书', '人事任免通告'],
 ])('the category %s stands on its card as %s, and only what is allowed is offered', (sortname, shown) => {
   openFakePage();
-  const cols = ['ord', 'RNum', 'sortname', 'intro', 'urlDelete'].map((id) => ({ id }));
-  const row = [1, '0', sortname, 'A&amp;B <img src=x onerror=alert(1)>', 'x'];
+  const cols = ['ord', 'RNum', 'sortname', 'title', 'intro', 'urlDelete'].map((id) => ({ id }));
+  const row = [1, '0', sortname, '库存<min 时报警', 'A&amp;B <img src=x onerror=alert(1)>', 'x'];
   const card = { sourceData: { cols, row } } as never;
   const view = mount(NoticeCard, { props: { page: new NoticeList(), card, position: 0 } });
   expect(view.get('.notice-sort').text()).toBe(shown);
-  expect([view.get('p').text(), view.find('.notice-unread').exists()]).toEqual(['A&B', true]);
+  expect([view.get('h2').text(), view.get('p').text()]).toEqual(['库存<min 时报警', 'A&B']);
+  expect(view.find('.notice-unread').exists()).toBe(true);
   expect(view.findAll('.swipe-buttons > button').map((button) => button.text())).toEqual(['删除']);
 });
 

@@ -7,6 +7,7 @@ import { askService, openServerPage, refuseAnswer } from '@/own-pages/service';
 import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
+import { holdPage, holdToEnd } from '@/shell/leaving';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { expectClose, renewOn } from '@/shell/refresh';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -80,6 +81,7 @@ function readPost({ value: ord, groups }: BillRecord) {
 }
 
 const askAddress = latest();
+const renewing = latest();
 
 export class PostDetail {
   title = '';
@@ -121,8 +123,9 @@ export class PostDetail {
     this.sheets.replyBox?.hideComment();
   }
 
-  async reload(): Promise<void> {
-    this.load(await askService<PageDocument>(currentWindow()?.url ?? '', opening('report')));
+  reload(): Promise<void> {
+    const question = askService<PageDocument>(currentWindow()?.url ?? '', opening('report'));
+    return renewing(question, (answer) => this.load(answer));
   }
 
   // Comments on the post
@@ -138,8 +141,10 @@ export class PostDetail {
 
   saveComment(): Promise<void> {
     return this.sendOnce(async () => {
-      await sendComment(this.target, writtenText(this.editor, {}));
-      this.isCommenting = false;
+      const text = writtenText(this.editor, {});
+      await sendComment(this.target, text);
+      // What has been written since stays.
+      if (writtenText(this.editor, {}) === text) this.isCommenting = false;
     });
   }
 
@@ -148,7 +153,7 @@ export class PostDetail {
     if (this.isSending) return;
     this.isSending = true;
     try {
-      await work();
+      await holdPage(work());
       app.sendMessage('onRefreshMessage');
     } catch (failure) {
       // The user has been told, and what is written stays.
@@ -194,7 +199,8 @@ export class PostDetail {
   }
   async delete(): Promise<void> {
     changeStatusBar(1);
-    const answer = await askService<PageDocument>(below(this.deleteUrl), opening('bill')).catch(console.warn);
+    const question = askService<PageDocument>(below(this.deleteUrl), opening('bill'));
+    const answer = await holdToEnd(question).catch(console.warn);
     if (answer?.body?.message?.text !== t('删除成功！')) return;
     expectClose();
     app.sendMessage('onRefreshMessage');

@@ -6,13 +6,16 @@ import { textOf } from '@/cards/row-cards';
 import { OlderList } from '@/finance/older-list';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import type { FilterMap } from '@/list/filter-records';
-import { load, loadAnew } from '@/list/list-data';
+import { load } from '@/list/list-data';
 import type { ListRequest } from '@/list/report-query';
 import type { SortOption, SortSettings } from '@/list/sort-options';
 import { openServerPage, refuseAnswer } from '@/own-pages/service';
 import { storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import type { PageDocument } from '@/shell/page-document';
+import { renewOn } from '@/shell/refresh';
+import { listenForKeyword, narrow, renew } from './narrowing';
 import { PostSheets } from './post-sheets';
 import PostCard from './PostCard.vue';
 import { cellText, fetchThreads, opening, sendComment, type Thread } from './posts';
@@ -35,6 +38,11 @@ export class PostList extends OlderList {
     return [...super.dealSortData(settings), noOrder, noOrder].slice(0, 2);
   }
 
+  listen(): void {
+    listenForKeyword(this);
+    renewOn('onRefreshMessage', () => void load(this, this.pageIndex, this.startConditions()));
+  }
+
   // What is asked for
 
   /** Only a keyword or a filter that has just been entered narrows the list. */
@@ -47,35 +55,33 @@ export class PostList extends OlderList {
   }
   async getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {
     await super.getListData(conditions, number);
-    if ('_rpt_sort' in this.shownBy) this.narrowBy('', '');
+    if ('_rpt_sort' in this.shownBy) this.searchData.val = this.sortData.conditionVal = '';
     this.sheets.replyBox?.hideComment();
   }
-  sortChange(order = ''): Promise<void> {
+  async sortChange(order = ''): Promise<void> {
     this.rpt_sort = order;
-    return loadAnew(this, this.startConditions());
+    await renew(this, this.startConditions());
+  }
+  search(searchKey: string): Promise<void> {
+    return narrow(this, searchKey, '', { searchKey });
   }
   conditionChange(map: FilterMap): Promise<void> {
-    this.narrowBy('', map);
-    return loadAnew(this, map);
+    return narrow(this, '', map, map);
+  }
+  clearFilter(): Promise<void> {
+    this.$refs.sortbar?.reset();
+    return this.search('');
   }
   /** Further posts are asked for like the first ones. */
   pullDown(): Promise<void> {
     return load(this, this.pageIndex + 1, this.shownBy);
   }
 
-  /** What the bars say of the posts that are shown. */
-  private narrowBy(keyword: string, filter: FilterMap | ''): void {
-    this.setSearchKey(keyword);
-    this.searchData.val = keyword;
-    this.sortData.conditionVal = filter;
-  }
-
   /** Posts are shown together with their comments. */
   async readAnswer(answer: ListAnswer): Promise<ListAnswer> {
     const table = (answer as PageDocument).body?.source?.table ?? refuseAnswer(answer);
-    const { cols = [], rows = [] } = table;
-    const place = cols.findIndex(({ id }) => id === 'ord');
-    const ids = rows.map((row) => textOf(row[place]));
+    const place = (table.cols ??= []).findIndex(({ id }) => id === 'ord');
+    const ids = (table.rows ??= []).map((row) => textOf(row[place]));
     if (!ids.length) return answer;
     const threads = await fetchThreads(
       { ords: JSON.stringify(ids), pagecount: COMMENTS },
@@ -101,7 +107,7 @@ export class PostList extends OlderList {
     const ord = box.index;
     this.isReplying = true;
     try {
-      await sendComment(ord, text);
+      await holdPage(sendComment(ord, text));
       box.clear(text);
       box.hideComment();
       const [thread] = await fetchThreads({ pagecount: COMMENTS, ords: `[${ord}]` });

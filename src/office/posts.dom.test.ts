@@ -115,9 +115,23 @@ test('further posts are asked for like the first ones; a refresh begins with all
   expect(asked()).toEqual({ pageindex: 3, author: '赵' });
   expect(shown(page)).toEqual(['post 1', 'post 2', 'post 3']);
 
+  // What fails leaves the posts, and what the bars say of them.
+  serve(() => true);
+  await page.search('传感器');
+  await page.sortChange('1');
+  expect([page.loadState, shown(page).length, page.searchData.val]).toEqual(['there', 3, '']);
+  expect(page.sortData.conditionVal).toEqual({ author: '赵' });
+  serve();
+
   await page.pullUp();
-  expect([asked(), shown(page)]).toEqual([{ pageindex: 2, _rpt_sort: '2' }, ['post 2']]);
+  expect([asked(), shown(page)]).toEqual([{ pageindex: 2, _rpt_sort: '1' }, ['post 2']]);
   expect(page.sortData.conditionVal).toBe('');
+
+  const none = rowsOf(1);
+  Object.assign(none.body.source!.table!, { cols: null, rows: null });
+  posted.mockResolvedValueOnce(none as never);
+  await page.search('没有');
+  expect([page.loadState, shown(page)]).toEqual(['there', []]);
 });
 
 test('posts come together with their comments, or not at all', async () => {
@@ -214,17 +228,28 @@ test('a post is read from its bill, anew after each change', async () => {
     ['赵', '', '好'],
     ['钱', '赵', '回复：谢谢'],
   ]);
+  let answerLate!: (document: PageDocument) => void;
+  posted.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve as typeof answerLate)));
   posted.mockResolvedValue(bill('公开'));
-  await page.reload();
+  const reloads = [page.reload(), page.reload()];
+  await reloads[1];
+  answerLate(bill('私密', tools));
+  await Promise.all(reloads);
   expect([page.post!.isPrivate, page.editUrl]).toEqual([false, '']);
 });
 
-test('a comment goes to the post that the address names; a failed one stays', async () => {
+test('a comment goes to the post that the address names; a failed one stays, and what is written since', async () => {
   const page = openPost(bill('公开'));
   page.comment();
   posted.mockRejectedValueOnce(new Error('lost'));
   await page.saveComment();
   expect([page.isCommenting, vi.mocked(app.sendMessage).mock.calls]).toEqual([true, []]);
+  let written = '好';
+  window.editorMap[page.editor.id] = {} as never;
+  window.getEditorContents = () => written;
+  posted.mockImplementationOnce(async () => ((written = '再来'), done) as never);
+  await page.saveComment();
+  expect(page.isCommenting).toBe(true);
   posted.mockResolvedValueOnce(done);
   await page.saveComment();
   expect(lastRequest().values.slice(0, 2)).toEqual([
