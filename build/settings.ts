@@ -27,6 +27,7 @@ interface Product {
   feedback: string;
   feedbackHandler: string;
   phones: Record<string, string>;
+  mapKeys: string[];
   developmentApp: string;
   webApp: string;
 }
@@ -42,6 +43,8 @@ export const product: Product = {
   feedback: 'view/advice/advice_cus_mobile.html',
   feedbackHandler: '/erp/site/product/quorvel_advice_cus.asp',
   phones: { 客服中心: '400-000-1001', 服务监督: '400-000-1002', 公司总机: '010-0000-1000' },
+  /** For the web services of the map, of which older pages take any. */
+  mapKeys: [],
   /** The host application in which pages are tried out. */
   developmentApp: 'development',
   /** The build for Apple's devices that keeps to what web views can do. */

@@ -49,7 +49,10 @@ export async function loadSubjects() {
     addPages(file, found.pages ?? {});
     addEnglish(found.english ?? {});
     Object.assign(documents, found.documents);
-    if (found.entries) entries.set(subject, [...(entries.get(subject) ?? []), ...found.entries]);
+    for (const entry of found.entries ?? []) {
+      const name = entry.subject ?? subject;
+      entries.set(name, [...(entries.get(name) ?? []), entry]);
+    }
     if (found.codes) codes.push(found.codes);
   }
   addPages('home/home.ts', homePages(entries));

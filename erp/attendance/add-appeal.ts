@@ -65,7 +65,7 @@ const appealForm = formPage({
 
 export const pages: Pages = { [address]: appealForm };
 
-export const entries: Entry[] = [{ title: '考勤申诉', ico: 'attendance', url: address }];
+export const entries: Entry[] = [{ title: '考勤申诉', ico: 'notice', url: address }];
 
 export const english = {
   考勤申诉: 'New complaint',

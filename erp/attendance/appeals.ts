@@ -79,9 +79,7 @@ export const pages: Pages = {
   [`${folder}ComplaintDetail.ashx`]: appeal,
 };
 
-export const entries: Entry[] = [
-  { title: '待处理申诉', ico: 'attendance', url: `${folder}ComplaintList.ashx` },
-];
+export const entries: Entry[] = [{ title: '待处理申诉', ico: 'message', url: `${folder}ComplaintList.ashx` }];
 
 export const english = {
   处理申诉: 'Settle the appeal',

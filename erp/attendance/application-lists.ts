@@ -79,7 +79,7 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '申请记录', ico: 'attendance', url: `${folder}MyApply.ashx` },
+  { title: '申请记录', ico: 'purchase-order', url: `${folder}MyApply.ashx` },
   {
     title: '待审批事项',
     ico: 'approval',

@@ -54,8 +54,7 @@ const acceptance = formPage({
 export const pages: Pages = { [`${folder}QualityAcceptance.ashx`]: acceptance, ...pickersIn(folder) };
 
 export const entries: Entry[] = [
-  { title: '质量验收', ico: 'task', url: `${folder}QualityAcceptance.ashx` },
-  { title: '整改复验', ico: 'task', url: `${folder}QualityAcceptance.ashx?ord=1` },
+  { title: '整改复验', ico: 'approval', subject: 'site', url: `${folder}QualityAcceptance.ashx?ord=1` },
 ];
 
 export const english = {

@@ -105,7 +105,7 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '施工日志', ico: 'task', url: `${folder}ConstructionLogList.ashx` },
+  { title: '施工日志', ico: 'draft', subject: 'site', url: `${folder}ConstructionLogList.ashx` },
 ];
 
 export const english = {

@@ -26,7 +26,6 @@ import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
-import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/sales/construction/';
 
@@ -292,10 +291,6 @@ export const pages: Pages = {
   [`${folder}SiteMaterials.ashx`]: choice('现场材料', '材料', ({ company }) => site(company).materials),
   [`${folder}PlannedMachines.ashx`]: plannedMachines,
 };
-
-export const entries: Entry[] = [
-  { title: '施工汇报', ico: 'project', url: `${folder}ConstructionReport.ashx` },
-];
 
 export const english = {
   施工汇报: 'Construction report',

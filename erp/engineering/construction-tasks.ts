@@ -148,10 +148,11 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '施工计划', ico: 'project', url: `${folder}ConstructionPlanList.ashx` },
+  { title: '施工计划', ico: 'schedule', subject: 'site', url: `${folder}ConstructionPlanList.ashx` },
   {
     title: '施工任务',
     ico: 'task',
+    subject: 'site',
     url: `${folder}ConstructionMobileTaskList.ashx?ConstructionStatus=2`,
   },
 ];

@@ -94,7 +94,9 @@ export const pages: Pages = {
   [workerPage]: worker,
 };
 
-export const entries: Entry[] = [{ title: '施工人员首页', ico: 'home', url: `${folder}${taskPage}?home=1` }];
+export const entries: Entry[] = [
+  { title: '施工人员首页', ico: 'home', subject: 'site', url: `${folder}${taskPage}?home=1` },
+];
 
 export const english = {
   施工人员首页: 'Home of site workers',

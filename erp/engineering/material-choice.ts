@@ -79,7 +79,7 @@ const material: Page = (request) => (request.query.has('kind') ? byItself : byTa
 export const address = 'sysn/view/sales/pages/EngineeringProjects/Project/Mobile/GetMaterialSelect.ashx';
 
 export const pages: Pages = { [address]: material };
-export const entries: Entry[] = [{ title: '选择领用材料', ico: 'project', url: address }];
+export const entries: Entry[] = [{ title: '选择领用材料', ico: 'product', url: address }];
 
 export const english = {
   选择领用材料: 'Choose material',

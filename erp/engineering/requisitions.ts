@@ -199,7 +199,7 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '任务领料', ico: 'project', url: `${folder}MaterialOrder.ashx?task=1` },
+  { title: '任务领料', ico: 'packing', url: `${folder}MaterialOrder.ashx?task=1` },
 ];
 
 export const english = {

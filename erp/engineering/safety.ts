@@ -135,7 +135,9 @@ export const pages: Pages = {
   ...pickersIn(folder),
 };
 
-export const entries: Entry[] = [{ title: '安全检查', ico: 'task', url: `${folder}SecurityCheckList.ashx` }];
+export const entries: Entry[] = [
+  { title: '安全检查', ico: 'engineering', subject: 'site', url: `${folder}SecurityCheckList.ashx` },
+];
 
 export const english = {
   安全检查: 'Safety checks',

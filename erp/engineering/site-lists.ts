@@ -13,6 +13,7 @@ import type { Entry } from '../home/home.ts';
 import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/construction/';
+const wageFolder = 'sysn/view/sales/pages/construction/';
 
 export interface SiteRecord {
   id: number;
@@ -88,7 +89,7 @@ const list = (name: string, title: string, columns: Column<SiteRecord>[], tools?
     rows: ({ company }) => siteRecords(company)[name]!,
     search: ({ title, project }) => [title, project],
     columns: [...columns, ...carried],
-    link: `../../sales/construction/SiteRecordDetails.ashx?list=${name}&ord={@id}`,
+    link: `SiteRecordDetails.ashx?list=${name}&ord={@id}`,
   });
 
 const stepsOf = (name: string, shown: Page, steps: Parameters<typeof withButtons>[1]['steps']): Page =>
@@ -101,16 +102,21 @@ const stepsOf = (name: string, shown: Page, steps: Parameters<typeof withButtons
 /** The work that was reported. */
 export const reportedWork = (company: Company): SiteRecord[] => siteRecords(company).ConstructionReportList!;
 
-const reports = list('ConstructionReportList', '施工汇报列表', [
-  cell('ReportTitle', ({ title }) => title, '主题'),
-  cell('ApproveStatusName', ({ state }) => state, '状态'),
-  project,
-  amount('完成工作量'),
-  date,
-  cell('op', () => 'button:[查看,@id&&@id][审核,@open]', '操作'),
-  cell('ReportUser', ({ person }) => person),
-  cell('open', ({ state }) => (state === '待审批' ? 1 : 0)),
-]);
+const reports = list(
+  'ConstructionReportList',
+  '施工汇报列表',
+  [
+    cell('ReportTitle', ({ title }) => title, '主题'),
+    cell('ApproveStatusName', ({ state }) => state, '状态'),
+    project,
+    amount('完成工作量'),
+    date,
+    cell('op', () => 'button:[查看,@id&&@id][审核,@open]', '操作'),
+    cell('ReportUser', ({ person }) => person),
+    cell('open', ({ state }) => (state === '待审批' ? 1 : 0)),
+  ],
+  [addButton('ConstructionReport.ashx')],
+);
 
 const issues = list('IssuesList', '整改问题', [
   cell('AcceptanceTitle', ({ title }) => title, '主题'),
@@ -126,19 +132,24 @@ const issues = list('IssuesList', '整改问题', [
   cell('Id', ({ id }) => id),
 ]);
 
-const acceptances = list('QualityAcceptanceList', '质量验收列表', [
-  cell('AcceptanceTitle', ({ title }) => title, '主题'),
-  cell('LeaderName', ({ person }) => person, '验收人员'),
-  cell('ApprovalStatus', ({ state }) => state.split('|')[0]!, '审批状态'),
-  cell('AcceptanceResult', ({ state }) => state.split('|')[1]!, '验收结果'),
-  cell('PlanTitle', ({ project }) => project, '施工任务', {
-    more: { dynattributes: [{ n: 'display', v: "@isOpen?'readonly':'hidden'" }] },
-  }),
-  amount('完成工作量'),
-  cell('AcceptanceDate', ({ date }) => `${date} 16:30:00`, '验收日期'),
-  cell('op', () => 'button:[查看,@id][审核,@isOpen,1]', '操作'),
-  cell('isOpen', ({ state }) => (state.startsWith('待') ? 1 : 0)),
-]);
+const acceptances = list(
+  'QualityAcceptanceList',
+  '质量验收列表',
+  [
+    cell('AcceptanceTitle', ({ title }) => title, '主题'),
+    cell('LeaderName', ({ person }) => person, '验收人员'),
+    cell('ApprovalStatus', ({ state }) => state.split('|')[0]!, '审批状态'),
+    cell('AcceptanceResult', ({ state }) => state.split('|')[1]!, '验收结果'),
+    cell('PlanTitle', ({ project }) => project, '施工任务', {
+      more: { dynattributes: [{ n: 'display', v: "@isOpen?'readonly':'hidden'" }] },
+    }),
+    amount('完成工作量'),
+    cell('AcceptanceDate', ({ date }) => `${date} 16:30:00`, '验收日期'),
+    cell('op', () => 'button:[查看,@id][审核,@isOpen,1]', '操作'),
+    cell('isOpen', ({ state }) => (state.startsWith('待') ? 1 : 0)),
+  ],
+  [addButton('QualityAcceptance.ashx')],
+);
 
 const material = (name: string, title: string, button: string, label: string) =>
   list(
@@ -210,19 +221,25 @@ export const pages: Pages = {
   [`${folder}IssuesList.ashx`]: stepsOf('IssuesList', issues, { 整改: ['未整改', '已整改'] }),
   [`${folder}MaterialOrderList.ashx`]: material('MaterialOrderList', '项目领料', 'CkBtn', '出库'),
   [`${folder}MaterialReturnList.ashx`]: material('MaterialReturnList', '项目退料', 'RkBtn', '入库'),
-  'sysn/view/sales/pages/construction/WageSettingSchedule.ashx': stepsOf('WageSettingSchedule', wages, {
+  [`${wageFolder}WageSettingSchedule.ashx`]: stepsOf('WageSettingSchedule', wages, {
     结算: ['未结算', '已结算'],
   }),
   [`${folder}SiteRecordDetails.ashx`]: opened,
+  [`${wageFolder}SiteRecordDetails.ashx`]: opened,
 };
 
 export const entries: Entry[] = [
-  { title: '施工汇报列表', ico: 'project', url: `${folder}ConstructionReportList.ashx` },
-  { title: '质量验收列表', ico: 'task', url: `${folder}QualityAcceptanceList.ashx` },
-  { title: '整改问题', ico: 'task', url: `${folder}IssuesList.ashx` },
-  { title: '项目领料', ico: 'project', url: `${folder}MaterialOrderList.ashx` },
-  { title: '项目退料', ico: 'project', url: `${folder}MaterialReturnList.ashx` },
-  { title: '工资结算', ico: 'analysis', url: 'sysn/view/sales/pages/construction/WageSettingSchedule.ashx' },
+  { title: '施工汇报列表', ico: 'notice', subject: 'site', url: `${folder}ConstructionReportList.ashx` },
+  { title: '质量验收列表', ico: 'quality', subject: 'site', url: `${folder}QualityAcceptanceList.ashx` },
+  { title: '整改问题', ico: 'warning', subject: 'site', url: `${folder}IssuesList.ashx` },
+  { title: '项目领料', ico: 'shipping', url: `${folder}MaterialOrderList.ashx` },
+  { title: '项目退料', ico: 'receiving', url: `${folder}MaterialReturnList.ashx` },
+  {
+    title: '工资结算',
+    ico: 'finance',
+    subject: 'site',
+    url: `${wageFolder}WageSettingSchedule.ashx`,
+  },
 ];
 
 export const english = {

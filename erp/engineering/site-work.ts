@@ -183,8 +183,8 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '项目勘察', ico: 'project', url: `${folder}Explore/ExploreList.ashx` },
-  { title: '项目用工', ico: 'project', url: `${folder}Labor/LaborList.ashx` },
+  { title: '项目勘察', ico: 'stocktaking', url: `${folder}Explore/ExploreList.ashx` },
+  { title: '项目用工', ico: 'staff', url: `${folder}Labor/LaborList.ashx` },
 ];
 
 export const english = {

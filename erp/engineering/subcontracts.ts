@@ -17,7 +17,7 @@ const subcontracts = listPage<Task>({
   columns: columns((_, request) => `button:[${inMarkup(request, '启动')},@step==0]`).map((column) =>
     column.dbname === 'ApprovalStatus' ? { ...column, dbname: 'AcceptanceStatus' } : column,
   ),
-  link: 'sysn/view/sales/pages/engineeringprojects/construction/ConstructionTaskDetails.ashx?ord={@id}',
+  link: '../../construction/ConstructionTaskDetails.ashx?ord={@id}',
 });
 
 const projects = listPage<Project>({
@@ -52,8 +52,8 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '项目分包', ico: 'project', url: `${folder}ProjectSubcontract/SubcontractList.ashx` },
-  { title: '项目查询', ico: 'project', url: `${folder}Projects/ProjectOrChance.ashx` },
+  { title: '项目分包', ico: 'supplier', url: `${folder}ProjectSubcontract/SubcontractList.ashx` },
+  { title: '项目查询', ico: 'analysis', url: `${folder}Projects/ProjectOrChance.ashx` },
 ];
 
 export const english = { 项目分包: 'Subcontracts', 项目查询: 'Find a project', 项目金额: 'Sum' };

@@ -116,7 +116,7 @@ export const pages: Pages = { [`${folder}LineList.ashx`]: list, [`${folder}ListO
 export const entries: Entry[] = [
   {
     title: '行动轨迹',
-    ico: 'vehicle',
+    ico: 'moving',
     url: `${folder}LineList.ashx`,
     count: (company) => journeys(company).length,
     unit: '次',

@@ -222,7 +222,7 @@ export const entries: Entry[] = [
     count: (company) => vehicles(company).length,
     unit: '辆',
   },
-  { title: '用车申请', ico: 'vehicle', url: `${folder}CarUseMobileList.ashx` },
+  { title: '用车申请', ico: 'schedule', url: `${folder}CarUseMobileList.ashx` },
 ];
 
 export const english = {

@@ -197,7 +197,7 @@ export const entries: Entry[] = [
   },
   {
     title: '维修任务',
-    ico: 'equipment',
+    ico: 'approval',
     url: `${server}appRepair/repairList`,
     count: (company) => open(work(company).repairs),
     unit: '条',

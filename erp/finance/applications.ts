@@ -11,7 +11,6 @@ import { required } from '../framework/fields.ts';
 import { formPage, openLineOn } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
-import type { Entry } from '../home/home.ts';
 import { reviewers } from '../purchase/submit.ts';
 import { approve, approved } from './approval.ts';
 
@@ -175,14 +174,6 @@ export const pages: Pages = {
   [`${folder}Line.ashx`]: lineForm,
   [`${folder}Approve.ashx`]: approval,
 };
-
-export const entries: Entry[] = [
-  {
-    title: '费用申请添加',
-    ico: 'draft',
-    url: `${folder}ExpenseApply.ashx`,
-  },
-];
 
 export const english = {
   费用申请审批: 'Approve expenses',

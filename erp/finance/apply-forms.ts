@@ -1,6 +1,7 @@
 /**
  * Applications and claims in the older server pages, where lines are entered and ticked on pages of their own.
- * `/?open=sysa/mobilephone/financeManage/expenditure/add.asp` claims expenses, and `apply/add.asp` applies for them.
+ * `/?open=sysa/mobilephone/financeManage/expenditure/add.asp` claims expenses, and `apply/add.asp` applies for them;
+ * `employ/add.asp` tells how they were used.
  */
 import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
@@ -9,7 +10,6 @@ import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
-import type { Entry } from '../home/home.ts';
 import { fileExpense } from './expense-lists.ts';
 import { askForApprover, older } from './older-forms.ts';
 
@@ -58,6 +58,7 @@ const claimed = records(() => [
   expense(3, '办公费', 239, false),
 ]);
 const wanted = records(() => [expense(1, '招待费', 260)]);
+const used = records(() => [expense(1, '交通费', 38)]);
 
 const subjects: Record<string, Subject> = {
   expenditure: {
@@ -78,6 +79,15 @@ const subjects: Record<string, Subject> = {
     layout: 'bill.paysq.add',
     expenses: ({ company }) => wanted(company),
     list: 'applications',
+  },
+  employ: {
+    title: '费用使用单',
+    lines: '使用明细',
+    total: '使用金额',
+    names: ['financemanageemployadd', 'financemanageemploymxedit', 'financemanageemploymxlist'],
+    layout: 'bill.f_pay.add',
+    expenses: ({ company }) => used(company),
+    list: 'claims',
   },
 };
 
@@ -313,14 +323,12 @@ export const pages: Pages = {
   'sysn/uview/finace/Pages/ExpensesClaim/GetBudgetMoney.ashx': budget,
 };
 
-export const entries: Entry[] = [
-  { title: '费用报销单', ico: 'invoice', url: `${folder}expenditure/add.asp` },
-  { title: '费用申请单', ico: 'draft', url: `${folder}apply/add.asp` },
-];
-
 export const english = {
   费用报销单: 'Claim of expenses',
   费用申请单: 'Request for expenses',
+  费用使用单: 'Use of expenses',
+  使用明细: 'Used for',
+  使用金额: 'Amount used',
   票据张数: 'Number of receipts',
   报销日期: 'Date of the claim',
   金额必须大于0: 'The amount must be above 0',

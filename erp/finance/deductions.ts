@@ -184,7 +184,7 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '预收款列表', ico: 'finance', url: `${root}PrePayback/MobilePayBackSureList.ashx` },
+  { title: '预收款列表', ico: 'receiving', url: `${root}PrePayback/MobilePayBackSureList.ashx` },
 ];
 
 export const english = {

@@ -270,6 +270,7 @@ export const pages: Pages = {
       cell('ApprovalStatus', '审批状态', ({ state }) => state),
       money('Sqmoney', '申请金额'),
     ],
+    tools: [addButton('ExpenseApply.ashx')],
   }),
   ...listPages(`${returns}ExpenseReturnList.ashx`, {
     subject: 'returns',
@@ -301,15 +302,15 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '费用申请列表', ico: 'draft', url: `${applications}ExpenseApplyList.ashx` },
-  { title: '费用返还列表', ico: 'returned', url: `${returns}ExpenseReturnList.ashx` },
-  { title: '费用报销列表', ico: 'expense', url: `${claims}List.ashx` },
-  { title: '费用申请', ico: 'draft', url: `${older}applylist.asp` },
-  { title: '费用报销', ico: 'expense', url: `${older}expenditurelist.asp` },
-  { title: '费用使用', ico: 'expense', url: `${older}employlist.asp` },
+  { title: '费用申请列表', ico: 'draft', subject: 'expenses', url: `${applications}ExpenseApplyList.ashx` },
+  { title: '费用返还列表', ico: 'returned', subject: 'expenses', url: `${returns}ExpenseReturnList.ashx` },
+  { title: '费用报销列表', ico: 'expense', subject: 'expenses', url: `${claims}List.ashx` },
+  { title: '旧版费用申请', ico: 'approval', subject: 'expenses', url: `${older}applylist.asp` },
+  { title: '旧版费用报销', ico: 'purchase-order', subject: 'expenses', url: `${older}expenditurelist.asp` },
+  { title: '旧版费用使用', ico: 'sales', subject: 'expenses', url: `${older}employlist.asp` },
   { title: '付款计划', ico: 'schedule', url: `${payouts}MobilePayoutList.ashx` },
   { title: '待审批付款', ico: 'approval', url: `${payouts}MobilePayoutSureList.ashx` },
-  { title: '实际付款列表', ico: 'finance', url: `${payouts}MobilePayoutSureList.ashx?paid=1` },
+  { title: '实际付款列表', ico: 'expense', url: `${payouts}MobilePayoutSureList.ashx?paid=1` },
 ];
 
 export const english = {
@@ -319,6 +320,9 @@ export const english = {
   费用申请: 'Expense requests',
   费用报销: 'Expense claims',
   费用使用: 'Use of expenses',
+  旧版费用申请: 'Expense requests (older)',
+  旧版费用报销: 'Expense claims (older)',
+  旧版费用使用: 'Use of expenses (older)',
   使用日期: 'Used on',
   费用详情: 'Expense details',
   返还人: 'Returned by',

@@ -21,7 +21,6 @@ import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage, openLineOn } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import type { Entry } from '../home/home.ts';
 import { approve, approved } from './approval.ts';
 import { fileExpense } from './expense-lists.ts';
 import { claimInvoice, type Invoice, invoicesOf, openAmount, titleOfKind } from './invoices.ts';
@@ -470,14 +469,6 @@ export const pages: Pages = {
   [`${folder}PaySharing.ashx`]: sharingForm,
   [`${folder}Detail.ashx`]: approvalForm,
 };
-
-export const entries: Entry[] = [
-  {
-    title: '费用报销添加',
-    ico: 'expense',
-    url: `${folder}BaseInfoAdd.ashx`,
-  },
-];
 
 export const english = {
   报销明细添加: 'Add to the expense lines',

@@ -262,7 +262,9 @@ export const pages: Pages = {
   [`${here}FolderList.ashx`]: folderList,
 };
 
-export const entries: Entry[] = [{ title: '我的票夹', ico: 'finance', url: `${here}List.ashx` }];
+export const entries: Entry[] = [
+  { title: '我的票夹', ico: 'invoice', subject: 'expenses', url: `${here}List.ashx` },
+];
 
 export const english = {
   我的票夹: 'My invoices',

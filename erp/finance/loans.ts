@@ -142,9 +142,13 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '借款列表', ico: 'finance', url: list },
-  { title: '借款添加', ico: 'finance', url: 'sysa/mobilephone/financeManage/borrowadd.asp' },
-  { title: '返还添加', ico: 'returned', url: 'sysa/mobilephone/financeManage/reimburseadd.asp' },
+  { title: '借款列表', ico: 'finance', subject: 'expenses', url: list },
+  {
+    title: '借款返还',
+    ico: 'moving',
+    subject: 'expenses',
+    url: 'sysa/mobilephone/financeManage/reimburseadd.asp',
+  },
 ];
 
 export const english = {
@@ -152,6 +156,7 @@ export const english = {
   已还清: 'Returned',
   借款添加: 'New loan',
   返还添加: 'Return a loan',
+  借款返还: 'Return a loan',
   借款信息: 'Loan',
   返还信息: 'Return',
   借款: 'Loan',

@@ -398,8 +398,8 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '收款确认', ico: 'approval', url: `${folder}MobilePayBackSureAddFirst.ashx` },
-  { title: '批量收款', ico: 'finance', url: `${folder}MobilePayBackSureBatchAdd.ashx` },
+  { title: '收款确认', ico: 'stocktaking', url: `${folder}MobilePayBackSureAddFirst.ashx` },
+  { title: '批量收款', ico: 'task', url: `${folder}MobilePayBackSureBatchAdd.ashx` },
 ];
 
 export const english = {

@@ -89,8 +89,8 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '收款管理', ico: 'finance', url: `${folder}list.asp` },
-  { title: '开票计划', ico: 'schedule', url: `${older}invoicebacklist.asp` },
+  { title: '收款管理', ico: 'contract', url: `${folder}list.asp` },
+  { title: '开票计划', ico: 'invoice', url: `${older}invoicebacklist.asp` },
 ];
 
 export const english = {

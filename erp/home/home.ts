@@ -17,28 +17,42 @@ export interface Entry {
   url: string;
   /** It opens the tracking of production, by what its address says. */
   action?: '_board';
+  /** The subject that it goes under, if that isn't the one of its folder. */
+  subject?: string;
   /** How many records there are, and the word for them. */
   count?(company: Company): number;
   unit?: string;
 }
 
-/** In this order, by the names of their folders. Those that have no entries aren't shown. */
+/**
+ * In this order, three in a row: trade, store, production, sites, money, office. They go by the names of their folders;
+ * entries name the others. Those that have no entries aren't shown.
+ */
 const subjects: Record<string, [title: string, ico: Picture]> = {
   purchase: ['采购', 'purchase'],
+  sales: ['销售', 'sales'],
+  service: ['售后', 'message'],
+
   stock: ['库存', 'warehouse'],
   stocktaking: ['盘点', 'stocktaking'],
   packing: ['包装', 'packing'],
-  quality: ['质检', 'quality'],
+
   production: ['生产', 'production'],
   reporting: ['报工', 'task'],
-  sales: ['销售', 'sales'],
-  engineering: ['工程', 'engineering'],
+  quality: ['质检', 'quality'],
+
+  engineering: ['工程', 'project'],
+  site: ['施工', 'engineering'],
+  equipment: ['设备', 'equipment'],
+
   finance: ['财务', 'finance'],
+  expenses: ['费用', 'expense'],
+  statistics: ['统计', 'analysis'],
+
   office: ['办公', 'notice'],
   schedule: ['日程', 'schedule'],
   attendance: ['考勤', 'attendance'],
-  statistics: ['统计', 'analysis'],
-  equipment: ['设备', 'equipment'],
+
   samples: ['示例', 'draft'],
 };
 
@@ -52,13 +66,15 @@ const tile = (title: string, ico: Picture, url: string, number = 0) => ({
   icotype: 'comico',
 });
 
-const subjectTile = (name: string) => tile(...subjects[name]!, `${address}?subject=${name}`);
+/** A subject with a single entry needs no page of its own. */
+const subjectTile = (name: string, entries: Entry[]) =>
+  tile(...subjects[name]!, entries.length > 1 ? `${address}?subject=${name}` : entries[0]!.url);
 
 const list = 'sysn/view/store/caigou/CaiGouList.ashx';
 const customers = 'sysn/view/sales/customer/CustomerList.ashx';
 const products = 'sysa/mobilephone/salesManage/product/billlist.asp';
 
-function home(company: Company, names: string[]) {
+function home(company: Company, subjectTiles: ReturnType<typeof tile>[]) {
   /** The orders in some states, with their number. */
   const orders = (title: string, ico: Picture, ...states: OrderState[]) =>
     tile(
@@ -102,7 +118,7 @@ function home(company: Company, names: string[]) {
           orders('待收货', 'receiving', '审批通过', '部分入库'),
         ],
       },
-      { uitype: 'icos', icos: names.map(subjectTile) },
+      { uitype: 'icos', icos: subjectTiles },
     ],
     footer: {
       icos: [
@@ -115,13 +131,16 @@ function home(company: Company, names: string[]) {
   };
 }
 
+/** In the order of their titles, so what is about the same things stands together. */
 const subjectHome = (title: string, company: Company, entries: Entry[]) => ({
   title,
   caption: title,
   areas: [
     {
       uitype: 'list',
-      rowitem: entries.map(({ count, ...entry }) => ({ ...entry, number: count?.(company) ?? 0 })),
+      rowitem: entries
+        .toSorted((one, other) => one.title.localeCompare(other.title, 'zh'))
+        .map(({ count, ...entry }) => ({ ...entry, number: count?.(company) ?? 0 })),
     },
   ],
 });
@@ -131,12 +150,13 @@ export function homePages(entries: Map<string, Entry[]>): Pages {
   const unknown = [...entries.keys()].find((name) => !(name in subjects));
   if (unknown) throw new Error(`erp/home/home.ts doesn't say what the subject "${unknown}" is called`);
   const names = Object.keys(subjects).filter((name) => entries.has(name));
+  const tiles = names.map((name) => subjectTile(name, entries.get(name)!));
   return {
     [address]: (request) => {
       const { company, query } = request;
       const name = query.get('subject') ?? '';
       const own = entries.get(name);
-      const chome = own ? subjectHome(subjects[name]![0], company, own) : home(company, names);
+      const chome = own ? subjectHome(subjects[name]![0], company, own) : home(company, tiles);
       return answer(request, { model: 'chome', action: 'init', chome });
     },
   };
@@ -148,8 +168,11 @@ export const english = {
   库存: 'Stock',
   生产: 'Production',
   销售: 'Sales',
+  售后: 'Service',
   工程: 'Engineering',
+  施工: 'Sites',
   财务: 'Finance',
+  费用: 'Expenses',
   日程: 'Calendar',
   考勤: 'Attendance',
   统计: 'Statistics',

@@ -57,7 +57,7 @@ export const pages: Pages = { [address]: approvalForm };
 export const entries: Entry[] = [
   {
     title: '采购审批执行',
-    ico: 'approval',
+    ico: 'purchase-order',
     url: address,
     count: ({ orders }) => orders.filter(({ state }) => state === '待审批').length,
     unit: '单',

@@ -382,7 +382,7 @@ export const pages: Pages = {
   [service('ListOfVisiblePersonnel')]: (request) => visiblePeople(postOf(request)),
 };
 
-export const entries: Entry[] = [{ title: '工作互动', ico: 'notice', url: `sysa/${address('list')}` }];
+export const entries: Entry[] = [{ title: '工作互动', ico: 'message', url: `sysa/${address('list')}` }];
 
 export const english = {
   工作互动: 'Posts',

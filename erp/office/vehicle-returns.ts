@@ -80,7 +80,7 @@ const vehicleReturn = formPage({
 
 export const pages: Pages = { [address]: vehicleReturn };
 
-export const entries: Entry[] = [{ title: '车辆返还', ico: 'vehicle', url: address }];
+export const entries: Entry[] = [{ title: '车辆返还', ico: 'returned', subject: 'equipment', url: address }];
 
 export const english = {
   车辆返还: 'Return of vehicles',

@@ -166,7 +166,7 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '派工单', ico: 'project', url: 'sysn/view/producev2/WorkAssign/MobileWorkAssignList.ashx' },
+  { title: '派工单', ico: 'staff', url: 'sysn/view/producev2/WorkAssign/MobileWorkAssignList.ashx' },
   {
     title: '工序任务',
     ico: 'task',
@@ -177,7 +177,7 @@ export const entries: Entry[] = [
     ico: 'analysis',
     url: 'sysn/view/produceV2/ProcedureProgres/ProcessReportList_Summary_Mobile.ashx',
   },
-  { title: '生产订单进度', ico: 'analysis', url: 'sysn/view/produce/ProductionOrderProgressList.ashx' },
+  { title: '生产订单进度', ico: 'attendance', url: 'sysn/view/produce/ProductionOrderProgressList.ashx' },
 ];
 
 export const english = {

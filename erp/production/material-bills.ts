@@ -82,7 +82,7 @@ export const entries: Entry[] = [
     unit: '单',
   },
   { title: '生产退料', ico: 'receiving', url: `${folder}MobileReturnMaterialList.ashx` },
-  { title: '生产废料', ico: 'draft', url: `${folder}MobileWasteList.ashx` },
+  { title: '生产废料', ico: 'warning', url: `${folder}MobileWasteList.ashx` },
 ];
 
 export const english = {

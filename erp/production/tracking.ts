@@ -255,7 +255,7 @@ export const pages: Pages = {
 export const entries: Entry[] = [
   {
     title: '生产进度追踪',
-    ico: 'analysis',
+    ico: 'moving',
     action: '_board',
     url: 'view/produce/pg-home?contractid=43&hasmodule=0',
   },

@@ -215,7 +215,7 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '上料', ico: 'scan', url: `${folder}MaterialUse/MobileMaterialUseEdit.ashx` },
+  { title: '上料', ico: 'receiving', url: `${folder}MaterialUse/MobileMaterialUseEdit.ashx` },
 ];
 
 export const english = {

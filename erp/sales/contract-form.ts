@@ -258,7 +258,7 @@ export const pages: Pages = {
   'sysn/view/sales/ladderPrice/MobileQuantityChange.ashx': ladderPrice,
 };
 
-export const entries: Entry[] = [{ title: '合同添加', ico: 'contract', url: `${folder}MobilContract.ashx` }];
+export const entries: Entry[] = [{ title: '合同添加', ico: 'draft', url: `${folder}MobilContract.ashx` }];
 
 export const english = {
   合同添加: 'New contract',

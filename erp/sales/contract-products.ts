@@ -124,7 +124,7 @@ export const pages: Pages = { 'sysa/mobilephone/salesManage/contract/contractlis
 export const entries: Entry[] = [
   {
     title: '合同产品',
-    ico: 'contract',
+    ico: 'purchase-order',
     url: 'sysa/mobilephone/salesManage/contract/contractlist.asp?ord=46',
   },
 ];

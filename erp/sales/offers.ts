@@ -83,7 +83,7 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '参考价报价', ico: 'quotation', url: `${folder}PriceMobileOffer.ashx` },
+  { title: '参考价报价', ico: 'sales', url: `${folder}PriceMobileOffer.ashx` },
 ];
 
 export const english = {

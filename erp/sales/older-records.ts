@@ -368,9 +368,19 @@ export const pages: Pages = {
 export const entries: Entry[] = [
   { title: '联系人', ico: 'person-add', url: 'sysa/mobilephone/salesManage/person/list.asp' },
   { title: '项目池', ico: 'project', url: 'sysa/mobilephone/salesManage/chance/list.asp?stype=pool' },
-  { title: '受理单', ico: 'notice', url: 'sysa/mobilephone/salesManage/repair/list.asp' },
-  { title: '维修单', ico: 'equipment', url: 'sysa/mobilephone/salesManage/repair/deallist.asp' },
-  { title: '售后服务', ico: 'approval', url: 'sysa/mobilephone/salesManage/service/list.asp' },
+  { title: '受理单', ico: 'notice', subject: 'service', url: 'sysa/mobilephone/salesManage/repair/list.asp' },
+  {
+    title: '维修单',
+    ico: 'equipment',
+    subject: 'service',
+    url: 'sysa/mobilephone/salesManage/repair/deallist.asp',
+  },
+  {
+    title: '售后服务',
+    ico: 'customer',
+    subject: 'service',
+    url: 'sysa/mobilephone/salesManage/service/list.asp',
+  },
   {
     title: '合同',
     ico: 'contract',

@@ -20,7 +20,6 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import type { Entry } from '../home/home.ts';
 import { type ContractLine, createLine, finalPrice } from './contract-lines.ts';
 import { taken } from './products.ts';
 import { addQuotation } from './quotations.ts';
@@ -222,8 +221,6 @@ export const quotationPage = (
 const page = 'sysn/view/sales/price/Price.ashx';
 
 export const pages: Pages = { [page]: quotationPage(columns, (_, line, lines) => linePage(line, lines)) };
-
-export const entries: Entry[] = [{ title: '报价添加', ico: 'quotation', url: page }];
 
 export const english = {
   报价明细: 'Quoted lines',

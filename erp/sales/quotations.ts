@@ -132,7 +132,7 @@ export const pages: Pages = {
 export const entries: Entry[] = [
   {
     title: '报价',
-    ico: 'sales',
+    ico: 'quotation',
     url: `${folder}PriceMobileList.ashx`,
     count: (company) => quotations(company).length,
     unit: '条',

@@ -52,7 +52,7 @@ const signing = formPage({
 const address = 'sysn/view/sales/pages/repair/MobileRepairSignConfirm.ashx';
 
 export const pages: Pages = { [address]: signing };
-export const entries: Entry[] = [{ title: '维修签收', ico: 'task', url: address }];
+export const entries: Entry[] = [{ title: '维修签收', ico: 'draft', subject: 'service', url: address }];
 
 export const english = {
   维修签收: 'Sign for a repair',

@@ -186,7 +186,7 @@ export const pages: Pages = {
   [`${folder}ChanceMobileBillScan.ashx`]: scanPage,
 };
 
-export const entries: Entry[] = [{ title: '项目添加', ico: 'project', url: `${folder}Chance.ashx` }];
+export const entries: Entry[] = [{ title: '项目添加', ico: 'engineering', url: `${folder}Chance.ashx` }];
 
 export const english = {
   项目添加: 'Add project',

@@ -139,10 +139,10 @@ export const pages: Pages = {
 };
 
 export const entries: Entry[] = [
-  { title: '日计划添加', ico: 'schedule', url: `${root}add.asp` },
-  { title: '周计划添加', ico: 'schedule', url: `${root}add_week_month.asp?sort=1` },
-  { title: '月计划添加', ico: 'schedule', url: `${root}add_week_month.asp?sort=2` },
-  { title: '年计划添加', ico: 'schedule', url: `${root}add_week_month.asp?sort=3` },
+  { title: '日计划添加', ico: 'draft', url: `${root}add.asp` },
+  { title: '周计划添加', ico: 'task', url: `${root}add_week_month.asp?sort=1` },
+  { title: '月计划添加', ico: 'project', url: `${root}add_week_month.asp?sort=2` },
+  { title: '年计划添加', ico: 'analysis', url: `${root}add_week_month.asp?sort=3` },
 ];
 
 export const english = {

@@ -53,4 +53,4 @@ export const pages: Pages = {
   }),
 };
 
-export const entries: Entry[] = [{ title: '销售统计', ico: 'analysis', url: `sysa/${folder}sales.asp` }];
+export const entries: Entry[] = [{ title: '销售统计', ico: 'sales', url: `sysa/${folder}sales.asp` }];

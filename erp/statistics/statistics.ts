@@ -228,15 +228,15 @@ export const pages: Pages = {
   [`sysa/${folder}orders.asp`]: ordersBehind,
 };
 
-const entry = (title: string, page: string): Entry => ({
+const entry = (title: string, ico: Entry['ico'], page: string): Entry => ({
   title,
-  ico: 'analysis',
+  ico,
   url: `sysa/mobilephone/statisticsManage/${page}.asp`,
 });
 
 export const entries: Entry[] = [
-  entry('采购统计', 'purchase'),
-  entry('供应商排行', 'suppliers'),
-  entry('采购分布', 'categories'),
-  entry('币种分布', 'currencies'),
+  entry('采购统计', 'purchase', 'purchase'),
+  entry('供应商排行', 'supplier', 'suppliers'),
+  entry('采购分布', 'analysis', 'categories'),
+  entry('币种分布', 'finance', 'currencies'),
 ];

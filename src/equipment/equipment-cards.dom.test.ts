@@ -83,8 +83,12 @@ test('a scanned machine takes the place of the keyword', async () => {
   machineList(repairCards, 'appRepair/listScan');
   await vi.waitFor(() => expect(page.loadState).toBe('there'));
   page.setSearchKey((page.searchData.val = 'oil'));
-  posted.mockResolvedValueOnce(pageOf(1, 1, 1));
+  posted.mockRejectedValueOnce(new Error('lost'));
   receive('mes', 'search("7")');
+  // Until its rows are there, the list has none that others could go behind.
+  await vi.waitFor(() => expect(page.loadState).toBe('failed'));
+  posted.mockResolvedValueOnce(pageOf(1, 1, 1));
+  void page.pullDown();
   expect(valueOf('__SearchDatas')).toBe('[{"n":"equipmentId","t":"text","v":"7"}]');
   expect(JSON.parse(String(valueOf('__UrlAttributes')))).toMatchObject([{ n: 'SearchMode', v: '1' }]);
   expect(lastRequest().values.some(([, value]) => value === 'oil')).toBe(false);

@@ -52,9 +52,10 @@ test('codes that lead elsewhere are refused, and links where the server knows no
   const [plain, links] = [machineScan('scan'), machineScan('scan', { takesLinks: true })];
   await plain.getResult('');
   expect(effects()).toEqual([]);
-  for (const code of ['http://a/b', 'SBhttp', '../../sysa/x', 'a/..?b', '..\\x']) await plain.getResult(code);
+  for (const code of ['http://a/b', 'SBhttp', '../../sysa/x', 'a/..?b', '..\\x', '..\x1d'])
+    await plain.getResult(code);
   await links.getResult('http://a/%2E./b');
-  expect(effects()).toEqual(Array.from({ length: 6 }, () => ['toast', '请扫描正确识别码']));
+  expect(effects()).toEqual(Array.from({ length: 7 }, () => ['toast', '请扫描正确识别码']));
   expect(posted).not.toHaveBeenCalled();
 
   answers('search("1")');
@@ -71,7 +72,7 @@ test('a notice leaves the camera on; the first other answer ends the scan', asyn
   posted.mockRejectedValueOnce(new Error('lost'));
   await getResult('A');
   await getResult('A');
-  expect(effects()).toEqual([]);
+  expect(effects()).toEqual([['toast', '访问不太顺畅，请稍后再试']]);
 
   answers('search("1")');
   answers('search("1")');

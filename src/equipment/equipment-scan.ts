@@ -34,7 +34,8 @@ function scanner(message: string, addressOf: (code: string) => string | undefine
     // The user has been told of a request that failed.
     const answer = await askServer<Found>(equipmentServer() + address).catch(() => undefined);
     // The camera may have read a code twice.
-    if (!answer?.body || hasEnded) return;
+    if (!answer || hasEnded) return;
+    if (!answer.body) return ui.toast(t('访问不太顺畅，请稍后再试'));
     const { data } = answer.body;
     if (typeof data === 'string' && data.includes('ui.toast')) return void runServerScript(data);
     hasEnded = true;
@@ -48,9 +49,12 @@ function scanner(message: string, addressOf: (code: string) => string | undefine
 
 const isLink = (code: string) => code.includes('http');
 
-/** Whether a code would lead out of the folder that it is put into. Addresses take "\" for "/", and "%2e" for ".". */
+/**
+ * Whether a code would lead out of the folder that it is put into. Addresses take "\" for "/", and "%2e" for ".", and lose
+ * blanks and control characters, which some codes end with.
+ */
 const leadsUp = (code: string) =>
-  code.split(/[/\\?#]/).some((step) => /^(?:\.|%2e){2}$/i.test(step.replace(/\s/g, '')));
+  code.split(/[/\\?#]/).some((step) => /^(?:\.|%2e){2}$/i.test(step.replace(/[^!-\uffff]/g, '')));
 
 /** A code as the end of a path. Links are known to the server as they stand there. */
 const lastStep = (code: string) =>
@@ -91,7 +95,7 @@ async function openMachine(path: string, givesWay?: boolean): Promise<void> {
 /** Shows what the list has of one machine. A form has nothing to look through. */
 function showMachine(machine: string): void {
   const list = window.newApp as Partial<ListPage> | undefined;
-  if (!list?.getListData || !list.sortData || !list.searchData) return;
+  if (!list?.loadAnew || !list.sortData || !list.searchData) return;
   list.sortData.conditionVal = JSON.stringify([{ n: 'equipmentId', t: 'text', v: machine }]);
   list.sortData.scanned = machine;
   // The sheet with the filter shows it, too.
@@ -99,8 +103,7 @@ function showMachine(machine: string): void {
   list.SearchMode = 1;
   list.searchData.val = '';
   list.setSearchKey?.('');
-  // The user has been told of a failure by then.
-  list.getListData().catch(console.warn);
+  void list.loadAnew({});
 }
 
 // Parts

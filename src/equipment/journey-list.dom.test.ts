@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type FakeList, lastRequest, openList, posted, receive, rowsOf, valueOf } from '@/list/fake-list';
 import JourneyCard from './JourneyCard.vue';
+import TrackSheet from './TrackSheet.vue';
 import { type Journey, JourneyList } from './journey-list';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -84,6 +85,20 @@ test('the track of a journey that was left comes too late', async () => {
   late({ Code: 200, Data: [point(0)] });
   await first;
   expect(page.trackInfoList.map(({ AddressName }) => AddressName)).toEqual(['无锡']);
+});
+
+test('a point without a place or a time has its mark and what was said of it', async () => {
+  const { page } = await open();
+  posted.mockResolvedValueOnce({
+    Code: 200,
+    Data: [point(2, { time: null, AddressName: null, explain: '<b>', ImageUrl: ['', null] })],
+  });
+  await page.liClick(page.list[0]!);
+  const sheet = mount(TrackSheet, {
+    props: { page },
+    global: { stubs: { BottomSheet: { template: '<div><slot /></div>' } } },
+  });
+  expect([sheet.get('li').text(), sheet.findAll('img').length]).toEqual(['(<b>)', 0]);
 });
 
 test('the order in force stays when a tab brings its own document', async () => {

@@ -16,10 +16,10 @@ interface Look {
 /** Where someone was, and when. */
 interface Position {
   /** Day and time of day, with a "T" between them. */
-  time: string;
+  time: string | null;
   /** 0 for the start, 1 for the end, 2 for what was reported on the way. */
   LocationType: number;
-  AddressName: string;
+  AddressName: string | null;
   explain?: string | null;
   /** Pictures that were taken there. */
   ImageUrl: string[];
@@ -62,8 +62,8 @@ export async function fetchTrack(page: ListPage, line: unknown): Promise<TrackPo
   }
   if (!Data) return refuseAnswer(answer);
   return Data.map((point) => {
-    const [dayTime = '', Time = ''] = point.time.split('T');
-    const ImageUrl = (point.ImageUrl ?? []).map(pictureAddress);
+    const [dayTime = '', Time = ''] = (point.time ?? '').split('T');
+    const ImageUrl = (point.ImageUrl ?? []).filter(Boolean).map(pictureAddress);
     return { ...point, ...(looks[point.LocationType] ?? onTheWay), dayTime, Time, ImageUrl };
   });
 }

@@ -1,4 +1,4 @@
-import { flushPromises } from '@vue/test-utils';
+import { flushPromises, mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listScript } from '@/cards/list-script';
 import { listOf, openList, pageOf, posted, receive, summary, valueOf } from '@/list/fake-list';
@@ -6,6 +6,7 @@ import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { usageBlocks } from './usage-blocks';
 import { vehicleChoice } from './vehicle-cards';
 import { VehicleList } from './vehicle-list';
+import VehicleCard from './VehicleCard.vue';
 import { WeekStrip } from './week-strip';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -46,6 +47,20 @@ test('the first tab is about a day, which ends a search; a filter stands alone',
 
 const listOfRows = (columns: ColumnHeader[], ...rows: Cell[][]) =>
   listOf(rows, columns, { showmaps: columns.flatMap(({ title }, place) => (title ? [place] : [])) });
+
+test('until the rows of another tab have come, the cards are those of the tab before', async () => {
+  const columns = [{ dbname: 'Car', title: '车牌号' }, { dbname: 'Use', title: '用车情况' }]; // prettier-ignore
+  const rows = listOfRows(columns, ['A', '忙']);
+  const { page } = openList(rows, { page: new VehicleList(), report });
+  listScript(vehicleChoice);
+  await flushPromises();
+  posted.mockResolvedValue(rows);
+  const text = () => mount(VehicleCard, { props: { page, card: page.list[0]!, position: 0 } }).text();
+  const change = page.listTabChange(undefined, 1);
+  expect(text()).not.toContain('忙');
+  await change;
+  expect(text()).toContain('忙');
+});
 
 test('cards say who has applied for which vehicles', async () => {
   const mobileui = { linkurl: 'a.ashx?ord={@ID}', linkpower: 'ID' };

@@ -78,6 +78,7 @@ async function answer(document: object | string, target = '_blank', use = vi.fn(
     use,
     target,
   )(responseText, answered);
+  page.__app_net_backdata = null;
   await vi.advanceTimersByTimeAsync(0);
   return use;
 }
@@ -129,11 +130,32 @@ test('what can’t be shown is told, and what belongs to the caller goes to him'
 
 test('a notice of a save tells the page and the others', async () => {
   const sent = vi.spyOn(app, 'sendMessage');
-  page.onsaveok = vi.fn();
+  const saved = vi.fn(() => void expect(app.net.getqvml()).not.toBeNull());
+  page.onsaveok = saved;
   await answer(reply({ model: 'message', message: { uitype: 'tooltip', text: '保存成功' } }));
-  expect([sent.mock.calls, page.onsaveok]).toEqual([[['ChildPageClose']], expect.any(Function)]);
-  expect(page.onsaveok).toHaveBeenCalledTimes(1);
+  expect(sent.mock.calls).toEqual([['ChildPageClose']]);
+  expect(saved.mock.results).toEqual([{ type: 'return', value: undefined }]);
   vi.advanceTimersByTime(300);
   expect(elementById('__sys_ui_toast')!.textContent).toBe('保存成功');
   page.onsaveok = undefined;
+});
+
+test('a chosen detail goes to the editor that asked for it, in the way that its list wants', () => {
+  openOlderPage({ url: 'a.asp?x=1&clientwinid=w1&y=2' });
+  const sent = vi.spyOn(app, 'sendMessage');
+  ui.close = vi.fn();
+  page.AddAtOnceEditListPage = vi.fn();
+  const closings = ['', 'addsinglereturnatlisteditmore', 'addsinglereturnataddeditmore', 'x'].map((mode) => {
+    info.setitem('CurrEditListPageConfig_w1', JSON.stringify({ ui: { mobileedituimodel: mode } }));
+    page.SysAddNetListItem(7);
+    return vi.mocked(ui.close).mock.calls.length;
+  });
+  const message = ['OnSysAddNetListItem', { clientwinid: 'w1', mxlistid: 7 }];
+  expect([closings, sent.mock.calls]).toEqual([
+    [0, 1, 1, 1],
+    [message, message],
+  ]);
+  expect(vi.mocked(page.AddAtOnceEditListPage).mock.calls.map((call) => call.slice(1))).toEqual([
+    [7, 'w1', 0, null, null],
+  ]);
 });

@@ -220,7 +220,7 @@ function addChosen(mxid: unknown): void {
     if (!page.AddAtOnceEditListPage) app.loadScriptFile('../skin/script/bill.listview.js', false);
     page.AddAtOnceEditListPage?.(settings, mxid, clientwinid, several, null, null);
   };
-  switch (settings.ui?.mobileedituimodel ?? 'addmultireturnatlisteditmore') {
+  switch (settings.ui?.mobileedituimodel || 'addmultireturnatlisteditmore') {
     case 'addmultireturnatlisteditmore':
       tell();
       return ui.toast('已成功添加该项.');

@@ -8,6 +8,7 @@ declare const __PRODUCT__: {
   feedback: string;
   feedbackHandler: string;
   phones: Record<string, string>;
+  mapKeys: string[];
   /** The ids of two builds of the host, in which the older shell leaves some things out. */
   developmentApp: string;
   webApp: string;

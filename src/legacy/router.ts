@@ -32,6 +32,8 @@ declare module './surface' {
     doReresh?(): void;
   }
   interface OlderPage {
+    /** Takes over the document with which this page has been loaded anew. */
+    ___handleRedirectData(): void;
     /** The host's log-in page takes its answers itself. */
     SetUpstopLogining?: number;
     onQVMLSource?(document: PageDocument): void;
@@ -59,6 +61,7 @@ interface Request {
   opentype?: string;
   msgid: string;
   posted: string;
+  initfun?: (document: PageDocument | null) => void;
 }
 
 /** A page of the host for a document, and the name and the extras of its web view. */
@@ -297,7 +300,10 @@ function showPage({ view, isReused }: Shown, document: PageDocument, { use, targ
 }
 
 async function route(document: PageDocument | null, request: Request, answer: Answered): Promise<void> {
-  await ui.onCQVMLPageHandle(document);
+  const filling = ui.onCQVMLPageHandle(document);
+  // As long as nothing is waited for, what the page does now can read the answer.
+  if (filling) await filling;
+  request.initfun?.(document);
   if (!document?.header) return reportNoDocument(answer);
   const { model = '', action = '' } = document.body ?? {};
   const { target, use } = request;
@@ -318,8 +324,7 @@ async function route(document: PageDocument | null, request: Request, answer: An
   return undefined;
 }
 
-/** Takes over the document with which this page has been loaded anew. */
-export function takeHandOver(): void {
+function takeHandOver(): void {
   if (localStorage.getItem(handOver.pending) !== '1') return;
   const view = currentWindow();
   try {
@@ -335,6 +340,7 @@ export function takeHandOver(): void {
 }
 
 export function installRouter(): void {
+  page.___handleRedirectData = takeHandOver;
   addMembers(ui, {
     CQVMLPageHandle(
       url,
@@ -350,8 +356,8 @@ export function installRouter(): void {
       return (text, answer) => {
         if (page.SetUpstopLogining === 1) return use?.(text);
         const document = app.net.getqvml();
-        initfun?.(document);
-        const request = { url, isback, mustmenu, lmTop, use, target, opentype, msgid, posted: answer.posted };
+        const { posted } = answer;
+        const request = { url, isback, mustmenu, lmTop, use, target, opentype, msgid, posted, initfun };
         return void route(document, request, answer);
       };
     },

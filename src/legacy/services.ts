@@ -2,12 +2,15 @@
 import { callService } from '@/shell/native';
 import { infoMembers } from '@/shell/start';
 import { isDevelopmentApp, readsNoFiles } from './environment';
+import { product } from './product';
 import { addMembers, app, elementById, info, page, ui } from './surface';
 
 type Take = (answer: unknown) => void;
 
 declare module './surface' {
   interface OlderInfo {
+    /** Takes the photo of a business card, and hands on its path on the phone. */
+    photograph(fun: (path: string) => void): void;
     tophone(phone: string): void;
     sendsms(phone: string): void;
     sendemail(email: string): void;
@@ -27,6 +30,8 @@ declare module './surface' {
     GetMapQQServiceKey(): string | undefined;
   }
   interface OlderPage {
+    /** 1 while the photo of a business card is being taken. */
+    isPhotoRecCard?: 0 | 1;
     GetDataByCard(fun?: Take): false | void;
     templatePrint(pageData: unknown): false | void;
     GetSMPrinterSerialNo(fun?: Take): false | void;
@@ -50,6 +55,8 @@ declare module './surface' {
       failproc?: () => void,
     ): false | void;
     deletefile(filename: string): void;
+    /** Removes a folder of the phone with all that is in it. */
+    clearCache(path: string): void;
     GetBiometricType(fun: Take): false | void;
     __remindOpenSave(): void;
   }
@@ -71,6 +78,32 @@ function askWaiting(action: string, args: unknown[] = [], use?: Take): false | v
   };
   if (isDevelopmentApp()) ui.closeWaiting();
   return askHost(action, args, end, (code) => end(`err:${String(code)}`));
+}
+
+const UNREADABLE = '该名片无法识别,请确认名片的清晰度和文字大小或者尝试换个角度进行拍照!';
+
+function photograph(use: (path: string) => void): void {
+  page.isPhotoRecCard = 1;
+  const waiting = setTimeout(() => ui.showWaiting('正在拍照名片，请稍后...'), 1000);
+  const end = (notice?: string) => {
+    clearTimeout(waiting);
+    clearTimeout(tooLate);
+    page.isPhotoRecCard = 0;
+    ui.closeWaiting();
+    if (notice) ui.toast(notice);
+  };
+  const tooLate = setTimeout(() => end(UNREADABLE), 15000);
+  ask(
+    'takePhoto',
+    ['1600*1200'],
+    (path) => {
+      end();
+      // Until whoever reads the card closes it.
+      ui.showWaiting('正在识别名片，请稍后...');
+      use(String(path));
+    },
+    () => end('已放弃拍照或拍照失败，请重试...'),
+  );
 }
 
 /** What speech recognition puts between the words of one sentence. */
@@ -145,6 +178,7 @@ const openLog = (name: string) => (PhoneNumber: string, Remark?: string) => {
 
 export function installServices(): void {
   addMembers(info, {
+    photograph,
     tophone: infoMembers.tophone,
     sendsms: infoMembers.sendsms,
     sendemail(email) {
@@ -154,7 +188,7 @@ export function installServices(): void {
     setperson,
     getSmsLog: openLog('smslog'),
     getCallLog: openLog('calllog'),
-    MapQQKeys: [],
+    MapQQKeys: product.mapKeys,
   });
   addMembers(app, {
     GetSpeechTxt,
@@ -182,6 +216,7 @@ export function installServices(): void {
       );
     },
     deletefile: (name) => ask('DelFile', [name]),
+    clearCache: (path) => ask('DelFolder', [path], undefined, () => console.log('文件路径读取失败')),
     GetBiometricType: (use) => askHost('GetBiometricType', [], use),
     __remindOpenSave() {
       const key = 'info.config.toolmsgOpen';

@@ -6,7 +6,6 @@ import { repairHostUrl } from '@/shell/start';
 import { currentWindow } from '@/shell/surface';
 import { isCubrel, isDevelopmentApp } from './environment';
 import { handleBillUIFields } from './links';
-import { takeHandOver } from './router';
 import { app, elementById, info, page, ui } from './surface';
 import { colourStatusBar } from './windows';
 
@@ -91,7 +90,7 @@ function fitContent(): void {
 
 function ___plusReady(): void {
   tryInitMachineSN();
-  takeHandOver();
+  page.___handleRedirectData();
   const keepsColour = /newindex_cubrel|navigation_cubrel/.test(location.href);
   if (!isCubrel()) colourStatusBar('#075387');
   else if (!keepsColour) colourStatusBar('#3B3E50');

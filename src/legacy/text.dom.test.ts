@@ -19,6 +19,7 @@ test.each<[...Parameters<typeof info.FormatNumber>, string]>([
   ['abc', 2, false, '0'],
   ['abc', 0, false, 'NaN'],
   [5, 3, false, '5.000'],
+  ['0.00000012', 8, false, '0.00000012'],
 ])('%s with %s places, grouped %s: %s', (value, places, grouped, text) => {
   expect(info.FormatNumber(value, places, grouped)).toBe(text);
 });

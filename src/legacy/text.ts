@@ -52,7 +52,10 @@ function FormatNumber(source: string | number, places: string | number, grouped?
   const value = Number(text);
   if (Number.isNaN(value)) return '0';
   const power = 10 ** Number(places);
-  const [whole = '', fraction = ''] = String(Math.round(value * power) / power).split('.');
+  const rounded = Math.round(value * power) / power;
+  // The shortest form of a tiny number is a power of ten.
+  const shortest = Math.abs(rounded) < 1e-6 ? rounded.toFixed(Number(places)) : String(rounded);
+  const [whole = '', fraction = ''] = shortest.split('.');
   const digits = (fraction + '0'.repeat(12)).slice(0, Number(places));
   return `${grouped === true ? whole.replace(/\B(?=(?:\d{3})+$)/g, ',') : whole}.${digits}`;
 }

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openOlderPage } from './fake-older-page';
+import type { Answered } from './net';
 import { app, elementById, info, page, ui } from './surface';
 
 let host: ReturnType<typeof openOlderPage>;
@@ -43,6 +44,31 @@ test('a page that closes hands the screen back to its opener, and to the highest
   expect(commands()[0]).toEqual(['evalJS', 'low', 'ui.SetWindowFocus()']);
 });
 
+const sendBoth = () => [ui.onSendPosition, app._SysLoginoutReg].forEach((post) => post());
+
+test('places and log-outs go to the pages that the host has named, and nowhere else', () => {
+  const key = 'ServiceMangeParamGPS';
+  host.store[key] = '{"x":1}\n\n{"x":2}\n';
+  info.hosturl = 'http://erp/sysa';
+  info.curr.url = 'http://erp/own';
+  const sent: unknown[] = [];
+  app.net.send = (take) => {
+    sent.push([page.__app_net_url, page.__app_net_senddata]);
+    host.store[key] += '{"x":3}';
+    take!('', { isGood: true } as Answered);
+  };
+  sendBoth();
+  expect(sent).toEqual([]);
+  info.setitem('sys.info.gpssaveurl', 'gps.asp');
+  info.setitem('sys.info.exiturl', 'exit.asp');
+  sendBoth();
+  expect(sent).toEqual([
+    ['http://erp/sysa/gps.asp', [{ id: 'point', val: '[{"x":1},{"x":2}]' }]],
+    ['http://erp/sysa/exit.asp', []],
+  ]);
+  expect(host.store[key]).toBe('{"x":3}{"x":3}');
+});
+
 const offered = () => [...elementById('toloaddiv_body')!.children].map(({ textContent }) => textContent);
 
 test('the sheet of a number offers what the phone can do', () => {
@@ -62,6 +88,27 @@ test('the sheet of a number offers what the phone can do', () => {
   ]);
   elementById('toloaddiv')!.click();
   expect(elementById('toloaddiv')).toBeNull();
+});
+
+const shown = () => ['wait', 'toast'].map((name) => elementById(`__sys_ui_${name}`)?.textContent);
+
+test('the photo of a business card: taken late, and given up at once', () => {
+  vi.useFakeTimers();
+  const take = vi.fn();
+  info.photograph(take);
+  const [first] = host.sent();
+  vi.advanceTimersByTime(1000);
+  expect([page.isPhotoRecCard, ...shown()]).toEqual([1, '正在拍照名片，请稍后...', undefined]);
+  vi.advanceTimersByTime(14300);
+  expect([page.isPhotoRecCard, shown()[0]]).toEqual([0, undefined]);
+  expect(shown()[1]).toContain('该名片无法识别');
+  host.answer(first, { message: '/card.jpg' });
+  expect([take.mock.calls, shown()[0]]).toEqual([[['/card.jpg']], '正在识别名片，请稍后...']);
+  info.photograph(take);
+  host.answer(host.sent()[0], { status: 9 });
+  vi.advanceTimersByTime(20000);
+  expect([take.mock.calls.length, ...shown()]).toEqual([1, undefined, undefined]);
+  vi.useRealTimers();
 });
 
 test('text boxes are emptied by a tap at their end', () => {

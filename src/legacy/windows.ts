@@ -226,9 +226,11 @@ function exit(): void {
 function onSendPosition(): void {
   const key = 'ServiceMangeParamGPS';
   const points = stored(key);
-  if (!points) return;
+  const path = info.items('sys.info.gpssaveurl');
+  // Without a place to go to, the points stay.
+  if (!points || !path) return;
   const list = points.split('\n').filter((line) => line.trim());
-  ask(info.curr.mapurl(info.items('sys.info.gpssaveurl')), { point: `[${list.join(',')}]` }, (_, request) => {
+  ask(info.curr.mapurl(path), { point: `[${list.join(',')}]` }, (_, request) => {
     // What the host has added since stays.
     if (request.isGood) window.host?.storage.setItem(key, (stored(key) ?? '').replace(points, ''));
   });
@@ -288,8 +290,10 @@ export function installWindows(): void {
     SysLoginout: logOut,
     SysExit: exit,
     _SysLoginoutReg() {
+      const path = info.items('sys.info.exiturl');
+      if (!path) return app.CloseAndroidService();
       app.net.WaitMessage = null;
-      ask(`${info.hosturl}/${info.items('sys.info.exiturl')}`, {}, () => app.CloseAndroidService());
+      return ask(`${info.hosturl}/${path}`, {}, () => app.CloseAndroidService());
     },
     CloseAndroidService: () => callService('ServiceManager', 'Close'),
   });

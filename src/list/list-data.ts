@@ -42,6 +42,7 @@ export function askForRows(
       start = undefined;
       page.shownBy = conditions;
       page.shownMode = SearchMode;
+      page.shownTab = page.groupIndex;
     }
     return takeAnswer(page, answer, number, isFurther);
   });

@@ -28,7 +28,7 @@ import { answerWithTicked, confirmProducts } from './choosing';
 import { type ExpenseButton, expenseButtons, tapExpenseButton } from './expense-bar';
 import { askToDeleteFolder, deleteFolder, editFolder, type PendingFolder } from './invoice-folders';
 import type { FilterMap, FilterRecord } from './filter-records';
-import { askForRows, buildCards, loadFurther, refreshList } from './list-data';
+import { askForRows, buildCards, loadAnew, loadFurther, refreshList } from './list-data';
 import { clearFilter, filterBy, filterNotes, searchFor, sortBy } from './list-search';
 import { changeCategory, changeTab, openTab, shownTabs } from './list-tabs';
 import { listenToPages } from './page-messages';
@@ -140,6 +140,8 @@ export class ListPage implements CardHost {
   /** What the first ones were asked for with: the conditions, and whether as a search or as a filter. */
   shownBy: Record<string, unknown> = {};
   shownMode: ListPage['SearchMode'] = 0;
+  /** The tab that they belong to. */
+  shownTab = 0;
   /** The conditions of the last request for first ones, which may have failed. */
   askedBy: Record<string, unknown> = {};
   listview = {} as ListView;
@@ -335,6 +337,10 @@ export class ListPage implements CardHost {
   }
   changeProductCategory(category: ProductCategory | undefined, index: number) {
     return changeCategory(this, category, index);
+  }
+  /** For private scripts that change what is asked for. */
+  loadAnew(conditions: Record<string, unknown>) {
+    return loadAnew(this, conditions);
   }
   pullUp() {
     return refreshList(this);

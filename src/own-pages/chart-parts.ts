@@ -8,9 +8,12 @@ export const themeColour = (name: string) =>
 /** The text of a tooltip. The library takes a plain text for markup, and names come from outside. */
 export const tipText = (text: string) => Object.assign(document.createElement('span'), { textContent: text });
 
-/** Stands the label of a slice on its line, which runs on to the label's outer end. */
+/** Runs the line of a slice on under its label, to the label's outer end. The labels stay where they have room. */
 export function labelOnLine({ labelRect, labelLinePoints: points }: LabelLayoutOptionCallbackParams) {
-  const [start, , end] = points ?? [];
-  if (start && end) end[0] = end[0]! < start[0]! ? labelRect.x : labelRect.x + labelRect.width;
-  return { labelLinePoints: points, dy: -labelRect.height / 2 - 2 };
+  const [start, bend, end] = points ?? [];
+  if (start && bend && end) {
+    end[0] = end[0]! < start[0]! ? labelRect.x : labelRect.x + labelRect.width;
+    bend[1] = end[1] = labelRect.y + labelRect.height + 1;
+  }
+  return { labelLinePoints: points };
 }

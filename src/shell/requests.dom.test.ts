@@ -281,6 +281,12 @@ describe('answers', () => {
     }
     toast.mockClear();
     expect(await outcome('', { mayBeEmpty: true })).toEqual({ resolved: undefined });
+    expect(await outcome('null', { anyValue: true })).toEqual({ resolved: null });
+    expect(await outcome('"5"', { anyValue: true })).toEqual({ resolved: '5' });
+    expect(await outcome('', { anyValue: true })).toEqual(failed);
+    expect(await outcome('<h1>', { anyValue: true })).toMatchObject({ rejected: '<h1>', errorBox: '<h1>' });
+    showErrorLog.mockClear();
+    toast.mockClear();
     expect(await outcome('', { silent: true })).toEqual({ resolved: undefined });
     expect(await outcome('{"header":', { silent: true })).toEqual(failed);
     toast.mockClear();

@@ -53,6 +53,8 @@ export interface RequestOptions {
   unguarded?: boolean;
   /** The server says all that it has to by answering; the text may be empty. */
   mayBeEmpty?: boolean;
+  /** Null and texts in quotes are answers like any other; a text that is no value at all rejects. */
+  anyValue?: boolean;
   /** A text that the caller knows what to do about; any other is shown to the user. */
   expectedText?: string;
   /** Values for the query of the URL. A `silent` among them counts as the option. */
@@ -174,7 +176,9 @@ function onAnswer(response: AxiosResponse): AxiosResponse {
 /** What a text answer stands for: a loosely written document, a server script, or itself. */
 function readText(response: AxiosResponse): unknown {
   const { config, request, data } = response;
-  const { silent, mayBeEmpty = silent, expectedText } = config as RequestConfig;
+  const { silent, mayBeEmpty = silent, anyValue, expectedText } = config as RequestConfig;
+  // The client has read it.
+  if (anyValue && data !== request?.responseText) return data;
   const text = String(data ?? '');
   if (!text.trim() && mayBeEmpty) return undefined;
   const document = tryLiteral(text);
@@ -190,6 +194,7 @@ function readText(response: AxiosResponse): unknown {
     // Not a script, or one that failed: the user sees the text.
   }
   if (!silent) ui.ShowErrorLog(text);
+  if (anyValue) throw text;
   return text;
 }
 

@@ -52,17 +52,17 @@ interface FigureRule<Shown> {
 
 type Datums = FigureRule<unknown>['datums'];
 
-/** A record: one that is missing is a failure. */
+/** A record; null stands for one without figures. Anything else is a failure. */
 const record = <Members, Shown>(
   datums: Datums,
   show: (record: Members, state: RequestState) => Shown,
 ): FigureRule<Shown> => ({
   datums,
   read: (answer, state) =>
-    answer && typeof answer === 'object' ? show(answer as Members, state) : refuseAnswer(answer),
+    typeof answer === 'object' ? show((answer ?? {}) as Members, state) : refuseAnswer(answer),
 });
 
-/** A list; servers leave out empty ones. */
+/** A list; servers send null for empty ones. */
 const list = <Entry, Shown>(
   datums: Datums,
   show: (list: Entry[], state: RequestState) => Shown,
@@ -145,9 +145,9 @@ export async function ask(
   options: RequestOptions = {},
 ): Promise<unknown> {
   const url = `${applicationRoot()}SYSN/json/comm/CubrelBoardApi.ashx?actionName=${action}`;
-  const dashboardOptions = { unguarded: true, plainHeaders: true, ...options };
+  const dashboardOptions = { unguarded: true, plainHeaders: true, anyValue: true, ...options };
   const answer = await post<unknown>(url, window.getParams(datums), dashboardOptions);
   // A text is no figure, nor is a command, which has been carried out.
-  if (typeof answer === 'string' || (answer === undefined && !options.mayBeEmpty)) throw answer;
+  if (!options.mayBeEmpty && (typeof answer === 'string' || answer === undefined)) throw answer;
   return answer;
 }

@@ -45,7 +45,7 @@ export const renderRank = (list: Seller[]): RankEntry[] =>
 export const renderRank2 = (list: { ProductName?: string | null; InventoryDays?: Figure }[]): RankEntry[] =>
   list.map(({ ProductName, InventoryDays }) => ({
     name: ProductName ?? '',
-    notes: [twoDecimals(InventoryDays) + t('天/次')],
+    notes: [phrase(twoDecimals(InventoryDays), t('天/次'))],
   }));
 
 export type Profit = Partial<
@@ -117,7 +117,7 @@ const looks: Record<string, WarningTile['look'] | undefined> = { 1: 'normal', 2:
 
 function warningFigure({ TargetName, Actual, UnitName }: Warning): string {
   if (TargetName === '生产逾期预警') return String(Actual ?? '');
-  return TargetName === '库存周转率预警' ? twoDecimals(Actual) + t(UnitName ?? '') : formatNum(Actual);
+  return TargetName === '库存周转率预警' ? phrase(twoDecimals(Actual), t(UnitName ?? '')) : formatNum(Actual);
 }
 
 export const warningTile = (warning: Warning): WarningTile => ({
@@ -125,6 +125,6 @@ export const warningTile = (warning: Warning): WarningTile => ({
   figure: warningFigure(warning),
   name:
     warning.TargetName === '销售目标预警'
-      ? `${t('目标')}:${warning.Target ?? ''}${t(warning.UnitName ?? '')}`
+      ? `${t('目标')}:${phrase(warning.Target ?? '', t(warning.UnitName ?? ''))}`
       : t(warning.TargetName ?? ''),
 });

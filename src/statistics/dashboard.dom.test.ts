@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
+import { labelOnLine } from '@/own-pages/chart-parts';
 import { type FakePage, languageText, openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
 import { Dashboard, refreshPeriod } from './dashboard';
@@ -20,11 +21,11 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2024, 2, 15, 8, 5, 9) });
   fake = openFakePage({}, { hosturl: 'http://erp.example/sysa', session: 's1' });
   installDashboardShell();
-  answers = { InitAlarmSetting: undefined, GetRefreshIterval: 5 };
+  answers = { InitAlarmSetting: 'ready', GetRefreshIterval: '5' };
   posted.mockReset().mockImplementation(async (url) => {
     const answer = answers[actionOf(url)];
     if (answer instanceof Error) throw answer;
-    return answer ?? [];
+    return answer === undefined ? [] : answer;
   });
 });
 afterEach(() => vi.useRealTimers());
@@ -122,6 +123,16 @@ test('a figure stays as it was after a failure, and under a newer choice no olde
   expect(page.figures.GetTotalSaleMoney).toBe('12,345.68');
 });
 
+test('null stands for a company without figures, of which there is nothing to tell', async () => {
+  const page = open();
+  for (const action of ['GetTotalSaleMoney', 'GetSaleMoneyCompare', 'GetSaleBestCustomer'])
+    answers[action] = null;
+  page.refreshKe();
+  await settle();
+  const { GetTotalSaleMoney, GetSaleMoneyCompare, GetSaleBestCustomer } = page.figures;
+  expect([GetTotalSaleMoney, GetSaleMoneyCompare, GetSaleBestCustomer]).toEqual(['NaN', undefined, []]);
+});
+
 test('amounts are written in units of ten thousand', () => {
   const values = [123456789, -123456789, -1234567, -20, null, undefined, 'x'];
   const texts = ['12,345.68', '-12,345.68', '-123.46', '0.00', '0.00', 'NaN', 'NaN'];
@@ -168,6 +179,14 @@ test('the comparison has five bars and one for all others; months say their year
   expect((initCashCanvas1(months) as Drawn).xAxis.data).toEqual(['2024年11月', '12月', '1月']);
 });
 
+test('the label of a slice stays where it has room, and its line runs under it', () => {
+  const labelRect = { x: 4, y: 10, width: 50, height: 26 };
+  const labelLinePoints = [[100, 40], [90, 23], [58, 23]]; // prettier-ignore
+  expect(labelOnLine({ labelRect, labelLinePoints } as Parameters<typeof labelOnLine>[0])).toEqual({
+    labelLinePoints: [[100, 40], [90, 37], [4, 37]], // prettier-ignore
+  });
+});
+
 test('a refresh takes the language that the host keeps by then', async () => {
   const page = open();
   expect([page.language, window.loadWord('本年')]).toEqual(['cn', '本年']);
@@ -178,4 +197,6 @@ test('a refresh takes the language that the host keeps by then', async () => {
     'This year',
     '本月',
   ]);
+  // Languages with blanks between words have one behind a number, too.
+  expect(renderRank2([{ InventoryDays: 6 }])[0]!.notes).toEqual(['6.00 天/次']);
 });

@@ -1,7 +1,7 @@
 /** The charts of the pages that analyse companies. Their amounts are in units of ten thousand yuan. */
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { labelOnLine, themeColour, tipText } from '@/own-pages/chart-parts';
-import { pageLanguage, t } from '@/shell/language';
+import { pageLanguage, phrase, t } from '@/shell/language';
 import type { Figure } from './management-service';
 
 /** Told apart by their lightness, too. */
@@ -172,7 +172,7 @@ export const lineYinChart = (months: OfMonth[]): ChartOptions => ({
     ...categoryTip(String),
     formatter: (touched: unknown) => {
       const [{ name, value }] = touched as [Point];
-      const tip = tipText(`${name}:${value}${unit()}`);
+      const tip = tipText(`${name}:${phrase(value, unit())}`);
       tip.className = 'dotted-tip';
       return tip;
     },
@@ -232,7 +232,7 @@ const palette = [
 const LONGEST_NAME = 9;
 
 /** The height of a ring, in rem: its legend has two names to a line. */
-export const ringHeight = (slices: number) => Math.max(5, 4 + slices * 0.2);
+export const ringHeight = (slices: number) => Math.max(5, 4 + slices * 0.24);
 
 /** Parts of a whole, in a ring around its title. */
 export const pieData = (title: string, slices: { name: string; value: Figure }[]): ChartOptions => ({

@@ -102,6 +102,15 @@ test('of quick taps on the years, only the last one is shown, and a failure leav
     thisYear - 3,
     true,
   ]);
+
+  answer = (values) =>
+    values.actionName === 'CharData' ? byYear(values) : Promise.reject(new Error('lost'));
+  await page.loading.retry();
+  await settle();
+  expect([page.loading.hasFailed, page.loadingReceivables.hasFailed]).toEqual([false, true]);
+  answer = ({ CurrYear }) => ({ SumWillInMoney: CurrYear });
+  await page.loadingReceivables.retry();
+  expect(page.orgFaffData.SumWillInMoney).toMatch(`${thisYear - 2}-`);
   for (let year = thisYear - 2; page.isL; year -= 1) page.yearLeft();
   expect(page.curYear).toBe(thisYear - 10);
 });

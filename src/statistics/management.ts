@@ -1,6 +1,7 @@
 /** The analysis for managers: what a group, or one of its companies, has sold, earned and spent in a year. */
 import { markRaw } from 'vue';
 import type { ChartOptions } from '@/own-pages/chart-library';
+import { Loading } from '@/own-pages/loading';
 import { refuseAnswer } from '@/own-pages/service';
 import { checkSession } from '@/own-pages/session';
 import { takeBackKey } from '@/shell/back-key';
@@ -85,6 +86,7 @@ export class ManagementAnalysis extends YearPage {
   charts?: ReturnType<typeof yearCharts> = undefined;
   orgFaffData: Receivables = {};
   receivables?: ChartOptions = undefined;
+  loadingReceivables = new Loading();
   private readonly askReceivables = ofNewest();
 
   onPageLoad(): void {
@@ -125,13 +127,14 @@ export class ManagementAnalysis extends YearPage {
   }
 
   featchDataTwo(): void {
-    const date = `${this.curYear}-${this.curMonth}-${this.curDay}`;
-    const question = this.ask<Receivables>('PayinAndPayOutData', date);
-    void this.askReceivables(question, (data) => {
-      if (!data) refuseAnswer(data);
-      this.orgFaffData = markRaw(data);
-      this.receivables = markRaw(twozhuChart(data.WillInData ?? [], data.WillOutData ?? []));
-    }).catch(console.warn);
+    void this.loadingReceivables.run(() => {
+      const date = `${this.curYear}-${this.curMonth}-${this.curDay}`;
+      return this.askReceivables(this.ask<Receivables>('PayinAndPayOutData', date), (data) => {
+        if (!data) refuseAnswer(data);
+        this.orgFaffData = markRaw(data);
+        this.receivables = markRaw(twozhuChart(data.WillInData ?? [], data.WillOutData ?? []));
+      });
+    });
   }
 
   override dateImgShow(year: Id): void {

@@ -1,14 +1,16 @@
 /** Bars for companies, one under the other. */
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { themeColour } from '@/own-pages/chart-parts';
-import { t } from '@/shell/language';
+import { phrase, t } from '@/shell/language';
 import { axisBounds, categories, categoryTip, unit } from './management-charts';
 
 const TEN_THOUSAND = 1e4;
 
 /** A value that counts ten thousands of yuan. */
 export const valueLabel = (value: number): string =>
-  Math.abs(value) < TEN_THOUSAND ? value + unit() : Number((value / TEN_THOUSAND).toFixed(2)) + t('亿元');
+  Math.abs(value) < TEN_THOUSAND
+    ? phrase(value, unit())
+    : phrase(Number((value / TEN_THOUSAND).toFixed(2)), t('亿元'));
 
 export function zhuChart(names: string[], values: number[]): ChartOptions {
   const axis = categories(names);

@@ -30,6 +30,8 @@ export const serviceManager = plugIn('ServiceManager', {
   previewFile(_page, address: string, title: string) {
     ask(FilePreview, { address, title }).catch(() => {});
   },
+  /** Ends what goes on behind the app, of which there is nothing here. */
+  Close() {},
   openWebVC: (_page, address: string) => void window.open(address, '_blank', 'noopener'),
   openNewWebVC: (_page, path: string) => openClientPage(path),
   share: (_page, request: string) => share(JSON.parse(request)),
@@ -80,6 +82,8 @@ export const serviceManager = plugIn('ServiceManager', {
     explainPermission(permission);
     return takePicture(rule, 'environment');
   },
+
+  takePhoto: async () => URL.createObjectURL(await chooseFile('image/*', 'environment')),
 
   showEditorBar(page, id: number) {
     page.editor = { id, format: {} };
