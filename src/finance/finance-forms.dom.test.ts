@@ -158,7 +158,11 @@ it.each([
   vi.mocked(post)
     .mockResolvedValueOnce(answer({ message: { text: '保存成功', target: 'self', url: 'next.asp' } }))
     .mockResolvedValueOnce(answer({ bill: { id } }));
-  await page.topBarClick(save);
+  void page.topBarClick(save);
+  // The user reads first that it was saved.
+  await vi.advanceTimersByTimeAsync(900);
+  expect([vi.mocked(ui.success).mock.lastCall, close.mock.calls]).toEqual([['保存成功'], []]);
+  await vi.advanceTimersByTimeAsync(200);
   expect(lastPost()).toMatchObject({ url: 'http://erp/sysa/next.asp', values: {} });
   expect(ui.CQVMLPageHandle).toHaveBeenCalledTimes(opened);
   expect(sent()).toEqual(lines);
@@ -168,7 +172,7 @@ it.each([
 it.each([RepairForm, LoanPage])('stays open where there is nothing else to show', async (Page) => {
   const page = open(new Page(), { groups: [] });
   vi.mocked(post).mockResolvedValueOnce(answer({ message: { text: '保存成功', target: 'self' } }));
-  await page.topBarClick(save);
+  void page.topBarClick(save);
   await vi.advanceTimersByTimeAsync(2000);
   expect(post).toHaveBeenCalledTimes(1);
   expect(ui.close).not.toHaveBeenCalled();

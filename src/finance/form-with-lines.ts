@@ -20,6 +20,7 @@ import { refuseAnswer } from '@/own-pages/service';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { BillRecord, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
+import { pause } from '@/shell/pause';
 import { renewOn } from '@/shell/refresh';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
@@ -205,6 +206,8 @@ export class FormWithLines extends FinanceForm {
       async ({ message }) => {
         if (message?.target !== 'self') return undefined;
         ui.success(message.text);
+        // The next page covers the notice.
+        await pause(1000);
         await this.getbilldata(message.url);
         return 'ends';
       },
