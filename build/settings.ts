@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url';
+import type { Product } from '../src/legacy/product.ts';
 
 /** Hand-held terminals run old web views. */
 export const browsers = 'chrome70';
@@ -20,18 +21,6 @@ export const erpSession = process.env.ERP_SESSION ?? '';
 /** The ERP server that the client talks to when its host has stored none. */
 export const defaultHostUrl = erpUrl ?? `http://localhost:${port}/erp/sysa`;
 
-interface Product {
-  title: string;
-  agreement: string;
-  privacy: string;
-  feedback: string;
-  feedbackHandler: string;
-  phones: Record<string, string>;
-  mapKeys: string[];
-  developmentApp: string;
-  webApp: string;
-}
-
 /**
  * The company behind the app, as the pages about it name it. Addresses may be relative to the client's root. JSON text in
  * `PRODUCT` replaces members.
@@ -51,5 +40,6 @@ export const product: Product = {
   webApp: 'web',
   ...(JSON.parse(process.env.PRODUCT ?? '{}') as Partial<Product>),
 };
+
 /** The company whose subsidiaries are compared, by its number on the ERP server. */
 export const comparedCompany = Number(process.env.COMPARED_COMPANY) || 46;

@@ -1,7 +1,7 @@
 /** What an application is asked for before it is saved. The server knows which fields these are, and checks the rest. */
 import { fieldNamed } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
-import { isPeriodEnd, problemOfDates } from '@/finance/required-fields';
+import { isPeriodEnd, problemOfDates } from '@/fields/entry-problem';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 
@@ -20,7 +20,7 @@ export function problemIn(fields: Field[]): string | undefined {
   for (const field of fields.filter(({ notnull }) => isSet(notnull))) {
     if (isMissing(field, fields)) return `${field.title ?? ''}${t('不可为空')}`;
     if (field.uitype !== 'datebox') continue;
-    const problem = isPeriodEnd(field) ? problemOfDates({ fields }) : undefined;
+    const problem = isPeriodEnd(field) ? problemOfDates(fields) : undefined;
     if (problem || isPeriodRight) return problem;
     isPeriodRight = isPeriodEnd(field);
   }

@@ -1,10 +1,8 @@
 /** The periods of the attendance board. Each ends today. Its service knows dates in the forms in which they stand here. */
-const twoDigits = (number: number) => String(number).padStart(2, '0');
+import { longDay, shortDay } from '@/shell/date-text';
 
-/** Without leading zeros. */
-export const dateText = (date: Date) => `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`;
-
-const monthOf = (date: Date) => `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}`;
+/** "2024-06". */
+const monthOf = (date: Date) => longDay(date).slice(0, 7);
 
 function mondayOf(today: Date): Date {
   const monday = new Date(today);
@@ -14,7 +12,7 @@ function mondayOf(today: Date): Date {
 
 /** Where the current day, week, month and year begin. */
 const starts: ((today: Date) => string)[] = [
-  dateText,
+  shortDay,
   (today) => `${monthOf(mondayOf(today))}-${mondayOf(today).getDate()}`,
   (today) => `${monthOf(today)}-01`,
   (today) => `${today.getFullYear()}-01-01`,
@@ -27,5 +25,5 @@ export interface DateRange {
 
 export const rangeOf = (period: number, today = new Date()): DateRange => ({
   startV: starts[period]!(today),
-  endV: dateText(today),
+  endV: shortDay(today),
 });

@@ -71,6 +71,13 @@ export class DetailList {
     return cells && new DetailLine(toRaw(this.list!.headers), cells);
   }
 
+  /** The card at a position, and its line; nothing where there is no such card. */
+  lineAt(position = -1): { card: DetailCard; line: DetailLine } | undefined {
+    const card = this.cards[position];
+    const line = card && this.line(card);
+    return line && { card, line };
+  }
+
   /** Sets a cell, its column given by name or by its place in the row; whether there is such a cell. */
   set(row: RowName, column: string | number, value: Cell): boolean {
     const place = this.place(row);

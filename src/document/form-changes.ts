@@ -40,8 +40,8 @@ export const isIncomplete = (event?: string) => (event === undefined ? open.size
 
 /**
  * Waits for what the form lacks. Gives false when the server can't be reached or has asked back, or when the answers have
- * changed what the user sees as chosen. The user has been told of either. What the server refuses again is left to its own check of the
- * form.
+ * changed what the user sees as chosen. The user has been told of either. What the server refuses again is left to its own
+ * check of the form.
  */
 export const completeForm = (): Promise<boolean> => completeAsSeen(completeChanges);
 

@@ -89,6 +89,12 @@ function halfToEven(scaled: number): number {
   return isTie ? whole + Math.abs(whole % 2) : Math.round(value);
 }
 
+/** A number with a comma at each thousand. */
+export function withThousands(value: number | string): string {
+  const [whole = '', ...decimals] = String(value).split('.');
+  return [whole.replace(/\B(?=(?:\d{3})+$)/g, ','), ...decimals].join('.');
+}
+
 function padded(value: number, places: number): string {
   const [whole, decimals = ''] = decimalText(value).split('.');
   return places || decimals ? `${whole}.${decimals.padEnd(places, '0')}` : whole!;

@@ -51,9 +51,8 @@ export class CardSums {
     // What was typed since the quantity changed stands.
     if (field.isKnown) return;
     const list = shownList(window.newApp ?? {});
-    const card = list.cards[position ?? -1];
-    const line = card && list.line(card);
-    if (!line) return;
+    const { card, line } = list.lineAt(position) ?? {};
+    if (!card || !line) return;
     const { value = '' } = field;
     const cells: Cells = { [call?.column ?? field.dbname ?? '']: value };
     const cell: CellOf = (name) => cellContent(name in cells ? cells[name] : line.get(name)).value;

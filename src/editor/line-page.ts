@@ -23,10 +23,12 @@ interface SavedLine extends LineValues {
   texts?: LineValues;
 }
 
-const place = () => (windowDocument() as (PageDocument & { rowIndex?: number }) | undefined)?.rowIndex;
+/** Where the line stands on the form that has opened its page. */
+export const linePlace = () =>
+  (windowDocument() as (PageDocument & { rowIndex?: number }) | undefined)?.rowIndex;
 
 /** Whether the script runs on the page of a line. */
-export const isLinePage = () => place() !== undefined;
+export const isLinePage = () => linePlace() !== undefined;
 
 const content = ({ value, text }: Field) => (isEmpty(value) ? text : value);
 
@@ -45,7 +47,7 @@ export function lineHooks(message: string, namesChoices = false): { productfinis
     productfinish() {
       const texts: LineValues = {};
       const formView = currentWindow()?.opener()?.__uuid__;
-      const line: SavedLine = { rowIndex: place(), formView, texts };
+      const line: SavedLine = { rowIndex: linePlace(), formView, texts };
       for (const field of fieldsOf(form().bill.groups)) {
         const name = nameOf(field);
         // What was and is empty here may only be unknown to this page.

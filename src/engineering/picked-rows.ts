@@ -6,7 +6,7 @@ import { writtenValue } from '@/document/numbers';
 import { addCards } from '@/editor/detail-cards';
 import { form } from '@/editor/editor-script';
 import { bringRows } from '@/editor/row-adding';
-import { split, tryLiteral } from '@/shell/literals';
+import { firstStatement, tryLiteral } from '@/shell/literals';
 import type { Cell, ListView, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
@@ -45,14 +45,6 @@ function declaredRows(script = ''): RowSet | undefined {
   const { headers, rows } = set ?? {};
   // Servers have no empty lists.
   return headers && rows !== undefined ? { headers, rows: rows ?? [] } : undefined;
-}
-
-function firstStatement(script: string): string {
-  try {
-    return split(script, ';')[0]!;
-  } catch {
-    return '';
-  }
 }
 
 /** The columns of both go by the same names, whatever their case. */

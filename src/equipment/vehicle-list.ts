@@ -6,7 +6,7 @@ import { runScript } from '@/frame/reply-steps';
 import { loadAnew } from '@/list/list-data';
 import { listViewRules, plainTables } from '@/list/report-cards';
 import { type Condition, plainQuery, type QueryProfile } from '@/list/report-query';
-import { longDay } from '@/schedule/calendar-dates';
+import { longDay } from '@/shell/date-text';
 import { TabbedList } from './tabbed-list';
 import VehicleCard from './VehicleCard.vue';
 

@@ -1,5 +1,6 @@
 /** The choice of a day for which vehicles are looked up: from the days of a week, or from the host's calendar. */
-import { addDays, longDay } from '@/schedule/calendar-dates';
+import { addDays } from '@/schedule/calendar-dates';
+import { longDay } from '@/shell/date-text';
 import { t } from '@/shell/language';
 
 /** The least time between two taps, in ms. */

@@ -12,16 +12,17 @@ export const isPeriodEnd = ({ dbname = '' }: Field) => ends.includes(dbname);
 /** What keeps a required field from being posted, in words. Only some kinds of fields have a say. */
 export function problemOf(field: Field, fields: Field[]): string {
   const { uitype = '', title, visible, value, text } = field;
-  if (uitype === 'datebox') return isPeriodEnd(field) ? wrongOrder(fields) : '';
+  if (uitype === 'datebox') return (isPeriodEnd(field) && problemOfDates(fields)) || '';
   const mayBeText = ['textbox', 'linkbox', 'ratebitbox'].includes(uitype);
   const isAsked = mayBeText || ['selectbox', 'textarea'].includes(uitype);
   const isMissing = isEmpty(value) && !(mayBeText && !isEmpty(text));
   return isAsked && isSet(visible) && isMissing ? phrase(title, t('不可为空')) : '';
 }
 
-function wrongOrder(fields: Field[]): string {
+/** What is wrong with the first and the last day of a form, in words. */
+export function problemOfDates(fields: Field[]): string | undefined {
   const [start, end] = ends.map((name) => fieldNamed(fields, name));
   const [from, to] = [timeOf(start?.value), timeOf(end?.value)];
   const isWrong = from !== undefined && to !== undefined && from > to;
-  return isWrong ? phrase(start!.title, t('不能大于'), end!.title) : '';
+  return isWrong ? phrase(start!.title, t('不能大于'), end!.title) : undefined;
 }

@@ -2,14 +2,6 @@ import { Big } from 'big.js';
 import { leadingNumber } from '@/document/numbers';
 import type { Field } from '@/shell/page-document';
 
-/** An amount with a comma at each thousand. */
-export function numberWithCommas(amount: string | number): string {
-  const text = String(amount);
-  if (!(Math.abs(Number(text)) > 999)) return text;
-  const [whole = '', fraction] = text.split('.');
-  return whole.replace(/\B(?=(?:\d{3})+$)/g, ',') + (fraction ? `.${fraction}` : '');
-}
-
 const exact = (amount: Field['value']) => new Big(leadingNumber(amount as string) || 0);
 
 /** What is left of an amount when another is taken away, with so many decimals. Texts that are no numbers count as 0. */

@@ -1,11 +1,10 @@
 /** A claim for expenses: its lines as cards, what they come to, and who is paid. */
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { fixedDecimals, leadingNumber } from '@/document/numbers';
+import { fixedDecimals, leadingNumber, withThousands } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { Sum } from '@/editor/sum';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { numberWithCommas } from './amounts';
 import { editsLines } from './ticked-lines';
 
 const PAYMENT = 'PaybackInfo';
@@ -66,7 +65,7 @@ export const claimForm = (): EditorScript => ({
     dealBxData: arrange,
     checkIsUpdateGruops: takePayee,
     BxDetailListSum: sumUp,
-    numberWithCommas,
+    numberWithCommas: withThousands,
   },
   commands: {
     'ListView.SVR_ShowCellsVerifyInfo': showWarning,

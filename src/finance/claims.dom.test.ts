@@ -4,10 +4,10 @@ import { isIncomplete } from '@/document/form-changes';
 import { privateScript } from '@/shell/private-script';
 import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { withThousands } from '@/document/numbers';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { ExpensePage } from './expense-page';
 import { runBottomButton } from '@/editor/saving';
-import { numberWithCommas } from './amounts';
 import { claimForm } from './claim-form';
 import { claimLine } from './claim-line';
 import { costSharing } from './cost-sharing';
@@ -51,7 +51,7 @@ it.each([
   ['1234567.891', '1,234,567.891'],
   ['999.5', '999.5'],
   ['', ''],
-])('writes %s as %s', (amount, text) => expect(numberWithCommas(amount)).toBe(text));
+])('writes %s as %s', (amount, text) => expect(withThousands(amount)).toBe(text));
 
 it('adds up the lines of a claim, in its head and in what it posts', () => {
   const page = openClaim();

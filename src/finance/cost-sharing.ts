@@ -1,12 +1,11 @@
 /** Shares the amounts of a claim out, class by class of expense: by ratio or by amount, which follow one another. */
 import type { DetailCard } from '@/document/detail-rows';
 import { fieldNamed } from '@/document/form-fields';
-import { fixedDecimals, leadingNumber } from '@/document/numbers';
+import { fixedDecimals, leadingNumber, withThousands } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { Sum } from '@/editor/sum';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { numberWithCommas } from './amounts';
 
 const cell = ({ details }: DetailCard, name: string) => fieldNamed(details, name);
 const numberOf = (field?: Field) => leadingNumber(field?.value) || 0;
@@ -43,7 +42,7 @@ function arrange(): void {
     for (const share of shares) sum.add(numberOf(cell(share, 'Amount')));
     const totalAmount = fixedDecimals(sum.value, places('moneybit'));
     const endIndex = startIndex + shares.length - 1;
-    const ofClass = { startIndex, endIndex, totalAmount, dotTotalAmount: numberWithCommas(totalAmount) };
+    const ofClass = { startIndex, endIndex, totalAmount, dotTotalAmount: withThousands(totalAmount) };
     for (const share of shares) {
       Object.assign(share, ofClass, {
         classTitls: cell(share, 'Sort')?.value,
@@ -81,6 +80,6 @@ export const costSharing = (): EditorScript => ({
       details.remove([card]);
       arrange();
     },
-    numberWithCommas,
+    numberWithCommas: withThousands,
   },
 });

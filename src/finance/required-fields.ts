@@ -1,6 +1,6 @@
 /** What applications and loans ask for before they are saved. */
 import { isEmpty, isSet } from '@/document/values';
-import { timeOf } from '@/fields/date-picker';
+import { isPeriodEnd, problemOfDates } from '@/fields/entry-problem';
 import { isHidden } from '@/fields/field-control';
 import { t } from '@/shell/language';
 import type { Field, Group } from '@/shell/page-document';
@@ -20,18 +20,6 @@ export const requiredMembers: RequiredMembers = {
 /** The older server interface tells fields apart by their `type`. */
 export const olderKind = ({ type, uitype = '' }: Field): string => type || uitype;
 
-const START = 'StartDate';
-const END = 'EndDate';
-/** The field holds the beginning or the end of a period. */
-export const isPeriodEnd = ({ dbname = '' }: Field): boolean => [START, END].includes(dbname);
-
-/** What is wrong with the dates of a form, in words. */
-export function problemOfDates(group: Pick<Group, 'fields'> | undefined): string | undefined {
-  const [start, end] = [START, END].map((name) => group?.fields.find(({ dbname }) => dbname === name));
-  const isLate = Number(timeOf(start?.value)) > Number(timeOf(end?.value));
-  return isLate ? `${start!.title ?? ''}${t('不能大于')}${end!.title ?? ''}` : undefined;
-}
-
 /** The first thing that is wrong with a form, in words; nothing when it may be saved. */
 export function problemIn(groups: Group[], members = requiredMembers): string | undefined {
   let areDatesRight = false;
@@ -43,7 +31,7 @@ export function problemIn(groups: Group[], members = requiredMembers): string | 
       if (areDatesRight && (isHidden(field) || !isSet(group.visible))) continue;
       if (kind === 'datebox') {
         if (areDatesRight || !isPeriodEnd(field)) continue;
-        const problem = problemOfDates(groups[0]);
+        const problem = problemOfDates(groups[0]?.fields ?? []);
         if (problem) return problem;
         areDatesRight = true;
       }

@@ -3,7 +3,7 @@
  * gets them with the remark of the phone field that led here. Its texts are the same in every language.
  */
 import type { TopBarRecord } from '@/frame/top-bar';
-import { timeText } from '@/own-pages/time-text';
+import { timeText } from '@/shell/date-text';
 import { t } from '@/shell/language';
 import { callService, store, stored } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';

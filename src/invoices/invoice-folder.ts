@@ -3,8 +3,7 @@
  * claimed together.
  */
 import { markRaw } from 'vue';
-import { withoutNoise } from '@/document/numbers';
-import { numberWithCommas } from '@/finance/amounts';
+import { withoutNoise, withThousands } from '@/document/numbers';
 import { loadAnew } from '@/list/list-data';
 import { ListPage } from '@/list/list-page';
 import type { ProductCategory, Report } from '@/list/report';
@@ -161,7 +160,7 @@ export class InvoiceFolder extends ListPage {
     return this.numberWithCommas(this.totalMoney);
   }
   numberWithCommas(amount: string): string {
-    return numberWithCommas(amount);
+    return withThousands(amount);
   }
 
   override async getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {

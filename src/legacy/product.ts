@@ -1,7 +1,7 @@
 /** The company behind the app: its pages, its phone numbers. The build sets them (`build/settings.ts`). */
 import { clientRoot } from '@/shell/open-page';
 
-declare const __PRODUCT__: {
+export interface Product {
   title: string;
   agreement: string;
   privacy: string;
@@ -12,7 +12,9 @@ declare const __PRODUCT__: {
   /** The ids of two builds of the host, in which the older shell leaves some things out. */
   developmentApp: string;
   webApp: string;
-};
+}
+
+declare const __PRODUCT__: Product;
 
 export const product = __PRODUCT__;
 

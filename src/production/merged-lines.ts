@@ -12,6 +12,7 @@ import { CardColumns } from '@/editor/card-columns';
 import { EditorPage } from '@/editor/editor-page';
 import { editorKinds } from '@/editor/field-kinds';
 import type { FieldEvents } from '@/editor/field-events';
+import { linePlace } from '@/editor/line-page';
 import { takeBill } from '@/editor/page-start';
 import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
@@ -21,14 +22,11 @@ import { nothingCame, runsScript } from '@/frame/reply-steps';
 import { parseJson } from '@/shell/json';
 import { holdPage } from '@/shell/leaving';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
-import { currentWindow, windowDocument } from '@/shell/surface';
+import { currentWindow } from '@/shell/surface';
 import { mergedMessages } from './merged-messages';
 
 /** The time between the texts that go to the fields of single lines. */
 const PAUSE = 10;
-
-/** The line of the requisition that has opened the page. */
-const line = () => (windowDocument() as (PageDocument & { rowIndex?: number }) | undefined)?.rowIndex;
 
 export class MergedLines extends EditorPage {
   override reflect = markRaw(kindsWithout(editorKinds, 'ScanfButtonCL', 'ScanfButtonSB'));
@@ -93,7 +91,7 @@ export class MergedLines extends EditorPage {
   async save(): Promise<void> {
     if (isBusy() || !Bill.commitBillVeriffields()) return;
     if (!this.details.cards.length) {
-      app.sendMessage(mergedMessages.gone, line());
+      app.sendMessage(mergedMessages.gone, linePlace());
       return currentWindow()?.close();
     }
     const values: BillValues = new Map(
@@ -115,7 +113,7 @@ const page = () => window.newApp as MergedLines;
 
 /** The server has saved the lines. Of a single one, the requisition gets all that it holds. */
 function saveMergeData(num1: Cell, listData: Cell, listIds: Cell, pIds: Cell, singleData?: string): void {
-  const rowIndex = line();
+  const rowIndex = linePlace();
   app.sendMessage(mergedMessages.saved, { num1, listData, listIds, pIds, rowIndex });
   if (page().detailList.length === 1) {
     app.sendMessage(mergedMessages.single, rowIndex);

@@ -1,5 +1,6 @@
 /** The tools that are assigned to a task. They are chosen on a page of their own. */
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed } from '@/document/form-fields';
+import { formFields } from '@/fields/form';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 
@@ -11,8 +12,6 @@ export interface ToolChoice {
 }
 
 const PARAMETER = 'ToolsJsonResult=';
-
-const formFields = (): Field[] => fieldsOf(window.newApp?.bill?.groups);
 
 /** The fields of a name that stand inside others. */
 export const innerFields = (name: string): Field[] =>

@@ -34,7 +34,7 @@ import { answerName } from '@/fields/picker';
 import { registerFormulas } from '@/shell/commands';
 import { agrees } from '@/shell/dialogs';
 import { phrase, t } from '@/shell/language';
-import { split } from '@/shell/literals';
+import { firstStatement } from '@/shell/literals';
 import type { Field, FieldOption, GroupLayout, PageDocument } from '@/shell/page-document';
 import { readsAsSuccess } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
@@ -385,11 +385,3 @@ const SAVE_SCANNED = 'OnScanfChildrenSave';
 
 const saysSaved = (script: string) =>
   readsAsSuccess(script) && ['成功', t('成功')].some((word) => script.includes(word));
-
-function firstStatement(script: string): string {
-  try {
-    return split(script, ';')[0]!;
-  } catch {
-    return '';
-  }
-}

@@ -36,13 +36,6 @@ function loadScript(): void {
 const label = (number: number) => `${t('明细')}${number}`;
 
 /** The line of the card at a position. */
-function lineAt(position = -1): { card: DetailCard; line: DetailLine } | undefined {
-  const { details } = form();
-  const card = details.cards[position];
-  const line = card && details.line(card);
-  return line && { card, line };
-}
-
 // Columns that the company has added itself
 
 type Entry = [name: string, value: Cell] | { DBName: string; Value?: Cell };
@@ -58,7 +51,7 @@ function entriesIn(text: Cell): (readonly [name: string, value: Cell])[] {
 /** Their values come together in one cell. */
 function LoadZdyInfo(): void {
   for (const position of form().details.cards.keys()) {
-    const { card, line } = lineAt(position)!;
+    const { card, line } = form().details.lineAt(position)!;
     for (const [name, value] of entriesIn(line.get('CustomFields'))) {
       line.set(name, value);
       const field = fieldNamed(card.details, name);
@@ -121,7 +114,7 @@ export function processLinesPage(): EditorScript {
       listAdd,
       /** The address may name what the form, the card or its row holds. */
       replaceZhijianData(url, position) {
-        const { card, line } = lineAt(position) ?? {};
+        const { card, line } = form().details.lineAt(position) ?? {};
         const fields = fieldsOf(form().bill.groups).filter(({ listview }) => !listview);
         const valueOf = (name: string) => {
           const field = (name === 'ph' && fieldNamed(card?.details, name)) || fieldNamed(fields, name);
@@ -132,7 +125,7 @@ export function processLinesPage(): EditorScript {
       },
       /** All that was sent is taken to be looked at, and to be good. */
       serialNumberchange(sent, position) {
-        const at = lineAt(position);
+        const at = form().details.lineAt(position);
         const none = withPlaces(0);
         if (!at) return;
         write(
@@ -178,7 +171,7 @@ export const workOrderLinesPage: EditorScript = {
     loadScript,
     LoadZdyInfo,
     NumberCellChange({ dbname, value }, position) {
-      const at = lineAt(position);
+      const at = form().details.lineAt(position);
       if (at && dbname === 'SerialNumber') splitLine(at, value);
       if (!at || dbname !== 'NumTesting') return;
       const sent = plainCell(at.line.get('SerialNumber')) as Field['value'];

@@ -2,6 +2,7 @@
 import { cellNamed, copyCard, showCell } from '@/document/field-cards';
 import { placeOf } from '@/document/detail-rows';
 import { isSet } from '@/document/values';
+import { longDay } from '@/shell/date-text';
 import { agrees } from '@/shell/dialogs';
 import { setParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -10,13 +11,10 @@ import { tellDeletion } from './order-questions';
 import type { OrderReport } from './order-report';
 import { isQuantity, numbered, numberIn, processCard, showProcess, showTools, TOOLS } from './process-cards';
 
-const twoDigits = (number: number) => String(number).padStart(2, '0');
-
 /** A time as the server reads it here. */
 function now(): string {
   const time = new Date();
-  const day = [time.getFullYear(), twoDigits(time.getMonth() + 1), time.getDate()].join('-');
-  return `${day} ${[time.getHours(), time.getMinutes(), time.getSeconds()].join(':')}`;
+  return `${longDay(time).slice(0, 8)}${time.getDate()} ${[time.getHours(), time.getMinutes(), time.getSeconds()].join(':')}`;
 }
 
 /** A row with these cells; the others are empty. */

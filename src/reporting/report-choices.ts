@@ -3,8 +3,8 @@ import type { BillValues } from '@/document/bill-values';
 import { nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { placeOf } from '@/document/detail-rows';
-import { fieldsOf } from '@/document/form-fields';
 import type { Choice } from '@/editor/field-answers';
+import { formFields } from '@/fields/form';
 import type { LinkRecord } from '@/fields/link-address';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView } from '@/shell/page-document';
@@ -85,8 +85,6 @@ export function chosenElement({ dbname, v }: Choice): string {
   };
   return JSON.stringify(element);
 }
-
-const formFields = () => fieldsOf(window.newApp?.bill?.groups);
 
 /** The server learns of the choice itself, and of what the form takes of it. */
 export function fillChoice(values: BillValues, choice: Choice): void {

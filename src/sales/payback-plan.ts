@@ -19,6 +19,7 @@ import { editorKinds } from '@/editor/field-kinds';
 import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
 import { timeOf } from '@/fields/date-picker';
+import { longDay } from '@/shell/date-text';
 import { t } from '@/shell/language';
 import { tryLiteral } from '@/shell/literals';
 import type { Cell, Field, FieldOption, Group, PageDocument } from '@/shell/page-document';
@@ -28,8 +29,6 @@ import { type PickedRow, takePicked, takeTemplate } from './payback-choices';
 
 const BY_CONTRACT = 1;
 const YEARLY = 1;
-
-const two = (number: number) => String(number).padStart(2, '0');
 
 /**
  * Sets what a column says of the parts of its field, such as its options. An expression counts for one column at a time;
@@ -249,7 +248,7 @@ export class PaybackPlan extends EditorPage {
     const step = this.bill.groups?.[1]?.fields[0]?.value;
     if (last && Number(step) === YEARLY) date.setFullYear(date.getFullYear() + 1);
     else if (last) date.setMonth(date.getMonth() + 1);
-    return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+    return longDay(date);
   }
 
   /** The server learns of it with the plan. */

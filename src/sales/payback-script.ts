@@ -32,9 +32,8 @@ function follow(column: string, amount: Cell, share: Cell, moneyPlaces: number):
 
 function change(field: Field, position = -1): void {
   const list = shownList(form());
-  const card = list.cards[position];
-  const line = card && list.line(card);
-  if (!line) return;
+  const { card, line } = list.lineAt(position) ?? {};
+  if (!card || !line) return;
   const { column, places } = formulaCall(field) ?? { column: field.dbname ?? '', places: undefined };
   const typed = field.value || '';
   const cell = (name: string) => (name === column ? typed : line.get(name));

@@ -3,7 +3,7 @@
  * line is edited.
  */
 import { cellContent } from '@/document/cells';
-import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
+import type { CardField } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type Cells, type FormulaCall, writeCells } from '@/document/line-formulas';
 import type { Results } from '@/document/line-rules';
@@ -20,13 +20,6 @@ export interface MatrixKind extends LineKind {
   rowTakes: Record<string, readonly string[]>;
   /** Changes that the row takes also where their events don't say that the line stands on the form. */
   always?: readonly string[];
-}
-
-function lineAt(position = -1): { card: DetailCard; line: DetailLine } | undefined {
-  const { detailList, details } = form();
-  const card = detailList[position];
-  const line = card && details.line(card);
-  return line && { card, line };
 }
 
 export class PriceMatrix extends LineSums {
@@ -46,14 +39,14 @@ export class PriceMatrix extends LineSums {
 
   /** The number by which the server knows the line that was changed last, or that of the card at a position. */
   lineId(position = this.position): Cell {
-    const id = lineAt(position)?.line.get('id');
+    const id = form().details.lineAt(position)?.line.get('id');
     return id ?? fieldNamed(fieldsOf(form().bill.groups), 'id')?.value ?? '';
   }
 
   protected override numbersNow(): Numbers | undefined {
     const numbers = super.numbersNow();
     if (!numbers || !form().details.rows.length) return numbers;
-    const { card, line } = lineAt(this.position) ?? {};
+    const { card, line } = form().details.lineAt(this.position) ?? {};
     if (!card || !line) return undefined;
     for (const column of this.kind.row) {
       if (line.get(column) === undefined) continue;
@@ -73,7 +66,7 @@ export class PriceMatrix extends LineSums {
   }
 
   protected override write(results: Results, numbers: Numbers, call: FormulaCall): void {
-    const { card, line } = lineAt(this.position) ?? {};
+    const { card, line } = form().details.lineAt(this.position) ?? {};
     const columns = this.kind.rowTakes[call.column];
     if (card && line && columns && this.isInRow(call)) {
       const cells: Cells = {};

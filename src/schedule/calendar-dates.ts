@@ -1,4 +1,5 @@
 /** The days, weeks and months that a calendar shows. */
+import { longDay } from '@/shell/date-text';
 import { pageLanguage, t } from '@/shell/language';
 
 /** A day on the screen. */
@@ -28,16 +29,7 @@ export const addDays = (date: Date, days: number) =>
 export const firstOfMonth = (date: Date, months = 0) =>
   new Date(date.getFullYear(), date.getMonth() + months, 1);
 
-const two = (number: number) => String(number).padStart(2, '0');
-
-/** "2024-06-03". */
-export const longDay = (date: Date) =>
-  [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-');
-
-/** "2024-6-3". */
-export const shortDay = (date: Date) => [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-');
-
-/** The same of a cell. */
+/** The day of a cell: "2024-6-3". */
 export const cellDay = ({ fullYear, month, day }: Omit<DayCell, 'date' | 'type'>) =>
   [fullYear, month, typeof day === 'number' ? day : 1].join('-');
 

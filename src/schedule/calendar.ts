@@ -1,16 +1,8 @@
 /** A calendar in which a day, a week, a month or a year is chosen. It tells its page of every choice. */
 import { nextTick } from 'vue';
+import { longDay, shortDay } from '@/shell/date-text';
 import { store } from '@/shell/native';
-import {
-  addDays,
-  type DayCell,
-  firstOfMonth,
-  longDay,
-  monthGrid,
-  monthWeeks,
-  shortDay,
-  type Week,
-} from './calendar-dates';
+import { addDays, type DayCell, firstOfMonth, monthGrid, monthWeeks, type Week } from './calendar-dates';
 
 /** What is chosen in the calendar. */
 export type Mode = 'days' | 'weeks' | 'months' | 'years';

@@ -1,7 +1,8 @@
 /** The plans under the calendar: for which days they are asked, and what the rows of the answer say. */
+import { longDay, shortDay } from '@/shell/date-text';
 import { t } from '@/shell/language';
 import type { PeriodKind, PeriodResult, WeekList } from './calendar';
-import { addDays, cellDay, type DayCell, longDay, monthTitle, shortDay, yearLabel } from './calendar-dates';
+import { addDays, cellDay, type DayCell, monthTitle, yearLabel } from './calendar-dates';
 import { planStatus, type PlanStatus } from './plan-status';
 
 /** A plan in the list. */

@@ -30,6 +30,15 @@ export function split(text: string, separator: string): string[] {
   return [...parts, text.slice(start)];
 }
 
+/** The first statement of a script; nothing of one that can't be read. */
+export function firstStatement(script: string): string {
+  try {
+    return split(script, ';')[0]!;
+  } catch {
+    return '';
+  }
+}
+
 /** Member names without quotes, in the places of names. */
 const bareNames = /([{,]\s*)([A-Za-z_$][\w$]*)\s*:/g;
 

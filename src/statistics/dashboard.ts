@@ -1,6 +1,6 @@
 /** The operations dashboard: how customers, cash, goods, production and people are doing, this year or this month. */
 import { markRaw } from 'vue';
-import { timeText } from '@/own-pages/time-text';
+import { timeText } from '@/shell/date-text';
 import { storedHostUrl } from '@/shell/addresses';
 import { ofNewest } from '@/shell/latest';
 import {

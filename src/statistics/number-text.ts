@@ -1,5 +1,5 @@
 /** Amounts as short texts with the unit words of the user's language. */
-import { NumberToFixed } from '@/document/numbers';
+import { NumberToFixed, withThousands } from '@/document/numbers';
 import { t } from '@/shell/language';
 import { parseJson } from '@/shell/json';
 import type { LanguageObject } from '@/shell/page-document';
@@ -30,10 +30,7 @@ function isEnglish(): boolean {
   return read?.languageType === 'en';
 }
 
-export function format(value: number | string): string {
-  const [whole = '', ...decimals] = String(value).split('.');
-  return [whole.replace(/\B(?=(?:\d{3})+$)/g, ','), ...decimals].join('.');
-}
+export const format = withThousands;
 
 export function bigNumberTransform(value: number | string, places = 2): string {
   const number = Number(value);
