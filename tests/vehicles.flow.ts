@@ -45,7 +45,8 @@ flow('he sees which vehicles are free next week, and looks through those of a ki
   const { page } = phone;
   await phone.start({ open: `${folder}CarUseMobileSearchList.ashx` });
   await phone.sees('共64条');
-  const days = page.locator('.car-week > button').filter({ visible: true });
+  // The weeks beside it are seen, too, while the finger moves them.
+  const days = page.locator('.calendar-side:not(.beside) .car-week > button');
   const before = await days.last().getAttribute('aria-label');
   await phone.swipe(days.nth(5));
   await vi.waitFor(async () =>
