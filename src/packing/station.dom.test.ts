@@ -36,10 +36,13 @@ const columns = {
   xlh: { display: 'readonly' },
   // Rounded once, however few decimals the page has.
   money1: { display: 'readonly', uitype: 'moneybox', numbit: 3 },
+  // Neither options nor a unit have come with these.
+  grade: { display: 'readonly', uitype: 'selectbox' },
+  AssistNum: { display: 'disedit', uitype: 'numberbox', title: '辅助数量' },
 };
 const rows: Cell[][] = [
-  [1, '轴承', 'B1', '套', 2, 9, 'S1', 12.3456],
-  [2, '螺母', 'B2', '个', 4, 4, '', ''],
+  [1, '轴承', 'B1', '套', 2, 9, 'S1', 12.3456, 'A', 3],
+  [2, '螺母', 'B2', '个', 4, 4, '', '', '', ''],
 ];
 
 function open(more: Record<string, Cell> = {}, title = '入库打包台') {
@@ -95,8 +98,8 @@ test.each([
     {},
     '入库打包台',
     [
-      ['轴承', '2.00', '12.346,S1'],
-      ['螺母', '4.00', ','],
+      ['轴承', '2.00', '12.346,A,S1,3.00'],
+      ['螺母', '4.00', ',,,0.00'],
     ],
   ],
   [
@@ -104,8 +107,8 @@ test.each([
     { KuinPackNumCanUpdate: '0' },
     '入库打包台',
     [
-      ['轴承', undefined, '2.00套,12.346,S1'],
-      ['螺母', undefined, '4.00个,,'],
+      ['轴承', undefined, '2.00套,12.346,A,S1,3.00'],
+      ['螺母', undefined, '4.00个,,,,0.00'],
     ],
   ],
   [
@@ -113,8 +116,8 @@ test.each([
     { KuinPackNumCanUpdate: '0' },
     '出库打包台',
     [
-      ['轴承', '2.00', '12.346,S1'],
-      ['螺母', '4.00', ','],
+      ['轴承', '2.00', '12.346,A,S1,3.00'],
+      ['螺母', '4.00', ',,,0.00'],
     ],
   ],
   [
