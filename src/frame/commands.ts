@@ -118,7 +118,9 @@ async function followCommand(command: Command, steps: ReplyStep[]): Promise<void
   await done;
 }
 
-const isSave = ({ envelope }: Command) => /"cmdkey":"[\w.]*save"/i.test(envelope);
+/** Some forms are saved without a command key; but their button has one. */
+const isSave = ({ envelope, button }: Command) =>
+  button.cmdkey === 'bill.dosave' || /"cmdkey":"[\w.]*save"/i.test(envelope);
 
 /** Who goes back before the form is saved stays when it isn't: else all that was entered would be lost. */
 async function whenSaved(reply: Promise<Reply>, done: Promise<void>): Promise<void> {
