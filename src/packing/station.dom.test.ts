@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { FieldPlace } from '@/fields/field-control';
+import { leavePage } from '@/shell/leaving';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -206,6 +207,11 @@ const saved = (complete: string) => ({
   body: { callback: { scripttext: `ui.toast("保存成功");window.PackPrintTemplete("in",7,"${complete}")` } },
 });
 
+const label: PageDocument = {
+  header: { pagesign: 'apptemplateprint.x' },
+  body: { callback: { scripttext: 'templatePrint("label")' } },
+};
+
 test.each([
   ['keeps the bill for the next package', '0', '12'],
   ['forgets a bill that is packed', '1', ''],
@@ -217,14 +223,25 @@ test.each([
   answerOnce(saved(complete));
   // The first request for it is lost.
   posted.mockRejectedValueOnce(new Error('Network Error'));
-  answerOnce({
-    header: { pagesign: 'apptemplateprint.x' },
-    body: { callback: { scripttext: 'templatePrint("label")' } },
-  });
+  answerOnce(label);
   window.btmToolsBtnEvent({ title: '保存并继续' });
   await vi.waitFor(() => expect(print).toHaveBeenCalledWith('label'));
   expect(posted.mock.lastCall![0]).toContain('AppTemplatePrint.ashx?sort=in&ord=7');
   expect([page.detailList.length, held(page).BillTitle, page.needClose]).toEqual([0, bill, false]);
+});
+
+test('who goes back while a package is being saved gets its label first', async () => {
+  const page = open({ InPackAutoPrint: '1' });
+  const done: string[] = [];
+  privateScript({ hooks: {}, commands: { templatePrint: () => void done.push('label') } });
+  answerOnce(saved('0'));
+  posted.mockImplementationOnce(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    return label;
+  });
+  void page.runButton({ title: '保存并继续' });
+  void leavePage(() => done.push('left'));
+  await vi.waitFor(() => expect(done).toEqual(['label', 'left']));
 });
 
 test.each([
