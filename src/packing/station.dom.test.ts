@@ -261,8 +261,12 @@ test('serial numbers that the bill lacks are saved when the user agrees', async 
   answerOnce('打包序列号不在入库申请序列号内');
   answerOnce(saved('0'));
   window.btmToolsBtnEvent({ title: '保存' });
+  // Who is on the way back stays for the question.
+  const close = vi.fn();
+  void leavePage(close);
   await vi.waitFor(() => expect(posted).toHaveBeenCalledTimes(2));
   expect(postedValues().IsCheckXlh).toBe('0');
   await vi.waitFor(() => expect(page.detailList).toEqual([]));
   expect([held(page).IsCheckXlh, page.needClose]).toEqual(['1', true]);
+  expect(close).not.toHaveBeenCalled();
 });
