@@ -359,6 +359,9 @@ test('a product that was edited on its own page comes back as it is there', asyn
     [5, '轴承', 200],
     [6, '电机', 3],
   ]);
+  answers({});
+  await page.listCallback({ src: page.bill.groups![0]!.fields[1], CaiGouTitle: '7' });
+  posted();
   enter(page, 0, 'FailNum', '5');
   enter(page, 1, 'FailNum', '1');
   answers({ scripttext: 'var __js_v_vr1="caigouQCMobileBatchMxEdit.ashx?id=6";;app.OpenUrl(__js_v_vr1)' });
@@ -378,7 +381,11 @@ test('a product that was edited on its own page comes back as it is there', asyn
   answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200], [6, '电机', 3])] } });
   hears(cbName, 'refresh');
   await settled();
-  expect(posted()).toMatchObject([{ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'OnScanfChildrenRefresh' }]);
+  // The order that was picked before isn't picked once more.
+  const event = 'OnScanfChildrenRefresh';
+  expect(posted()).toMatchObject([
+    { cmdkey: 'SYSBillFieldCallBack', cmdtxt: event, __billbackevent: event, childrefreshEventbox: '' },
+  ]);
   expect(failures(page)).toEqual(['5', '0.00']);
 });
 

@@ -9,7 +9,7 @@ import type { DetailCard } from '@/document/detail-rows';
 import { eventName, runClientFormula } from '@/document/field-callback';
 import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { REFRESH } from '@/document/lines-refresh';
+import { REFRESH, refreshValues } from '@/document/lines-refresh';
 import { listViewText } from '@/document/list-view-text';
 import { fixedDecimals } from '@/document/numbers';
 import { rowKey } from '@/document/row-key';
@@ -46,7 +46,7 @@ import { followsScript, type InspectionSave, saveApproved, saveInspection } from
 import { workOutInspection } from './inspection-sums';
 import { declaresPage, openNextPage } from './next-page';
 import { plainValues } from './plain-form';
-import { eventOf, toldEvents, ToldForm } from './told-form';
+import { toldEvents, ToldForm } from './told-form';
 
 const events = {
   ...toldEvents,
@@ -75,8 +75,6 @@ export class BatchForm extends ToldForm {
   isScanQc = false;
   /** The position of the card that was typed into last. */
   inputID = -1;
-  /** What was picked last for a field. */
-  selectProductData: Choice = {};
   private readonly lines = markRaw(new BatchLines());
   /** The server has saved the inspection: its script names the page that follows. */
   next = '';
@@ -233,21 +231,19 @@ export class BatchForm extends ToldForm {
   }
   private refresh(edited: DetailCard) {
     this.lines.forget(this.details.current(edited) ?? edited);
-    const event = eventOf(this.selectProductData);
-    const command: Question['command'] = ['Bill', 'init', 'SYSBillFieldCallBack', REFRESH];
-    return this.tellChoice({ ...fieldEvent(event), event: REFRESH, command });
+    return this.tellChoice({
+      ...fieldEvent(REFRESH),
+      values: () => refreshValues().set('childrefreshEventbox', 0),
+    });
   }
 
   // Changes that concern the rest of the form
 
   override listCallback(choice: Choice | string, kind?: unknown) {
     if (!choice) return undefined;
-    if (typeof choice === 'string') return super.listCallback(choice, kind);
-    const { src, position } = choice;
+    const { src, position } = choice as Choice;
     // What is picked on a card says nothing of the form.
-    if (src && position !== undefined) return super.listCallback(src as Choice);
-    this.selectProductData = choice;
-    return super.listCallback(choice, kind);
+    return super.listCallback(src && position !== undefined ? (src as Choice) : choice, kind);
   }
   /** The fields of the form take what a picked row has under their names. */
   protected override takePicked(choice: Choice) {
