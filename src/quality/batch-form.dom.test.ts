@@ -316,10 +316,13 @@ test('cards leave when the server has deleted their products', async () => {
   ui.confirm = vi.fn().mockResolvedValue('confirm');
   vi.mocked(post).mockRejectedValueOnce(new Error());
   await page.deleteDetail();
+  // An error page instead of an answer.
+  vi.mocked(post).mockResolvedValueOnce('Runtime Error');
+  await page.deleteDetail();
   expect(page.detailList).toHaveLength(3);
   answers({});
   await page.deleteDetail();
-  const [, deletion] = posted();
+  const deletion = posted().pop();
   expect([deletion!.cmdkey, rowsIn(deletion!.batchlvf).map(([id]) => id)]).toEqual([
     'SysBillDelete',
     ['6', '8'],

@@ -28,7 +28,7 @@ import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { type Command, expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, nothingCame, runScript } from '@/frame/reply-steps';
+import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
 import { isNothing } from '@/fields/input-control';
 import { answerName } from '@/fields/picker';
 import { registerFormulas } from '@/shell/commands';
@@ -205,7 +205,7 @@ export class BatchForm extends ToldForm {
     // Its answer would bring back what is deleted now.
     if (!(await mayPost())) return;
     const run = (command: Command): Promise<void> =>
-      runCommand(command, [nothingCame, asksAtOnce(run), follow]);
+      runCommand(command, [asksAtOnce(run), noDocumentCame, follow]);
     await run({ url: this.qvml.url ?? '', envelope, button: {} });
   }
 

@@ -2,7 +2,7 @@
 import { defaultHooks } from '@/document/default-hooks';
 import { titleHolds } from '@/document/titles';
 import { type Command, mayPost, type Reply, runCommand } from '@/frame/commands';
-import { asksAtOnce, runScript } from '@/frame/reply-steps';
+import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
 import { scriptCommand } from '@/shell/commands';
 import { phrase, t } from '@/shell/language';
 import type { Cell, ListView } from '@/shell/page-document';
@@ -51,12 +51,14 @@ export abstract class SerialPicker extends SerialPage {
   }
 
   private save(command: Command): Promise<void> {
-    return runCommand(command, [asksAtOnce((again) => this.save(again)), (reply) => this.takeReply(reply)]);
+    return runCommand(command, [
+      asksAtOnce((again) => this.save(again)),
+      noDocumentCame,
+      (reply) => this.takeReply(reply),
+    ]);
   }
 
-  private takeReply({ answer, script }: Reply): void {
-    // The user has been told what went wrong.
-    if (!answer) return;
+  private takeReply({ script }: Reply): void {
     if (this.isTaken(script)) this.answer();
     runScript(script);
     if (this.isDone) this.close();
