@@ -12,26 +12,25 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues } from '@/document/lines-refresh';
 import { listViewText } from '@/document/list-view-text';
 import { fixedDecimals } from '@/document/numbers';
+import { callbackOf, fieldEvent, type Question, tellServer } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
 import { rowToEdit } from '@/document/row-requests';
 import { isEmpty, isSet } from '@/document/values';
-import { saveButtonOf } from '@/frame/approvers';
 import { type CardListStyle, generalCards } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
 import type { Choice } from '@/editor/field-answers';
 import { takeDefault } from '@/editor/field-defaults';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FormPlace } from '@/editor/form-place';
-import { callbackOf, fieldEvent, type Question, tellServer } from '@/document/questions';
 import { postForChanges, scanTask } from '@/editor/scan-posts';
 import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
-import type { ApproverChoice } from '@/frame/approver-layer';
-import { type Command, expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
 import { isNothing } from '@/fields/input-control';
 import { answerName } from '@/fields/picker';
-import { registerFormulas } from '@/shell/commands';
+import type { ApproverChoice } from '@/frame/approver-layer';
+import { saveButtonOf } from '@/frame/approvers';
+import { type Command, expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
+import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { phrase, t } from '@/shell/language';
 import { firstStatement } from '@/shell/literals';
@@ -43,7 +42,7 @@ import type { Scanned } from './batch-scan';
 import { resultKinds } from './field-kinds';
 import { whatIsMissing, whatIsTooLittle } from './field-problems';
 import { followsScript, type InspectionSave, saveApproved, saveInspection } from './inspection-save';
-import { workOutInspection } from './inspection-sums';
+import { numbersFollow } from './inspection-sums';
 import { declaresPage, openNextPage } from './next-page';
 import { plainValues } from './plain-form';
 import { toldEvents, ToldForm } from './told-form';
@@ -85,10 +84,7 @@ export class BatchForm extends ToldForm {
     Bill.doFieldCallBack = (event, field) => {
       if ((field as Field | undefined)?.callback) void this.listCallback(event, '0');
     };
-    registerFormulas({
-      HandleFieldFormul: (typed: string, mode: number, places: number) =>
-        workOutInspection(this.detailList[this.inputID]?.details ?? [], typed, mode, places),
-    });
+    numbersFollow(() => this.detailList[this.inputID]?.details ?? []);
     app.addMessageEvent<Scanned>('scan-childSaveEventbox', (scanned) => void this.saveScanned(scanned));
   }
   override pageReady(document: PageDocument) {

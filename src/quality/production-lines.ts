@@ -9,12 +9,12 @@ import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type Cells, showValue, writeCells } from '@/document/line-formulas';
 import { fixedDecimals, readNumber } from '@/document/numbers';
+import { callbackOf, tellServer } from '@/document/questions';
 import { fillTemplate } from '@/document/templates';
 import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
 import { addCards } from '@/editor/detail-cards';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { callbackOf, tellServer } from '@/document/questions';
 import { takeRowSet } from '@/editor/row-sets';
 import { runScript } from '@/frame/reply-steps';
 import { parseJson } from '@/shell/json';
@@ -35,7 +35,6 @@ function loadScript(): void {
 
 const label = (number: number) => `${t('明细')}${number}`;
 
-/** The line of the card at a position. */
 // Columns that the company has added itself
 
 type Entry = [name: string, value: Cell] | { DBName: string; Value?: Cell };
