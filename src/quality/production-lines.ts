@@ -2,21 +2,19 @@
  * The lines of an inspection of a process or a work order, on a page of their own. The server's answer to their save
  * sends the sums to the form.
  */
-import type { BillValues } from '@/document/bill-values';
 import type { RowSet } from '@/document/default-hooks';
 import { cellContent, plainCell } from '@/document/cells';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type Cells, showValue, writeCells } from '@/document/line-formulas';
 import { fixedDecimals, readNumber } from '@/document/numbers';
-import { callbackOf, tellServer } from '@/document/questions';
 import { fillTemplate } from '@/document/templates';
 import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
 import { addCards } from '@/editor/detail-cards';
 import { type EditorScript, form } from '@/editor/editor-script';
+import { addEmptyRow } from '@/editor/empty-row';
 import { takeRowSet } from '@/editor/row-sets';
-import { runScript } from '@/frame/reply-steps';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
@@ -93,16 +91,6 @@ function takeLines(set: RowSet): void {
   }
 }
 
-/** The server makes another line. */
-function listAdd(): void {
-  const event = 'callctrl';
-  const complete = (posted: BillValues) => void posted.set(event, 'appendrow');
-  void tellServer({ event, command: ['Bill', 'init', 'SYSBillFieldCallBack', event], complete }, (answer) => {
-    const { scripttext = '' } = callbackOf(answer) ?? {};
-    if (scripttext.includes('Bill.ListViewAddRows')) runScript(scripttext);
-  });
-}
-
 export function processLinesPage(): EditorScript {
   app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeLines(rows)));
   return {
@@ -110,7 +98,7 @@ export function processLinesPage(): EditorScript {
     hooks: {
       loadScript,
       LoadZdyInfo,
-      listAdd,
+      listAdd: () => addEmptyRow('callctrl'),
       /** The address may name what the form, the card or its row holds. */
       replaceZhijianData(url, position) {
         const { card, line } = form().details.lineAt(position) ?? {};
