@@ -470,6 +470,16 @@ test('approvers are posted with the inspection, where a button asks for them', a
   expect(posted()).toMatchObject([{ cmdkey: 'SysBillSave', reviewers: '3,4', savetype: '1' }]);
 });
 
+test('a scanned product that the server refuses isn’t asked for again by the save', async () => {
+  const page = open([[5, '轴承', 200]]);
+  vi.mocked(post).mockRejectedValueOnce('没有待检的来料');
+  hears('scan-childSaveEventbox', { productID: 9, type: 1 });
+  await settled();
+  answers({});
+  await page.save();
+  expect(posted().map(({ cmdkey }) => cmdkey)).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
+});
+
 test('a scanned product that belongs to nothing here is saved with the form', async () => {
   const page = open([[5, '轴承', 200]]);
   const groups = [{ fields: head() }, lines([5, '轴承', 200], [6, '电机', 3])];

@@ -7,7 +7,6 @@ import { type BillValues, nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
 import { eventName, runClientFormula } from '@/document/field-callback';
-import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues } from '@/document/lines-refresh';
 import { listViewText } from '@/document/list-view-text';
@@ -22,7 +21,8 @@ import type { Choice } from '@/editor/field-answers';
 import { takeDefault } from '@/editor/field-defaults';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FormPlace } from '@/editor/form-place';
-import { postForChanges, scanTask } from '@/editor/scan-posts';
+import { bringRows } from '@/editor/row-adding';
+import { postForChanges } from '@/editor/scan-posts';
 import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
 import { isNothing } from '@/fields/input-control';
@@ -285,23 +285,21 @@ export class BatchForm extends ToldForm {
   /** A product was scanned that belongs to nothing here: the server takes it in, and saves the form with it. */
   private saveScanned(scanned: Scanned) {
     if (!window.commitBillVeriffields() || !this.commitBillVeriffields()) return undefined;
-    return completeChange(SAVE_SCANNED, () =>
-      scanTask(async () => {
-        const values = Bill.NetVerGetBillCBParams()
-          .set('childSaveEventbox', scanned.productID)
-          .set('__billbackevent', SAVE_SCANNED)
-          .set('__billid', '')
-          .set(LINES, this.getGroupListView());
-        const command = ['Bill', 'init', 'SYSBillFieldCallBack', SAVE_SCANNED] as const;
-        const asked = postForChanges(window.getvirurl(currentWindow()?.url), values, ...command);
-        asked.catch(() => this.untellLines());
-        const answer = await asked;
-        const script = callbackOf(answer)?.scripttext ?? '';
-        if (script.includes('ui.toast')) return runScript(script);
-        this.updateBillDatasToDatas(answer);
-        return window.refreshPageList?.({ ...scanned, type: '0' });
-      }),
-    );
+    return bringRows(async () => {
+      const values = Bill.NetVerGetBillCBParams()
+        .set('childSaveEventbox', scanned.productID)
+        .set('__billbackevent', SAVE_SCANNED)
+        .set('__billid', '')
+        .set(LINES, this.getGroupListView());
+      const command = ['Bill', 'init', 'SYSBillFieldCallBack', SAVE_SCANNED] as const;
+      const asked = postForChanges(window.getvirurl(currentWindow()?.url), values, ...command);
+      asked.catch(() => this.untellLines());
+      const answer = await asked;
+      const script = callbackOf(answer)?.scripttext ?? '';
+      if (script.includes('ui.toast')) return runScript(script);
+      this.updateBillDatasToDatas(answer);
+      return window.refreshPageList?.({ ...scanned, type: '0' });
+    });
   }
 
   // Saving
