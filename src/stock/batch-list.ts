@@ -7,8 +7,8 @@ import { askServer, callbackOf, type Question } from '@/document/questions';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { withoutNoise } from '@/document/numbers';
-import { type Command, expectClose, isBusy, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
+import { type Command, expectClose, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { asksAtOnce, nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
 import { BillList } from '@/list/bill-list';
 import type { SearchAnswer } from '@/list/search-bar';
 import { parseJson } from '@/shell/json';
@@ -206,7 +206,8 @@ export class BatchList extends BillList {
     }
     const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'Bill', 'init', 'SysBillSave');
     const command: Command = { url: this.address, envelope, button: {} };
-    await runCommand(command, [
+    const steps: ReplyStep[] = [
+      asksAtOnce((agreed) => runCommand(agreed, steps)),
       nothingCame,
       ({ script }) => {
         if (!script.includes('assignSuccess')) return undefined;
@@ -217,7 +218,8 @@ export class BatchList extends BillList {
         return 'ends';
       },
       runsScript,
-    ]);
+    ];
+    await runCommand(command, steps);
   }
 
   text({ line }: Batch, column: string): Cell {
