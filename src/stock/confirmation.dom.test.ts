@@ -129,6 +129,8 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
   page.changeSelDi(1);
   page.billGbtnClick();
   expect([page.isEditModel, page.scanned.ticks]).toEqual([false, [1]]);
+  vi.stubGlobal('loadInternationalWord', (word: string) => (word === '删除' ? 'Delete' : word));
+  expect(page.getDeleteParams(0)).toMatchObject({ listviewid: 'Scanflist', buttontext: 'Delete' });
 });
 
 test('what is picked for the bill is told to the server, and confirmed with the goods', async () => {
