@@ -13,7 +13,7 @@ import { BillList } from '@/list/bill-list';
 import type { SearchAnswer } from '@/list/search-bar';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
-import type { Cell, Field, PageDocument } from '@/shell/page-document';
+import type { Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { BatchQuantity, withPlaces } from './batch-quantity';
 
@@ -192,10 +192,6 @@ export class BatchList extends BillList {
     });
   }
 
-  private get address(): string {
-    return windowDocument()?.url ?? '';
-  }
-
   async save(): Promise<void> {
     if (isBusy()) return;
     const { total, cbName } = this;
@@ -205,7 +201,7 @@ export class BatchList extends BillList {
       return;
     }
     const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'Bill', 'init', 'SysBillSave');
-    const command: Command = { url: this.address, envelope, button: {} };
+    const command: Command = { url: windowDocument()?.url ?? '', envelope, button: {} };
     const steps: ReplyStep[] = [
       asksAtOnce((agreed) => runCommand(agreed, steps)),
       nothingCame,
@@ -220,9 +216,5 @@ export class BatchList extends BillList {
       runsScript,
     ];
     await runCommand(command, steps);
-  }
-
-  text({ line }: Batch, column: string): Cell {
-    return line.get(column);
   }
 }
