@@ -22,7 +22,12 @@ export class ConfirmationCards extends CardBuilder {
     const { display = '' } = field;
     // Numbers stay as the server has written them.
     if (!isEncoded(row[place])) field.value = plainCell(row[place]) as CardField['value'];
-    if (display === 'readonly') return void (marks.includes(dbname) ? details : infos.pInfos).push(field);
+    if (display === 'readonly') {
+      if (marks.includes(dbname)) details.push(field);
+      // The other lines are shown whatever their column says of that.
+      else infos.pInfos.push({ ...field, visible: true });
+      return;
+    }
     if (display !== 'editable' && display !== 'disedit') return;
     if (dbname.toLowerCase() === 'assistnum') {
       const unit = plainCell(this.columns.cell(row, 'assistunitname'));

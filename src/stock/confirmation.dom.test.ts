@@ -33,7 +33,7 @@ function open(columns: Record<string, ColumnHeader>, rows: Cell[][], title = 'å‡
 test('a column stands on its card where it can be used', () => {
   const columns: Record<string, ColumnHeader> = {
     num1: { display: 'editable' },
-    model: { display: 'readonly' },
+    model: { display: 'readonly', visible: false },
     weight: { display: 'readonly', uitype: 'numberbox', numbit: 2 },
     ph: { display: 'readonly' },
     note: { display: 'editable' },
@@ -50,7 +50,8 @@ test('a column stands on its card where it can be used', () => {
     ['ph', 'note', 'AssistNum'],
     ['ph', 'note'],
   ]);
-  expect(page.detailList[0]!.infos.pInfos.map(({ value }) => value)).toEqual(['M8', '1.5']);
+  const { pInfos } = page.detailList[0]!.infos;
+  expect(pInfos.map(({ value, visible }) => [value, visible])).toEqual([['M8', true], ['1.5', true]]); // prettier-ignore
 });
 
 test('what the server has ticked starts as chosen, and is what is confirmed', async () => {
