@@ -28,7 +28,6 @@ flow('goods leave the warehouse: some picked by hand, others scanned', async ({ 
   for (const left of ['0.00', '10.00', '0.00']) {
     await batch.tap();
     await phone.sees(`未指定: ${left}`);
-    await phone.window.waitForTimeout(150);
   }
   await phone.tap('批号');
   await phone.sees('未指定: 0.00');
