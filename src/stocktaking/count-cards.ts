@@ -21,10 +21,10 @@ export function serialNumbers(cell: Cell): string {
   return SerialNumbers ?? serialNumbers(fieldvalue);
 }
 
-/** Puts a field among the lines that are read. Columns are shown unless the server hides them. */
+/** Puts a field among the lines that are read. All of them are shown, whatever their column says of that. */
 export function showLine({ infos }: DetailCard, field: CardField, value: unknown = field.text): void {
   field.value = field.text = value as CardField['value'];
-  field.visible ??= true;
+  field.visible = true;
   infos.pInfos.push(field);
 }
 

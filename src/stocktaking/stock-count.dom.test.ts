@@ -113,6 +113,16 @@ test.each([
   },
 );
 
+test('what a condition leaves out of one line is shown on the others', () => {
+  const v = "@IsNoKu=='0'?'readonly':'none'";
+  const more = { model: { ...readonly, dynattributes: [{ n: 'display', v }] } };
+  const page = open([['1', '0', 'a', '5', '', '', '', '', 'M8'], ['2', '1', 'b', '5', '', '', '', '', 'M9']], { more }); // prettier-ignore
+  const models = page.details.cards.map(({ infos }) =>
+    infos.pInfos.flatMap(({ dbname, value, visible }) => (dbname === 'model' && visible ? value : [])),
+  );
+  expect(models).toEqual([['M8'], []]);
+});
+
 test('serial numbers belong to a surplus', () => {
   const set = '{"SerialNumbers":"S1,S2"}';
   const page = open([['1', '0', 'a', '5', '7', '2', '', `__json:${set}`]]);
