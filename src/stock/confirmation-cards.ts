@@ -19,7 +19,7 @@ export class ConfirmationCards extends CardBuilder {
     const { dbname = '', title } = field;
     // Units can be chosen whatever the conditions of their column come to.
     if (dbname === 'AssistUnit') field.display = this.columns.headers[place]!.display;
-    const { display = '' } = field;
+    const display = (field.display = this.displayOf(field, place));
     // Numbers stay as the server has written them.
     if (!isEncoded(row[place])) field.value = plainCell(row[place]) as CardField['value'];
     if (display === 'readonly') {

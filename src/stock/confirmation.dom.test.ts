@@ -36,7 +36,7 @@ test('a column stands on its card where it can be used', () => {
     model: { display: 'readonly', visible: false },
     weight: { display: 'readonly', uitype: 'numberbox', numbit: 2 },
     ph: { display: 'readonly' },
-    note: { display: 'editable' },
+    note: { display: 'editable', dynattributes: [{ n: 'display', v: "@gone==1?'none':'disedit'" }] },
     locked: { display: 'disedit' },
     AssistNum: { display: 'editable' },
     '-assistunitname': {},

@@ -34,7 +34,8 @@ export class CountCards extends CardBuilder {
   /** The line joins the count now. */
   isNew = false;
 
-  protected override place(card: DetailCard, field: CardField, row: Cell[]): void {
+  protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
+    field.display = this.displayOf(field, place);
     const cell = (name: string) => plainCell(this.columns.cell(row, name));
     const show = (value?: unknown) => showLine(card, field, value);
     const { dbname = '', title } = field;

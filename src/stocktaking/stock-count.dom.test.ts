@@ -115,12 +115,16 @@ test.each([
 
 test('what a condition leaves out of one line is shown on the others', () => {
   const v = "@IsNoKu=='0'?'readonly':'none'";
-  const more = { model: { ...readonly, dynattributes: [{ n: 'display', v }] } };
-  const page = open([['1', '0', 'a', '5', '', '', '', '', 'M8'], ['2', '1', 'b', '5', '', '', '', '', 'M9']], { more }); // prettier-ignore
-  const models = page.details.cards.map(({ infos }) =>
-    infos.pInfos.flatMap(({ dbname, value, visible }) => (dbname === 'model' && visible ? value : [])),
+  const more = {
+    model: { ...readonly, dynattributes: [{ n: 'display', v }] },
+    // One that can't be worked out leaves out nothing.
+    maker: { ...readonly, dynattributes: [{ n: 'display', v: "@gone==1?'readonly':'none'" }] },
+  };
+  const page = open([['1', '0', 'a', '5', '', '', '', '', 'M8', 'X'], ['2', '1', 'b', '5', '', '', '', '', 'M9', 'Y']], { more }); // prettier-ignore
+  const shown = page.details.cards.map(({ infos }) =>
+    infos.pInfos.flatMap(({ dbname = '', value, visible }) => (dbname in more && visible ? value : [])),
   );
-  expect(models).toEqual([['M8'], []]);
+  expect(shown).toEqual([['M8', 'X'], ['Y']]);
 });
 
 test('serial numbers belong to a surplus', () => {
