@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { question } from '@/frame/fake-bill';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { runTool } from './bill-commands';
 import { decisionOf } from './decision';
@@ -228,8 +229,8 @@ test('all fields are asked for, and go again', async () => {
   expect([page.setmoreStatus, page.bill.groups![0]!.fields[0]!.visible]).toEqual([0, false]);
 });
 
-test('a bill is deleted when the user agrees', async () => {
-  const { page } = openDetail({ caption: '客户详情', groups: [group('', [{ dbname: 'a', value: 1 }])] });
+test('a bill is deleted when the user agrees, also to what the server asks', async () => {
+  const { page } = openDetail({ caption: '供应商详情', groups: [group('', [{ dbname: 'a', value: 1 }])] });
   const creatDialog = vi.fn();
   page.$refs.dialog = { creatDialog };
   page.topBarClick({ dbname: 'bill.dodelete', cmdkey: 'bill.dodelete', title: '删除', url: 'del.ashx' });
@@ -239,8 +240,11 @@ test('a bill is deleted when the user agrees', async () => {
   expect(posted).not.toHaveBeenCalled();
 
   page.topBarClick({ dbname: 'bill.dodelete', cmdkey: 'bill.dodelete', title: '删除', url: 'del.ashx' });
+  posted.mockResolvedValueOnce(question('?', 's'));
+  ui.confirm = vi.fn().mockResolvedValue('confirm');
   await page.sure();
-  const [url, envelope] = posted.mock.lastCall!;
+  expect(posted.mock.lastCall![1]).toContain('"sysbreakscriptitem_s","val":"1"');
+  const [url, envelope] = posted.mock.calls[0]!;
   expect(url).toBe('http://erp/sysn/view/del.ashx');
   expect(JSON.parse(envelope as string)).toMatchObject({
     cmdkey: 'SysBillDelete',
