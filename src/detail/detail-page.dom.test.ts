@@ -177,9 +177,11 @@ test('a link opens its page, unless the user has no right to', async () => {
   expect(ui.toast).toHaveBeenCalledTimes(5);
   await page.toOtherPage({});
   expect(posted).not.toHaveBeenCalled();
-  posted.mockResolvedValue(answer('A'));
+  posted.mockResolvedValue(answer('A')).mockResolvedValueOnce(question('?', 's'));
+  ui.confirm = vi.fn().mockResolvedValue('confirm');
   await page.toOtherPage({ links: [{ url: '../b.ashx' }], hasPower: '1' });
-  expect(ui.CQVMLPageHandle).toHaveBeenCalledWith(answer('A'), 'http://erp/sysn/b.ashx');
+  expect(posted.mock.lastCall![1]).toContain('"sysbreakscriptitem_s","val":"1"');
+  expect(ui.CQVMLPageHandle).toHaveBeenCalledExactlyOnceWith(answer('A'), 'http://erp/sysn/b.ashx');
 });
 
 test('more about a row is asked for without the words of the page', async () => {
