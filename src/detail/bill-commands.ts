@@ -80,11 +80,10 @@ export const runTool = (page: DetailPage): Promise<void> =>
 export const confirmApprover = (page: DetailPage, choice: ApproverChoice): Promise<void> =>
   postFormApprover(page, choice, panelAddress(page) ?? page.commitDataUrl);
 
-/** Adds the product to the contract that the page was opened from. */
-export async function addToContract({ url }: ToolButton): Promise<void> {
-  if (isBusy()) return;
-  const done = runCommand({ url: window.getvirurl(url), envelope: ownEnvelope(), button: {} }, [
+const addsToContract = (command: Command): Promise<void> =>
+  runCommand(command, [
     nothingCame,
+    asksAtOnce(addsToContract),
     ({ message, answer }) => {
       if (!message?.text) return;
       ui.success(message.text);
@@ -93,8 +92,11 @@ export async function addToContract({ url }: ToolButton): Promise<void> {
       setTimeout(() => ui.close(), 2000);
     },
   ]);
-  // The contract learns of the product from here.
-  await holdPage(done);
+
+/** Adds the product to the contract that the page was opened from, which learns of it from here. */
+export async function addToContract({ url }: ToolButton): Promise<void> {
+  if (isBusy()) return;
+  await holdPage(addsToContract({ url: window.getvirurl(url), envelope: ownEnvelope(), button: {} }));
 }
 
 /** Asks for all fields of the bill, or for the usual ones. */

@@ -3,6 +3,7 @@ import { question } from '@/frame/fake-bill';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { runTool } from './bill-commands';
 import { decisionOf } from './decision';
+import type { DetailPage } from './detail-page';
 import { listField, openDetail, posted } from './fake-detail';
 import { groupKind } from './group-kinds';
 import { lineForm } from './line-forms';
@@ -177,11 +178,9 @@ test('a link opens its page, unless the user has no right to', async () => {
   expect(ui.toast).toHaveBeenCalledTimes(5);
   await page.toOtherPage({});
   expect(posted).not.toHaveBeenCalled();
-  posted.mockResolvedValue(answer('A')).mockResolvedValueOnce(question('?', 's'));
-  ui.confirm = vi.fn().mockResolvedValue('confirm');
+  posted.mockResolvedValue(answer('A'));
   await page.toOtherPage({ links: [{ url: '../b.ashx' }], hasPower: '1' });
-  expect(posted.mock.lastCall![1]).toContain('"sysbreakscriptitem_s","val":"1"');
-  expect(ui.CQVMLPageHandle).toHaveBeenCalledExactlyOnceWith(answer('A'), 'http://erp/sysn/b.ashx');
+  expect(ui.CQVMLPageHandle).toHaveBeenCalledWith(answer('A'), 'http://erp/sysn/b.ashx');
 });
 
 test('more about a row is asked for without the words of the page', async () => {
@@ -231,7 +230,7 @@ test('all fields are asked for, and go again', async () => {
   expect([page.setmoreStatus, page.bill.groups![0]!.fields[0]!.visible]).toEqual([0, false]);
 });
 
-test('a bill is deleted when the user agrees, also to what the server asks', async () => {
+test('a bill is deleted when the user agrees', async () => {
   const { page } = openDetail({ caption: '供应商详情', groups: [group('', [{ dbname: 'a', value: 1 }])] });
   const creatDialog = vi.fn();
   page.$refs.dialog = { creatDialog };
@@ -242,14 +241,32 @@ test('a bill is deleted when the user agrees, also to what the server asks', asy
   expect(posted).not.toHaveBeenCalled();
 
   page.topBarClick({ dbname: 'bill.dodelete', cmdkey: 'bill.dodelete', title: '删除', url: 'del.ashx' });
-  posted.mockResolvedValueOnce(question('?', 's'));
-  ui.confirm = vi.fn().mockResolvedValue('confirm');
   await page.sure();
-  expect(posted.mock.lastCall![1]).toContain('"sysbreakscriptitem_s","val":"1"');
-  const [url, envelope] = posted.mock.calls[0]!;
+  const [url, envelope] = posted.mock.lastCall!;
   expect(url).toBe('http://erp/sysn/view/del.ashx');
   expect(JSON.parse(envelope as string)).toMatchObject({
     cmdkey: 'SysBillDelete',
     datas: [{ id: 'ClientHostUrl' }],
   });
+});
+
+const choice = { selectId: [5], selectData: [], selectName: [], datas: {} };
+const fields = [{ id: 'level' }, { id: 'approver' }];
+
+test.each<[what: string, run: (page: DetailPage) => unknown]>([
+  ['a command', (page) => page.sure()],
+  ['an approval', (page) => page.confirmSp(choice)],
+  ['a product for a contract', (page) => page.addToContract({ url: 'add.ashx' })],
+  ['a stage', (page) => page.toHandleStageExecution('a.asp')],
+  ['a link', (page) => page.toOtherPage({ url: 'a.ashx' })],
+  ['more about a row', (page) => page.viewDetails('a.ashx')],
+])('the server may ask about %s first', async (_, run) => {
+  const { page } = openDetail({});
+  page.curData = { url: 'delete.ashx' };
+  page.panelCallback({ header: {}, body: { panel: { groups: [{ fields }] } } });
+  posted.mockResolvedValueOnce(question('?', 's')).mockResolvedValueOnce({ header: {}, body: {} });
+  ui.confirm = vi.fn().mockResolvedValue('confirm');
+  await run(page);
+  expect(posted).toHaveBeenCalledTimes(2);
+  expect(posted.mock.lastCall![1]).toContain('"sysbreakscriptitem_s","val":"1"');
 });

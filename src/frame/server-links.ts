@@ -11,12 +11,12 @@ export function ownEnvelope(): string {
   return window.getParams(null, model, action);
 }
 
-/** A link may do something, too, about which the server asks first. */
-const open = (command: Command): Promise<void> =>
-  runCommand(command, [nothingCame, asksAtOnce(open), opensPage]);
+/** Opens what the server answers. A link may do something, too, about which the server asks first. */
+export const openAnswer = (command: Command): Promise<void> =>
+  runCommand(command, [nothingCame, asksAtOnce(openAnswer), opensPage]);
 
 export async function openAddress(url: string): Promise<void> {
-  if (!isBusy()) await open({ url, envelope: ownEnvelope(), button: {} });
+  if (!isBusy()) await openAnswer({ url, envelope: ownEnvelope(), button: {} });
 }
 
 /** All of what a group shows a part of. */
