@@ -220,7 +220,7 @@ const layouts = (nshow: boolean) => ({
   body: { callback: { layouts: [{ fields: [{ nshow }] }] } },
 });
 
-test('all fields are asked for, and go again', async () => {
+test('all fields are asked for, and go again, also when the page comes anew', async () => {
   const { page } = openDetail({ groups: [group('a', [{ dbname: 'a' }])] }, {}, 'produceV2/a.ashx');
   posted.mockResolvedValueOnce(layouts(true)).mockResolvedValueOnce(layouts(false));
   await page.setMore();
@@ -228,6 +228,11 @@ test('all fields are asked for, and go again', async () => {
   expect([page.setmoreStatus, page.bill.groups![0]!.fields[0]!.nshow]).toEqual([1, true]);
   await page.setMore();
   expect([page.setmoreStatus, page.bill.groups![0]!.fields[0]!.visible]).toEqual([0, false]);
+
+  posted.mockResolvedValueOnce(layouts(true)).mockResolvedValueOnce(answer('A'));
+  await page.setMore();
+  await page.billdoReresh();
+  expect(page.setmoreStatus).toBe(0);
 });
 
 test('a bill is deleted when the user agrees', async () => {

@@ -94,7 +94,7 @@ export function showDocument(page: DetailPage, document: PageDocument): void {
   page.pageType = header.version === 'net' ? 'listview' : 'source';
 
   const title = bill.caption || bill.ui?.title || '';
-  Object.assign(page, { wState: 0, wUseType: '', baseGroupTitleStatus: noStatus() });
+  Object.assign(page, { wState: 0, wUseType: '', baseGroupTitleStatus: noStatus(), setmoreStatus: 0 });
   takeTools(page, bill);
   page.topbar = { ...page.topbar, topbarTitle: title };
   window.document.title = title;
