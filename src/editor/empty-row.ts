@@ -5,13 +5,14 @@ import { currentWindow } from '@/shell/surface';
 import { form } from './editor-script';
 import { bringRows } from './row-adding';
 
-/** The event is what the server calls it. A second tap on the way there adds no other row. */
+/** The event is what the server calls it. A double tap adds a single row. */
 export function addEmptyRow(event: string): void {
-  if (window.isFinishCallbak()) return;
+  if (!window.isFinishEvent()) return;
   const question = {
     ...fieldEvent(event),
     url: window.getvirurl(currentWindow()?.url),
     complete: (posted: BillValues) => void posted.set('callctrl', 'appendrow'),
+    options: { unguarded: true },
   };
   const ask = () =>
     askServer(question, (answer) => {

@@ -349,6 +349,7 @@ test('the server adds a line at a tap; one that is refused isn’t added by the 
   posted.mockRejectedValueOnce('busy');
   window.listAdd!();
   await vi.waitFor(() => expect(isIncomplete()).toBe(false));
+  window.lastClickTime = 0;
 
   const scripttext = 'var __js_v_vr1={"headers":[{"name":"SerialNumber"}],"rows":[[3]]};;Bill.ListViewAddRows("mxlvw",__js_v_vr1)'; // prettier-ignore
   posted.mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } } as PageDocument);
