@@ -142,22 +142,20 @@ test('another assist unit changes the row that it was chosen in, whatever is edi
     __callname: 'ChangeAssistUnit',
     __rowindex: '0',
     __coldbname: 'AssistUnit',
+    __currrowdata: JSON.stringify([1, '产品1', 2, '', '', 1, 0, '1', 5]),
   });
+  expect(JSON.parse(String(posted().__lvwheaders))[7]).toMatchObject({ dbname: 'AssistUnit' });
   const [, other] = page.detailList;
   other!.infos.pNum.value = '9';
   page.sumvUpdate(other!.infos.pNum, 1);
-  reply(
-    answer({
-      newdatas: [
-        { rowindex: 0, celldbname: 'assistnum', newvalue: '0.1' },
-        { rowindex: 0, celldbname: 'AssistUnitName', newvalue: '托' },
-      ],
-      scripttext: "$('#AssistNum_0').attr('readonly','readonly')",
-    }),
-  );
+  const newdatas = [
+    { rowindex: 0, celldbname: 'assistnum', newvalue: '0.1' },
+    { rowindex: 0, celldbname: 'AssistUnitName', newvalue: '托' },
+  ];
+  reply({ ...answer({ newdatas }), scripttext: "$('#AssistNum_0').removeAttr('readonly')" });
   await settled();
   expect(page.detailList.map(({ details }) => details[1]?.value)).toEqual(['0.1', '']);
-  expect(page.detailList[0]!.details[1]).toMatchObject({ display: 'disedit', unit: '托' });
+  expect(page.detailList[0]!.details[1]).toMatchObject({ display: 'editable', unit: '托' });
   expect(page.lvwData.listview!.rows.map((cells) => [cells[2], cells[8]])).toEqual([[2, '0.1'], ['9', 5]]); // prettier-ignore
 });
 
