@@ -223,6 +223,24 @@ test.each<[string, answer: unknown, tells: string[], closes: boolean, isRefused?
   expect([rows(), list.isBusy]).toEqual([['1 产品1 2.00 个'], false]);
 });
 
+test('the server may ask about a code, and before it stores what was scanned', async () => {
+  const question = `<ajaxscript>var breakcallbacksign='s1';window.confirm("超出订单，继续吗？")</ajaxscript>`;
+  const asked = vi.fn<typeof ui.confirm>().mockResolvedValueOnce('cancel').mockResolvedValue('confirm');
+  ui.confirm = asked;
+  vi.mocked(post).mockResolvedValueOnce(question);
+  await list.takeCode('a');
+  expect([rows(), notice()?.querySelector('strong')?.textContent]).toEqual([[], 'a']);
+  vi.mocked(post)
+    .mockResolvedValueOnce(question)
+    .mockResolvedValueOnce(scanned(1, '1', '1.00', 1));
+  await list.takeCode('a');
+  expect(rows()).toHaveLength(1);
+  vi.mocked(post).mockResolvedValueOnce(question).mockResolvedValueOnce(script(''));
+  await list.finish();
+  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"sysbreakscriptitem_s1","val":"1"}');
+  expect([asked.mock.calls.length, back.mock.calls.length]).toEqual([3, 1]);
+});
+
 test('a code that is read while the scan is being finished keeps the page open', async () => {
   vi.mocked(post)
     .mockResolvedValueOnce(script(''))

@@ -3,9 +3,11 @@ import type { BillValues } from '@/document/bill-values';
 import { codeEnvelope } from '@/document/code-envelope';
 import { withoutUndoing } from '@/document/entered-since';
 import { runScript } from '@/frame/reply-steps';
+import { agrees } from '@/shell/dialogs';
+import { withValues } from '@/shell/envelope';
 import { inTurn } from '@/shell/in-turn';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
-import { isQuestion } from '@/shell/questions';
+import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { post, type RequestOptions } from '@/shell/requests';
 
 export { codeEnvelope };
@@ -26,11 +28,16 @@ export async function postForAnswer(
   return answer;
 }
 
-/** The same where the server has nothing to ask. */
-export async function postForDocument(...question: Parameters<typeof postForAnswer>) {
-  const answer = await postForAnswer(...question);
-  if (typeof answer !== 'object') throw new Error('The answer is no document');
-  return answer;
+/** The same where only a document helps. The user answers a question at once; who says no has refused the post. */
+export async function postForDocument(
+  ...[url, envelope, options]: Parameters<typeof postForAnswer>
+): Promise<PageDocument> {
+  const answer = await postForAnswer(url, envelope, options);
+  if (typeof answer === 'object') return answer;
+  const { sign, text } = readQuestion(answer);
+  if (!(await agrees(text))) throw text;
+  const posted = typeof envelope === 'string' ? envelope : JSON.stringify(envelope);
+  return postForDocument(url, withValues(posted, [consentValue({ id: sign, value: '1' })]), options);
 }
 
 /** Asks what a scan changes in the form, whose values these are. What the user has entered since stays. */
