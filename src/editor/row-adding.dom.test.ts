@@ -89,6 +89,18 @@ test('when the rows of what was picked cannot be had, the user may have them fet
   expect(shown(page)).toBe('ab');
 });
 
+test('the server may ask before it adds what was picked', async () => {
+  const page = open();
+  const ask = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValueOnce('confirm');
+  const question = `<ajaxscript>var breakcallbacksign='s1';window.confirm("已添加过，继续吗？")</ajaxscript>`;
+  vi.mocked(post).mockResolvedValueOnce(question).mockResolvedValueOnce(question);
+  tell('picked', 'b');
+  tell('picked', 'b');
+  await vi.waitFor(() => expect(shown(page)).toBe('ab'));
+  expect([ask.mock.calls.length, vi.mocked(post).mock.calls.length]).toEqual([2, 3]);
+  expect(posted().values).toMatchObject({ addData: 'b', sysbreakscriptitem_s1: '1' });
+});
+
 test('parts of the equipment are added as they are', async () => {
   const page = open();
   await page.bjAdd();

@@ -28,16 +28,23 @@ export async function postForAnswer(
   return answer;
 }
 
-/** The same where only a document helps. The user answers a question at once; who says no has refused the post. */
-export async function postForDocument(
+/** Posts an envelope, and has the user answer a question of the server at once. Who says no has refused the post. */
+export async function postAndAsk(
   ...[url, envelope, options]: Parameters<typeof postForAnswer>
-): Promise<PageDocument> {
-  const answer = await postForAnswer(url, envelope, options);
-  if (typeof answer === 'object') return answer;
+): Promise<PageDocument | string | undefined> {
+  const answer = await post<PageDocument | string | undefined>(url, envelope, options);
+  if (!isQuestion(answer)) return answer;
   const { sign, text } = readQuestion(answer);
   if (!(await agrees(text))) throw text;
   const posted = typeof envelope === 'string' ? envelope : JSON.stringify(envelope);
-  return postForDocument(url, withValues(posted, [consentValue({ id: sign, value: '1' })]), options);
+  return postAndAsk(url, withValues(posted, [consentValue({ id: sign, value: '1' })]), options);
+}
+
+/** The same where only a document helps. */
+export async function postForDocument(...question: Parameters<typeof postForAnswer>): Promise<PageDocument> {
+  const answer = await postAndAsk(...question);
+  if (!answer || typeof answer !== 'object') throw new Error('The answer is no document');
+  return answer;
 }
 
 /** Asks what a scan changes in the form, whose values these are. What the user has entered since stays. */
