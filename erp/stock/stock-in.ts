@@ -8,7 +8,7 @@ import { round } from '../company/prices.ts';
 import { productByCode, productById } from '../company/products.ts';
 import { BOX } from '../company/units.ts';
 import type { Warehouse } from '../company/warehouses.ts';
-import { call, callback, callWith, form, places, run, saveButton } from '../framework/answers.ts';
+import { answer, call, callback, callWith, form, places, run, saveButton } from '../framework/answers.ts';
 import {
   carried,
   cellValue,
@@ -242,10 +242,12 @@ function changeUnit(request: PageRequest): PageDocument {
   const quantity = Number(cells[headers.findIndex(({ dbname }) => dbname === 'num1')]);
   const rowindex = request.number('__rowindex');
   const newvalue = isBoxed ? String(round(quantity / BOX)) : '';
-  return {
-    ...callback(request, { newdatas: [{ rowindex, celldbname: 'AssistNum', newvalue }] }),
-    scripttext: `$('#AssistNum_${rowindex}')${isBoxed ? ".removeAttr('readonly')" : ".attr('readonly','readonly')"}`,
-  };
+  const script = isBoxed ? ".removeAttr('readonly')" : ".attr('readonly','readonly')";
+  return answer(
+    request,
+    { callback: { newdatas: [{ rowindex, celldbname: 'AssistNum', newvalue }] } },
+    `$('#AssistNum_${rowindex}')${script}`,
+  );
 }
 
 // Scanning

@@ -33,14 +33,13 @@ export interface CellEvent {
   isUnnamed?: boolean;
   /** The first fields of the form go along. */
   hasForm?: boolean;
-  /** `script` is that of the whole answer, beside that of the callback. */
-  take(callback: CallbackRecord, position: number, list: DetailList, script?: string): void;
+  take(callback: CallbackRecord, position: number, list: DetailList, answer: PageDocument): void;
 }
 
 /** The answer brings new cells of the same row. */
 export const cellsOfRow: CellEvent = {
   hasForm: true,
-  take: ({ newdatas }, at, list, script) => window.updateMxCallData(newdatas, script, at, list),
+  take: ({ newdatas }, at, list, { scripttext }) => window.updateMxCallData(newdatas, scripttext, at, list),
 };
 
 const ask = inOrder();
@@ -87,11 +86,11 @@ async function askAbout(details: DetailList, key: string, cell: Field, event: Ce
   const take = (answer: PageDocument | undefined, isOvertaken: boolean) => {
     const callback = answer?.body?.callback;
     const position = details.position(key);
-    if (!(callback?.newdatas?.length || callback?.scripttext) || position < 0) return undefined;
+    if (!answer || !(callback?.newdatas?.length || callback?.scripttext) || position < 0) return undefined;
     // What follows from a quantity that the user has changed since would be wrong, and scripts name rows by their places.
     const isSame = rowNow() === row && (!callback.scripttext || details.place(key) === place);
     if (!isSame) return isOvertaken ? undefined : askAbout(details, key, cell, event);
-    return event.take(callback, position, details, answer!.scripttext);
+    return event.take(callback, position, details, answer);
   };
   await ask(post(windowDocument()?.url ?? '', request), take, `${key} ${cell.dbname}`);
 }

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { question } from '@/frame/fake-bill';
 import { post } from '@/shell/requests';
 import { saveWithApprovers } from './approver-save';
 import { openEditor } from './fake-editor';
@@ -8,9 +9,7 @@ vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>())
 test('a question after the choice of approvers is asked, and the same values go out again', async () => {
   const page = openEditor({ groups: [] });
   page.newApproversDatas = [{ dbname: 'man' }, { dbname: 'level', value: 2 }];
-  const question =
-    '<ajaxscript>var breakcallbacksign=\'s1\';var result=(window.confirm("好吗")?1:0)</ajaxscript>';
-  vi.mocked(post).mockResolvedValueOnce(question);
+  vi.mocked(post).mockResolvedValueOnce(question('好吗', 's1'));
   ui.confirm = vi.fn(async () => 'confirm' as const);
   const datas = { dbname: 'man', commandbuttons: [{ dbname: 'bill.dosave', cmdkey: 'bill.dosave' }] };
   await saveWithApprovers({ selectData: [{ v: 4 }, { v: 5 }], datas } as never);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { question } from '@/frame/fake-bill';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
@@ -92,8 +93,8 @@ test('when the rows of what was picked cannot be had, the user may have them fet
 test('the server may ask before it adds what was picked', async () => {
   const page = open();
   const ask = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValueOnce('confirm');
-  const question = `<ajaxscript>var breakcallbacksign='s1';window.confirm("已添加过，继续吗？")</ajaxscript>`;
-  vi.mocked(post).mockResolvedValueOnce(question).mockResolvedValueOnce(question);
+  const asks = question('已添加过，继续吗？', 's1');
+  vi.mocked(post).mockResolvedValueOnce(asks).mockResolvedValueOnce(asks);
   tell('picked', 'b');
   tell('picked', 'b');
   await vi.waitFor(() => expect(shown(page)).toBe('ab'));

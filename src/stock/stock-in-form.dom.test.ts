@@ -163,7 +163,7 @@ test.each([
   [application, `http://erp/SYSN/view/store/CkScan.ashx?Billtype=kuin&complete=1`],
   [direct, `${folder}Check.ashx?a=1&complete=1`],
 ])('a scanned warehouse goes to the field that has asked for it', async (kind, check) => {
-  open(kind, { scripttext: 'var el=$ID("x");el.setAttribute("url", "Check.ashx?a=1");' });
+  open(kind, { scripttext: 'function f(){var el=$ID("x");el.setAttribute("url", "Check.ashx?a=1");}' });
   const LoadBillScanfBox = vi.fn();
   vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
   const sent: unknown[][] = [];
