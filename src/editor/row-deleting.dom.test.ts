@@ -51,6 +51,13 @@ test('one row: the server is told of it, and row and card leave when it has agre
     { id: 'buttontext', val: '删除' },
     { id: '__msgId', val: 'sys.listview.handlebtnclick' },
   ]);
+
+  // The server may ask before it agrees.
+  vi.stubGlobal('ui', { ...ui, confirm: vi.fn().mockResolvedValue('confirm') });
+  vi.mocked(post).mockResolvedValueOnce(`<ajaxscript>var result=(window.confirm("已领用?")?1:0);`);
+  page.deletePd(page.detailList[0]!, 0);
+  await page.sureDelete();
+  expect(left(page)).toEqual(['', '']);
 });
 
 test.each<[string, () => Promise<unknown>]>([

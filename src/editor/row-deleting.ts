@@ -8,7 +8,7 @@ import { type DetailCard, findDetailLists } from '@/document/detail-rows';
 import { rowsToDelete, rowToDelete } from '@/document/row-requests';
 import { type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
-import { runScript } from '@/frame/reply-steps';
+import { asksAtOnce, runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent, questionDialog } from '@/frame/second-confirmation';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
@@ -209,19 +209,15 @@ const mayDelete: ReplyStep = ({ document: { body }, script }) => {
   return 'ends';
 };
 
-const post = (
+function post(
   values: Parameters<Window['getParams']>[0],
-  steps: ReplyStep[],
+  follow: ReplyStep[],
   ...command: [key?: string, text?: string]
-) =>
-  runCommand(
-    {
-      url: window.getvirurl(currentWindow()?.url),
-      envelope: window.getParams(values, 'bill', 'init', ...command),
-      button: {},
-    },
-    steps,
-  );
+): Promise<void> {
+  const steps: ReplyStep[] = [asksAtOnce((again) => runCommand(again, steps)), ...follow];
+  const envelope = window.getParams(values, 'bill', 'init', ...command);
+  return runCommand({ url: window.getvirurl(currentWindow()?.url), envelope, button: {} }, steps);
+}
 
 function deleteRow(page: EditorPage, list: DetailList, meant: DetailCard | undefined): Promise<void> | void {
   const card = list.current(meant);

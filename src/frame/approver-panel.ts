@@ -7,7 +7,15 @@ import type { Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
 import { isBusy, type ReplyStep, runCommand } from './commands';
-import { closes, nothingCame, opensPage, refreshListsSoon, runsScript, tells } from './reply-steps';
+import {
+  asksAtOnce,
+  closes,
+  nothingCame,
+  opensPage,
+  refreshListsSoon,
+  runsScript,
+  tells,
+} from './reply-steps';
 
 declare global {
   interface PageRoot {
@@ -69,7 +77,8 @@ function post(
 ): Promise<void> {
   const { model, action } = windowDocument()?.body ?? {};
   const envelope = window.getParams(values, model, action, app.actionReflect[cmdkey ?? '']);
-  return runCommand({ url: window.getvirurl(url), envelope, button: { cmdkey } }, [
+  const all: ReplyStep[] = [
+    asksAtOnce((command) => runCommand(command, all)),
     nothingCame,
     ({ script }) => {
       page.showSpLayer = false;
@@ -77,7 +86,8 @@ function post(
     },
     runsScript,
     ...steps,
-  ]);
+  ];
+  return runCommand({ url: window.getvirurl(url), envelope, button: { cmdkey } }, all);
 }
 
 /** The level above has to approve too. */

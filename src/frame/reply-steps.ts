@@ -48,17 +48,17 @@ export const asksInPage = asks((answer, { button }) => window.confirmDialog(answ
 
 /**
  * Asks at once, with no dialog of the page. When the user agrees, the same values go out again with the sign of the
- * question.
+ * question, and of no earlier one.
  */
 export const asksAtOnce =
   (again: (command: Command) => Promise<void>): ReplyStep =>
   async ({ text, command }) => {
     if (!isQuestion(text)) return undefined;
     const question = readQuestion(text);
-    const isAgreed = await holdTaps(() => agrees(question.text));
-    const consent = consentValue({ id: question.sign, value: '1' });
-    if (isAgreed) {
-      await again({ ...command, envelope: withValues(command.envelope, [consent]) });
+    const { unasked = command.envelope } = command;
+    if (await holdTaps(() => agrees(question.text))) {
+      const consent = consentValue({ id: question.sign, value: '1' });
+      await again({ ...command, unasked, envelope: withValues(unasked, [consent]) });
     }
     return 'ends';
   };
