@@ -3,6 +3,7 @@ import { agrees } from '@/shell/dialogs';
 import { withValues } from '@/shell/envelope';
 import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { tellSoon } from '@/shell/refresh';
+import { readsAsSuccess } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { type Command, expectClose, holdTaps, type ReplyStep } from './commands';
 import { endConsent } from './second-confirmation';
@@ -87,17 +88,11 @@ export const closes = closesTelling(() => {
   app.RefreshPage();
 });
 
-/** The server says that it is done. What it refuses, the shell has shown by then. */
+/** The server says that it is done. What it refuses, the shell has mostly shown by then. */
 export const tells: ReplyStep = ({ message }) => {
   if (!message?.text) return undefined;
-  ui.success(message.text);
-  return 'ends';
-};
-
-/** Whatever the server says without closing the page is a refusal. */
-export const refuses: ReplyStep = ({ message }) => {
-  if (!message) return undefined;
-  ui.error(message.text);
+  if (readsAsSuccess(message.text)) ui.success(message.text);
+  else ui.error(message.text);
   return 'ends';
 };
 
