@@ -4,6 +4,7 @@ import { nothingCame, runScript, tells } from '@/frame/reply-steps';
 import { addressValue } from '@/shell/addresses';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import { callService } from '@/shell/native';
 import { windowDocument } from '@/shell/surface';
 import { isInPackAutoPrint, isProductPack } from './settings';
@@ -30,8 +31,9 @@ const asksAgain: ReplyStep = async ({ isLost, command }) => {
   if (isLost && (await agrees(t('标签没有打印成功，是否重试？')))) void print(command);
 };
 
-/** When the page says why there is no label, it stays. */
-const print = (command: Command) => runCommand(command, [asksAgain, nothingCame, prints, tells, end]);
+/** When the page says why there is no label, it stays. Who goes back meanwhile gets the label first. */
+const print = (command: Command) =>
+  holdPage(runCommand(command, [asksAgain, nothingCame, prints, tells, end]));
 
 /** The server's script calls this with the kind of the label, the package, and whether its bill is packed by now. */
 export function PackPrintTemplete(sort: string, ord: string | number, packComplete: unknown): void {
