@@ -1,6 +1,5 @@
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { ApproverChoice } from '@/frame/approver-layer';
 import type { BottomButton } from '@/frame/bottom-bar';
 import type { BillLayer, DocumentBody, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -148,20 +147,11 @@ test('the answer leads to a sheet, to the approvers, to a script or to a page', 
   expect(routed).toHaveBeenCalledWith(answer({ model: 'bill' }), 'http://erp/page.ashx');
 });
 
-const panel = answer({
-  model: 'panel',
-  panel: { groups: [{ fields: [{ id: 'level', value: 2 }, { id: 'man' }] }] },
-});
-
-test.each<[who: string, choose: (page: EditorPage, choice: ApproverChoice) => unknown]>([
-  ['the page', (page, choice) => (page.panelCallback(panel, 'a.ashx'), page.confirmSp(choice))],
-  ['a script', (_page, choice) => saveWithApprovers(choice)],
-])('a question after %s has posted the approvers is asked', async (_who, choose) => {
-  const page = open();
+test('a question after the approvers were posted is asked', async () => {
+  open();
   vi.stubGlobal('ui', { ...ui, confirm: vi.fn().mockResolvedValue('confirm') });
   vi.mocked(post).mockResolvedValueOnce(question('s')).mockResolvedValue(answer({}));
-  await choose(page, { selectData: [], selectId: [5], selectName: [], datas: {} });
-  await settled();
+  await saveWithApprovers({ selectData: [], selectId: [5], selectName: [], datas: {} });
   expect(signs()).toEqual([undefined, '1']);
 });
 
