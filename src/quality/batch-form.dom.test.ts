@@ -412,6 +412,7 @@ test('products that come only when the form is saved are looked at first', async
   await page.listCallback({ src, CaiGouTitle: '7' });
   answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200])] } });
   await page.save();
+  expect(notice()).toBe('质检明细 已变更，请核对后重试');
   answers({});
   await page.save();
   expect(posted().map(({ cmdkey }) => cmdkey)).toEqual([

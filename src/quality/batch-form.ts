@@ -324,9 +324,13 @@ export class BatchForm extends ToldForm {
     if (this.next) return this.goOn();
     const { details, saving } = this;
     const seen = new Set(details.rawCards());
-    // Products that have come only now are looked at first.
-    const areSeen = () => details.rawCards().every((card) => seen.has(card));
-    return saveInspection({ ...saving, values: () => (areSeen() ? saving.values() : undefined) });
+    const values = () => {
+      if (details.rawCards().every((card) => seen.has(card))) return saving.values();
+      // Products that have come only now are looked at first.
+      ui.toast(`${t('质检明细')} ${t('已变更，请核对后重试')}`);
+      return undefined;
+    };
+    return saveInspection({ ...saving, values });
   }
   override confirmSp(choice: ApproverChoice) {
     const { value } = choice.datas;
