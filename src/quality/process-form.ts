@@ -80,6 +80,8 @@ function takeTask(choice: Choice): void {
   task.text = cellContent(choice.Title as Cell).value as Field['text'];
   task.value = cellContent(choice.ID as Cell).value as Field['value'];
   choice.src!.callback = task.callback;
+  // Where the answer gets lost, the save asks once more: so there has to be a button.
+  window.productChange?.(form().bill.groups ?? []);
 }
 
 /** The tasks to choose from are those of the business. */

@@ -256,6 +256,7 @@ test('a task is chosen from those of the business, and brings its fields', async
   } as PageDocument);
   own().value = 7;
   void page.listCallback({ Title: '车削', ID: 7, src: own() });
+  expect(page.bottomTools.btns).toHaveLength(2);
   await vi.waitFor(() => expect(held(page)).toMatchObject({ SJID: '7', SerialNumber: 8, limit: 9 }));
   expect(posted.mock.lastCall![1]).toContain('"cmdtxt":"OnTask"');
   expect(page.bottomTools.btns).toMatchObject([{ text: '质检明细' }, { text: '保存' }]);
