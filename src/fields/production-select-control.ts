@@ -26,7 +26,7 @@ export class ProductionSelectControl extends SelectControl {
     }
     const { value, defvalue } = datas;
     const named = optionsOf(datas).filter((option) => hasValue(option, defvalue) || hasValue(option, value));
-    this.hold(named.pop());
+    this.hold(this.hasOwnDefault ? named.pop() : chosenOption(datas));
   }
 
   /** Takes an option, or else the first one. */

@@ -46,7 +46,7 @@ export class SelectControl extends ChosenControl {
     const { datas } = this;
     const options = optionsOf(datas);
     const { dbname, defvalue } = datas;
-    if (window.isCustomField(dbname)) {
+    if (window.isCustomField(dbname) && this.hasOwnDefault) {
       const named = options.filter((option) => hasValue(option, defvalue) || hasValue(option, datas.value));
       const chosen = named.pop() ?? options[0];
       if (chosen) Object.assign(datas, { text: chosen.n, value: chosen.v });
