@@ -90,7 +90,8 @@ export class IntegerControl extends NumberInput {
 
   private settle(value: Value): void {
     const { datas, place } = this;
-    datas.value = datas.text = value;
+    datas.value = value;
+    datas.text = String(value ?? '');
     datas.oldValue = value ?? '';
     this.emit('inputtextchange', datas, place.index);
     this.emit('changeitem', { msg: value, index: place.index });
