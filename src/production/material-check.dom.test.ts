@@ -67,7 +67,7 @@ test('the page sums up what was checked, and knows where the columns of a produc
 
 test('a choice between options is told like any other, and may lead to a question', async () => {
   const options = [0, 1].map((v) => ({ n: `way ${v}`, v }));
-  const way = { dbname: 'way', uitype: 'radioboxs', value: 0, source: { options }, visible: true };
+  const way = { dbname: 'way', uitype: 'radioboxs', value: 0, source: { options } };
   const listview = {
     headers: [],
     rows: [['bolt', '/gone.png'], null as never],
