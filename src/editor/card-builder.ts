@@ -219,6 +219,11 @@ export class CardBuilder {
     return true;
   }
 
+  /** For cards on which a column stays as it is where its condition can't be worked out. */
+  protected displayOf({ display }: CardField, place: number): string {
+    return display || this.columns.headers[place]!.display || '';
+  }
+
   private placesOf({ numbit }: CardField): number | undefined {
     return Number(numbit) || this.form.numberbit;
   }
