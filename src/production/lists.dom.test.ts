@@ -182,7 +182,7 @@ const check = (state: string) =>
     rowOf({
       0: ['产品', '螺栓', { dbname: 'protitle' }],
       1: ['核验人员', '张三'],
-      2: ['订单', "app.CLinkHtml('@c4','order.ashx?ord=@c5',1,0)"],
+      2: ['订单', "app.CLinkHtml('@c4','order.ashx?ord=@c5',1,@c6)"],
       3: ['', state, { dbname: 'checkstatus' }],
       4: ['单号', "D'1"],
       5: ['', 7],
