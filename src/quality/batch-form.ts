@@ -29,7 +29,7 @@ import { isNothing } from '@/fields/input-control';
 import { answerName } from '@/fields/picker';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { saveButtonOf } from '@/frame/approvers';
-import { type Command, expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
+import { expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { phrase, t } from '@/shell/language';
@@ -200,9 +200,8 @@ export class BatchForm extends ToldForm {
   private async post(envelope: string, follow: ReplyStep): Promise<void> {
     // Its answer would bring back what is deleted now.
     if (!(await mayPost())) return;
-    const run = (command: Command): Promise<void> =>
-      runCommand(command, [asksAtOnce(run), noDocumentCame, follow]);
-    await run({ url: this.qvml.url ?? '', envelope, button: {} });
+    const command = { url: this.qvml.url ?? '', envelope, button: {} };
+    await runCommand(command, [asksAtOnce, noDocumentCame, follow]);
   }
 
   /** What a product's result is made up of is entered on a page of its own, which the server keeps. */

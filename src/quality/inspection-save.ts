@@ -5,7 +5,7 @@
 import type { BillValues } from '@/document/bill-values';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { addApprovers, approversOf, saveButtonOf, showApprovers } from '@/frame/approvers';
-import { type Command, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
+import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksAtOnce, noDocumentCame, tells } from '@/frame/reply-steps';
 import type { ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -38,10 +38,9 @@ export async function saveInspection({ values, follow, model = 'bill' }: Inspect
   if (!(await mayPost())) return;
   const posted = values();
   if (!posted) return;
-  const post = (command: Command): Promise<void> =>
-    runCommand(command, [asksAtOnce(post), noDocumentCame, follow, asksForApprovers, tells]);
   const envelope = window.getParams(posted, model, 'init', 'SysBillSave');
-  await post({ url: windowDocument()?.url ?? '', envelope, button: {} });
+  const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
+  await runCommand(command, [asksAtOnce, noDocumentCame, follow, asksForApprovers, tells]);
 }
 
 /** The button of the layer of approvers that saves, as some pages post it. */
