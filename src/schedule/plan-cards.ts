@@ -13,7 +13,7 @@ import { t } from '@/shell/language';
 import type { Field, ListView } from '@/shell/page-document';
 import { planText } from './plan-text';
 
-export interface PlanCard extends ListCard {
+interface PlanCard extends ListCard {
   /** The quantity. */
   nums?: CardItem;
 }
