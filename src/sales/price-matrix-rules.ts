@@ -15,6 +15,8 @@ const totals: Follows = {
   taxValue: [`@price1*@discount*@num1*${TAX}`, 'asCalled'],
 };
 
+const taxOfPrice: Follows = { taxValue: [`${UNTAXED}*${TAX}`, 'asCalled'] };
+
 const untaxedTotal: Follows = { moneyBeforeTax: [`${GROSS}/${TAXED}`, 'asCalled'] };
 
 export const priceRules: Rules = {
@@ -41,14 +43,15 @@ export const priceRules: Rules = {
     ...finalPrice('@priceIncludeTax*@discount'),
     moneyBeforeTax: [UNTAXED, 'asCalled'],
     money1: [GROSS, 'asCalled', even],
-    taxValue: [`${UNTAXED}*${TAX}`, 'asCalled'],
+    ...taxOfPrice,
   },
   // The row has the typed price with its decimals.
   priceAfterTax: {
     ...ofFinalPrice('priceAfterTax', 'priceAfterTaxClone'),
+    ...taxOfPrice,
     priceAfterTax: ['@priceAfterTax', 'salePrice'],
   },
-  priceAfterTaxClone: ofFinalPrice('priceAfterTaxClone', 'priceAfterTax'),
+  priceAfterTaxClone: { ...ofFinalPrice('priceAfterTaxClone', 'priceAfterTax'), ...taxOfPrice },
   taxRate: {
     priceIncludeTax: [`@price1*${TAXED}`, 'salePrice'],
     ...finalPrice('@priceIncludeTax*@discount'),

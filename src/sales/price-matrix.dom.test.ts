@@ -80,6 +80,7 @@ test.each<[typed: string, value: string, expected: Values, given?: Values]>([
   // A tax is worked out from its rate: halves may fall to either side.
   ['num1', '3', { taxValue: '1.21' }, { price1: 7.5, taxRate: 6 }],
   ['moneyBeforeTax', '32.5', { taxValue: '4.23' }],
+  ['priceAfterTax', '8.34', { taxValue: '1.21' }, { num1: 5, taxRate: 3 }],
   ['money1', '305.1', { ...prices, moneyBeforeTax: '270.00', taxValue: '35.10', priceAfterTax: '101.70' }],
   // Nothing is divided by a quantity of 0.
   ['money1', '100', { price1: 100, moneyBeforeTax: '88.50' }, { num1: 0 }],
