@@ -3,12 +3,9 @@ import { heldUnder } from '@/document/bill-values';
 import { addressValue } from '@/shell/addresses';
 import { windowDocument } from '@/shell/surface';
 
-/** What the form says, as an address has it. */
-export const entered = (...names: string[]): string => addressValue(heldUnder(...names));
-
 /** Forms call their customer by either name. */
 export const customerPage = (page: string): string =>
-  `${page}&company=${entered('company', 'Company')}&invoiceType=${entered('invoiceType')}`;
+  `${page}&company=${addressValue(heldUnder('company', 'Company'))}&invoiceType=${addressValue(heldUnder('invoiceType'))}`;
 
 /** What goes with each code, on a page with such an address. */
 export function customerInAddress(): { company: string; invoiceType: string } {
