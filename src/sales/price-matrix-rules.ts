@@ -1,6 +1,7 @@
 /** What follows from each number of a quoted line: prices, discount, tax and totals. */
 import type { Follows, Results, Rules } from '@/document/line-rules';
 import { even, finalPrice, ofFinalPrice, ofUntaxedTotal, purchaseTotal, TAXED, taxRule, untaxedPrices } from './line-matrix'; // prettier-ignore
+import { windowDocument } from '@/shell/surface';
 import type { MatrixKind } from './price-matrix';
 
 /** One number: in another order, halves would fall to the other side. */
@@ -88,6 +89,8 @@ export const pricesOfRow = [
 
 /** What a line of a quotation or of an offer holds, whatever follows from it. */
 export const quotedLine = {
+  // Without their decimals, prices would be cut to whole numbers.
+  accepts: () => Boolean(windowDocument()?.header.pricebit),
   quantity: 'num1',
   startsWithFormula: true,
   keepsDecimals: true,

@@ -5,6 +5,7 @@ import type { EditorPage } from '@/editor/editor-page';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { Cell, DocumentHeader, Group } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
 import { quotedValues, type Values } from './fake-line';
 import { PriceMatrix } from './price-matrix';
 import { lineOfQuotation } from './price-matrix-rules';
@@ -90,6 +91,13 @@ test.each<[typed: string, value: string, expected: Values, given?: Values]>([
   openLine(given);
   expect(type(typed, value)).toMatchObject(expected);
 }); // prettier-ignore
+
+test('where the page knows no decimals for prices, a change stands alone', () => {
+  openLine();
+  delete windowDocument()!.header.pricebit;
+  const before = values();
+  expect(type('price1', '12.5')).toEqual({ ...before, price1: '12.5' });
+});
 
 test('formulas of the server go with the quantity, or lead to it', () => {
   openLine({ formula_a: 2, formula_b: 1 });
