@@ -16,12 +16,12 @@ import { keepField } from '@/editor/kept-fields';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { scanTask } from '@/editor/scan-posts';
 import { type Command, runCommand } from '@/frame/commands';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksAtOnce, runsScript, tells } from '@/frame/reply-steps';
 import type { CallbackRecord, Cell, Field, FieldLayout, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import FieldCards from './FieldCards.vue';
 import { renewGroups, showNotice, takeLayout } from './outcomes';
-import { bareEnvelope } from './report-values';
 
 const isList = ({ listview }: Field) => Boolean(listview);
 const isHidden = ({ dbname, uitype, nshow }: Field) =>
@@ -144,7 +144,7 @@ export abstract class RowsForm extends EditorPage {
   async ask(question: Question, take: (answer: PageDocument) => void, isNeeded = () => true) {
     const ask = async () => {
       if (!isNeeded()) return;
-      await askServer({ envelope: bareEnvelope, ...question }, (answer) => {
+      await askServer({ envelope: plainEnvelope, ...question }, (answer) => {
         if (typeof answer === 'object') take(answer);
       });
     };
