@@ -3,7 +3,7 @@ import './dialogs.css';
 import { takeBackKey } from './back-key';
 import { t } from './language';
 import { showText } from './formatted-text';
-import { expectClose } from './refresh';
+import { expectClose, isOpening, untilOpened } from './refresh';
 import { currentWindow } from './surface';
 
 declare global {
@@ -264,7 +264,9 @@ export function closeAfter(delay: number): void {
   expectClose(delay);
   setTimeout(() => {
     const page = currentWindow();
-    if (page) page.close();
+    // A failure to open the next page can still be read then.
+    if (isOpening()) void untilOpened().then(() => closeAfter(TOAST_STAYS));
+    else if (page) page.close();
     else history.back();
   }, delay);
 }

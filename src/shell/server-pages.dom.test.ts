@@ -1,7 +1,11 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { dialogMembers } from './dialogs';
 import { openFakePage } from './fake-page';
 import type { PageDocument } from './page-document';
+import { isClosing } from './refresh';
 import { post } from './requests';
+import { runServerScript } from './server-script';
+import { currentWindow } from './surface';
 
 vi.mock('./requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -20,6 +24,8 @@ beforeEach(() => {
   window.Bill = { NetVerGetBillCBParams: () => ({ num1: 5 }) } as unknown as BillMembers;
   window.commitBillVeriffields = () => true;
 });
+
+afterEach(() => void vi.useRealTimers());
 
 /** Lets the next request have an answer, and everything that follows happen. */
 async function answering(answer: unknown, act: () => void) {
@@ -56,6 +62,21 @@ describe('a link in server markup', () => {
     app.OpenUrl('');
     expect(posted).toHaveBeenCalledTimes(3);
   });
+});
+
+test('a script that opens a page and closes its own waits for the answer of a slow server', async () => {
+  ui.close = dialogMembers.close;
+  const closed = vi.spyOn(currentWindow()!, 'close').mockReturnValue();
+  vi.useFakeTimers();
+  let answer!: (document: PageDocument) => void;
+  posted.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  runServerScript('app.OpenUrl("next.ashx");ui.close()');
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([route, closed].map((call) => call.mock.calls.length)).toEqual([0, 0]);
+  expect(isClosing()).toBe(true);
+  answer(document());
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([route, closed].map((call) => call.mock.calls.length)).toEqual([1, 1]);
 });
 
 /** Taps the element that is the page's markup. */

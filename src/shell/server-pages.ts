@@ -6,6 +6,7 @@ import { t } from './language';
 import type { PageDocument } from './page-document';
 import { post } from './requests';
 import { type Consent, consentValue, isQuestion, readQuestion } from './questions';
+import { expectPage } from './refresh';
 import { runServerScript } from './server-script';
 import { currentWindow } from './surface';
 
@@ -34,10 +35,12 @@ type Use = (answer: PageDocument) => unknown;
 /** Posts an envelope and hands the answer over. A failure has been shown by then. */
 function send(url: string, envelope: string, use: Use, consent?: Consent): Promise<unknown> {
   const request = consent ? withValues(envelope, [consentValue(consent)]) : envelope;
-  return post<PageDocument | string>(url, request).then(
+  const done = post<PageDocument | string>(url, request).then(
     (answer) => (isQuestion(answer) ? ask(answer, url, envelope, use) : use(answer as PageDocument)),
     () => {},
   );
+  expectPage(done);
+  return done;
 }
 
 /** The server asks before it goes on: when the user agrees, the envelope is posted again with this consent alone. */
