@@ -6,6 +6,7 @@ import { pageLanguage, phrase, t } from '@/shell/language';
 import { openSubPage } from '@/shell/open-page';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { openServerPage } from '@/shell/server-pages';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { HomeEntry, HomeRecord, HomeText } from './home-record';
 
@@ -53,7 +54,8 @@ export class ManagerHome {
 
   async refresh(): Promise<void> {
     const url = windowDocument()?.url ?? '';
-    this.pageReady(await answerOf(url, window.getParams({}, 'home')));
+    // The user has been told of a failure by then.
+    this.pageReady(await post(url, window.getParams({}, 'home')).catch(() => undefined));
   }
 
   /** The figures of the header, side by side: where there are several, each begins like the first. */
@@ -98,17 +100,16 @@ export class ManagerHome {
     } else if (entry.action === '_board') {
       openTracking(url);
     } else {
-      await this.openServerPage(url);
+      await this.openEntry(url);
     }
   }
 
-  async openServerPage(entryUrl: string): Promise<void> {
+  private async openEntry(entryUrl: string): Promise<void> {
     const { qvml, qvmodel, qvaction } = currentWindow() ?? {};
     const path = isSet(qvml?.header.ismes) ? `extrasys/mesb/${entryUrl.replace('../', '')}` : entryUrl;
     const url = applicationRoot() + path;
     const envelope = window.getParams({}, qvmodel, qvaction);
-    const answer = await answerOf(url, envelope);
-    if (answer) await ui.CQVMLPageHandle(answer, url, envelope);
+    await openServerPage(url, envelope, url, envelope);
   }
 
   App_Sys(): void {
@@ -131,9 +132,6 @@ export class ManagerHome {
     }, kind);
   }
 }
-
-/** Posts an envelope. Nothing comes back when the request failed, which the user has then been told. */
-const answerOf = (url: string, envelope: string) => post(url, envelope).catch(() => undefined);
 
 /** Opens the production tracking of the contract or order that a URL's query names. */
 function openTracking(url: string): void {

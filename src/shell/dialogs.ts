@@ -3,7 +3,8 @@ import './dialogs.css';
 import { takeBackKey } from './back-key';
 import { t } from './language';
 import { showText } from './formatted-text';
-import { expectClose, isOpening, untilOpened } from './refresh';
+import { isOpening, untilOpened } from './opening';
+import { expectClose } from './refresh';
 import { currentWindow } from './surface';
 
 declare global {
@@ -259,14 +260,16 @@ export const agrees = async (question: string): Promise<boolean> =>
 
 const ofKind = (kind: ToastKind) => (msg: unknown) => ui.showToast(msg, kind);
 
-/** Closes the page after a while, in which the user reads a notice. */
+/** Closes the page after a while, in which the user reads a notice, and not before the next page is there. */
 export function closeAfter(delay: number): void {
   expectClose(delay);
   setTimeout(() => {
     const page = currentWindow();
-    // A failure to open the next page can still be read then.
-    if (isOpening()) void untilOpened().then(() => closeAfter(TOAST_STAYS));
-    else if (page) page.close();
+    if (isOpening()) {
+      // No tap counts meanwhile. A failure can still be read then.
+      expectClose(Infinity);
+      void untilOpened().then(() => closeAfter(TOAST_STAYS));
+    } else if (page) page.close();
     else history.back();
   }, delay);
 }

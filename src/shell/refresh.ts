@@ -28,23 +28,6 @@ export const expectClose = (delay = 0) => void (closesBy = Date.now() + delay + 
 
 export const isClosing = () => Date.now() < closesBy;
 
-/** Requests whose answers open pages. If the page closed before an answer, nothing would open. */
-const opening = new Set<Promise<unknown>>();
-
-export function expectPage(request: Promise<unknown>): void {
-  const forget = () => void opening.delete(end);
-  const end = request.then(forget, forget);
-  opening.add(end);
-}
-
-export const isOpening = () => opening.size > 0;
-
-/** Ends when all that the page opens before it closes is there, or has failed. No tap counts meanwhile. */
-export async function untilOpened(): Promise<void> {
-  expectClose(Infinity);
-  while (isOpening()) await Promise.all(opening);
-}
-
 /**
  * Renews the page when a message tells of changes. A page that is about to close hears nothing more: what it shows
  * may have been deleted.
