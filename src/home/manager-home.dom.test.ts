@@ -156,7 +156,8 @@ test('asks for its document again when another page has changed something', asyn
     app.MessagePoll.TryRecSystemMessage();
     await vi.waitFor(() => expect(page.title).toBe('new'));
   }
-  expect(posted.mock.lastCall?.[0]).toBe(`${server}sysn/home.ashx`);
+  // Taps needn't wait for it.
+  expect(posted).toHaveBeenLastCalledWith(`${server}sysn/home.ashx`, expect.anything(), { unguarded: true });
   expect(envelope()).toMatchObject({ model: 'home' });
 });
 

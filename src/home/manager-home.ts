@@ -54,8 +54,9 @@ export class ManagerHome {
 
   async refresh(): Promise<void> {
     const url = windowDocument()?.url ?? '';
-    // The user has been told of a failure by then.
-    this.pageReady(await post(url, window.getParams({}, 'home')).catch(() => undefined));
+    // Who comes back and taps at once isn't kept waiting. A failure has been told by then.
+    const answer = post(url, window.getParams({}, 'home'), { unguarded: true });
+    this.pageReady(await answer.catch(() => undefined));
   }
 
   /** The figures of the header, side by side: where there are several, each begins like the first. */
