@@ -38,8 +38,8 @@ function neededBy(id: string, modules: Modules): string[] {
   return [...importers].filter((importer) => modules.getModuleInfo(importer)?.isEntry);
 }
 
-/** What only these pages and scripts need of a room lies apart, so that forms don't load it, and lists no forms. */
-const scans = /scan[^/]*$/;
+const scans = /scan[^/]*$/i;
+/** What mostly these pages and scripts need of a room lies apart, so that forms don't load it, and lists no forms. */
 const aside: Record<string, { kind: string; entries: RegExp }[] | undefined> = {
   frame: [{ kind: 'figures', entries: /\/statistics\/pages\// }],
   editor: [
@@ -52,6 +52,9 @@ const aside: Record<string, { kind: string; entries: RegExp }[] | undefined> = {
     { kind: 'samples', entries: /\/statistics\/pages\/view\/(?!sta-|analysis\/|statistics\/business)/ },
   ],
 };
+
+/** Nearly all: a few others may need it, too, and load one file more. */
+const MOSTLY = 0.75;
 
 /** What no more pages and scripts of a business room share than this has a file of its own. */
 const FEW = 3;
@@ -76,7 +79,9 @@ export function sharedFile(id: string, modules: Modules): string | null {
   if (!room || apart.includes(room)) return null;
   const entries = neededBy(id, modules);
   if (!entries.length) return null;
-  const others = aside[room]?.find((one) => entries.every((entry) => one.entries.test(entry)));
+  const others = aside[room]?.find(
+    (one) => entries.filter((entry) => one.entries.test(entry)).length >= MOSTLY * entries.length,
+  );
   if (others) return `${room}-${others.kind}`;
   if (underForms.includes(room) && !entries.some((entry) => form.test(entry))) return `${room}-more`;
   if (!isBusiness(room)) return room;

@@ -23,6 +23,12 @@ flow('goods leave the warehouse: some picked by hand, others scanned', async ({ 
   await phone.sees('出库数量: 30.00');
   await page.getByRole('textbox', { name: '指定数量' }).nth(0).fill('20');
   await page.getByRole('textbox', { name: '指定数量' }).nth(1).fill('10');
+  // A tap beside the quantity ends the typing; further ones take the batch back and choose it again.
+  const batch = page.getByRole('article').nth(1).locator('dl');
+  for (const left of ['0.00', '10.00', '0.00']) {
+    await batch.tap();
+    await phone.sees(`未指定: ${left}`);
+  }
   await phone.tap('批号');
   await phone.sees('未指定: 0.00');
   await phone.tap('已指定(30.00)');

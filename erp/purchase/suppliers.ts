@@ -1,5 +1,5 @@
 import type { Contact, Partner, SupplierPlans } from '../company/partners.ts';
-import { type Form, form } from '../framework/answers.ts';
+import { type Form, form, message } from '../framework/answers.ts';
 import { listToRead } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required, tells } from '../framework/fields.ts';
@@ -18,9 +18,19 @@ const contactColumn = (dbname: string, title: string, cell: (contact: Contact) =
 const supplierOf = (request: PageRequest): Partner =>
   request.named(request.company.suppliers) ?? refuse('该供应商已被删除');
 
+/** Orders go on naming their supplier. */
+function deleteSupplier(request: PageRequest, supplier: Partner) {
+  const { suppliers, orders } = request.company;
+  if (orders.some((order) => order.supplier === supplier)) refuse('该供应商有采购单，不能删除');
+  if (supplier.contacts.length) request.confirm('联系人将一并删除，是否继续？');
+  suppliers.splice(suppliers.indexOf(supplier), 1);
+  return message(request, '删除成功', { target: 'close' });
+}
+
 /** A supplier, to read. */
 const supplierDetails: Page = (request) => {
   const supplier = supplierOf(request);
+  if (request.command === 'SysBillDelete') return deleteSupplier(request, supplier);
   const { id, title, code, status, contacts } = supplier;
   return form(request, {
     title: '供应商详情',
@@ -57,6 +67,7 @@ const supplierDetails: Page = (request) => {
         cmdkey: '_url',
         url: `MobileSupplierEdit.ashx?ord=${id}`,
       },
+      { dbname: 'bill.dodelete', title: '删除', ico: 'delete', cmdkey: 'bill.dodelete' },
     ],
   });
 };
@@ -198,6 +209,8 @@ export const entries: Entry[] = [
 
 export const english = {
   该供应商已被删除: 'This supplier has been deleted',
+  '该供应商有采购单，不能删除': 'There are orders of this supplier, so it can’t be deleted',
+  '联系人将一并删除，是否继续？': 'The contacts will be deleted, too. Continue?',
   供应商名称: 'Supplier name',
   供应商添加: 'New supplier',
   供应商修改: 'Change supplier',

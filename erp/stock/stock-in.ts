@@ -1,12 +1,6 @@
 /** Goods that come in: applied for, at once, or as chosen lines of an application. */
 import { randomUUID } from 'node:crypto';
-import type {
-  CallbackRecord,
-  ColumnHeader,
-  Group,
-  PageDocument,
-  ToolButton,
-} from '../../src/shell/page-document.ts';
+import type { ColumnHeader, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
 import { type StockInApplication, stockInLine, type StockInLine } from '../company/applications.ts';
 import { day } from '../company/dates.ts';
 import { locationsIn } from '../company/locations.ts';
@@ -14,7 +8,7 @@ import { round } from '../company/prices.ts';
 import { productByCode, productById } from '../company/products.ts';
 import { BOX } from '../company/units.ts';
 import type { Warehouse } from '../company/warehouses.ts';
-import { call, callback, callWith, form, places, run, saveButton } from '../framework/answers.ts';
+import { answer, call, callback, callWith, form, places, run, saveButton } from '../framework/answers.ts';
 import {
   carried,
   cellValue,
@@ -241,16 +235,19 @@ function openForm(request: PageRequest, kind: Kind): PageDocument {
 }
 
 /** How many boxes there are follows from the unit, and can be edited with one. */
-function changeUnit(request: PageRequest): CallbackRecord {
+function changeUnit(request: PageRequest): PageDocument {
   const cells = request.json<unknown[]>('__currrowdata') ?? [];
   const isBoxed = String(cellValue(cells[request.number('__cellindex')])) === '1';
   const headers = request.json<ColumnHeader[]>('__lvwheaders') ?? [];
   const quantity = Number(cells[headers.findIndex(({ dbname }) => dbname === 'num1')]);
   const rowindex = request.number('__rowindex');
-  return {
-    newdatas: [{ rowindex, celldbname: 'AssistNum', newvalue: isBoxed ? String(round(quantity / BOX)) : '' }],
-    scripttext: `$('#AssistNum_${rowindex}')${isBoxed ? ".removeAttr('readonly')" : ".attr('readonly','readonly')"}`,
-  };
+  const newvalue = isBoxed ? String(round(quantity / BOX)) : '';
+  const script = isBoxed ? ".removeAttr('readonly')" : ".attr('readonly','readonly')";
+  return answer(
+    request,
+    { callback: { newdatas: [{ rowindex, celldbname: 'AssistNum', newvalue }] } },
+    `$('#AssistNum_${rowindex}')${script}`,
+  );
 }
 
 // Scanning

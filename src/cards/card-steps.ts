@@ -14,8 +14,8 @@ import { statusTags } from './status-tags';
 
 export const textIn = ({ text = '' }: CardItem): string => String(text);
 
-const into =
-  (list: 'avatar' | 'headers' | 'buttons'): Step =>
+export const into =
+  (list: 'avatar' | 'headers' | 'fields' | 'buttons'): Step =>
   ({ card, item }) =>
     card[list].push(item) > 0;
 
@@ -36,7 +36,7 @@ export const line: Step = ({ card, item }) => {
 };
 
 /** The same, with its text as it is. */
-export const plainLine: Step = ({ card, item }) => card.fields.push(item) > 0;
+export const plainLine = into('fields');
 
 /** The same, for a card that is drawn by the names of its columns. */
 export const namedLine: Step = (placing) => {

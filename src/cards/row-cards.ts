@@ -78,10 +78,10 @@ function listViewReader(list: ListView): RowReader {
 
   return (row) => {
     const cell = cellsOf(row);
-    const items = captions.map(({ text: caption = '', colindex: index }) => {
+    const items = captions.map(({ text, colindex: index }) => {
       const column = headers[index] ?? {};
       const value = row[index];
-      const item: CardItem = { caption, text: value ? textOf(value) : '' };
+      const item: CardItem = { caption: text ?? '', text: value ? textOf(value) : '' };
       return { item, name: column.dbname ?? '', column, index, value, cell };
     });
     return { card: newCard({ cols: headers, link, power }, row, cell), items };
@@ -107,11 +107,12 @@ function tableReader(table: RowTable): RowReader {
 export const columnName = (template = '') => /\{@(\w+)\}/.exec(template)?.[1] ?? template;
 
 /** An entry of a layout, filled from a row. */
-export function layoutItem({ text = '', caption, type, url, action }: LayoutField, cell: CellOf): CardItem {
+export function layoutItem({ text, caption, type, url, action }: LayoutField, cell: CellOf): CardItem {
+  const dbname = text ?? '';
   const item: CardItem = {
     caption: caption?.includes('{@') ? textOf(cell(columnName(caption))) : caption,
-    text: fillTemplate(text, cell),
-    dbname: text,
+    text: fillTemplate(dbname, cell),
+    dbname,
     type,
   };
   // The action names the column that says so.

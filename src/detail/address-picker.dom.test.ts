@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
+import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -75,11 +76,14 @@ test('the server is told which address is edited or deleted, also when the list 
 
   page.deletePd(1);
   page.pageReady(documentWith(names, [second!]));
+  posted.mockResolvedValueOnce(question('?', 's'));
+  ui.confirm = vi.fn().mockResolvedValue('confirm');
   await page.agree();
   expect(sent()).toMatchObject({
     listviewid: 'addresslist',
     keyfieldvalue: '12',
     currrowdata: JSON.stringify({ id: '12', Receiver: 'B', IsTelDefault: 0 }),
+    sysbreakscriptitem_s: '1',
   });
 });
 

@@ -3,18 +3,17 @@ import { markRaw } from 'vue';
 import { cellContent } from '@/document/cells';
 import { rowToDelete, rowToEdit } from '@/document/row-requests';
 import type { Address } from '@/fields/address-control';
-import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { answerOpener, textAfter } from '@/frame/picker-answer';
-import { closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { asksAtOnce, nothingCame, runsScript } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { openMore } from '@/frame/server-links';
-import { toolCommand } from '@/frame/tool-command';
 import { type Tool, toolLabel } from '@/frame/tools';
 import { t } from '@/shell/language';
 import type { BillRecord, Cell, Field, ListView, PageDocument, ToolButton } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import { editsBill, refreshesLists } from './bill-commands';
+import { editsBill, runAgreed } from './bill-commands';
 import { refresh } from './page-start';
 
 export interface AddressCard extends Address {
@@ -134,7 +133,9 @@ export class AddressPicker {
   }
   private post(url: string, values: Parameters<Window['getParams']>[0], step: ReplyStep) {
     const envelope = window.getParams(values, 'bill', 'init');
-    return runCommand({ url, envelope, button: {} }, [nothingCame, step, runsScript]);
+    const send = (command: Command): Promise<void> =>
+      runCommand(command, [nothingCame, asksAtOnce(send), step, runsScript]);
+    return send({ url, envelope, button: {} });
   }
 
   topBarClick(tool?: Tool) {
@@ -142,18 +143,8 @@ export class AddressPicker {
     this.curData = tool;
     if (!editsBill(tool)) this.ask('sure', toolQuestion);
   }
-  async sure() {
-    if (!this.curData || isBusy()) return;
-    await runCommand(toolCommand(this.curData, {}), [
-      nothingCame,
-      refreshesLists,
-      runsScript,
-      opensLayers,
-      closes,
-      tells,
-      leavesPanel,
-      opensPage,
-    ]);
+  sure() {
+    return runAgreed(this.curData, opensLayers, leavesPanel);
   }
 
   private ask(pending: 'sure' | 'sureDelete', question: Parameters<Dialog['creatDialog']>[0]) {

@@ -1,19 +1,22 @@
 /** What the user can do with a bill that is only shown: delete it, approve it, see more of its fields. */
 import { changed, mergeAnswer } from '@/document/answer-merge';
+import type { BillValues } from '@/document/bill-values';
+import { titleHolds } from '@/document/titles';
 import { ask, pageAddress } from '@/fields/show-more';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { opensPanel, panelAddress, postFormApprover } from '@/frame/approver-panel';
-import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { asksAtOnce, closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { ownEnvelope } from '@/frame/server-links';
-import { toolCommand } from '@/frame/tool-command';
 import { asksForApprovers } from '@/frame/tool-replies';
 import type { Tool } from '@/frame/tools';
+import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
 import type { ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
 import type { DetailPage } from './detail-page';
 import { detailHooks } from './hooks';
 import { openLink } from './links';
@@ -36,34 +39,51 @@ export function tapTool(page: DetailPage, tool: Tool): void {
   page.$refs.dialog?.creatDialog(questionDialog(question));
 }
 
+/** What such a tool posts. Of a bill that is only shown, the server needs no values. */
+function commandOf(tool: Tool): Command {
+  const { bill, model, action } = windowDocument()?.body ?? {};
+  const isPosted = bill && !titleHolds(bill.caption, '详情');
+  const values: BillValues = isPosted ? Bill.NetVerGetBillCBParams() : new Map();
+  const address = window.getvirurl(tool.url || tool.openurl);
+  return {
+    url: values.get('fileupload') ? withParameter(address, 'resulttype=json') : address,
+    envelope: window.getParams(values, model, action, app.actionReflect[tool.cmdkey ?? '']),
+    button: tool,
+  };
+}
+
 /** A script ends the command; the lists that are open look for what has changed. */
 export const refreshesLists: ReplyStep = ({ script }) => {
   if (script) app.sendMessage('onRefreshMessage');
 };
 
-export async function runTool(page: DetailPage): Promise<void> {
-  const { curData } = page;
-  if (!curData || isBusy()) return;
-  await runCommand(toolCommand(curData, {}), [
+/** Runs the tool that the user has agreed to. Pages differ in what a sheet and a panel in the answer lead to. */
+export async function runAgreed(tool: Tool | undefined, sheet: ReplyStep, panel: ReplyStep): Promise<void> {
+  if (!tool || isBusy()) return;
+  const steps: ReplyStep[] = [
     nothingCame,
+    asksAtOnce((command) => runCommand(command, steps)),
     refreshesLists,
     runsScript,
-    asksForApprovers,
+    sheet,
     closes,
     tells,
-    opensPanel(page),
+    panel,
     opensPage,
-  ]);
+  ];
+  await runCommand(commandOf(tool), steps);
 }
+
+export const runTool = (page: DetailPage): Promise<void> =>
+  runAgreed(page.curData, asksForApprovers, opensPanel(page));
 
 export const confirmApprover = (page: DetailPage, choice: ApproverChoice): Promise<void> =>
   postFormApprover(page, choice, panelAddress(page) ?? page.commitDataUrl);
 
-/** Adds the product to the contract that the page was opened from. */
-export async function addToContract({ url }: ToolButton): Promise<void> {
-  if (isBusy()) return;
-  const done = runCommand({ url: window.getvirurl(url), envelope: ownEnvelope(), button: {} }, [
+const addsToContract = (command: Command): Promise<void> =>
+  runCommand(command, [
     nothingCame,
+    asksAtOnce(addsToContract),
     ({ message, answer }) => {
       if (!message?.text) return;
       ui.success(message.text);
@@ -72,8 +92,11 @@ export async function addToContract({ url }: ToolButton): Promise<void> {
       setTimeout(() => ui.close(), 2000);
     },
   ]);
-  // The contract learns of the product from here.
-  await holdPage(done);
+
+/** Adds the product to the contract that the page was opened from, which learns of it from here. */
+export async function addToContract({ url }: ToolButton): Promise<void> {
+  if (isBusy()) return;
+  await holdPage(addsToContract({ url: window.getvirurl(url), envelope: ownEnvelope(), button: {} }));
 }
 
 /** Asks for all fields of the bill, or for the usual ones. */

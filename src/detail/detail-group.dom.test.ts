@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils';
 import { expect, test, vi } from 'vitest';
 import { fieldComponents } from '@/fields/components';
+import { previewTapped } from '@/frame/previews';
 import { frameComponents } from '@/frame/components';
 import type { Field } from '@/shell/page-document';
 import DetailGroup from './DetailGroup.vue';
@@ -31,6 +32,21 @@ test('the result of an inspection lists all its files, and opens those that the 
   for (const file of view.findAll('.file')) await file.trigger('click');
   expect(asked()).toEqual([['previewFile', 'http://erp/up/0.jpg', '0.jpg']]);
   expect(view.find('a[href="tel:138"]').text()).toBe('138');
+});
+
+test('a tap on the picture of a product opens it', () => {
+  const { asked, view } = draw('基本信息', [{ dbname: 'productPhoto', value: '/a.png' }]);
+  const { element } = view.find('img');
+  document.body.append(element);
+  expect(previewTapped(element)).toBe(true);
+  const address = 'http://erp/a.png';
+  expect(asked()).toEqual([['QVImageView', 0, 0, 0, 0, address, '', 0, [address]]]);
+});
+
+test('a table without rows is not there', () => {
+  const listview = { headers: [], rows: null as never };
+  const { view } = draw('明细', [{ istable: 1, uitype: 'listview', listview } as Field]);
+  expect(view.find('table').isVisible()).toBe(false);
 });
 
 test('formatted texts show pictures of other hosts; other texts have none', () => {

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { question } from '@/frame/fake-bill';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { runTool } from './bill-commands';
 import { decisionOf } from './decision';
+import type { DetailPage } from './detail-page';
 import { listField, openDetail, posted } from './fake-detail';
 import { groupKind } from './group-kinds';
 import { lineForm } from './line-forms';
@@ -218,7 +220,7 @@ const layouts = (nshow: boolean) => ({
   body: { callback: { layouts: [{ fields: [{ nshow }] }] } },
 });
 
-test('all fields are asked for, and go again', async () => {
+test('all fields are asked for, and go again, also when the page comes anew', async () => {
   const { page } = openDetail({ groups: [group('a', [{ dbname: 'a' }])] }, {}, 'produceV2/a.ashx');
   posted.mockResolvedValueOnce(layouts(true)).mockResolvedValueOnce(layouts(false));
   await page.setMore();
@@ -226,10 +228,15 @@ test('all fields are asked for, and go again', async () => {
   expect([page.setmoreStatus, page.bill.groups![0]!.fields[0]!.nshow]).toEqual([1, true]);
   await page.setMore();
   expect([page.setmoreStatus, page.bill.groups![0]!.fields[0]!.visible]).toEqual([0, false]);
+
+  posted.mockResolvedValueOnce(layouts(true)).mockResolvedValueOnce(answer('A'));
+  await page.setMore();
+  await page.billdoReresh();
+  expect(page.setmoreStatus).toBe(0);
 });
 
 test('a bill is deleted when the user agrees', async () => {
-  const { page } = openDetail({ caption: '客户详情', groups: [group('', [{ dbname: 'a', value: 1 }])] });
+  const { page } = openDetail({ caption: '供应商详情', groups: [group('', [{ dbname: 'a', value: 1 }])] });
   const creatDialog = vi.fn();
   page.$refs.dialog = { creatDialog };
   page.topBarClick({ dbname: 'bill.dodelete', cmdkey: 'bill.dodelete', title: '删除', url: 'del.ashx' });
@@ -246,4 +253,25 @@ test('a bill is deleted when the user agrees', async () => {
     cmdkey: 'SysBillDelete',
     datas: [{ id: 'ClientHostUrl' }],
   });
+});
+
+const choice = { selectId: [5], selectData: [], selectName: [], datas: {} };
+const fields = [{ id: 'level' }, { id: 'approver' }];
+
+test.each<[what: string, run: (page: DetailPage) => unknown]>([
+  ['a command', (page) => page.sure()],
+  ['an approval', (page) => page.confirmSp(choice)],
+  ['a product for a contract', (page) => page.addToContract({ url: 'add.ashx' })],
+  ['a stage', (page) => page.toHandleStageExecution('a.asp')],
+  ['a link', (page) => page.toOtherPage({ url: 'a.ashx' })],
+  ['more about a row', (page) => page.viewDetails('a.ashx')],
+])('the server may ask about %s first', async (_, run) => {
+  const { page } = openDetail({});
+  page.curData = { url: 'delete.ashx' };
+  page.panelCallback({ header: {}, body: { panel: { groups: [{ fields }] } } });
+  posted.mockResolvedValueOnce(question('?', 's')).mockResolvedValueOnce({ header: {}, body: {} });
+  ui.confirm = vi.fn().mockResolvedValue('confirm');
+  await run(page);
+  expect(posted).toHaveBeenCalledTimes(2);
+  expect(posted.mock.lastCall![1]).toContain('"sysbreakscriptitem_s","val":"1"');
 });

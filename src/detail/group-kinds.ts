@@ -22,14 +22,15 @@ export type GroupKind =
 
 export const groupTitle = ({ caption, title }: Group) => caption || title || '';
 
+/** What stands over the group. */
+export const heading = ({ caption, title }: Group) => title || caption || '';
+
 /** The name under which the bar over the groups finds one. */
 export const anchorOf = ({ title, dbname = '', id = '' }: Group): string => (title ? dbname : id || dbname);
 
 /** Whether the title of the group stands over it. */
 export const hasTitle = (group: Group): boolean =>
-  Boolean(group.title || groupTitle(group)) &&
-  group.fields.length > 0 &&
-  (!group.ui || isSet(group.ui.titlebarvisible));
+  Boolean(heading(group)) && group.fields.length > 0 && (!group.ui || isSet(group.ui.titlebarvisible));
 
 /** The only field of the group is a list. */
 export const isListViewGroup = ({ fields }: Group) =>

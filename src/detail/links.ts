@@ -1,9 +1,9 @@
 /** Where taps on the detail page lead: to further server pages, to the phone, to a map. */
 import type { CardItem } from '@/cards/card';
 import { fieldsOf } from '@/document/form-fields';
-import { isBusy, runCommand } from '@/frame/commands';
+import { type Command, isBusy, runCommand } from '@/frame/commands';
 import type { PhoneNumber } from '@/frame/phone-layer';
-import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
+import { asksAtOnce, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { openAddress } from '@/frame/server-links';
 import { changePath } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -41,8 +41,9 @@ export async function openDetails(path: string, host: string): Promise<void> {
   const url = path.includes('../')
     ? window.getvirurl(path)
     : changePath(`${host}/${path}`, (path) => path.replace('/sysa', ''));
-  const command = { url, envelope: window.getParams(), button: {} };
-  await runCommand(command, [nothingCame, runsScript, opensPage]);
+  const send = (command: Command): Promise<void> =>
+    runCommand(command, [nothingCame, asksAtOnce(send), runsScript, opensPage]);
+  await send({ url, envelope: window.getParams(), button: {} });
 }
 
 /** Whether a field of this type holds a number to dial. */

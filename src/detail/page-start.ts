@@ -16,7 +16,7 @@ import { renewOn } from '@/shell/refresh';
 import { post, type RequestOptions } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { DetailPage } from './detail-page';
-import { anchorOf, groupTitle } from './group-kinds';
+import { anchorOf, groupTitle, heading } from './group-kinds';
 import { detailHooks } from './hooks';
 import type { ShownLine } from './line-forms';
 import { showDisplays } from './row-displays';
@@ -94,7 +94,7 @@ export function showDocument(page: DetailPage, document: PageDocument): void {
   page.pageType = header.version === 'net' ? 'listview' : 'source';
 
   const title = bill.caption || bill.ui?.title || '';
-  Object.assign(page, { wState: 0, wUseType: '', baseGroupTitleStatus: noStatus() });
+  Object.assign(page, { wState: 0, wUseType: '', baseGroupTitleStatus: noStatus(), setmoreStatus: 0 });
   takeTools(page, bill);
   page.topbar = { ...page.topbar, topbarTitle: title };
   window.document.title = title;
@@ -178,5 +178,5 @@ function completeField({ dbname }: Group, field: ShownLine): void {
 
 function entryOf(group: Group) {
   if (group.title && !group.dbname) group.dbname = `dbname_${Math.floor(Math.random() * 1_000_001)}`;
-  return { caption: group.title || groupTitle(group), id: anchorOf(group) };
+  return { caption: heading(group), id: anchorOf(group) };
 }

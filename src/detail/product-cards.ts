@@ -6,7 +6,7 @@ import { toRaw } from 'vue';
 import type { CardItem, ListCard, RowTable } from '@/cards/card';
 import type { CardHost } from '@/cards/card-host';
 import type { CardRule, Placing, Step } from '@/cards/card-rules';
-import { filledLine, hidden, title } from '@/cards/card-steps';
+import { cellInAnyCase, filledLine, hidden, into, textIn, title } from '@/cards/card-steps';
 import { rowCards } from '@/cards/row-cards';
 import { isSet } from '@/document/values';
 import { t } from '@/shell/language';
@@ -16,7 +16,6 @@ import { detailHooks } from './hooks';
 import {
   asMarkup,
   captionInRow,
-  cellOf,
   displayOf,
   format,
   links,
@@ -25,7 +24,6 @@ import {
   read,
   rowAddress,
   tag,
-  textIn,
 } from './row-lines';
 
 export interface ProductCard extends ListCard {
@@ -91,11 +89,6 @@ const isPicture = ({ caption = '' }: CardItem) =>
 const isOn = (page: CardHost, ...titles: string[]) =>
   titles.some((word) => page.topbar?.topbarTitle === t(word));
 
-const into =
-  (list: 'avatar' | 'buttons' | 'fields'): Step =>
-  ({ card, item }) =>
-    card[list].push(item) > 0;
-
 // List views
 
 /** What tells a product comes first: its picture, name, number and model. */
@@ -127,7 +120,7 @@ function listCards(page: CardHost, list: ListView): ProductCard[] {
   const shown = { ...list, vheaders: [withPictureFirst(list)] };
   const cards: ProductCard[] = rowCards(shown, list.rows, listRules(list, linkurl), page);
   for (const card of cards) {
-    const cell = cellOf({ card });
+    const cell = cellInAnyCase(card);
     const power = linkpower === '' ? undefined : cell(String(linkpower));
     Object.assign(card.sourceData, { url: rowAddress(linkurl, cell), hasPower: power ?? true });
   }

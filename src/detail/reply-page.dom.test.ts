@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
+import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -91,9 +92,7 @@ test('a reply is posted with its values first, again when the server asks, and i
   ui.confirm = vi.fn().mockResolvedValue('confirm');
   const options = [{ n: 'C', v: 3 }];
   posted
-    .mockResolvedValueOnce(
-      `<ajaxscript>var breakcallbacksign='s';var r=(window.confirm("?")?1:0)</ajaxscript>`,
-    )
+    .mockResolvedValueOnce(question('?', 's'))
     .mockResolvedValueOnce({ header: {}, body: { model: 'source', source: { options } } });
   app.sendMessage = vi.fn();
   await save();

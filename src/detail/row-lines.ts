@@ -1,6 +1,6 @@
 /** What the cells of a list view say on the cards of a read-only page. */
 import type { Placing, Step } from '@/cards/card-rules';
-import type { CardItem } from '@/cards/card';
+import { cellInAnyCase, textIn } from '@/cards/card-steps';
 import { fillAddress } from '@/cards/row-cards';
 import { statusClass } from '@/cards/status-tags';
 import { cellContent, decodeCell, isEncoded, postedText } from '@/document/cells';
@@ -12,16 +12,6 @@ import { t } from '@/shell/language';
 import { readCall, tryLiteral } from '@/shell/literals';
 import type { ColumnHeader, StoredFile } from '@/shell/page-document';
 import { fieldText, pictureFile } from './field-text';
-
-export const textIn = ({ text = '' }: CardItem) => String(text);
-
-/** A cell of the row, by the name of its column in any letter case. */
-export const cellOf =
-  ({ card: { sourceData } }: Pick<Placing, 'card'>) =>
-  (name: string): unknown => {
-    const wanted = name.toLowerCase();
-    return sourceData.row[sourceData.cols.findIndex(({ dbname }) => String(dbname).toLowerCase() === wanted)];
-  };
 
 /** What a cell stands for in an address. */
 const linked = (cell: unknown) => {
@@ -88,7 +78,7 @@ export const format =
     const [, name] = /@(\w+)/.exec(fronttext) ?? [];
     if (!name) item.text = text;
     else {
-      const front = cellText(cellOf(placing)(name));
+      const front = cellText(cellInAnyCase(placing.card)(name));
       item.text = text.includes(fronttext) ? text.replace(fronttext, () => front) : `${front} ${text}`;
     }
   };
@@ -107,7 +97,7 @@ const linkInMarkup: Step = ({ item }) => {
 const describedLink: Step = ({ item, column, card }) => {
   const call = readCall((column?.formathtml ?? '').replace('script:', ''));
   if (call?.name !== 'app.CLinkHtml') return;
-  const cell = cellOf({ card });
+  const cell = cellInAnyCase(card);
   const [title, url, ...rights] = call.args.map((arg) => {
     const quoted = /^["']/.test(arg) && tryLiteral<string>(arg);
     if (typeof quoted === 'string') {
@@ -128,7 +118,7 @@ export const links: Step = (placing) => {
 
 export const captionInRow: Step = ({ item, card }) => {
   const [, name] = /\{@(\w+)\}/.exec(item.caption ?? '') ?? [];
-  if (name) item.caption = cellText(cellOf({ card })(name));
+  if (name) item.caption = cellText(cellInAnyCase(card)(name));
 };
 
 /** Goods that the customer supplies have a mark in their name. */
@@ -147,7 +137,7 @@ export const ownLink =
     const { linkurl = '', linkpower } = column?.mobileui ?? {};
     const power = linkpower ? cell(String(linkpower)) : 1;
     if (!linkurl || !granted.has(power) || (linkurl === cardLink && item.type !== 'title')) return;
-    item.url = rowAddress(linkurl, cellOf({ card })).replace("'", '');
+    item.url = rowAddress(linkurl, cellInAnyCase(card)).replace("'", '');
     item.type = power === '0' ? column?.dbname : 'html';
   };
 
@@ -160,7 +150,7 @@ interface Display {
 
 /** The last attribute of the column that has a value in the row. */
 export function displayOf({ column, card }: Placing): Display {
-  const cell = cellOf({ card });
+  const cell = cellInAnyCase(card);
   const operand = (name: string): Value => {
     const value = cell(name);
     if (value === undefined) return unknownName(name);

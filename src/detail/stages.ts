@@ -1,7 +1,7 @@
 /** The stages of a project: a tap opens one, or starts it when the user agrees. */
-import { isBusy, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage } from '@/frame/reply-steps';
+import { isBusy } from '@/frame/commands';
 import { questionDialog } from '@/frame/second-confirmation';
+import { openAnswer } from '@/frame/server-links';
 import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
 import type { DetailPage } from './detail-page';
@@ -23,5 +23,5 @@ export async function openStage(page: DetailPage, url: string): Promise<void> {
     { id: '__RealDomJSON', val: '' },
   ];
   const envelope = JSON.stringify({ model: 'report', action: 'init', datas, session: stored('session') });
-  await runCommand({ url: `${info.hosturl}/${url}`, envelope, button: {} }, [nothingCame, opensPage]);
+  await openAnswer({ url: `${info.hosturl}/${url}`, envelope, button: {} });
 }

@@ -1,8 +1,8 @@
 /** The text of a reply: one of the templates, or what the user writes. Each stays while the other is looked at. */
 import { callbackOf } from '@/fields/link-address';
 import { TextareaControl } from '@/fields/plain-controls';
-import { isBusy, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage } from '@/frame/reply-steps';
+import { isBusy } from '@/frame/commands';
+import { openAnswer } from '@/frame/server-links';
 import { isEmpty } from '@/document/values';
 import { storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -94,6 +94,6 @@ export class TemplateControl extends TextareaControl {
   async openlink(): Promise<void> {
     const { url } = this;
     if (!url || isBusy()) return;
-    await runCommand({ url, envelope: window.getParams(), button: {} }, [nothingCame, opensPage]);
+    await openAnswer({ url, envelope: window.getParams(), button: {} });
   }
 }

@@ -15,7 +15,7 @@ export function isTopTable(group: Group): boolean {
 /** A list whose captions stand over its columns. */
 export function topTable({ type, listview }: Field = {}): CardTable | undefined {
   if (!listview) return undefined;
-  const { headers, rows, vheaders } = listview;
+  const { headers, vheaders } = listview;
   if (type === 'table') {
     const table = { ...listview, cols: headers.map(({ dbname }) => ({ id: dbname })) };
     return tableInCard({ source: { type, table } as object });
@@ -26,6 +26,6 @@ export function topTable({ type, listview }: Field = {}): CardTable | undefined 
     cap: captions.map(({ text }) => text ?? ''),
     field: [],
     type: [],
-    rows: rows.map((row) => captions.map(({ colindex }) => textOf(row[colindex]))),
+    rows: (listview.rows ?? []).map((row) => captions.map(({ colindex }) => textOf(row[colindex]))),
   };
 }

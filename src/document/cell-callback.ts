@@ -31,7 +31,7 @@ export interface CellEvent {
   isPlain?: boolean;
   /** The first fields of the form go along. */
   hasForm?: boolean;
-  take(callback: CallbackRecord, position: number, list: DetailList): void;
+  take(callback: CallbackRecord, position: number, list: DetailList, answer: PageDocument): void;
 }
 
 const ask = inOrder();
@@ -39,7 +39,7 @@ const ask = inOrder();
 export function mxFeildChangeCallback(cell: Field, position: number): void {
   tellOfCell(cell, position, {
     hasForm: true,
-    take: ({ newdatas, scripttext }, at, list) => window.updateMxCallData(newdatas, scripttext, at, list),
+    take: ({ newdatas }, at, list, { scripttext }) => window.updateMxCallData(newdatas, scripttext, at, list),
   });
 }
 
@@ -81,11 +81,11 @@ async function askAbout(details: DetailList, key: string, cell: Field, event: Ce
   const take = (answer: PageDocument | undefined, isOvertaken: boolean) => {
     const callback = answer?.body?.callback;
     const position = details.position(key);
-    if (!(callback?.newdatas?.length || callback?.scripttext) || position < 0) return undefined;
+    if (!answer || !(callback?.newdatas?.length || callback?.scripttext) || position < 0) return undefined;
     // What follows from a quantity that the user has changed since would be wrong, and scripts name rows by their places.
     const isSame = rowNow() === row && (!callback.scripttext || details.place(key) === place);
     if (!isSame) return isOvertaken ? undefined : askAbout(details, key, cell, event);
-    return event.take(callback, position, details);
+    return event.take(callback, position, details, answer);
   };
   const question = post(windowDocument()?.url ?? '', request, { unguarded: true });
   await ask(question, take, `${key} ${cell.dbname}`);

@@ -7,7 +7,7 @@ test('what is changed once more while the form waits is waited for, too', async 
   const ask = () => new Promise<void>((resolve) => setTimeout(resolve, 5)).then(() => void answers++);
   void completeChange('scan', ask);
   const isComplete = completeForm();
-  setTimeout(() => completeChange('scan', ask), 2);
+  queueMicrotask(() => void completeChange('scan', ask));
   expect([await isComplete, answers]).toEqual([true, 2]);
 });
 

@@ -106,6 +106,8 @@ export class CardBuilder {
   protected pictures: readonly string[] = names.pictures;
   /** What is only read stands above the fields. */
   protected readonly hasLines: boolean = true;
+  /** A row without an assist unit doesn't have a quantity in it either. */
+  protected readonly needsUnit: boolean = true;
   protected readonly isParts: boolean;
   /** Titles of columns with rules of their own. */
   private readonly titles = { budget: t('剩余预算'), assistant: t('辅助数量') };
@@ -217,6 +219,11 @@ export class CardBuilder {
     return true;
   }
 
+  /** For cards on which a column stays as it is where its condition can't be worked out. */
+  protected displayOf({ display }: CardField, place: number): string {
+    return display || this.columns.headers[place]!.display || '';
+  }
+
   private placesOf({ numbit }: CardField): number | undefined {
     return Number(numbit) || this.form.numberbit;
   }
@@ -273,11 +280,11 @@ export class CardBuilder {
     addField(card, field);
   }
 
-  /** Its unit names a column; a row without that unit doesn't have the quantity either. */
+  /** Its unit names a column. */
   private placeWithUnit(card: DetailCard, field: CardField, row: Cell[]): void {
     const unit = plainCell(this.columns.cell(row, (field.unit ?? '').replace('@', '')));
-    if (isEmpty(unit)) return;
-    field.unit = String(unit);
+    if (isEmpty(unit) && this.needsUnit) return;
+    field.unit = String(unit ?? '');
     addField(card, field);
   }
 

@@ -94,10 +94,14 @@ interface JoinedLine {
   own?: Cell[];
 }
 
-function linesOf(details: DetailList): Lines {
-  details.writeCards();
-  const { list, rows } = details;
+function linesOf({ list, rows }: DetailList): Lines {
   return { headers: list?.headers ?? [], ui: list?.ui, rows: toRaw(rows).filter(Boolean).map(toRaw) };
+}
+
+/** The lines with what stands on their cards. */
+function linesNow(details: DetailList): Lines {
+  details.writeCards();
+  return linesOf(details);
 }
 
 /** A copy with the key that joins the row with its card. */
@@ -112,7 +116,7 @@ export type SentLines = Map<DetailList, Lines>;
 
 /** Notes what the document of the form holds, before anything is entered. */
 export function noteSent(page: Parameters<typeof listsOf>[0]): SentLines {
-  return new Map(listsOf(page).map((details) => [details, noteLines(details)]));
+  return new Map(listsOf(page).map((details) => [details, copyOf(linesOf(details))]));
 }
 
 /** Which lines were there before. */
@@ -124,11 +128,8 @@ function findKnown(before: Lines, now: Lines): Map<Cell[], Cell[]> {
   return new Map(known.map((row) => [row, byKey.get(rowKey(row))!]));
 }
 
-/** The lines as they are now, whatever becomes of them. */
-function noteLines(details: DetailList): Lines {
-  const lines = linesOf(details);
-  return { ...lines, rows: lines.rows.map(copyRow) };
-}
+/** The lines as they are, whatever becomes of them. */
+const copyOf = (lines: Lines): Lines => ({ ...lines, rows: lines.rows.map(copyRow) });
 
 /** One of the form's lists. */
 class ListBefore {
@@ -143,11 +144,11 @@ class ListBefore {
     readonly details: DetailList,
     private readonly sent: SentLines,
   ) {
-    this.before = this.told = noteLines(details);
+    this.before = this.told = copyOf(linesNow(details));
   }
 
   tell(): void {
-    this.told = noteLines(this.details);
+    this.told = copyOf(linesNow(this.details));
   }
 
   /** Puts quantities back that were only counted up or down, and gives what undoes that. */
@@ -212,7 +213,7 @@ class ListBefore {
   keepEntries(list: ListView): MixedLine[] {
     const { headers } = this.details.list!;
     const shared = sharedColumns(headers, list.headers);
-    const { lines, others } = this.join(list, linesOf(this.details));
+    const { lines, others } = this.join(list, linesNow(this.details));
     const typed = this.typedNumbers();
     const mixed: MixedLine[] = [];
     for (const { row, own } of lines) if (own) setRowKey(row, rowKey(own));

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { question } from '@/frame/fake-bill';
 import type { CallbackRecord, Cell, DocumentBody, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { EditorPage } from './editor-page';
@@ -31,9 +32,10 @@ const done = answer({ callback: { scripttext: '' } });
 const simple = { id: {} };
 const letters = (text: string) => [...text].map((id) => [id]);
 
-test('one row: the server is told of it, and row and card leave when it has agreed', async () => {
+test('one row: the server is told of it, may ask, and row and card leave when it has agreed', async () => {
   const page = open([['a', 'x'], ['b', 'y']], { id: {}, title: {} }); // prettier-ignore
-  vi.mocked(post).mockResolvedValue(done);
+  vi.mocked(post).mockResolvedValue(done).mockResolvedValueOnce(question('?', 's'));
+  vi.stubGlobal('ui', { ...ui, confirm: vi.fn().mockResolvedValue('confirm') });
   page.deletePd(page.detailList[1]!, 1);
   expect(creatDialog).toHaveBeenCalledWith(expect.objectContaining({ title: '您确定要删除此行数据吗？' }));
   const deletion = page.sureDelete();
@@ -50,6 +52,7 @@ test('one row: the server is told of it, and row and card leave when it has agre
     { id: 'currrowdata', val: '{"id":"b","title":"y"}' },
     { id: 'buttontext', val: '删除' },
     { id: '__msgId', val: 'sys.listview.handlebtnclick' },
+    { id: 'sysbreakscriptitem_s', val: '1' },
   ]);
 });
 

@@ -6,9 +6,9 @@
 import { type DetailList, ownerOf } from '@/document/detail-list';
 import { type DetailCard, findDetailLists } from '@/document/detail-rows';
 import { rowsToDelete, rowToDelete } from '@/document/row-requests';
-import { type ReplyStep, runCommand } from '@/frame/commands';
+import { type Command, type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
-import { runScript } from '@/frame/reply-steps';
+import { asksAtOnce, runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent, questionDialog } from '@/frame/second-confirmation';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
@@ -209,19 +209,18 @@ const mayDelete: ReplyStep = ({ document: { body }, script }) => {
   return 'ends';
 };
 
-const post = (
+function post(
   values: Parameters<Window['getParams']>[0],
   steps: ReplyStep[],
   ...command: [key?: string, text?: string]
-) =>
-  runCommand(
-    {
-      url: window.getvirurl(currentWindow()?.url),
-      envelope: window.getParams(values, 'bill', 'init', ...command),
-      button: {},
-    },
-    steps,
-  );
+): Promise<void> {
+  const send = (command: Command): Promise<void> => runCommand(command, [asksAtOnce(send), ...steps]);
+  return send({
+    url: window.getvirurl(currentWindow()?.url),
+    envelope: window.getParams(values, 'bill', 'init', ...command),
+    button: {},
+  });
+}
 
 function deleteRow(page: EditorPage, list: DetailList, meant: DetailCard | undefined): Promise<void> | void {
   const card = list.current(meant);

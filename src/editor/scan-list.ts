@@ -52,6 +52,8 @@ export class ScanList {
   readonly tellsEachLine: boolean = true;
   /** The server learns at the end what was changed last; some have no use for that. */
   readonly storesAtEnd: boolean = true;
+  /** The script of its answer says whether the scan is over; else only a refusal keeps it open. */
+  readonly endsByScript: boolean = false;
   /** What a quantity may be. */
   readonly Quantity = ScanQuantity;
 
@@ -231,7 +233,10 @@ export class ScanList {
     const { body } = await postForDocument(this.address(), envelope);
     const script = body?.callback?.scripttext;
     runScript(script);
-    return !isRefusal(script);
+    if (isRefusal(script)) return false;
+    const isOver = !this.endsByScript || !script || script.includes('ui.close');
+    if (!isOver) this.refreshForm();
+    return isOver;
   }
 
   refreshForm(): void {

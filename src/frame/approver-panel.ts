@@ -6,8 +6,16 @@ import type { PostedValues } from '@/shell/envelope';
 import type { Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
-import { isBusy, type ReplyStep, runCommand } from './commands';
-import { closes, nothingCame, opensPage, refreshListsSoon, runsScript, tells } from './reply-steps';
+import { type Command, isBusy, type ReplyStep, runCommand } from './commands';
+import {
+  asksAtOnce,
+  closes,
+  nothingCame,
+  opensPage,
+  refreshListsSoon,
+  runsScript,
+  tells,
+} from './reply-steps';
 
 declare global {
   interface PageRoot {
@@ -69,15 +77,18 @@ function post(
 ): Promise<void> {
   const { model, action } = windowDocument()?.body ?? {};
   const envelope = window.getParams(values, model, action, app.actionReflect[cmdkey ?? '']);
-  return runCommand({ url: window.getvirurl(url), envelope, button: { cmdkey } }, [
-    nothingCame,
-    ({ script }) => {
-      page.showSpLayer = false;
-      if (script) app.sendMessage('onRefreshMessage');
-    },
-    runsScript,
-    ...steps,
-  ]);
+  const send = (command: Command): Promise<void> =>
+    runCommand(command, [
+      nothingCame,
+      asksAtOnce(send),
+      ({ script }) => {
+        page.showSpLayer = false;
+        if (script) app.sendMessage('onRefreshMessage');
+      },
+      runsScript,
+      ...steps,
+    ]);
+  return send({ url: window.getvirurl(url), envelope, button: { cmdkey } });
 }
 
 /** The level above has to approve too. */

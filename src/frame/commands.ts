@@ -10,7 +10,6 @@ import { withLinesAsPosted } from '@/document/posted-lines';
 import { formIsSaved } from '@/document/saved';
 import { holdPage, holdToEnd, isLeaving } from '@/shell/leaving';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
-import { isQuestion } from '@/shell/questions';
 import { post, readsAsSuccess, type RequestOptions } from '@/shell/requests';
 import { isClosing } from '@/shell/refresh';
 import { currentWindow } from '@/shell/surface';
@@ -118,7 +117,9 @@ async function followCommand(command: Command, steps: ReplyStep[]): Promise<void
   await done;
 }
 
-const isSave = ({ envelope }: Command) => /"cmdkey":"[\w.]*save"/i.test(envelope);
+/** Some forms are saved without a command key; but their button has one. */
+const isSave = ({ envelope, button }: Command) =>
+  button.cmdkey === 'bill.dosave' || /"cmdkey":"[\w.]*save"/i.test(envelope);
 
 /** Who goes back before the form is saved stays when it isn't: else all that was entered would be lost. */
 async function whenSaved(reply: Promise<Reply>, done: Promise<void>): Promise<void> {
@@ -127,9 +128,9 @@ async function whenSaved(reply: Promise<Reply>, done: Promise<void>): Promise<vo
   if (isLeaving()) renewOthers();
 }
 
-/** Whether the server has saved the form: it asks for nothing more, and says nothing against it. */
-function savesForm({ command, answer, text, layers, script }: Reply): boolean {
-  if (!answer || isQuestion(text) || layers.length) return false;
+/** Whether the server has saved the form: it asks for nothing more, and says nothing against it, as texts do. */
+function savesForm({ command, answer, layers, script }: Reply): boolean {
+  if (typeof answer !== 'object' || layers.length) return false;
   const isDone = !script || script.includes('ui.close(') || readsAsSuccess(script);
   return isDone && isSave(command);
 }

@@ -2,8 +2,8 @@
 import { fillTemplate } from '@/document/templates';
 import type { ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { isBusy, runCommand } from './commands';
-import { nothingCame, opensPage } from './reply-steps';
+import { type Command, isBusy, runCommand } from './commands';
+import { asksAtOnce, nothingCame, opensPage } from './reply-steps';
 
 /** An envelope without values, with what the page's own document says of itself. */
 export function ownEnvelope(): string {
@@ -11,8 +11,12 @@ export function ownEnvelope(): string {
   return window.getParams(null, model, action);
 }
 
+/** Opens what the server answers. A link may do something, too, about which the server asks first. */
+export const openAnswer = (command: Command): Promise<void> =>
+  runCommand(command, [nothingCame, asksAtOnce(openAnswer), opensPage]);
+
 export async function openAddress(url: string): Promise<void> {
-  if (!isBusy()) await runCommand({ url, envelope: ownEnvelope(), button: {} }, [nothingCame, opensPage]);
+  if (!isBusy()) await openAnswer({ url, envelope: ownEnvelope(), button: {} });
 }
 
 /** All of what a group shows a part of. */

@@ -130,6 +130,8 @@ test('a keyword can be typed, spoken or scanned in the bar itself', async () => 
   await bar.get('[aria-label=语音输入]').trigger('click');
   fake.answer(fake.sent()[0], { message: '阀门' });
   await bar.get('input').setValue('轴承');
+  // The first one ends a word of the input method.
+  await bar.get('input').trigger('keydown', { key: 'Enter', isComposing: true });
   await bar.get('input').trigger('keydown', { key: 'Enter' });
   expect([bar.emitted('search'), record.val]).toEqual([[['阀门'], ['轴承']], '轴承']);
   expect([bar.get('input').element.maxLength, opened()]).toEqual([10, []]);

@@ -3,11 +3,11 @@ import { type BillValues, billValueMembers, layoutOf } from '@/document/bill-val
 import { isSet } from '@/document/values';
 import { optionsOf } from '@/fields/options';
 import { isBusy, runCommand } from '@/frame/commands';
+import { textAfter } from '@/frame/picker-answer';
 import { runScript } from '@/frame/reply-steps';
 import { store } from '@/shell/native';
 import type { BillRecord, Cell, Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { textAfter } from '@/frame/picker-answer';
 
 declare global {
   interface Window {

@@ -68,6 +68,12 @@ test('the top bar has the tools that lead somewhere; that of the filter brings i
   expect(page.sortData.condition).toEqual(fields);
 });
 
+test('the list of construction tasks shows no tools, but has its filter', () => {
+  const report = { caption: '施工任务', tools: [tool('add'), { caption: '高级检索', url: 'a' }] };
+  const { page } = openList(pageOf(1), { report, url: 'http://erp/list.ashx?ConstructionStatus=2' });
+  expect([page.topbar.tools, page.hasComplexSearch]).toEqual([[], true]);
+});
+
 test.each([
   ['nothing without a right', ['other'], [], false],
   ['the tool to add in the top bar', ['other', 'addbtn'], ['addbtn'], false],

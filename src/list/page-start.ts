@@ -111,7 +111,9 @@ export function showReport(page: ListPage, document: PageDocument): void {
     );
   const title = report.caption || report.title || '';
   page.isLabor = url.includes('ConstructionStatus') && title.includes(t('施工任务'));
-  page.topbar = { topbarTitle: title, tools: page.isLabor ? [] : toolsOf(page, report) };
+  // The tools also say whether there is a filter.
+  const tools = toolsOf(page, report);
+  page.topbar = { topbarTitle: title, tools: page.isLabor ? [] : tools };
   if (url.includes('Expenses/Reimbursement/List.ashx')) takeExpenseTools(page);
   window.document.title = title;
 

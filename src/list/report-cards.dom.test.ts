@@ -117,3 +117,12 @@ test('the fields of a source table find their places by what they hold', () => {
   });
   expect(pictureAddress('')).toBe('../assets/img/product-noimg.png');
 });
+
+test('a text that the server leaves out is an empty one', () => {
+  const list = { ...listOf([], [{}]), vheaders: [[{ text: null, colindex: 0 }]] };
+  const table = { cols: [], layout: { fields: [{ text: null, caption: '备注' } as object] } };
+  expect([
+    rowCards(list, [['5']], reportRules.listview, page)[0]!.fields,
+    rowCards(table, [[]], reportRules.source, page)[0]!.fields,
+  ]).toMatchObject([[{ caption: '', text: '5' }], [{ caption: '备注', text: '' }]]);
+});

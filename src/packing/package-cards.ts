@@ -18,6 +18,7 @@ function shownColumns({ headers, showmaps = [] }: ListView): number[] {
 
 export class PackageCards extends CardBuilder {
   protected override readonly quantities = isKuinPackNumCanUpdate() ? quantities : [];
+  protected override readonly needsUnit = false;
 
   constructor(list: ListView, form: CardForm) {
     const display = isKuinPackNumCanUpdate() ? 'editable' : 'readonly';
@@ -29,14 +30,18 @@ export class PackageCards extends CardBuilder {
 
   protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
     const { dbname = '', display = '' } = field;
-    if (readOnly.includes(display)) {
-      if (dbname === 'PackCode') return void card.infos.pInfos.push(field);
-      if (dbname === 'xlh') return void card.details.push(field);
-    }
+    if (dbname === 'PackCode' && readOnly.includes(display)) return void card.infos.pInfos.push(field);
     super.place(card, field, row, place);
     if (!pieces.includes(dbname)) return undefined;
     const { unit, unitname } = this.columns.unitOf(row);
     field.value = `${field.value ?? ''}${unit || unitname || ''}`;
     return undefined;
+  }
+
+  /** What no option names is shown as it is. */
+  protected override showOption(field: CardField): void {
+    const { value } = field;
+    super.showOption(field);
+    field.value ||= value;
   }
 }

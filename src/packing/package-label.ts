@@ -4,6 +4,7 @@ import { nothingCame, runScript } from '@/frame/reply-steps';
 import { addressValue } from '@/shell/addresses';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import { callService } from '@/shell/native';
 import { windowDocument } from '@/shell/surface';
 import { isInPackAutoPrint, isProductPack } from './settings';
@@ -37,7 +38,9 @@ const refuses: ReplyStep = ({ message }) => {
   return 'ends';
 };
 
-const print = (command: Command) => runCommand(command, [asksAgain, nothingCame, prints, refuses, end]);
+/** Who goes back meanwhile gets the label first. */
+const print = (command: Command) =>
+  holdPage(runCommand(command, [asksAgain, nothingCame, prints, refuses, end]));
 
 /** The server's script calls this with the kind of the label, the package, and whether its bill is packed by now. */
 export function PackPrintTemplete(sort: string, ord: string | number, packComplete: unknown): void {

@@ -9,6 +9,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
+import { receiveScans } from '@/shell/scanner';
 import { runServerScript } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
 import { serialChanges } from './serial-changes';
@@ -18,6 +19,7 @@ import { stationForm } from './station-form';
 import { stationScript } from './station-script';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
+vi.mock('@/shell/scanner', async (original) => ({ ...(await original<object>()), receiveScans: vi.fn() }));
 const posted = vi.mocked(post);
 
 /** What has happened: notices and messages. */
@@ -169,6 +171,20 @@ test('where products may not mix, the package takes one', async () => {
   expect([page.detailList.length, hasAddButtons(page)]).toEqual([0, true]);
   const other = open(outbound, [['a', '', 1, 1, '']], { ...chosen, KuinPackMix: '0' });
   expect(hasAddButtons(other)).toBe(true);
+});
+
+test.each([
+  [{}, 1],
+  [{ formathtml: '<div>hidden</div>' }, 0],
+  [{ visible: false }, 0],
+])('a terminal adds goods that come in while there are buttons for it: %j', async (button, requests) => {
+  const page = open(inbound);
+  const add = page.bill.groups![0]!.fields.pop()!;
+  page.bill.groups![0]!.fields.push({ ...add, visible: undefined, ...button });
+  posted.mockResolvedValue({ header: {}, body: {} });
+  vi.mocked(receiveScans).mock.lastCall![0]('C1');
+  await scanTask(async () => {});
+  expect(posted).toHaveBeenCalledTimes(requests);
 });
 
 test('of codes that are scanned quickly, only the first fills a package of one product', async () => {

@@ -7,6 +7,8 @@ import { isSet } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { askAboutCode, postForDocument } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
+import { isHidden } from '@/fields/field-control';
+import { addButtons } from '@/frame/detail-buttons';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { runScript } from '@/frame/reply-steps';
 import { clone } from '@/shell/clone';
@@ -63,7 +65,9 @@ function openCamera(message: string): void {
 }
 
 const hasAddButtons = () =>
-  fieldsOf(form().bill.groups).some(({ dbname, visible }) => dbname === 'ScanfButtonBG' && isSet(visible));
+  fieldsOf(form().bill.groups).some(
+    (field) => field.dbname === 'ScanfButtonBG' && !isHidden(field) && addButtons(field).length > 0,
+  );
 
 export function stationScript(kind: StationKind): EditorScript {
   const codes = scannedCodes((code) =>

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { FieldPlace } from '@/fields/field-control';
+import { leavePage } from '@/shell/leaving';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -36,10 +37,13 @@ const columns = {
   xlh: { display: 'readonly' },
   // Rounded once, however few decimals the page has.
   money1: { display: 'readonly', uitype: 'moneybox', numbit: 3 },
+  // Neither options nor a unit have come with these.
+  grade: { display: 'readonly', uitype: 'selectbox' },
+  AssistNum: { display: 'disedit', uitype: 'numberbox', title: '辅助数量' },
 };
 const rows: Cell[][] = [
-  [1, '轴承', 'B1', '套', 2, 9, 'S1', 12.3456],
-  [2, '螺母', 'B2', '个', 4, 4, '', ''],
+  [1, '轴承', 'B1', '套', 2, 9, 'S1', 12.3456, 'A', 3],
+  [2, '螺母', 'B2', '个', 4, 4, '', '', '', ''],
 ];
 
 function open(more: Record<string, Cell> = {}, title = '入库打包台') {
@@ -95,8 +99,8 @@ test.each([
     {},
     '入库打包台',
     [
-      ['轴承', '2.00', '12.346,S1'],
-      ['螺母', '4.00', ','],
+      ['轴承', '2.00', '12.346,A,S1,3.00'],
+      ['螺母', '4.00', ',,,0.00'],
     ],
   ],
   [
@@ -104,8 +108,8 @@ test.each([
     { KuinPackNumCanUpdate: '0' },
     '入库打包台',
     [
-      ['轴承', undefined, '2.00套,12.346,S1'],
-      ['螺母', undefined, '4.00个,,'],
+      ['轴承', undefined, '2.00套,12.346,A,S1,3.00'],
+      ['螺母', undefined, '4.00个,,,,0.00'],
     ],
   ],
   [
@@ -113,8 +117,8 @@ test.each([
     { KuinPackNumCanUpdate: '0' },
     '出库打包台',
     [
-      ['轴承', '2.00', '12.346,S1'],
-      ['螺母', '4.00', ','],
+      ['轴承', '2.00', '12.346,A,S1,3.00'],
+      ['螺母', '4.00', ',,,0.00'],
     ],
   ],
   [
@@ -203,6 +207,11 @@ const saved = (complete: string) => ({
   body: { callback: { scripttext: `ui.toast("保存成功");window.PackPrintTemplete("in",7,"${complete}")` } },
 });
 
+const label: PageDocument = {
+  header: { pagesign: 'apptemplateprint.x' },
+  body: { callback: { scripttext: 'templatePrint("label")' } },
+};
+
 test.each([
   ['keeps the bill for the next package', '0', '12'],
   ['forgets a bill that is packed', '1', ''],
@@ -214,14 +223,25 @@ test.each([
   answerOnce(saved(complete));
   // The first request for it is lost.
   posted.mockRejectedValueOnce(new Error('Network Error'));
-  answerOnce({
-    header: { pagesign: 'apptemplateprint.x' },
-    body: { callback: { scripttext: 'templatePrint("label")' } },
-  });
+  answerOnce(label);
   window.btmToolsBtnEvent({ title: '保存并继续' });
   await vi.waitFor(() => expect(print).toHaveBeenCalledWith('label'));
   expect(posted.mock.lastCall![0]).toContain('AppTemplatePrint.ashx?sort=in&ord=7');
   expect([page.detailList.length, held(page).BillTitle, page.needClose]).toEqual([0, bill, false]);
+});
+
+test('who goes back while a package is being saved gets its label first', async () => {
+  const page = open({ InPackAutoPrint: '1' });
+  const done: string[] = [];
+  privateScript({ hooks: {}, commands: { templatePrint: () => void done.push('label') } });
+  answerOnce(saved('0'));
+  posted.mockImplementationOnce(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    return label;
+  });
+  void page.runButton({ title: '保存并继续' });
+  void leavePage(() => done.push('left'));
+  await vi.waitFor(() => expect(done).toEqual(['label', 'left']));
 });
 
 test.each([
@@ -241,8 +261,12 @@ test('serial numbers that the bill lacks are saved when the user agrees', async 
   answerOnce('打包序列号不在入库申请序列号内');
   answerOnce(saved('0'));
   window.btmToolsBtnEvent({ title: '保存' });
+  // Who is on the way back stays for the question.
+  const close = vi.fn();
+  void leavePage(close);
   await vi.waitFor(() => expect(posted).toHaveBeenCalledTimes(2));
   expect(postedValues().IsCheckXlh).toBe('0');
   await vi.waitFor(() => expect(page.detailList).toEqual([]));
   expect([held(page).IsCheckXlh, page.needClose]).toEqual(['1', true]);
+  expect(close).not.toHaveBeenCalled();
 });

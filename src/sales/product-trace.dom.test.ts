@@ -53,14 +53,19 @@ const found = (title: string) => {
   return { body: { callback: { scripttext: `var __js_v_vr1=${list};` } } };
 };
 
-test('a scanned code shows where its product has been', async () => {
-  const { page } = await openTrace([...row, 1, 1, 1, '']);
+/** Opens the camera: the document that lies over it, and what takes a code. */
+async function openScan() {
   const scan = vi.fn<typeof window.LoadBillScanfBox>();
   window.LoadBillScanfBox = scan;
   posted.mockResolvedValueOnce({ body: { bill: {} } });
   listHooks().searchScanPage!(undefined);
   await vi.waitFor(() => expect(scan).toHaveBeenCalled());
-  const [document, take] = scan.mock.lastCall!;
+  return scan.mock.lastCall!;
+}
+
+test('a scanned code shows where its product has been', async () => {
+  const { page } = await openTrace([...row, 1, 1, 1, '']);
+  const [document, take] = await openScan();
   expect(document.body?.bill).toMatchObject({ hasManualInput: '0' });
 
   let answerFirst!: (answer: unknown) => void;
@@ -82,4 +87,16 @@ test('a scanned code shows where its product has been', async () => {
 
   await page.toOtherPage(page.list[0]!.buttons[0]!);
   expect(valueOf('currrowdata')).toContain('second');
+});
+
+test('so it does where the list itself has failed to come', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { page } = await openTrace([...row, 1, 1, 1, '']);
+  posted.mockRejectedValueOnce('no');
+  await page.search('x');
+  expect(page.loadState).toBe('failed');
+  const [, take] = await openScan();
+  posted.mockResolvedValueOnce(found('first'));
+  take!('1');
+  await vi.waitFor(() => expect([page.loadState, titles(page)]).toEqual(['there', ['first']]));
 });

@@ -95,7 +95,11 @@ export async function scanProduct(page: ListPage): Promise<void> {
 async function traceCode(page: ListPage, code: string): Promise<void> {
   if (!code) return;
   try {
-    await askInstead(fetchTrace(page, code), (list) => showTrace(list, page));
+    await askInstead(fetchTrace(page, code), (list) => {
+      showTrace(list, page);
+      // The list itself may have failed to come.
+      if (list.rows) page.loadState = 'there';
+    });
   } catch (failure) {
     // The list stays as it was.
     console.warn(failure);

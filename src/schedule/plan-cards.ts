@@ -3,11 +3,11 @@ import { toRaw } from 'vue';
 import { blankCard, type CardItem, type ListCard, type RowTable } from '@/cards/card';
 import type { CardHost } from '@/cards/card-host';
 import type { CardRule, Placing, Step } from '@/cards/card-rules';
-import { filledLine, line, ownLink, photo, title } from '@/cards/card-steps';
+import { cellInAnyCase, filledLine, line, ownLink, photo, title } from '@/cards/card-steps';
 import { rowCards } from '@/cards/row-cards';
 import { isDialled } from '@/detail/links';
 import { type ReplyCard, replyCards } from '@/detail/replies';
-import { cellOf, rowAddress } from '@/detail/row-lines';
+import { rowAddress } from '@/detail/row-lines';
 import { commented } from '@/detail/shown-cards';
 import { t } from '@/shell/language';
 import type { Field, ListView } from '@/shell/page-document';
@@ -60,7 +60,7 @@ function listCards(page: CardPage, list: ListView | undefined): PlanCard[] {
   if (!list?.rows) return [];
   const cards = rowCards(list, list.rows, listRules, page);
   const link = list.headers[0]?.mobileui?.linkurl ?? '';
-  for (const card of cards) card.sourceData.url = rowAddress(link, cellOf({ card }));
+  for (const card of cards) card.sourceData.url = rowAddress(link, cellInAnyCase(card));
   return cards;
 }
 

@@ -46,13 +46,16 @@ test('what is taken of the batches is added up, and told as it was saved', async
   expect([page.batches[1]!.quantity.typed, ...taken()]).toEqual(['0.00', '3.50', 10, '6.50']);
   type(page, 1, '2');
 
-  let reply!: (document: PageDocument) => void;
+  let reply!: (answer: string) => void;
   posted.mockImplementationOnce(() => new Promise((resolve) => (reply = resolve as never)));
   const saved = page.save();
   type(page, 1, '4');
   await page.save();
-  reply(answer({ scripttext: 'assignSuccess()' }));
+  posted.mockResolvedValueOnce(answer({ scripttext: 'assignSuccess()' }));
+  reply(`<ajaxscript>breakcallbacksign = "old"; window.confirm("有更早的批次，确定吗？")</ajaxscript>`);
+  await vi.waitFor(() => document.querySelector<HTMLElement>('.msg-confirm-btn')!.click());
   await saved;
+  expect([posted.mock.calls.length, valueOf('sysbreakscriptitem_old')]).toEqual([2, '1']);
   expect(effects()).toEqual([['message', 'line', { cbModel: 'assignKu', text: '已指定5.50', value: '5.50' }]]); // prettier-ignore
 });
 

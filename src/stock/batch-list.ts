@@ -7,13 +7,13 @@ import { askServer, callbackOf, type Question } from '@/document/questions';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { withoutNoise } from '@/document/numbers';
-import { type Command, expectClose, isBusy, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
+import { type Command, expectClose, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { asksAtOnce, nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
 import { BillList } from '@/list/bill-list';
 import type { SearchAnswer } from '@/list/search-bar';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
-import type { Cell, Field, PageDocument } from '@/shell/page-document';
+import type { Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { BatchQuantity, withPlaces } from './batch-quantity';
 
@@ -192,10 +192,6 @@ export class BatchList extends BillList {
     });
   }
 
-  private get address(): string {
-    return windowDocument()?.url ?? '';
-  }
-
   async save(): Promise<void> {
     if (isBusy()) return;
     const { total, cbName } = this;
@@ -205,8 +201,9 @@ export class BatchList extends BillList {
       return;
     }
     const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'Bill', 'init', 'SysBillSave');
-    const command: Command = { url: this.address, envelope, button: {} };
-    await runCommand(command, [
+    const command: Command = { url: windowDocument()?.url ?? '', envelope, button: {} };
+    const steps: ReplyStep[] = [
+      asksAtOnce((agreed) => runCommand(agreed, steps)),
       nothingCame,
       ({ script }) => {
         if (!script.includes('assignSuccess')) return undefined;
@@ -217,10 +214,7 @@ export class BatchList extends BillList {
         return 'ends';
       },
       runsScript,
-    ]);
-  }
-
-  text({ line }: Batch, column: string): Cell {
-    return line.get(column);
+    ];
+    await runCommand(command, steps);
   }
 }

@@ -19,10 +19,15 @@ export class ConfirmationCards extends CardBuilder {
     const { dbname = '', title } = field;
     // Units can be chosen whatever the conditions of their column come to.
     if (dbname === 'AssistUnit') field.display = this.columns.headers[place]!.display;
-    const { display = '' } = field;
+    const display = (field.display = this.displayOf(field, place));
     // Numbers stay as the server has written them.
     if (!isEncoded(row[place])) field.value = plainCell(row[place]) as CardField['value'];
-    if (display === 'readonly') return void (marks.includes(dbname) ? details : infos.pInfos).push(field);
+    if (display === 'readonly') {
+      if (marks.includes(dbname)) details.push(field);
+      // The other lines are shown whatever their column says of that.
+      else infos.pInfos.push({ ...field, visible: true });
+      return;
+    }
     if (display !== 'editable' && display !== 'disedit') return;
     if (dbname.toLowerCase() === 'assistnum') {
       const unit = plainCell(this.columns.cell(row, 'assistunitname'));

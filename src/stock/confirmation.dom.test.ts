@@ -33,10 +33,10 @@ function open(columns: Record<string, ColumnHeader>, rows: Cell[][], title = '�
 test('a column stands on its card where it can be used', () => {
   const columns: Record<string, ColumnHeader> = {
     num1: { display: 'editable' },
-    model: { display: 'readonly' },
+    model: { display: 'readonly', visible: false },
     weight: { display: 'readonly', uitype: 'numberbox', numbit: 2 },
     ph: { display: 'readonly' },
-    note: { display: 'editable' },
+    note: { display: 'editable', dynattributes: [{ n: 'display', v: "@gone==1?'none':'disedit'" }] },
     locked: { display: 'disedit' },
     AssistNum: { display: 'editable' },
     '-assistunitname': {},
@@ -50,7 +50,8 @@ test('a column stands on its card where it can be used', () => {
     ['ph', 'note', 'AssistNum'],
     ['ph', 'note'],
   ]);
-  expect(page.detailList[0]!.infos.pInfos.map(({ value }) => value)).toEqual(['M8', '1.5']);
+  const { pInfos } = page.detailList[0]!.infos;
+  expect(pInfos.map(({ value, visible }) => [value, visible])).toEqual([['M8', true], ['1.5', true]]); // prettier-ignore
 });
 
 test('what the server has ticked starts as chosen, and is what is confirmed', async () => {
@@ -129,6 +130,8 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
   page.changeSelDi(1);
   page.billGbtnClick();
   expect([page.isEditModel, page.scanned.ticks]).toEqual([false, [1]]);
+  vi.stubGlobal('loadInternationalWord', (word: string) => (word === '删除' ? 'Delete' : word));
+  expect(page.getDeleteParams(0)).toMatchObject({ listviewid: 'Scanflist', buttontext: 'Delete' });
 });
 
 test('what is picked for the bill is told to the server, and confirmed with the goods', async () => {

@@ -113,6 +113,9 @@ export class StockConfirmation extends EditorPage {
   override takeTicks(list: DetailList, before: DetailCard[]) {
     list.readTicks(0, before);
   }
+  override getDeleteParams(place: number, list = this.currentList) {
+    return { ...super.getDeleteParams(place, list), buttontext: t('删除') };
+  }
   override sumvUpdate(field?: Field, position?: number) {
     if (field) window.handleFieldFormul?.(field, position);
   }

@@ -56,3 +56,21 @@ test('a typed keyword, or a list pulled down later, never chooses by itself', as
   await flushPromises();
   expect([effects(), page.list.length]).toEqual([[], 1]);
 });
+
+test('what the last code should have found is not taken from an earlier list', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { page, effects } = await open();
+  posted.mockResolvedValueOnce(places('A1'));
+  receive(page.searchEventName, { keywords: 'A1' });
+  await flushPromises();
+  posted.mockResolvedValueOnce(places('A2')).mockRejectedValueOnce(new Error('no connection'));
+  for (const code of ['A2', 'A3']) page.take(code);
+  await flushPromises();
+  expect(effects()).toEqual([]);
+  posted.mockResolvedValueOnce(places('A3'));
+  await page.pullDown();
+  expect(effects()).toMatchObject([
+    ['message', 'answer', { cbModel: 'listCb', sourceData: { row: ['A3', '0', 0, 'A3'] } }],
+    ['close'],
+  ]);
+});

@@ -76,7 +76,7 @@ export class LocationPicker extends ListPage {
 
   /** As long as nothing has been found, pulling the list down looks for it again. */
   private lookUp(): void {
-    if (!this.isNeedShowToast || !this.listview.rows) return;
+    if (!this.isNeedShowToast || !this.isListShown || !this.listview.rows) return;
     const [location, ...others] = this.list;
     if (!location) return ui.toast(t('无法识别，请核查！'));
     this.isNeedShowToast = false;

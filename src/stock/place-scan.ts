@@ -7,7 +7,6 @@ import type { ScannedItem } from '@/fields/chosen-control';
 import type { ScanningField } from '@/fields/scan-action';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import { readCall, split, tryLiteral } from '@/shell/literals';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { form } from '@/editor/editor-script';
@@ -107,10 +106,7 @@ const withFlag = (url: string, flag: string) =>
 
 /** The address that the header's script sets on its element; without one, that of the page itself. */
 function namedCheck(): string {
-  for (const statement of split(windowDocument()?.header?.scripttext ?? '', ';')) {
-    const call = readCall(statement);
-    const [name, address] = (call?.args ?? []).map((arg) => tryLiteral(arg));
-    if (call?.name === 'el.setAttribute' && name === 'url') return window.getvirurl(String(address));
-  }
-  return window.getvirurl();
+  const script = windowDocument()?.header?.scripttext ?? '';
+  const [, address] = /el\.setAttribute\("url",\s*"([^"]*)"\);/.exec(script) ?? [];
+  return window.getvirurl(address);
 }

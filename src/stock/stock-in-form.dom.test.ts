@@ -146,18 +146,14 @@ test('another assist unit changes the row that it was chosen in, whatever is edi
   const [, other] = page.detailList;
   other!.infos.pNum.value = '9';
   page.sumvUpdate(other!.infos.pNum, 1);
-  reply(
-    answer({
-      newdatas: [
-        { rowindex: 0, celldbname: 'assistnum', newvalue: '0.1' },
-        { rowindex: 0, celldbname: 'AssistUnitName', newvalue: '托' },
-      ],
-      scripttext: "$('#AssistNum_0').attr('readonly','readonly')",
-    }),
-  );
+  const newdatas = [
+    { rowindex: 0, celldbname: 'assistnum', newvalue: '0.1' },
+    { rowindex: 0, celldbname: 'AssistUnitName', newvalue: '托' },
+  ];
+  reply({ ...answer({ newdatas }), scripttext: "$('#AssistNum_0').removeAttr('readonly')" });
   await settled();
   expect(page.detailList.map(({ details }) => details[1]?.value)).toEqual(['0.1', '']);
-  expect(page.detailList[0]!.details[1]).toMatchObject({ display: 'disedit', unit: '托' });
+  expect(page.detailList[0]!.details[1]).toMatchObject({ display: 'editable', unit: '托' });
   expect(page.lvwData.listview!.rows.map((cells) => [cells[2], cells[8]])).toEqual([[2, '0.1'], ['9', 5]]); // prettier-ignore
 });
 
@@ -165,7 +161,7 @@ test.each([
   [application, `http://erp/SYSN/view/store/CkScan.ashx?Billtype=kuin&complete=1`],
   [direct, `${folder}Check.ashx?a=1&complete=1`],
 ])('a scanned warehouse goes to the field that has asked for it', async (kind, check) => {
-  open(kind, { scripttext: 'var el=$ID("x");el.setAttribute("url", "Check.ashx?a=1");' });
+  open(kind, { scripttext: 'function f(){var el=$ID("x");el.setAttribute("url", "Check.ashx?a=1");}' });
   const LoadBillScanfBox = vi.fn();
   vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
   const sent: unknown[][] = [];

@@ -1,14 +1,14 @@
 /** Forms on which goods are stocked in: an application for it, or at once. */
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { writeEntry } from '@/document/line-formulas';
 import { saveWithApprovers } from '@/editor/approver-save';
 import { updateCardCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { type PlaceForm, placeScans } from './place-scan';
+import { rowTexts } from '@/editor/row-texts';
 import { savingBar } from '@/frame/bottom-bar';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { deviceScan } from './device-codes';
 import { showMarks } from './list-columns';
-import { rowTexts } from '@/editor/row-texts';
+import { type PlaceForm, placeScans } from './place-scan';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { unitHooks } from './unit-cells';
 import { StockPage } from './stock-page';
@@ -45,13 +45,11 @@ export const direct: StockInForm = {
   checksSerials: true,
 };
 
-export const stockInMessage = 'kuinbill';
-
 export function stockInForm(kind: StockInForm): EditorScript {
   const takeSerial = takeSerials();
   const { scan, commands } = deviceScan({
     fromtype: 'kuinbill',
-    message: stockInMessage,
+    message: 'kuinbill',
     codePage: kind.scanPage,
     asksPlainly: true,
   });

@@ -5,12 +5,12 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { tellText } from '@/editor/field-answers';
 import { FormScan } from '@/editor/form-scan';
 import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
+import { rowTexts } from '@/editor/row-texts';
 import { savingBar } from '@/frame/bottom-bar';
 import { leavePage } from '@/shell/leaving';
 import { deviceScan } from './device-codes';
 import { showColumns } from './list-columns';
 import { placeScans, takeFormWarehouse } from './place-scan';
-import { rowTexts } from '@/editor/row-texts';
 import { stockOutLines } from './stock-out-lines';
 import { StockPage } from './stock-page';
 

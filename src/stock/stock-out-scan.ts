@@ -30,6 +30,7 @@ export class ApplicationScan extends StockScan {
 
 export class StockOutScan extends StockScan {
   declare summary: UnitSummary;
+  readonly endsByScript = true;
   /** The quantity in the other unit. */
   assist: ScanQuantity | undefined = undefined;
 

@@ -94,11 +94,22 @@ test('goods that go out are counted in their other unit, too, and the form hears
   document.querySelector<HTMLElement>('[aria-label=增加]')!.click();
   expect(told).not.toHaveBeenCalledWith('kuoutexec');
 
+  // What the server says without ending the scan leaves it open.
+  const end = vi.spyOn(window.scanOverlay!, 'end');
+  const scripttext = 'window.ListView.SVR_ShowCellsVerifyInfo("Scanflist","0","num1","超出库存")';
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } });
+  finish();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith('kuoutexec'));
+  await new Promise((done) => void setTimeout(done));
+  expect(end).not.toHaveBeenCalled();
+
+  told.mockClear();
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
   finish();
   await vi.waitFor(() => expect(posted()).toMatchObject({ assistnum: '2.50', assistunit: 3, num1: '5.00' }));
   expect(posted().lines).toContain('5.00\u0001\u00032.50');
-  await vi.waitFor(() => expect(told).toHaveBeenCalledWith('kuoutexec'));
+  await vi.waitFor(() => expect(end).toHaveBeenCalled());
+  expect(told).toHaveBeenCalledWith('kuoutexec');
 });
 
 test('an application has its lines with each code, and nothing more to store', async () => {

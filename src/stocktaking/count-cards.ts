@@ -21,10 +21,10 @@ export function serialNumbers(cell: Cell): string {
   return SerialNumbers ?? serialNumbers(fieldvalue);
 }
 
-/** Puts a field among the lines that are read. Columns are shown unless the server hides them. */
+/** Puts a field among the lines that are read. All of them are shown, whatever their column says of that. */
 export function showLine({ infos }: DetailCard, field: CardField, value: unknown = field.text): void {
   field.value = field.text = value as CardField['value'];
-  field.visible ??= true;
+  field.visible = true;
   infos.pInfos.push(field);
 }
 
@@ -34,7 +34,8 @@ export class CountCards extends CardBuilder {
   /** The line joins the count now. */
   isNew = false;
 
-  protected override place(card: DetailCard, field: CardField, row: Cell[]): void {
+  protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
+    field.display = this.displayOf(field, place);
     const cell = (name: string) => plainCell(this.columns.cell(row, name));
     const show = (value?: unknown) => showLine(card, field, value);
     const { dbname = '', title } = field;

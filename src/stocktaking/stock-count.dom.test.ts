@@ -113,6 +113,20 @@ test.each([
   },
 );
 
+test('what a condition leaves out of one line is shown on the others', () => {
+  const v = "@IsNoKu=='0'?'readonly':'none'";
+  const more = {
+    model: { ...readonly, dynattributes: [{ n: 'display', v }] },
+    // One that can't be worked out leaves out nothing.
+    maker: { ...readonly, dynattributes: [{ n: 'display', v: "@gone==1?'readonly':'none'" }] },
+  };
+  const page = open([['1', '0', 'a', '5', '', '', '', '', 'M8', 'X'], ['2', '1', 'b', '5', '', '', '', '', 'M9', 'Y']], { more }); // prettier-ignore
+  const shown = page.details.cards.map(({ infos }) =>
+    infos.pInfos.flatMap(({ dbname = '', value, visible }) => (dbname in more && visible ? value : [])),
+  );
+  expect(shown).toEqual([['M8', 'X'], ['Y']]);
+});
+
 test('serial numbers belong to a surplus', () => {
   const set = '{"SerialNumbers":"S1,S2"}';
   const page = open([['1', '0', 'a', '5', '7', '2', '', `__json:${set}`]]);

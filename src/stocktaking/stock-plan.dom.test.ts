@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
-import type { Cell, ColumnHeader, Field } from '@/shell/page-document';
+import { leavePage } from '@/shell/leaving';
+import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { StockPlan } from './stock-plan';
 
@@ -219,6 +220,19 @@ test('a plan that locks the stock is saved once the user agrees', async () => {
   await saving[1];
   await page.runButton(save);
   expect(post).toHaveBeenCalledTimes(2);
+});
+
+test('who goes back while a plan is being saved stays until it is', async () => {
+  const page = open();
+  const close = vi.fn();
+  let saved!: (answer: PageDocument) => void;
+  vi.mocked(post).mockReturnValue(new Promise((resolve) => (saved = resolve)));
+  const saving = page.runButton(save);
+  void leavePage(close);
+  expect(close).not.toHaveBeenCalled();
+  saved({ header: {}, body: { callback: { scripttext: 'ui.toast("保存成功")' } } });
+  await saving;
+  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
 });
 
 test('a product that the books don’t know needs a warehouse when it is listed by hand', async () => {
