@@ -159,6 +159,15 @@ test('asks for its document again when another page has changed something', asyn
   // Taps needn't wait for it.
   expect(posted).toHaveBeenLastCalledWith(`${server}sysn/home.ashx`, expect.anything(), { unguarded: true });
   expect(envelope()).toMatchObject({ model: 'home' });
+
+  // Of two answers that change places, the newer one stays.
+  const answers: ((answer: PageDocument) => void)[] = [];
+  posted.mockImplementation(() => new Promise((resolve) => void answers.push(resolve)));
+  const refreshes = [page.refresh(), page.refresh()];
+  answers[1]!(documentOf({ title: 'newest' }));
+  answers[0]!(documentOf({ title: 'older' }));
+  await Promise.all(refreshes);
+  expect(page.title).toBe('newest');
 });
 
 /** The host answers the scan for a person's form. */

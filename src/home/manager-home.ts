@@ -3,6 +3,7 @@ import { isSet } from '@/document/values';
 import { applicationRoot } from '@/shell/addresses';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { pageLanguage, phrase, t } from '@/shell/language';
+import { latest } from '@/shell/latest';
 import { openSubPage } from '@/shell/open-page';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -12,6 +13,8 @@ import type { HomeEntry, HomeRecord, HomeText } from './home-record';
 
 /** The colour of the header's upper edge, which the status bar continues. */
 const STATUS_BAR = '#3998FF';
+
+const renewing = latest();
 
 export class ManagerHome {
   chome: HomeRecord | null = null;
@@ -54,9 +57,10 @@ export class ManagerHome {
 
   async refresh(): Promise<void> {
     const url = windowDocument()?.url ?? '';
-    // Who comes back and taps at once isn't kept waiting. A failure has been told by then.
-    const answer = post(url, window.getParams({}, 'home'), { unguarded: true });
-    this.pageReady(await answer.catch(() => undefined));
+    // Who comes back and taps at once isn't kept waiting.
+    const question = post(url, window.getParams({}, 'home'), { unguarded: true });
+    // The user has been told of a failure by then, and what is there stays.
+    await renewing(question, (answer) => this.pageReady(answer)).catch(console.warn);
   }
 
   /** The figures of the header, side by side: where there are several, each begins like the first. */
