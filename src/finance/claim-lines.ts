@@ -1,8 +1,7 @@
 /** The lines of a claim for expenses are filled in one after the other; two buttons lead from one to the next. */
 import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { isFormReady } from '@/frame/page-tool';
-import { asksAtOnce, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
-import { t } from '@/shell/language';
+import { asksAtOnce, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Carried, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { ExpensePage } from './expense-page';
@@ -33,16 +32,6 @@ function commandOf({ cmdkey = '', dbname }: ToolButton): [key?: string, text?: s
   if (cmdkey === 'bill.callback') return ['SysBillCallBack', dbname];
   return cmdkey === '_url' ? [] : [app.actionReflect[cmdkey] ?? cmdkey];
 }
-
-const tells: ReplyStep = ({ document: { header, body } }) => {
-  if (!header && !body) return 'ends';
-  if (!body?.message) return undefined;
-  const { text = '' } = body.message;
-  const word = t('成功');
-  if (text.includes(word) || text.includes(word.toLowerCase())) ui.success(text);
-  else ui.error(text);
-  return 'ends';
-};
 
 /** The folder of invoices opens with its dialog after a button without a title. */
 const marksDialog: ReplyStep = ({ document, command: { button } }) => {

@@ -7,7 +7,7 @@ import { kindsOf } from '@/fields/field-kinds';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { opensPanel, panelChoice } from '@/frame/approver-panel';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, closesTelling, nothingCame, opensPage, refuses, runsScript } from '@/frame/reply-steps';
+import { asksAtOnce, closesTelling, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
 import { olderKind, problemIn } from './required-fields';
 
@@ -92,7 +92,7 @@ export class FinanceForm extends SmallForm {
       tellsOfScript,
       runsScript,
       ...ends,
-      refuses,
+      tells,
       opensPanel(this),
       opensPage,
     ];

@@ -18,6 +18,8 @@ export interface Command {
   url: string;
   /** The text of the request envelope. */
   envelope: string;
+  /** The same without the user's consent, where the server has asked a question. */
+  unasked?: string;
   /** What was tapped. */
   button: ToolButton;
   /** Asked before anything is posted; the command goes no further unless it gives true. */

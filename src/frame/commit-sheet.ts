@@ -15,9 +15,9 @@ import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
 import { addApprovers, type ApproverRecord, approversOf, saveButtonOf } from './approvers';
 import { discountValues } from './bottom-bar';
-import { holdTaps, isBusy, type ReplyStep, runCommand, whenComplete } from './commands';
+import { type Command, holdTaps, isBusy, type ReplyStep, runCommand, whenComplete } from './commands';
 import { isConsistent } from './consistency';
-import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
+import { asksAtOnce, asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
 import type { SheetPlans } from './sheet-plans';
 import { cancelQuestion, consentValues, dropConsent, endConsent, giveConsent } from './second-confirmation';
 
@@ -90,7 +90,7 @@ export class CommitSheet {
   confirmSp(choice: ApproverChoice): Promise<void> {
     this.showSpLayer = false;
     const values = addApprovers(this.values(), choice, this.newApproversDatas);
-    return runCommand(commandOf(saveButtonOf(choice) ?? {}, values), [ends]);
+    return postApprovers(commandOf(saveButtonOf(choice) ?? {}, values));
   }
 
   /** The values of the bill, of its discount and of the sheet; the later ones take the place of the earlier. */
@@ -158,3 +158,6 @@ const ends: ReplyStep = (reply) => {
   if (reply.script) app.sendMessage('SysRefreshAddToContract');
   return runsScript(reply);
 };
+
+const postApprovers = (command: Command): Promise<void> =>
+  runCommand(command, [asksAtOnce(postApprovers), ends]);

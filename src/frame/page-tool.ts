@@ -2,7 +2,7 @@
 import type { ToolButton } from '@/shell/page-document';
 import { opensPanel } from './approver-panel';
 import { mayPost, type ReplyStep, runCommand } from './commands';
-import { asksAtOnce, closes, nothingCame, opensPage, refuses, runsScript } from './reply-steps';
+import { asksAtOnce, closes, nothingCame, opensPage, runsScript, tells } from './reply-steps';
 import { toolCommand } from './tool-command';
 import { asksForApprovers, tellsOpener } from './tool-replies';
 
@@ -19,7 +19,7 @@ export function postPageTool(page: PageRoot, tool: ToolButton, looks: ReplyStep)
     runsScript,
     asksForApprovers,
     closes,
-    refuses,
+    tells,
     opensPanel(page),
     opensPage,
   ];

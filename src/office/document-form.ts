@@ -12,7 +12,7 @@ import { SmallForm } from '@/editor/small-form';
 import { sheetKinds } from '@/fields/field-kinds';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { type Command, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, closesTelling, nothingCame, refuses, runScript } from '@/frame/reply-steps';
+import { asksAtOnce, closesTelling, nothingCame, runScript, tells } from '@/frame/reply-steps';
 import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { store } from '@/shell/native';
@@ -46,7 +46,7 @@ const steps: ReplyStep[] = [
   runsScript,
   asksForApprovers,
   closes,
-  refuses,
+  tells,
 ];
 
 export class DocumentForm extends SmallForm {

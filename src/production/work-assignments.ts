@@ -8,8 +8,8 @@ import { captioned, hidden, line, photo, plainButtons, textIn, withZero } from '
 import { cardsBy, type MakeCards } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
 import { fixedDecimals } from '@/document/numbers';
-import { type ReplyStep, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage } from '@/frame/reply-steps';
+import { runCommand } from '@/frame/commands';
+import { nothingCame, opensPage, tells } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
 import { pageCommand } from '@/list/page-command';
 import { searchByCode } from '@/list/scanned-keyword';
@@ -142,19 +142,13 @@ function countStatuses(list: ListPage, { headers }: ListView): void {
 /** Set while a code that the camera has read is looked for. */
 const JUMPS = 'isNeedDirectJumpDetail';
 
-const refusal: ReplyStep = ({ document: { header }, message }) => {
-  if (Number(header?.status) !== 0 || !message?.text) return undefined;
-  ui.error(message.text);
-  return 'ends';
-};
-
 /** The only assignment that a scanned code has found opens at once. */
 function openOnly(list: ListPage): void {
   const [card, ...others] = list.list;
   if (!card || others.length || stored(JUMPS) !== '1') return;
   store(JUMPS, '0');
   const { url } = card.sourceData;
-  if (url) void runCommand(pageCommand(list, url), [nothingCame, refusal, opensPage]);
+  if (url) void runCommand(pageCommand(list, url), [nothingCame, tells, opensPage]);
 }
 
 const isChoice = () => Boolean(currentWindow()?.url?.includes('isProcessChoose=1'));

@@ -296,6 +296,7 @@ test('the server and other pages change rows', () => {
 
 test('a report is saved with its tasks by name; what the server asks first is answered, or comes later', async () => {
   const page = open(process(1, { taskCol: '任务2' }));
+  page.add();
   const dialog = { creatDialog: vi.fn() };
   page.$refs.dialog = dialog;
   window.confirmDialog = (text, tool) => page.confirmDialog(text, tool);
@@ -319,6 +320,6 @@ test('a report is saved with its tasks by name; what the server asks first is an
   const saves = posted();
   expect(saves.map((one) => one.sysbreakscriptitem_s1)).toEqual([undefined, undefined, '0']);
   expect(saves[2]).toMatchObject({ cmdkey: 'SysBillSave', callctrl: 'CtrlDeleteRow' });
-  for (const { wplvw } of saves) expect(wplvw.match(/工序1，任务2/g)).toHaveLength(1);
-  expect(column(page, 'ctrlCol')).toEqual(['工序1']);
+  for (const { wplvw } of saves) expect(wplvw.match(/工序1，任务2|工序2，任务0/g)).toHaveLength(2);
+  expect(column(page, 'ctrlCol')).toEqual(['工序1', '工序2']);
 });

@@ -37,9 +37,10 @@ export function addProcess(page: Pick<OrderReport, 'lvw' | 'billList'>): void {
   const { lvw: list, billList: cards } = page;
   if (!list) return;
   const label = numbered('工序', numberIn(cards[cards.length - 1]?.[0]?.text ?? 0) + 1);
+  const noTask = numbered('任务', 0);
   const row = newRow(list, {
     ctrlCol: label,
-    taskCol: numbered('任务', 0),
+    taskCol: noTask,
     WFPAIndex: cards.length,
     ProIndex: cards.length + 1,
     Sort: cards.length,
@@ -47,7 +48,10 @@ export function addProcess(page: Pick<OrderReport, 'lvw' | 'billList'>): void {
   const card = copyCard(cards[0] ?? processCard(list, row, 0), row, (cell) => emptied(cell, list));
   const [head] = card;
   if (head) head.value = head.text = label;
-  for (const cell of card) if (cell.dbname === 'WageShareRole') showCell(cell, false);
+  for (const cell of card) {
+    if (cell.dbname === 'taskCol') cell.value = cell.text = noTask;
+    if (cell.dbname === 'WageShareRole') showCell(cell, false);
+  }
   list.rows.push(row);
   cards.push(card);
 }

@@ -65,3 +65,15 @@ test('five values are saved; what a link has written into a row stands, and 0 is
     '78',
   ]);
 });
+
+test('a choice beside the lines is judged without them', async () => {
+  const page = open('合格数量明细', [5, 1, 9, 'A-1', 'b1', '77']);
+  const src = { dbname: 'more', text: 'B', callback: [{ procname: 'OnMore' }] };
+  await page.listCallback({ src });
+  const [, envelope] = vi.mocked(post).mock.calls[0]!;
+  const { datas } = envelope as unknown as { datas: { id: string; val: unknown }[] };
+  expect(datas.slice(-2)).toEqual([
+    { id: 'list', val: '' },
+    { id: '__RealDomJSON', val: '{"TagName":"INPUT","Name":"","InnerText":"","Ico":""}' },
+  ]);
+});

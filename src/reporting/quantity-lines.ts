@@ -1,5 +1,5 @@
 /** The lines behind one quantity of a report: how much of it has which serial number, batch or reason. */
-import { nameOf } from '@/document/bill-values';
+import { type BillValues, nameOf } from '@/document/bill-values';
 import { placeOf } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
 import { encodedIn, type FieldCard, fieldCard } from '@/document/field-cards';
@@ -125,12 +125,19 @@ export class QuantityLines extends RowsForm {
     const event = eventName(field) ?? '';
     const values = () => {
       this.writeLines();
-      const held = withLayout(event, reportValues({ order: textsFirst, isWritten: true }));
+      const held = withLayout(event, reportValues({ order: textsFirst, isWritten: true, isFlat: true }));
       for (const [name, value] of returnedBy(choice)) if (held.has(name)) held.set(name, value);
       return held.set('__RealDomJSON', chosenElement(choice));
     };
+    // The choice is judged without the lines. What is typed there while the answer is on its way stands all the same.
+    const complete = (posted: BillValues) => posted.set(nameOf(this.listField ?? {}), '');
     return this.ask(
-      { event: field.dbname ?? '', command: ['Bill', 'init', 'SYSBillFieldCallBack', event], values },
+      {
+        event: field.dbname ?? '',
+        command: ['Bill', 'init', 'SYSBillFieldCallBack', event],
+        values,
+        complete,
+      },
       (answer) => this.takeOutcome(answer),
     );
   }

@@ -71,9 +71,9 @@ export const choiceInCell = (cell: Field, place: Place) => ({
   callctrldata: '',
 });
 
-const textOf = (value: unknown) => String(value ?? '');
+const textOf = (value: unknown) => (value === undefined || value === null ? undefined : String(value));
 
-/** The chosen option, as the server knows it from other clients. */
+/** The chosen option, as the server knows it from other clients. Picked rows have neither a name nor a value here. */
 export function chosenElement({ dbname, v }: Choice): string {
   const element = {
     TagName: 'INPUT',

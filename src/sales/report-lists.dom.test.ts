@@ -77,6 +77,7 @@ const workWith = (action: string, link?: string, ui = {}) =>
       1: ['进度', 0.5, { uitype: 'progressbar' }],
       3: ['计划', '计划时间： 2024-06-07'],
       4: ['状态', '执行中'],
+      5: ['剩余天数', 0],
       6: ['操作', action],
       7: ['编号', 12, { dbname: 'logid' }],
     },
@@ -89,13 +90,13 @@ test('the work on a stage is executed, audited or started', async () => {
   expect(card).toEqual({
     titles: ['<b>拜访</b>'],
     status: ['执行中 ing'],
-    lines: { 进度: '0.5', 计划: '2024-06-07', 编号: '12' },
+    lines: { 进度: '0.5', 计划: '2024-06-07', 剩余天数: '0', 编号: '12' },
     buttons: [['执行', 'ProcNode.ashx?ord=12&jhtype=0']],
     url: 'stage.ashx?log=12',
   });
   expect(page.list[0]).toMatchObject({
     headers: [{ type: 'html' }],
-    fields: [{ uitype: 'progressbar' }, {}, {}],
+    fields: [{ uitype: 'progressbar' }, {}, {}, {}],
     buttons: [{ caption: '操作' }],
   });
 

@@ -2,7 +2,7 @@
 import { refreshesLists } from '@/detail/bill-commands';
 import type { BillValues } from '@/document/bill-values';
 import { type Command, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, closesTelling, nothingCame, opensPage, refuses, runsScript } from '@/frame/reply-steps';
+import { asksAtOnce, closesTelling, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { withParameter } from '@/shell/addresses';
 import { callService } from '@/shell/native';
@@ -40,7 +40,7 @@ export const planReplySteps: ReplyStep[] = [
   prints,
   runsScript,
   closes,
-  refuses,
+  tells,
   ({ document: { body } }) => (body?.model === 'panel' ? 'ends' : undefined),
   opensPage,
 ];

@@ -1,7 +1,17 @@
 /** The work on the stages of sales projects: what waits to be done, and the stages of a project. */
 import type { CardItem } from '@/cards/card';
 import type { CellOf, Placing, Step } from '@/cards/card-rules';
-import { line, opensRow, ownLink, pageOfRows, shownText, status, textIn, title } from '@/cards/card-steps';
+import {
+  line,
+  opensRow,
+  ownLink,
+  pageOfRows,
+  shownText,
+  status,
+  textIn,
+  title,
+  withZero,
+} from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
 import { fillAddress } from '@/cards/row-cards';
 import { t } from '@/shell/language';
@@ -45,6 +55,7 @@ const progress: Step = ({ item, column }) => {
 
 listScript({
   cards: [
+    [{}, withZero],
     [{ at: 0 }, opensRow(rowPage)],
     [{ column: 0 }, markup, title],
     [{ column: 4 }, status],
