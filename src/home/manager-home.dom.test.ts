@@ -131,6 +131,9 @@ describe('a tap on an entry', () => {
     expect(page.cardMenuShown).toBe(false);
     await page.toPage(entry('script:App_Sys'));
     expect(page.cardMenuShown).toBe(true);
+    // The phone's back key closes the menu, not the home.
+    const back = new KeyboardEvent('keydown', { key: 'Escape', cancelable: true });
+    expect([document.dispatchEvent(back), page.cardMenuShown]).toEqual([false, false]);
     expect(posted).not.toHaveBeenCalled();
   });
 

@@ -1,6 +1,7 @@
 /** The manager home: entries as icons, tiles, rows and a bottom bar, each of which leads on. */
 import { isSet } from '@/document/values';
 import { applicationRoot } from '@/shell/addresses';
+import { takeBackKey } from '@/shell/back-key';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { pageLanguage, phrase, t } from '@/shell/language';
 import { latest } from '@/shell/latest';
@@ -119,6 +120,7 @@ export class ManagerHome {
 
   App_Sys(): void {
     this.cardMenuShown = true;
+    takeBackKey({ isOpen: () => this.cardMenuShown, leave: () => this.hideBar() });
   }
 
   hideBar(): void {
