@@ -158,7 +158,8 @@ const claimForm = formPage({
       ],
     };
   },
-  held: claimOf,
+  // A claim whose answer was lost on the way isn't there any more when it is sent again.
+  held: ({ session: { forms } }) => (forms.get('claim') as Claim | undefined) ?? refuse('该报销单已提交'),
   changed(request, claim) {
     if (request.event !== 'PayeeTypeChange') return { newbill: { groups: [linesGroup(claim)] } };
     const payment = payments[request.number('PayeeType')]!;
@@ -496,6 +497,7 @@ export const english = {
   分摊比例: 'Ratio',
   分摊金额: 'Shared amount',
   请添加报销明细: 'Please add expense lines',
+  该报销单已提交: 'This claim has been submitted',
   请填写报销主题: 'Please enter the subject',
   请选择费用分类: 'Please select the class of expense',
   报销金额必须大于0: 'The amount must be above 0',

@@ -150,6 +150,7 @@ export function record(
   found: Pick<Inspection, 'title' | 'line' | 'date' | 'quantity' | 'passed' | 'failed' | 'parts'>,
 ): void {
   const { title, line, date, quantity, passed, failed, parts } = found;
+  if (!waiting(request).includes(line)) refuse('该来料已质检');
   const { inspections, managers, user } = request.company;
   const id = inspections.length + 1;
   const chosen = request.text('reviewers').split(',');
@@ -175,6 +176,7 @@ export const english = {
   质检结论: 'Conclusion',
   合格与不合格数量之和不正确: 'What passed and failed does not add up to what was inspected',
   明细合计与数量不符: 'The lines do not add up to the quantity',
+  该来料已质检: 'These goods have been inspected already',
   请编辑不合格明细: 'Please say what has failed',
   请选择不合格原因和处理结果: 'Please select reasons and a decision for all that failed',
 };

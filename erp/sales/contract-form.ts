@@ -219,7 +219,9 @@ const ladderPrice: Page = (request) => {
   const { query, session } = request;
   const [id, quantity] = [Number(query.get('rowId')), Number(query.get('quantity'))];
   const forms = [...session.forms.values()] as Partial<OpenContract>[];
-  const line = forms.map(({ lines }) => lines?.find?.(id)).find((line) => line?.product);
+  const line = forms
+    .map(({ lines }) => (lines instanceof OpenLines ? lines.find(id) : undefined))
+    .find((line) => line?.product);
   const known = line ?? refuse('该明细已被删除');
   /** A line that was changed on its own page brings its price. */
   const given = (name: string) => (query.has(name) ? Number(query.get(name)) : undefined);

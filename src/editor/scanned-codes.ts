@@ -6,8 +6,10 @@
 import { AxiosError } from 'axios';
 import { createApp, reactive } from 'vue';
 import { completeChange } from '@/document/form-changes';
+import { saveHasEnded } from '@/frame/commands';
 import { t } from '@/shell/language';
 import { holdPage, type MissedCode, watchCodes } from '@/shell/leaving';
+import { isClosing, letRead } from '@/shell/refresh';
 import { countLogOuts } from '@/shell/requests';
 import CodeNotices from './CodeNotices.vue';
 import { scanTask } from './scan-posts';
@@ -25,8 +27,12 @@ export interface ReadCode {
 
 const namesOf = (codes: Missed[]) => codes.map(({ code }) => code).join('、');
 
-/** The server has asked for more before it ends a save. What it got then lacks whatever is scanned now. */
-const isBeingSaved = () => Boolean(window.newApp?.showSpLayer || window.newApp?.commitLayerData?.show);
+/**
+ * What the server has got of the form lacks whatever is scanned now: it asks for more before it ends the save, or has saved
+ * the form, which is about to close.
+ */
+const isPosted = () =>
+  isClosing() || Boolean(window.newApp?.showSpLayer || window.newApp?.commitLayerData?.show);
 
 export class ScannedCodes {
   /** The number of codes without an answer. */
@@ -46,7 +52,7 @@ export class ScannedCodes {
 
   /** Sends a code. `again` does so once more, where that isn't for the page's script. */
   async send(code: string, again = () => window.getResult(code)): Promise<void> {
-    if (isBeingSaved()) this.miss(code, again);
+    if (isPosted()) this.miss(code, again);
     else await holdPage(this.deliver(code, again));
   }
 
@@ -57,7 +63,11 @@ export class ScannedCodes {
     const last = this.read(code);
     const logOuts = countLogOuts();
     try {
-      await scanTask(() => this.post(code, last));
+      await scanTask(async () => {
+        await saveHasEnded();
+        if (isPosted()) throw new Error('The form was saved without the code');
+        return this.post(code, last);
+      });
     } catch (failure) {
       const isRefused = !(failure instanceof Error) && logOuts === countLogOuts();
       this.miss(code, again, isRefused);
@@ -76,6 +86,7 @@ export class ScannedCodes {
   /** Shows a code that isn't taken, or whose outcome can't be shown. */
   miss(code: string, again: () => void, isRefused = false): void {
     this.missed.push({ code, again, isRefused });
+    if (isClosing()) letRead();
     this.show();
   }
 

@@ -111,6 +111,10 @@ export const mayPost = async (): Promise<boolean> => !isBusy() && Boolean(await 
 export const runCommand = (command: Command, steps: ReplyStep[]): Promise<void> =>
   withLinesAsPosted(() => followCommand(command, steps));
 
+let lastSave: Promise<unknown> = Promise.resolve();
+/** Waits until it is known what has become of a save that is on its way. */
+export const saveHasEnded = () => lastSave;
+
 async function followCommand(command: Command, steps: ReplyStep[]): Promise<void> {
   const reply = holdTaps(async () => {
     const reply = await replyTo(command);
@@ -118,7 +122,10 @@ async function followCommand(command: Command, steps: ReplyStep[]): Promise<void
     return reply;
   });
   const done = reply.then((reply) => followReply(reply, steps));
-  if (isSave(command)) void holdPage(whenSaved(reply, done));
+  if (isSave(command)) {
+    lastSave = done.catch(() => {});
+    void holdPage(whenSaved(reply, done));
+  }
   await done;
 }
 

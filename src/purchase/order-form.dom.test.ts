@@ -4,6 +4,8 @@ import { completeForm, isIncomplete } from '@/document/form-changes';
 import type { EditorPage } from '@/editor/editor-page';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { runCommand } from '@/frame/commands';
+import { runsScript } from '@/frame/reply-steps';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { orderForm } from './order-form';
@@ -279,4 +281,21 @@ test('an answer that changes the layout changes fields, and leaves the lines alo
   );
   expect(page.bill.groups![0]!.fields[0]).toMatchObject(changed);
   expect(shown(page)).toEqual(['螺栓 1.00']);
+});
+
+test('what is scanned during a save goes out when that has failed, and is named when the form closes', async () => {
+  const codes = () => posted('__currcodetext').flatMap(([, , code]) => code ?? []);
+  const save = () =>
+    void runCommand({ url: '', envelope: '{"cmdkey":"SysBillSave","datas":[]}', button: {} }, [runsScript]);
+  save();
+  window.getResult('1');
+  await reply();
+  await vi.waitFor(() => expect(codes()).toEqual(['1']));
+  await reply(answer({}));
+
+  save();
+  window.getResult('2');
+  await reply(answer({ scripttext: 'ui.close()' }));
+  expect(notice()?.textContent).toContain('扫描失败 2');
+  expect(codes()).toEqual(['1']);
 });

@@ -4,7 +4,7 @@ import { takeBackKey } from './back-key';
 import { t } from './language';
 import { showText } from './formatted-text';
 import { isOpening, untilOpened } from './opening';
-import { expectClose } from './refresh';
+import { expectClose, timeToRead } from './refresh';
 import { currentWindow } from './surface';
 
 declare global {
@@ -265,7 +265,8 @@ export function closeAfter(delay: number): void {
   expectClose(delay);
   setTimeout(() => {
     const page = currentWindow();
-    if (isOpening()) {
+    if (timeToRead()) closeAfter(timeToRead());
+    else if (isOpening()) {
       // No tap counts meanwhile. A failure can still be read then.
       expectClose(Infinity);
       void untilOpened().then(() => closeAfter(TOAST_STAYS));

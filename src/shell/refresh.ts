@@ -28,6 +28,11 @@ export const expectClose = (delay = 0) => void (closesBy = Date.now() + delay + 
 
 export const isClosing = () => Date.now() < closesBy;
 
+let readBy = 0;
+/** What has just come up on a closing page can be read before it closes. */
+export const letRead = () => void (readBy = Date.now() + CLOSING);
+export const timeToRead = () => Math.max(0, readBy - Date.now());
+
 /**
  * Renews the page when a message tells of changes. A page that is about to close hears nothing more: what it shows
  * may have been deleted.

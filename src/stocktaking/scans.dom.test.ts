@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { nextTick } from 'vue';
 import { installDocumentHelpers } from '@/document/document';
@@ -82,6 +83,7 @@ test('a code is ticked when the form says that its product counts, and not befor
       .mockResolvedValue({ header: {}, body: { callback: { scripttext } } });
     await hears('code', code);
     await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+    await flushPromises();
   };
   await scan('A', [['A']]);
   await scan('refused', []);
