@@ -67,6 +67,11 @@ export function panelChoice(page: PageRoot, { selectId }: ApproverChoice): [stri
   ];
 }
 
+/** What the server refuses may have been decided meanwhile: the lists that are open show what is so now. */
+const renewsRefused: ReplyStep = ({ refusal }) => {
+  if (refusal) app.sendMessage('onRefreshMessage');
+};
+
 /** Posts a choice. When a script ends the command, the lists that are open refresh. */
 function post(
   page: PageRoot,
@@ -78,6 +83,7 @@ function post(
   const { model, action } = windowDocument()?.body ?? {};
   const envelope = window.getParams(values, model, action, app.actionReflect[cmdkey ?? '']);
   return runCommand({ url: window.getvirurl(url), envelope, button: { cmdkey } }, [
+    renewsRefused,
     nothingCame,
     asksAtOnce,
     ({ script }) => {

@@ -177,6 +177,11 @@ test('an approver is chosen in a layer and posted to the address of the panel', 
   await page.toOtherPage({ text: '审批', url: 'approve.ashx?ord=7' });
   expect([page.showSpLayer, page.layerData]).toMatchObject([true, { title: '审批结果', isRadio: true }]);
 
+  // The answer to an earlier try was lost: the list still shows the bill as waiting.
+  posted.mockRejectedValueOnce('该采购单已处理');
+  await page.confirmSp({ selectId: [1], selectData: [], selectName: [], datas: {} });
+  expect(effects()).toEqual([['message', 'onRefreshMessage']]);
+
   posted.mockResolvedValueOnce(done('审批成功', { target: 'self' }));
   await page.confirmSp({ selectId: [1], selectData: [], selectName: [], datas: {} });
   expect([lastRequest().url, valueOf('result')]).toEqual(['http://erp/sysn/view/approve.ashx?ord=7', 1]);
