@@ -1,7 +1,9 @@
 /** The bar at the foot of a bill: its totals, its discount, and the buttons that save it. */
 import type { BottomTools } from '@/document/sales-discount';
 import { t } from '@/shell/language';
+import { holdToEnd } from '@/shell/leaving';
 import type { Field, ToolButton } from '@/shell/page-document';
+import { pause } from '@/shell/pause';
 import { isBusy } from './commands';
 
 export interface BottomButton extends ToolButton {
@@ -67,11 +69,12 @@ export function tapBottomButton(bar: BottomTools, button: BottomButton): void {
   const { title, caption, text } = button;
   if ((title || caption || text || '').includes(t('优惠'))) toggleDiscount(bar);
   else if (text === t('去结算')) {
-    // The user sees that the tap has counted.
+    // The user sees that the tap has counted; who goes back meanwhile stays to see what comes of it.
     app.loadingAnim(1);
-    setTimeout(() => {
+    const settled = pause(SETTLING).then(() => {
       app.loadingAnim(0);
       window.btmToolsBtnEvent?.(button);
-    }, SETTLING);
+    });
+    void holdToEnd(settled);
   } else window.btmToolsBtnEvent?.(button);
 }

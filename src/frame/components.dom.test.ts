@@ -2,6 +2,7 @@ import { mount, type VueWrapper } from '@vue/test-utils';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { BottomTools } from '@/document/sales-discount';
 import { fieldComponents } from '@/fields/components';
+import { leavePage } from '@/shell/leaving';
 import type { BottomButton } from './bottom-bar';
 import BottomBar from './BottomBar.vue';
 import { field, openFakeBill } from './fake-bill';
@@ -85,8 +86,12 @@ it('the bottom bar hands a tap to the page, and lets no second one follow at onc
   vi.advanceTimersByTime(3000);
   await tap(0);
   expect(window.btmToolsBtnEvent).toHaveBeenCalledTimes(1);
-  vi.advanceTimersByTime(1000);
+  // What was tapped is yet to come: who goes back doesn't leave without it.
+  const close = vi.fn();
+  void leavePage(close);
+  await vi.advanceTimersByTimeAsync(1000);
   expect(window.btmToolsBtnEvent).toHaveBeenLastCalledWith(settle);
+  expect(close).not.toHaveBeenCalled();
   vi.advanceTimersByTime(3000);
 });
 
