@@ -98,7 +98,7 @@ test('the kind decides which fields there are, from the start where the address 
   posted.mockResolvedValueOnce(
     answer({
       layouts: [{ fields: [{ dbname: 'Place', nshow: false }] }],
-      newbill: { groups: [{ fields: [{ dbname: 'Leave', visible: true, defvalue: '年假' }] }] },
+      newbill: { groups: [{ fields: [{ dbname: 'Leave', visible: true, value: '', defvalue: '年假' }] }] },
     }),
   );
   await page.applyCallback({ callback, dbname: 'ApplyType', v: 1 });
@@ -106,6 +106,8 @@ test('the kind decides which fields there are, from the start where the address 
   expect(JSON.parse(request().values.__RealDomJSON)).toMatchObject({ ID: 'ApplyType', Value: 1 });
   expect(field(page, 'Leave')).toMatchObject({ visible: true, value: '年假', text: '年假' });
   expect(field(page, 'Place').visible).toBe(false);
+  field(page, 'Leave').value = '';
+  expect(page.getCommitParams(save).get('Leave')).toBe('');
 
   posted.mockResolvedValue(answer({}));
   open([{ ...kind(1), callback }], 'http://erp/sysn/view/AddApply.ashx?OnlyID=1');
