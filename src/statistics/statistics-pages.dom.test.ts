@@ -287,9 +287,12 @@ test('categories stand from the last row down, with the conditions of the search
     paramsPOP: [{ id: 'Status', val: 1 }],
   });
   posted.mockClear();
+  answers.hopper = table([['A', '', '100']]);
   page.typeClick(2);
   await settle();
   expect(asked()).toEqual(['t1.asp?t=1 chart.hopper']);
+  // Without days, only the list itself says what is behind a bar.
+  expect(page.chartObj).toMatchObject({ ydata: [100], yID: [] });
 });
 
 test('a report without tabs has nothing to show, and asks for nothing', async () => {
