@@ -161,8 +161,11 @@ test('a ranking that comes late does not stand for another one, even if that fai
   const page = await open(new ReportStatistics(), ['1', '3', '6']);
   const group = ['a', 'b'].map((caption) => ({ caption, url: `${caption}.asp` }));
   answers['t1.asp'] = { body: { report: { group } } };
+  answers.stype = { body: {} };
   await choose(page, 1);
   expect(page.topArr).toHaveLength(3);
+  // Nobody misses a chart that isn't shown.
+  expect(ui.toast).not.toHaveBeenCalled();
   answers['b.asp'] = new Error('failed');
   const [first, second] = page.objQIta.tabZuArr;
   void page.typezu(first!);
