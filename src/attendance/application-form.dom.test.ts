@@ -101,11 +101,12 @@ test('the kind decides which fields there are, from the start where the address 
       newbill: { groups: [{ fields: [{ dbname: 'Leave', visible: true, value: '', defvalue: '年假' }] }] },
     }),
   );
+  const place = field(page, 'Place');
   await page.applyCallback({ callback, dbname: 'ApplyType', v: 1 });
   expect(request()).toMatchObject({ model: 'Bill', cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'KindChanged' });
   expect(JSON.parse(request().values.__RealDomJSON)).toMatchObject({ ID: 'ApplyType', Value: 1 });
   expect(field(page, 'Leave')).toMatchObject({ visible: true, value: '年假', text: '年假' });
-  expect(field(page, 'Place').visible).toBe(false);
+  expect([field(page, 'Place') === place, place.visible]).toEqual([true, false]);
   field(page, 'Leave').value = '';
   expect(page.getCommitParams(save).get('Leave')).toBe('');
 

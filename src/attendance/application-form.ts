@@ -172,7 +172,8 @@ export class ApplicationForm extends SmallForm {
       const renewed = fieldNamed(made, field.dbname);
       if (renewed) return keepField(field, renewed);
       const shown = fieldNamed(layouts[0]?.fields, field.dbname);
-      return shown ? { ...field, visible: shown.nshow } : field;
+      // The record stays, and with it an input that is being typed into.
+      return shown ? Object.assign(field, { visible: shown.nshow }) : field;
     });
   }
 
