@@ -90,7 +90,7 @@ export async function filterByStatus(page: ListPage | undefined): Promise<void> 
 export function clearFilter(page: ListPage): Promise<void> {
   page.$refs.sortbar?.reset();
   dropFilters(page);
-  return searchFor(page, '');
+  return searchFor(page, page.keepsKeyword ? page.getSearchKey() : '');
 }
 
 // What the list is filtered by, for the user to read
