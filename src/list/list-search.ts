@@ -86,7 +86,7 @@ export async function filterByStatus(page: ListPage | undefined): Promise<void> 
   await page.getListData({}).catch(console.warn);
 }
 
-/** Shows all rows again, however they were chosen. */
+/** Shows all rows again, however they were chosen; but a keyword that goes beside the filter stays. */
 export function clearFilter(page: ListPage): Promise<void> {
   page.$refs.sortbar?.reset();
   dropFilters(page);
