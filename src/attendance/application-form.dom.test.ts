@@ -71,6 +71,7 @@ const required = (uitype: string): Field => ({ dbname: 'x', title: '次数', uit
 
 test.each([
   ['a required text', [required('textbox')], '次数不可为空'],
+  ['a choice, which 0 is not', [{ ...required('selectbox'), value: 0 }], '次数不可为空'],
   ['a number, for the kind that counts', [kind(-19), required('intbox')], '次数不可为空'],
   ['no number for other kinds', [kind(1), required('intbox')], undefined],
   [
