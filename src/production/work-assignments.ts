@@ -94,7 +94,7 @@ const makeCards = cardsBy([
   [{ caption: ['入库状态', '审批状态'] }, wrappedStatus],
   [{ named: '派工状态' }, aside(({ item, page }) => page.testStatus(textIn(item)))],
   [{ named: '逾期标识', when: ({ item }) => item.text }, aside(() => 'failed')],
-  [{ named: ['逾期标识', '入库进度', '工序总进度', '当前审批人'] }, hidden],
+  [{ named: '逾期标识' }, hidden],
   [{ named: 'extBtn' }, plainButtons],
   markup,
   ...progressRules,
@@ -103,6 +103,7 @@ const makeCards = cardsBy([
   [{ named: '派工数量' }, coloured('brand'), unit, grouped, line],
   [{ named: '创建人', when: ({ page }) => page.groupIndex === 1 }, progress],
   [{ named: '创建人' }, coloured('ink'), line],
+  [{ named: ['入库进度', '工序总进度', '当前审批人'] }, hidden],
   [{}, oneLine, line],
 ]);
 
