@@ -34,7 +34,8 @@ function cardsOf({ titles = 2, setsStatus = statusFirst, keepsButtons, ...places
     [{}, line],
   ]);
   return (answer, page) => {
-    if (!('rows' in answer)) page.list = [];
+    // An answer without rows leaves no cards.
+    page.list = [];
     return makeCards(answer, page);
   };
 }
