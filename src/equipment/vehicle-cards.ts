@@ -35,7 +35,8 @@ const progress: Step = ({ page, item }) => {
   return undefined;
 };
 
-const titleHolds =
+/** English captions have the word in small letters, too. */
+export const titleHolds =
   (word: string) =>
   ({ item: { caption = '' } }: Placing) =>
     caption.toLowerCase().includes(t(word).toLowerCase());
