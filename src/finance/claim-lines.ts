@@ -1,5 +1,5 @@
 /** The lines of a claim for expenses are filled in one after the other; two buttons lead from one to the next. */
-import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { isFormReady } from '@/frame/page-tool';
 import { asksAtOnce, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Carried, ToolButton } from '@/shell/page-document';
@@ -46,8 +46,12 @@ export async function tapLineButton(page: ExpensePage, index: number): Promise<v
   const { model, action } = windowDocument()?.body ?? {};
   const envelope = window.getParams(Bill.NetVerGetBillCBParams(), model, action, ...commandOf(button));
   const url = window.getvirurl(button.url || button.openurl);
-  await post({ url, envelope, button });
+  await runCommand({ url, envelope, button }, [
+    asksAtOnce,
+    nothingCame,
+    runsScript,
+    tells,
+    marksDialog,
+    opensPage,
+  ]);
 }
-
-const post = (command: Command): Promise<void> =>
-  runCommand(command, [asksAtOnce(post), nothingCame, runsScript, tells, marksDialog, opensPage]);

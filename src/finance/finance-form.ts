@@ -86,8 +86,9 @@ export class FinanceForm extends SmallForm {
     const { model, action } = this.qvml.body;
     const values = new Map([...Bill.NetVerGetBillCBParams(), ...more]);
     const envelope = window.getParams(values, model, action, app.actionReflect[cmdkey]);
-    const steps: ReplyStep[] = [
-      asksAtOnce((command) => runCommand(command, steps)),
+    const command = { url: window.getvirurl(this.commitData.url), envelope, button: this.commitData };
+    return runCommand(command, [
+      asksAtOnce,
       nothingCame,
       tellsOfScript,
       runsScript,
@@ -95,10 +96,6 @@ export class FinanceForm extends SmallForm {
       tells,
       opensPanel(this),
       opensPage,
-    ];
-    return runCommand(
-      { url: window.getvirurl(this.commitData.url), envelope, button: this.commitData },
-      steps,
-    );
+    ]);
   }
 }

@@ -15,7 +15,7 @@ import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
 import { addApprovers, type ApproverRecord, approversOf, saveButtonOf } from './approvers';
 import { discountValues } from './bottom-bar';
-import { type Command, holdTaps, isBusy, type ReplyStep, runCommand, whenComplete } from './commands';
+import { holdTaps, isBusy, type ReplyStep, runCommand, whenComplete } from './commands';
 import { isConsistent } from './consistency';
 import { asksAtOnce, asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
 import type { SheetPlans } from './sheet-plans';
@@ -90,7 +90,7 @@ export class CommitSheet {
   confirmSp(choice: ApproverChoice): Promise<void> {
     this.showSpLayer = false;
     const values = addApprovers(this.values(), choice, this.newApproversDatas);
-    return postApprovers(commandOf(saveButtonOf(choice) ?? {}, values));
+    return runCommand(commandOf(saveButtonOf(choice) ?? {}, values), [asksAtOnce, ends]);
   }
 
   /** The values of the bill, of its discount and of the sheet; the later ones take the place of the earlier. */
@@ -158,6 +158,3 @@ const ends: ReplyStep = (reply) => {
   if (reply.script) app.sendMessage('SysRefreshAddToContract');
   return runsScript(reply);
 };
-
-const postApprovers = (command: Command): Promise<void> =>
-  runCommand(command, [asksAtOnce(postApprovers), ends]);

@@ -11,8 +11,8 @@ export const isFormReady = async (): Promise<boolean> => (await mayPost()) && wi
 
 /** Posts the tool with the page's values; `looks` sees the answer before anything follows from it. */
 export function postPageTool(page: PageRoot, tool: ToolButton, looks: ReplyStep): Promise<void> {
-  const steps: ReplyStep[] = [
-    asksAtOnce((command) => runCommand(command, steps)),
+  return runCommand(toolCommand(tool, {}), [
+    asksAtOnce,
     nothingCame,
     tellsOpener,
     looks,
@@ -22,6 +22,5 @@ export function postPageTool(page: PageRoot, tool: ToolButton, looks: ReplyStep)
     tells,
     opensPanel(page),
     opensPage,
-  ];
-  return runCommand(toolCommand(tool, {}), steps);
+  ]);
 }

@@ -51,18 +51,14 @@ export const asksInPage = asks((answer, { button }) => window.confirmDialog(answ
  * Asks at once, with no dialog of the page. When the user agrees, the same values go out again with the sign of the
  * question, and of no earlier one.
  */
-export const asksAtOnce =
-  (again: (command: Command) => Promise<void>): ReplyStep =>
-  async ({ text, command }) => {
-    if (!isQuestion(text)) return undefined;
-    const question = readQuestion(text);
-    const { unasked = command.envelope } = command;
-    if (await holdTaps(() => agrees(question.text))) {
-      const consent = consentValue({ id: question.sign, value: '1' });
-      await again({ ...command, unasked, envelope: withValues(unasked, [consent]) });
-    }
-    return 'ends';
-  };
+export const asksAtOnce: ReplyStep = async ({ text, command }) => {
+  if (!isQuestion(text)) return undefined;
+  const question = readQuestion(text);
+  if (!(await holdTaps(() => agrees(question.text)))) return 'ends';
+  const { unasked = command.envelope } = command;
+  const consent = consentValue({ id: question.sign, value: '1' });
+  return { again: { ...command, unasked, envelope: withValues(unasked, [consent]) } };
+};
 
 /** The server's script ends the command. It may have the page make its detail list anew, from the same answer. */
 export const runsScript: ReplyStep = ({ script, answer }) => {

@@ -40,14 +40,7 @@ const closing = closesTelling(() => {
 });
 const closes: ReplyStep = (reply) => (closing(reply) ? 'ends' : undefined);
 
-const steps: ReplyStep[] = [
-  asksAtOnce((command) => runCommand(command, steps)),
-  nothingCame,
-  runsScript,
-  asksForApprovers,
-  closes,
-  tells,
-];
+const steps: ReplyStep[] = [asksAtOnce, nothingCame, runsScript, asksForApprovers, closes, tells];
 
 export class DocumentForm extends SmallForm {
   override reflect = { ...sheetKinds, labelbox: 'label-box', [LINES]: 'detail-buttons' };

@@ -15,7 +15,7 @@ import type { FieldRule } from '@/editor/form-place';
 import { keepField } from '@/editor/kept-fields';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { scanTask } from '@/editor/scan-posts';
-import { type Command, runCommand } from '@/frame/commands';
+import { runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksAtOnce, runsScript, tells } from '@/frame/reply-steps';
 import type { CallbackRecord, Cell, Field, FieldLayout, ListView, PageDocument } from '@/shell/page-document';
@@ -130,9 +130,8 @@ export abstract class RowsForm extends EditorPage {
 
   /** Posts what saves the form. The server may ask something first. */
   protected postSave(envelope: string): Promise<void> {
-    const save = (command: Command): Promise<void> =>
-      runCommand(command, [asksAtOnce(save), runsScript, tells]);
-    return save({ url: windowDocument()?.url ?? '', envelope, button: {} });
+    const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
+    return runCommand(command, [asksAtOnce, runsScript, tells]);
   }
 
   // What the server says

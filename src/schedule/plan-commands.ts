@@ -1,7 +1,7 @@
 /** What the commands of a plan post, and what their answers lead to. */
 import { refreshesLists } from '@/detail/bill-commands';
 import type { BillValues } from '@/document/bill-values';
-import { type Command, type ReplyStep, runCommand } from '@/frame/commands';
+import type { Command, ReplyStep } from '@/frame/commands';
 import { asksAtOnce, closesTelling, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { withParameter } from '@/shell/addresses';
@@ -34,7 +34,7 @@ const closes = closesTelling(() => {
 });
 
 export const planReplySteps: ReplyStep[] = [
-  asksAtOnce((command) => runCommand(command, planReplySteps)),
+  asksAtOnce,
   nothingCame,
   refreshesLists,
   prints,
