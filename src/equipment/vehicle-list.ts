@@ -9,8 +9,8 @@ import { loadAnew } from '@/list/list-data';
 import { listViewRules, plainTables } from '@/list/report-cards';
 import { type Condition, plainQuery, type QueryProfile } from '@/list/report-query';
 import { longDay } from '@/shell/date-text';
+import { captionHolds } from './captions';
 import { TabbedList } from './tabbed-list';
-import { titleHolds } from './vehicle-cards';
 import VehicleCard from './VehicleCard.vue';
 
 const SCRIPT = 'Script:';
@@ -26,7 +26,7 @@ const vehicleQuery: QueryProfile = {
   tabDocuments: ['.ashx'],
 };
 
-const states: CardRule = [{ when: titleHolds('状态') }, status];
+const states: CardRule = [{ when: captionHolds('状态') }, status];
 
 export class VehicleList extends TabbedList {
   override queryProfile = vehicleQuery;
