@@ -98,6 +98,13 @@ test('shares come to 100 percent before the plan is saved, and none is 0', () =>
   expect(sendMessage).toHaveBeenCalledWith('SysRefreshPlan_hk', { dbname: 'way', value: 2 });
 });
 
+test('a plan without a choice is one by the contract', () => {
+  open(1, [[1, 4000, 40, '', '']]);
+  page.bill.groups![0]!.fields.shift();
+  page.pageReady(page.qvml);
+  expect([page.showType, page.bottomTools.info.price]).toEqual([1, '4000.00']);
+});
+
 test('an instalment by the contract shows what is only read, too, and counts it', () => {
   const columns = amounts as Record<string, ColumnHeader>;
   columns.title = { display: 'readonly' };

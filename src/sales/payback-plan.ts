@@ -147,7 +147,8 @@ export class PaybackPlan extends EditorPage {
   override pageReady(document: PageDocument) {
     const fields = fieldsOf(document.body.bill?.groups);
     const valueOf = (name: string) => fieldNamed(fields, name)?.value ?? 0;
-    this.showType = Number(valueOf('PlanStageType')) === BY_CONTRACT ? BY_CONTRACT : 2;
+    const way = fieldNamed(fields, 'PlanStageType');
+    this.showType = !way || Number(way.value) === BY_CONTRACT ? BY_CONTRACT : 2;
     this.PayFPMoney = valueOf('PayFPMoney');
     this.SurpluspayFPMoney = valueOf('SurpluspayFPMoney');
     this.FKDays = valueOf('FKDays');
