@@ -1,7 +1,7 @@
 /** Saves a form again with the approvers that its first save has asked for. */
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { addApprovers, saveButtonOf } from '@/frame/approvers';
-import { type ReplyStep, runCommand } from '@/frame/commands';
+import { runCommand } from '@/frame/commands';
 import { asksAtOnce, asksInPage, nothingCame, runsScript } from '@/frame/reply-steps';
 import { consentValues } from '@/frame/second-confirmation';
 import { windowDocument } from '@/shell/surface';
@@ -18,11 +18,10 @@ export async function saveWithApprovers(choice: ApproverChoice): Promise<void> {
     for (const [name, value] of consentValues()) values.set(name, value);
   }
   const envelope = window.getParams(values, 'bill', 'init', app.actionReflect[button.cmdkey ?? '']);
-  const steps: ReplyStep[] = [
+  await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
     nothingCame,
     () => app.sendMessage('onRefreshMessage'),
-    kept ? asksInPage : asksAtOnce((command) => runCommand(command, steps)),
+    kept ? asksInPage : asksAtOnce,
     runsScript,
-  ];
-  await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, steps);
+  ]);
 }

@@ -315,7 +315,7 @@ export function addField(card: DetailCard, field: CardField): void {
   card.details.push(field);
 }
 
-const optionOf = ({ value, source }: CardField) =>
+export const optionOf = ({ value, source }: CardField) =>
   source?.options?.find(({ v }) => String(v) === String(value));
 
 /** The text inside the first span of a marked-up label. */

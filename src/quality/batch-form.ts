@@ -27,7 +27,7 @@ import { postForChanges, scanTask } from '@/editor/scan-posts';
 import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
 import type { ApproverChoice } from '@/frame/approver-layer';
-import { type Command, expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
+import { expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksAtOnce, nothingCame, runScript } from '@/frame/reply-steps';
 import { isNothing } from '@/fields/input-control';
 import { answerName } from '@/fields/picker';
@@ -206,9 +206,8 @@ export class BatchForm extends ToldForm {
   private async post(envelope: string, follow: ReplyStep): Promise<void> {
     // Its answer would bring back what is deleted now.
     if (!(await mayPost())) return;
-    const run = (command: Command): Promise<void> =>
-      runCommand(command, [nothingCame, asksAtOnce(run), follow]);
-    await run({ url: this.qvml.url ?? '', envelope, button: {} });
+    const command = { url: this.qvml.url ?? '', envelope, button: {} };
+    await runCommand(command, [nothingCame, asksAtOnce, follow]);
   }
 
   /** What a product's result is made up of is entered on a page of its own, which the server keeps. */

@@ -6,7 +6,7 @@ import type { BillValues } from '@/document/bill-values';
 import { addApprovers, saveButtonOf } from '@/frame/approvers';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { approversOf, showApprovers } from '@/frame/approvers';
-import { type Command, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
+import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksAtOnce, nothingCame, tells } from '@/frame/reply-steps';
 import type { ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -42,10 +42,9 @@ export async function saveInspection({ values, follow, model = 'bill' }: Inspect
   if (!(await mayPost())) return;
   const posted = values();
   if (!posted) return;
-  const post = (command: Command): Promise<void> =>
-    runCommand(command, [nothingCame, asksAtOnce(post), isText, follow, asksForApprovers, tells]);
   const envelope = window.getParams(posted, model, 'init', 'SysBillSave');
-  await post({ url: windowDocument()?.url ?? '', envelope, button: {} });
+  const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
+  await runCommand(command, [nothingCame, asksAtOnce, isText, follow, asksForApprovers, tells]);
 }
 
 /** The button of the layer of approvers that saves, as some pages post it. */

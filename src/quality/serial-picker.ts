@@ -1,7 +1,7 @@
 /** The serial numbers of a quantity of stock: typed and scanned, or ticked where the server has sent those in stock. */
 import { defaultHooks } from '@/document/default-hooks';
 import { titleHolds } from '@/document/titles';
-import { type Command, mayPost, type Reply, runCommand } from '@/frame/commands';
+import { mayPost, type Reply, runCommand } from '@/frame/commands';
 import { asksAtOnce, runScript } from '@/frame/reply-steps';
 import { scriptCommand } from '@/shell/commands';
 import { phrase, t } from '@/shell/language';
@@ -44,14 +44,11 @@ export abstract class SerialPicker extends SerialPage {
     const { xlhUrl } = currentWindow() as PageWindow & { xlhUrl?: string };
     if (xlhUrl) {
       const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'bill', 'init', 'SysBillSave');
-      return this.save({ url: xlhUrl, envelope, button: {} });
+      const command = { url: xlhUrl, envelope, button: {} };
+      return runCommand(command, [asksAtOnce, (reply) => this.takeReply(reply)]);
     }
     this.answer();
     this.close();
-  }
-
-  private save(command: Command): Promise<void> {
-    return runCommand(command, [asksAtOnce((again) => this.save(again)), (reply) => this.takeReply(reply)]);
   }
 
   private takeReply({ answer, script }: Reply): void {
