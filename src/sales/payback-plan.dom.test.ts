@@ -78,6 +78,24 @@ test('a new instalment takes what is left, a month after the last one; without a
   expect([page.amounts.rows.length, page.SurpluspayFPMoney]).toEqual([1, '4000.00']);
 });
 
+test('when the server asks about a plan, the answer goes with it, and deletes nothing', () => {
+  open(1, [
+    [1, 4000, 40, '', ''],
+    [2, 6000, 60, '', ''],
+  ]);
+  const save = vi.fn();
+  vi.stubGlobal('btmToolsBtnEvent', save);
+  page.deletePd(page.amounts.cards[0]!, 0);
+  page.cancelDelete();
+  const button = {};
+  window.confirmDialog(
+    `<ajaxscript>var breakcallbacksign='s';var result=(window.confirm("?")?1:0)</ajaxscript>`,
+    button,
+  );
+  page.sureDelete();
+  expect([save.mock.calls, page.amounts.rows.length]).toEqual([[[button]], 2]);
+});
+
 test('shares come to 100 percent before the plan is saved, and none is 0', () => {
   open(2, [[1, -1, 1, 60, 30]]);
   const save = vi.fn();

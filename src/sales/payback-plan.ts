@@ -253,7 +253,7 @@ export class PaybackPlan extends EditorPage {
   }
 
   /** The server learns of it with the plan. */
-  override sureDelete() {
+  deleteInstalment(): void {
     const { card, list } = this.delateDetailsItem;
     if (card && list) list.remove([list.current(card) ?? card]);
     this.sumvUpdate();
