@@ -331,8 +331,10 @@ test('ticked reports are reviewed together', async () => {
   window.selectAllData();
   expect(page.selectNum).toBe(2);
   page.checkClick(page.list[0]!);
-  posted.mockResolvedValueOnce(undefined);
+  vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
+  posted.mockResolvedValueOnce(question).mockResolvedValueOnce(undefined);
   window.shenhe();
   expect(lastRequest().values.map(([name]) => name)[0]).toBe('__BatCommandKey');
-  expect(valueOf('__SelectKeyValues')).toBe('[4]');
+  await vi.advanceTimersByTimeAsync(0);
+  expect([valueOf('__SelectKeyValues'), valueOf('sysbreakscriptitem_s1')]).toEqual(['[4]', '1']);
 });
