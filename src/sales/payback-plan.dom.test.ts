@@ -127,9 +127,12 @@ test('an instalment by the contract shows what is only read, too, and counts it'
   const columns = amounts as Record<string, ColumnHeader>;
   columns.title = { display: 'readonly' };
   columns.Fee = { display: 'readonly', dbtype: 'money' };
-  open(1, [[1, 4000, 40, '', '', 'a', '12.5']]);
-  expect(cell('title').value).toBe('a');
+  // The server may mark a cell.
+  open(1, [[1, '<span class="late">4000</span>', 40, '', '', 'a', '12.5']]);
+  expect([cell('title').value, cell('PayPlanMoney').value]).toEqual(['a', '4000']);
   expect(page.bottomTools.info.price).toBe('4012.50');
+  page.amounts.writeCards();
+  expect(page.amounts.rows[0]![1]).toBe('4000');
 });
 
 test('what was chosen in an instalment decides the options of its other fields', () => {
