@@ -1,7 +1,7 @@
 /** The lines of a claim for expenses are filled in one after the other; two buttons lead from one to the next. */
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { isFormReady } from '@/frame/page-tool';
-import { asksAtOnce, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Carried, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { ExpensePage } from './expense-page';
@@ -46,12 +46,5 @@ export async function tapLineButton(page: ExpensePage, index: number): Promise<v
   const { model, action } = windowDocument()?.body ?? {};
   const envelope = window.getParams(Bill.NetVerGetBillCBParams(), model, action, ...commandOf(button));
   const url = window.getvirurl(button.url || button.openurl);
-  await runCommand({ url, envelope, button }, [
-    asksAtOnce,
-    nothingCame,
-    runsScript,
-    tells,
-    marksDialog,
-    opensPage,
-  ]);
+  await runCommand({ url, envelope, button }, [nothingCame, runsScript, tells, marksDialog, opensPage]);
 }
