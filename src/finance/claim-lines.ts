@@ -24,8 +24,8 @@ export function lineButtonTitle(page: ExpensePage, index: number): string {
 
 function lineButton(page: ExpensePage, index: number): ToolButton | undefined {
   const { bxCmdBtns } = page;
-  const named = index === 0 ? BACK : isFurtherLine(page) ? SAVE : '';
-  return lastNamed(bxCmdBtns, named) ?? bxCmdBtns[index];
+  const isNamed = index === 0 || isFurtherLine(page);
+  return (isNamed && lastNamed(bxCmdBtns, index ? SAVE : BACK)) || bxCmdBtns[index];
 }
 
 function commandOf({ cmdkey = '', dbname }: ToolButton): [key?: string, text?: string] {
