@@ -13,7 +13,7 @@ import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell
 import { isQuestion } from '@/shell/questions';
 import { post, readsAsSuccess, type RequestOptions } from '@/shell/requests';
 import { isClosing } from '@/shell/refresh';
-import { currentWindow } from '@/shell/surface';
+import { currentWindow, windowDocument } from '@/shell/surface';
 import { askAtOnce, askThemselves } from './server-questions';
 
 export interface Command {
@@ -166,7 +166,16 @@ async function replyTo(command: Command): Promise<Reply> {
  * The page closes before an answer has come, or after a request that failed on its way. The server may have done
  * what was asked, so the other pages look for themselves.
  */
-export const renewOthers = () => app.sendMessage('onRefreshMessage');
+export function renewOthers(): void {
+  app.sendMessage('onRefreshMessage');
+  tellOpener();
+}
+
+/** The form that opened this page waits for what it changes. */
+export function tellOpener(): void {
+  const { editCbName } = windowDocument() ?? {};
+  if (editCbName) app.sendMessage(editCbName);
+}
 
 async function followReply(reply: Reply, steps: ReplyStep[]): Promise<void> {
   if (isQuestion(reply.text) && !askThemselves(steps)) {

@@ -5,7 +5,7 @@ import type { Carried } from '@/shell/page-document';
 import { closeOpenersCamera } from '@/shell/scanning';
 import { windowDocument } from '@/shell/surface';
 import { approversOf, showApprovers } from './approvers';
-import { expectClose, type ReplyStep } from './commands';
+import { expectClose, type ReplyStep, tellOpener } from './commands';
 import { closes, nothingCame, opensPage, runScript, runsScript } from './reply-steps';
 import { asks } from './server-questions';
 import type { SecondaryRecord } from './secondary-dialog';
@@ -33,11 +33,7 @@ const refreshes: ReplyStep = (reply) => {
   return 'ends';
 };
 
-/** The page that opened this one waits for the change. */
-export const tellsOpener: ReplyStep = () => {
-  const { editCbName } = windowDocument() ?? {};
-  if (editCbName) app.sendMessage(editCbName);
-};
+export const tellsOpener: ReplyStep = () => tellOpener();
 
 /** A claim for expenses goes on with the record that it has just saved: its address names it from now on. */
 function keepRecord(script: string): void {
