@@ -129,6 +129,25 @@ flow('an employee files a claim once, though he hears of it late', async ({ phon
   await phone.sees('共46条');
   await phone.start({ open: `${claims}DetailInfoAdd.ashx` });
   await phone.sees('￥ 1500.50');
+
+  // What has become of its lines shows, though nobody has said so.
+  const meal = phone.card('招待费');
+  await phone.swipe(meal.getByRole('heading'));
+  await phone.tap(meal.getByText('删除'));
+  await phone.window.route('**/DetailInfoAdd**', loseAnswer, { times: 1 });
+  await phone.tap('确定');
+  await phone.sees('￥ 1200.50');
+  await phone.tap('手动添加');
+  await phone.tap('请选择');
+  await phone.tap('交通费');
+  await page.getByLabel('报销金额').fill('88.8');
+  await phone.window.route('**/ListAdd**', loseAnswer, { times: 1 });
+  await phone.tap(page.getByRole('button', { name: '生成单据' }).last());
+  await phone.isTold('网络连接失败');
+  await phone.goBack();
+  await phone.tap('确定');
+  await phone.sees('￥ 1289.30');
+
   await phone.window.route('**/DetailInfoAdd**', loseAnswer, { times: 1 });
   for (const notice of ['网络连接失败', '该报销单已提交']) {
     await phone.tap(page.getByLabel('更多'));

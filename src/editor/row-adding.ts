@@ -213,14 +213,17 @@ async function refreshFirst(page: EditorPage): Promise<void> {
 
 /** The lines of a claim for expenses are chosen from a list, or come from invoices. */
 function openClaimList(
-  { bill }: EditorPage,
+  { bill, editCbName }: EditorPage,
   list: Parameters<typeof claimAddress>[0],
   model: string,
 ): Promise<void> | void {
   return openPicker({
     url: claimAddress(list, bill.ord),
     envelope: window.getParams(Bill.NetVerGetBillCBParams(), model, 'init'),
-    prepare: ({ script }) => runScript(script),
+    prepare({ script, document }) {
+      runScript(script);
+      Object.assign(document, { editCbName });
+    },
   });
 }
 

@@ -201,6 +201,12 @@ export function deleteSelection(page: EditorPage, list: DetailList): void {
 
 // The server deletes them
 
+/** Nobody has heard what the server did: a form that can looks what it has of the lines. */
+const looksAgain: ReplyStep = ({ isLost }) => {
+  const editCbName = window.newApp?.editCbName;
+  if (isLost && editCbName) app.sendMessage(editCbName);
+};
+
 /** The answer may be that someone else has changed the bill; then nothing was deleted. */
 const mayDelete: ReplyStep = ({ document: { body }, script }) => {
   if (!body?.callback) return 'ends';
@@ -215,7 +221,10 @@ function post(
   ...command: [key?: string, text?: string]
 ): Promise<void> {
   const envelope = window.getParams(values, 'bill', 'init', ...command);
-  return runCommand({ url: window.getvirurl(currentWindow()?.url), envelope, button: {} }, steps);
+  return runCommand({ url: window.getvirurl(currentWindow()?.url), envelope, button: {} }, [
+    looksAgain,
+    ...steps,
+  ]);
 }
 
 function deleteRow(page: EditorPage, list: DetailList, meant: DetailCard | undefined): Promise<void> | void {

@@ -10,6 +10,8 @@ import { takeChangedLines } from '@/editor/row-adding';
 import { t } from '@/shell/language';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
+const LINES_CHANGED = 'edit-details-save';
+
 /** Someone else has changed the bill: the user reads so, and all lines stay. */
 const tellsOfChange: ReplyStep = ({ document, script }) => {
   const notice = [document.scripttext, script].find((text) => text?.includes('app.uiConfirm'));
@@ -22,7 +24,8 @@ export const editsLines = {
   loadScript() {
     const page = form();
     page.isSelfEditBtn = true;
-    app.addMessageEvent('edit-details-save', (lines) => takeChangedLines(page, lines));
+    page.editCbName = LINES_CHANGED;
+    app.addMessageEvent(LINES_CHANGED, (lines) => takeChangedLines(page, lines));
   },
   /** Ticked lines are to go. */
   editDeleteSelectData() {
