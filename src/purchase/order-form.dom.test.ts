@@ -283,10 +283,11 @@ test('an answer that changes the layout changes fields, and leaves the lines alo
   expect(shown(page)).toEqual(['螺栓 1.00']);
 });
 
+const codes = () => posted('__currcodetext').flatMap(([, , code]) => code ?? []);
+const save = () =>
+  void runCommand({ url: '', envelope: '{"cmdkey":"SysBillSave","datas":[]}', button: {} }, [runsScript]);
+
 test('what is scanned during a save goes out when that has failed, and is named when the form closes', async () => {
-  const codes = () => posted('__currcodetext').flatMap(([, , code]) => code ?? []);
-  const save = () =>
-    void runCommand({ url: '', envelope: '{"cmdkey":"SysBillSave","datas":[]}', button: {} }, [runsScript]);
   save();
   window.getResult('1');
   await reply();
