@@ -315,7 +315,8 @@ export function addField(card: DetailCard, field: CardField): void {
   card.details.push(field);
 }
 
-const optionOf = ({ value, source }: CardField) =>
+/** The option that a choice stands for. */
+export const optionOf = ({ value, source }: CardField) =>
   source?.options?.find(({ v }) => String(v) === String(value));
 
 /** The text inside the first span of a marked-up label. */

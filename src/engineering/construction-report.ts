@@ -6,7 +6,7 @@ import { type DetailList, registerList } from '@/document/detail-list';
 import { type CardField, type DetailCard, DetailLine } from '@/document/detail-rows';
 import { showValue } from '@/document/line-formulas';
 import { rowKey } from '@/document/row-key';
-import { addField, CardBuilder, type CardForm } from '@/editor/card-builder';
+import { addField, CardBuilder, type CardForm, optionOf } from '@/editor/card-builder';
 import {
   type CardListStyle,
   type CardStyles,
@@ -45,8 +45,9 @@ class ReportCards extends CardBuilder {
     }
   }
 
-  /** Fields are posted, so they hold the option itself. */
+  /** Fields are posted, so they hold the option itself. What is none of the options stays as it came. */
   protected override showOption(field: CardField): void {
+    if (!optionOf(field)) return;
     if (isNumbered(this.list)) showValue(field, field.value);
     else super.showOption(field);
   }

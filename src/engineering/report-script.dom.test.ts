@@ -137,6 +137,16 @@ test('cards show and post cells as the columns mean them', () => {
   expect(Bill.GetLvwData(page.machines.list!)).toContain('12.500\u0001\u0003-12.5\u0001\u00035\u0001');
 });
 
+test('a choice that is none of the options stays as it came', () => {
+  const columns = { kind: choice([5, '租用']) };
+  const materials = list('ConstructionReportMaterialList', columns, [[5], ['散件']]);
+  const lent = '__json:{fieldvalue:7,text:"外借"}';
+  const machines = list('ConstructionMachinerysList', { ...index('设备'), ...columns }, [['', lent]]);
+  const page = openEditor({ groups: [materials, machines] }, { script }) as ConstructionReport;
+  expect(page.detailList.map(({ infos }) => infos.pInfos[0]!.value)).toEqual(['租用', '散件']);
+  expect(fieldOn(page.machines, 0, 'kind')).toMatchObject({ value: 7, text: '外借' });
+});
+
 const pick = (page: ConstructionReport, name: string, row: object, position = 0) =>
   window.mxCallback!({ ...row, src: fieldOn(page.workers, position, name), position });
 
