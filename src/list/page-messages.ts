@@ -104,7 +104,8 @@ async function renewDocument(): Promise<void> {
   const answer = await quietPost(url, serviceEnvelope('home')).catch(() => undefined);
   const view = currentWindow();
   if (!answer || !view) return;
-  view.qvml = answer;
+  // The answer doesn't say where it comes from.
+  view.qvml = Object.assign(answer, { url });
   listHooks().dealButtons?.(answer);
 }
 
