@@ -134,6 +134,7 @@ export const english = {
   请先选择仓库: 'Please select the warehouse first',
   当前仓库未开启库位: 'This warehouse has no locations',
   暂无产品图片: 'There is no picture of this product',
+  '图片加载失败，请检查服务器是否存在该图片': 'This picture is missing on the server',
   上传附件: 'Attach a file',
   '文件超过500M上传限制，禁止上传': 'Files may not be larger than 500 MB',
   '上传失败，点击重试': 'Not uploaded. Tap to try again',

@@ -34,4 +34,4 @@ export const pages: Pages = { [list]: orders };
 
 export const entries: Entry[] = [{ title: '生产订单', ico: 'project', url: list }];
 
-export const english = { 生产订单: 'Production orders', 订单主题: 'Subject', 订单状态: 'State' };
+export const english = { 生产订单: 'Production orders', 订单主题: 'Subject', 订单状态: 'Status' };

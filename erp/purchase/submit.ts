@@ -3,10 +3,11 @@ import { day } from '../company/dates.ts';
 import { type OrderHead, type OrderLine, orderTotal, type PurchaseOrder } from '../company/orders.ts';
 import { changedElsewhere, done, sheet } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
-import { readonly, required, tells } from '../framework/fields.ts';
+import { readonly, required } from '../framework/fields.ts';
 import { type PageRequest, refuse } from '../framework/page.ts';
 import { readHead } from './head.ts';
 import { checkEditable, type OpenOrder } from './open-order.ts';
+import { planFields } from './plans.ts';
 
 /** Above this, the user must agree before an order goes on. */
 const budget = 100000;
@@ -79,33 +80,16 @@ const managers = ({ company }: PageRequest) =>
     company.managers.map(({ id, name, department }) => ({ id, title: `${name}（${department.title}）` })),
   );
 
-const paymentPlans = [
-  { n: '一次付清', v: 1 },
-  { n: '分期付款', v: 2 },
-  { n: '对账生成', v: 6 },
-];
-const reconciliations = [
-  { n: '按采购单对账', v: 4 },
-  { n: '按票到对账', v: 8 },
-];
-const invoicePlans = [
-  { n: '货到收票', v: 1 },
-  { n: '付款后收票', v: 2 },
-  { n: '对账生成', v: 6 },
-];
-
 const settlement = (total: number, request: PageRequest) =>
   field.group('settlement', '采购结算', [
     field.money('money1', '采购总额', total, readonly),
     field.select('paytype', '付款方式', 1, field.choices(['货到付款', '预付全款', '月结30天']), required),
     field.date('paydate', '计划付款日期', day(30)),
-    field.select('fyhk', '付款计划', 1, paymentPlans, tells('client:FyhkCallBack(4,true,"按采购单对账")')),
-    field.select('PayOutReconciliationType', '对账生成方式', 4, reconciliations, {
-      ...tells('client:PayOutReconciliationTypeCallBack(true)'),
-      visible: false,
-      nshow: false,
+    ...planFields({
+      payment: 'fyhk',
+      reconciliation: 'PayOutReconciliationType',
+      invoice: 'invoicePlan',
     }),
-    field.select('invoicePlan', '收票计划', 1, invoicePlans, tells('client:InvoicePlanCallBack()')),
     field.select('approver', '审批人', '', managers(request), required),
   ]);
 

@@ -8,6 +8,7 @@ import { addButton } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { partnerList, partnerTexts } from '../sales/partner-list.ts';
+import { firstPlans, planFields, plans } from './plans.ts';
 
 const contactColumn = (dbname: string, title: string, cell: (contact: Contact) => string) => ({
   header: { dbname, title },
@@ -72,33 +73,18 @@ const supplierDetails: Page = (request) => {
   });
 };
 
-const plans = {
-  payment: [
-    { n: '一次付清', v: 1 },
-    { n: '分期付款', v: 2 },
-    { n: '对账生成', v: 6 },
-  ],
-  reconciliation: [
-    { n: '按采购单对账', v: 4 },
-    { n: '按票到对账', v: 8 },
-  ],
-  invoice: [
-    { n: '货到收票', v: 1 },
-    { n: '付款后收票', v: 2 },
-    { n: '对账生成', v: 6 },
-  ],
-};
-
-const firstPlans: SupplierPlans = { payment: 1, reconciliation: 4, invoice: 1 };
-
 const textOf = (kind: keyof SupplierPlans, { plans: chosen = firstPlans }: Partner) =>
   plans[kind].find(({ v }) => v === chosen[kind])?.n ?? '';
 
+const planNames = {
+  payment: 'payoutMode',
+  reconciliation: 'payOutReconciliationType',
+  invoice: 'invoiceMode',
+};
+
 /** A supplier's form, with the way in which it is paid and sends its invoices. */
 function supplierForm(title: string, supplier?: Partner): Form {
-  const { payment, reconciliation, invoice } = supplier?.plans ?? firstPlans;
   const [person] = supplier?.contacts ?? [];
-  const isReconciled = { visible: payment === 6, nshow: payment === 6 };
   return {
     title,
     value: supplier?.id,
@@ -114,26 +100,7 @@ function supplierForm(title: string, supplier?: Partner): Form {
         field.text('person', '联系人', person?.name ?? ''),
         field.mobile('mobile', '联系电话', person?.phone ?? ''),
       ]),
-      field.group('plans', '结算信息', [
-        field.select(
-          'payoutMode',
-          '付款计划',
-          payment,
-          plans.payment,
-          tells('client:FyhkCallBack(4,true,"按采购单对账")'),
-        ),
-        field.select('payOutReconciliationType', '对账生成方式', reconciliation, plans.reconciliation, {
-          ...tells('client:PayOutReconciliationTypeCallBack(true)'),
-          ...isReconciled,
-        }),
-        field.select(
-          'invoiceMode',
-          '收票计划',
-          invoice,
-          plans.invoice,
-          tells('client:InvoicePlanCallBack()'),
-        ),
-      ]),
+      field.group('plans', '结算信息', planFields(planNames, supplier?.plans)),
     ],
   };
 }

@@ -232,7 +232,7 @@ const asksForApprovers: ReplyStep = ({ layers: [layer] }) => {
 };
 
 const saveSteps: ReplyStep[] = [
-  asksAtOnce((command) => runCommand(command, saveSteps)),
+  asksAtOnce,
   nothingCame,
   closesWhenSaved,
   runsScript,

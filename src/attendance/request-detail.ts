@@ -200,8 +200,11 @@ export class RequestDetail {
   /** Posts a command; the steps look at an answer that is there, and no question. */
   private async run(url: string, envelope: string, steps: ReplyStep[]): Promise<void> {
     if (isBusy()) return;
-    const all: ReplyStep[] = [nothingCame, asksAtOnce((command) => runCommand(command, all)), ...steps];
-    await runCommand({ url, envelope, button: {}, options: { unguarded: true } }, all);
+    await runCommand({ url, envelope, button: {}, options: { unguarded: true } }, [
+      nothingCame,
+      asksAtOnce,
+      ...steps,
+    ]);
   }
 
   // An appeal is settled

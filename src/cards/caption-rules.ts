@@ -133,9 +133,11 @@ const namedCells: Step = ({ item, cell }) => {
   item.text = fillTemplate(textIn(item), named, { placeholders: ['@name'], once: true });
 };
 
-/** What is said on the lines of a card. */
-export const lineRules: CardRule[] = [
+/** What is said on the lines of a card, as it stands in its cells. */
+export const plainLineRules: CardRule[] = [
   [{ when: ({ item }) => textIn(item).includes('</') }, line],
   [{ named: '生产进度' }, progress, line],
-  [{}, namedCells],
 ];
+
+/** The same, where texts may name columns. */
+export const lineRules: CardRule[] = [...plainLineRules, [{}, namedCells]];

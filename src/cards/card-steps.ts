@@ -393,8 +393,8 @@ export const withUnit: Step = (placing) => {
 
 /** Leaves the item out of the rows in which the first attribute of its column gives this word. */
 export const unless =
-  (word: string): Step =>
+  (word: string, read: (rule: string, cell: CellOf) => unknown = ruleInRow): Step =>
   ({ column, cell }) => {
     const [attribute] = column?.dynattributes ?? [];
-    return Boolean(attribute?.v) && ruleInRow(attribute!.v, cell) === word;
+    return Boolean(attribute?.v) && read(attribute!.v, cell) === word;
   };

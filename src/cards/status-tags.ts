@@ -105,16 +105,19 @@ export const financeStatus = (text: string): string => heldClass(text, reportedW
 /** ... and in lists of expenses. */
 export const expenseStatus = (text: string): string => heldClass(text, expenseWords);
 
-const wordsFor = (kind: StatusClass) => ownPageWords.find(([known]) => known === kind)![1];
-const pickedWords: StatusWords['held'] = [
-  ['success', [...wordsFor('success'), '延期']],
-  ['failed', [...wordsFor('failed'), '报废']],
-  ['noneed', wordsFor('noneed')],
-  ['ing', wordsFor('ing')],
+const wordsFor = (kind: StatusClass, ...more: string[]): StatusWords['held'][0] => [
+  kind,
+  [...ownPageWords.find(([known]) => known === kind)![1], ...more],
 ];
+const failedWords = wordsFor('failed', '报废');
+const openWords = [wordsFor('noneed'), wordsFor('ing')];
+const pickedInvoiceWords = [wordsFor('success', '延期'), failedWords, ...openWords];
+const pickedRowWords = [failedWords, wordsFor('success'), ...openWords];
 
 /** The same where invoices are picked: what has been done counts first. */
-export const pickedInvoiceStatus = (text: string): string => heldClass(text, pickedWords);
+export const pickedInvoiceStatus = (text: string): string => heldClass(text, pickedInvoiceWords);
+/** The same where rows are picked for a field. */
+export const pickedRowStatus = (text: string): string => heldClass(text, pickedRowWords);
 
 /** The same on the home of site workers. */
 export const laborStatus = (text: string): string => heldClass(text, heldWords(), [['success', ['通过']]]);

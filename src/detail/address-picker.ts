@@ -3,7 +3,7 @@ import { markRaw } from 'vue';
 import { cellContent } from '@/document/cells';
 import { rowToDelete, rowToEdit } from '@/document/row-requests';
 import type { Address } from '@/fields/address-control';
-import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { answerOpener, textAfter } from '@/frame/picker-answer';
 import { asksAtOnce, nothingCame, runsScript } from '@/frame/reply-steps';
@@ -133,9 +133,7 @@ export class AddressPicker {
   }
   private post(url: string, values: Parameters<Window['getParams']>[0], step: ReplyStep) {
     const envelope = window.getParams(values, 'bill', 'init');
-    const send = (command: Command): Promise<void> =>
-      runCommand(command, [nothingCame, asksAtOnce(send), step, runsScript]);
-    return send({ url, envelope, button: {} });
+    return runCommand({ url, envelope, button: {} }, [nothingCame, asksAtOnce, step, runsScript]);
   }
 
   topBarClick(tool?: Tool) {

@@ -60,9 +60,9 @@ export const refreshesLists: ReplyStep = ({ script }) => {
 /** Runs the tool that the user has agreed to. Pages differ in what a sheet and a panel in the answer lead to. */
 export async function runAgreed(tool: Tool | undefined, sheet: ReplyStep, panel: ReplyStep): Promise<void> {
   if (!tool || isBusy()) return;
-  const steps: ReplyStep[] = [
+  await runCommand(commandOf(tool), [
     nothingCame,
-    asksAtOnce((command) => runCommand(command, steps)),
+    asksAtOnce,
     refreshesLists,
     runsScript,
     sheet,
@@ -70,8 +70,7 @@ export async function runAgreed(tool: Tool | undefined, sheet: ReplyStep, panel:
     tells,
     panel,
     opensPage,
-  ];
-  await runCommand(commandOf(tool), steps);
+  ]);
 }
 
 export const runTool = (page: DetailPage): Promise<void> =>
@@ -80,23 +79,19 @@ export const runTool = (page: DetailPage): Promise<void> =>
 export const confirmApprover = (page: DetailPage, choice: ApproverChoice): Promise<void> =>
   postFormApprover(page, choice, panelAddress(page) ?? page.commitDataUrl);
 
-const addsToContract = (command: Command): Promise<void> =>
-  runCommand(command, [
-    nothingCame,
-    asksAtOnce(addsToContract),
-    ({ message, answer }) => {
-      if (!message?.text) return;
-      ui.success(message.text);
-      if (!message.text.includes(t('成功'))) return;
-      app.sendMessage('SysRefreshAddToContract', answer);
-      setTimeout(() => ui.close(), 2000);
-    },
-  ]);
+const tellsOfProduct: ReplyStep = ({ message, answer }) => {
+  if (!message?.text) return;
+  ui.success(message.text);
+  if (!message.text.includes(t('成功'))) return;
+  app.sendMessage('SysRefreshAddToContract', answer);
+  setTimeout(() => ui.close(), 2000);
+};
 
 /** Adds the product to the contract that the page was opened from, which learns of it from here. */
 export async function addToContract({ url }: ToolButton): Promise<void> {
   if (isBusy()) return;
-  await holdPage(addsToContract({ url: window.getvirurl(url), envelope: ownEnvelope(), button: {} }));
+  const command = { url: window.getvirurl(url), envelope: ownEnvelope(), button: {} };
+  await holdPage(runCommand(command, [nothingCame, asksAtOnce, tellsOfProduct]));
 }
 
 /** Asks for all fields of the bill, or for the usual ones. */

@@ -1,7 +1,7 @@
 /** Where taps on the detail page lead: to further server pages, to the phone, to a map. */
 import type { CardItem } from '@/cards/card';
 import { fieldsOf } from '@/document/form-fields';
-import { type Command, isBusy, runCommand } from '@/frame/commands';
+import { isBusy, runCommand } from '@/frame/commands';
 import type { PhoneNumber } from '@/frame/phone-layer';
 import { asksAtOnce, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { openAddress } from '@/frame/server-links';
@@ -41,9 +41,8 @@ export async function openDetails(path: string, host: string): Promise<void> {
   const url = path.includes('../')
     ? window.getvirurl(path)
     : changePath(`${host}/${path}`, (path) => path.replace('/sysa', ''));
-  const send = (command: Command): Promise<void> =>
-    runCommand(command, [nothingCame, asksAtOnce(send), runsScript, opensPage]);
-  await send({ url, envelope: window.getParams(), button: {} });
+  const command = { url, envelope: window.getParams(), button: {} };
+  await runCommand(command, [nothingCame, asksAtOnce, runsScript, opensPage]);
 }
 
 /** Whether a field of this type holds a number to dial. */

@@ -9,7 +9,7 @@ import { fieldComponents } from '@/fields/components';
 import { field } from '@/fields/field';
 import { type FieldKinds, kindsOf } from '@/fields/field-kinds';
 import { findPresent } from '@/fields/present-fields';
-import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { frameComponents } from '@/frame/components';
 import { asksAtOnce, closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
@@ -108,25 +108,22 @@ export class ReplyPage {
     const command = app.actionReflect[tool.cmdkey ?? ''];
     const values = this.qvml.body.bill ? Bill.NetVerGetBillCBParams() : null;
     const envelope = window.getParams(values, model, action, command);
-    await send({ url: window.getvirurl(tool.url), envelope, button: tool });
+    await runCommand({ url: window.getvirurl(tool.url), envelope, button: tool }, [
+      nothingCame,
+      asksAtOnce,
+      ({ script }) => void (script && app.sendMessage('onRefreshMessage')),
+      runsScript,
+      async (reply) => ((await closes(reply)) ? 'ends' : undefined),
+      tells,
+      takesTemplates,
+      opensPage,
+    ]);
   }
 
   loadInternationalWord(word: string): string {
     return window.loadInternationalWord(word);
   }
 }
-
-const send = (command: Command): Promise<void> =>
-  runCommand(command, [
-    nothingCame,
-    asksAtOnce(send),
-    ({ script }) => void (script && app.sendMessage('onRefreshMessage')),
-    runsScript,
-    async (reply) => ((await closes(reply)) ? 'ends' : undefined),
-    tells,
-    takesTemplates,
-    opensPage,
-  ]);
 
 /** A template was added: the page that it is for takes the templates as they are now. */
 const takesTemplates: ReplyStep = ({ document, answer }) => {

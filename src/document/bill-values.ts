@@ -184,3 +184,12 @@ export function getPostDatas(callback: ReportValue, method: string): void {
     } else callback(field.dbname, field.value, field.text ?? '', field.uitype);
   }
 }
+
+/** What the last field of one of these names holds; it may be a part of a composite one. */
+export function heldUnder(...names: string[]): Field['value'] {
+  let held: Field['value'];
+  app.getPostDatas((name = '', value) => {
+    if (names.includes(name)) held = value;
+  }, 'post');
+  return held;
+}

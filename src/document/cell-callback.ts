@@ -27,20 +27,25 @@ declare global {
 
 /** How a form tells the server of a changed cell, and what it takes of the answer. */
 export interface CellEvent {
-  /** Columns and row go as standard JSON and the row as it is, without the name of the column. */
+  /** Columns and row go as standard JSON, and the row as it is. */
   isPlain?: boolean;
+  /** The place of the column says enough. */
+  isUnnamed?: boolean;
   /** The first fields of the form go along. */
   hasForm?: boolean;
   take(callback: CallbackRecord, position: number, list: DetailList, answer: PageDocument): void;
 }
 
+/** The answer brings new cells of the same row. */
+export const cellsOfRow: CellEvent = {
+  hasForm: true,
+  take: ({ newdatas }, at, list, { scripttext }) => window.updateMxCallData(newdatas, scripttext, at, list),
+};
+
 const ask = inOrder();
 
 export function mxFeildChangeCallback(cell: Field, position: number): void {
-  tellOfCell(cell, position, {
-    hasForm: true,
-    take: ({ newdatas }, at, list, { scripttext }) => window.updateMxCallData(newdatas, scripttext, at, list),
-  });
+  tellOfCell(cell, position, cellsOfRow);
 }
 
 export function tellOfCell(cell: Field, position: number, event: CellEvent): void {
@@ -54,7 +59,7 @@ async function askAbout(details: DetailList, key: string, cell: Field, event: Ce
   const { field, list } = details;
   const place = details.place(key);
   if (!list || place < 0) return;
-  const { isPlain, hasForm } = event;
+  const { isPlain, isUnnamed, hasForm } = event;
   const write = isPlain ? JSON.stringify : app.GetJSON;
   const rowNow = () => {
     details.writeCards();
@@ -70,7 +75,7 @@ async function askAbout(details: DetailList, key: string, cell: Field, event: Ce
     ['__lvwid', field.dbname],
     ['__rowindex', String(place)],
     ['__cellindex', list.headers.map(({ dbname }) => dbname).lastIndexOf(cell.dbname)],
-    ...(isPlain ? [] : [['__coldbname', cell.dbname] as [string, unknown]]),
+    ...(isUnnamed ? [] : [['__coldbname', cell.dbname] as [string, unknown]]),
     ['__lvwheaders', write(list.headers)],
     ['__currrowdata', row],
   ];
@@ -87,7 +92,8 @@ async function askAbout(details: DetailList, key: string, cell: Field, event: Ce
     if (!isSame) return isOvertaken ? undefined : askAbout(details, key, cell, event);
     return event.take(callback, position, details, answer);
   };
-  await ask(post(windowDocument()?.url ?? '', request), take, `${key} ${cell.dbname}`);
+  const question = post(windowDocument()?.url ?? '', request, { unguarded: true });
+  await ask(question, take, `${key} ${cell.dbname}`);
 }
 
 export function updateMxCallData(

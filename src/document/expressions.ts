@@ -22,7 +22,7 @@ export interface Expression {
   value: Term;
 }
 
-export class ExpressionError extends Error {}
+class ExpressionError extends Error {}
 
 export function unknownName(name: string): never {
   throw new ExpressionError(`@${name}`);

@@ -21,7 +21,8 @@ export function linkArguments(
   const { name, args = [] } = readCall(call.replace(/^\s*script:/, '')) ?? {};
   if (name !== 'app.CLinkHtml' || args.length !== 4) return undefined;
   try {
-    return args.slice(0, count).map(readLiteral) as LinkArguments;
+    // An empty cell leaves its place empty.
+    return args.slice(0, count).map((arg) => arg && readLiteral(arg)) as LinkArguments;
   } catch {
     return undefined;
   }

@@ -4,7 +4,7 @@
  */
 import { toRaw } from 'vue';
 
-export const ROW_KEY = Symbol('row key');
+const ROW_KEY = Symbol('row key');
 
 type Keyed = unknown[] & { [ROW_KEY]?: string };
 

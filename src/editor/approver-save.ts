@@ -2,12 +2,12 @@
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { addApprovers, saveButtonOf } from '@/frame/approvers';
 import { runCommand } from '@/frame/commands';
-import { asksInPage, nothingCame, runsScript } from '@/frame/reply-steps';
+import { asksAtOnce, asksInPage, nothingCame, runsScript } from '@/frame/reply-steps';
 import { consentValues } from '@/frame/second-confirmation';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
 
-/** A form that keeps the choice posts it with its further saves; the server may have a question first. */
+/** A form that keeps the choice posts it with its further saves, also with the one that follows a question. */
 export async function saveWithApprovers(choice: ApproverChoice): Promise<void> {
   form().showSpLayer = false;
   const button = saveButtonOf(choice) ?? {};
@@ -21,7 +21,7 @@ export async function saveWithApprovers(choice: ApproverChoice): Promise<void> {
   await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
     nothingCame,
     () => app.sendMessage('onRefreshMessage'),
-    (reply) => kept && asksInPage(reply),
+    kept ? asksInPage : asksAtOnce,
     runsScript,
   ]);
 }

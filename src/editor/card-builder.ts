@@ -315,7 +315,6 @@ export function addField(card: DetailCard, field: CardField): void {
   card.details.push(field);
 }
 
-/** The option that a choice stands for. */
 export const optionOf = ({ value, source }: CardField) =>
   source?.options?.find(({ v }) => String(v) === String(value));
 

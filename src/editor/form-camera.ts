@@ -1,6 +1,5 @@
 /** The camera of a form that scans: on phones a page lies over it, which the server makes. */
-import type { BillValues } from '@/document/bill-values';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { type BillValues, heldUnder } from '@/document/bill-values';
 import { valuesToStore } from '@/document/lines-refresh';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { addressValue } from '@/shell/addresses';
@@ -101,8 +100,7 @@ export class FormCamera {
     const { codePage, cameraPage = () => codePage, query = [] } = this.form;
     const address = cameraPage();
     if (!address) return undefined;
-    const fields = fieldsOf(window.newApp?.bill?.groups);
-    const values = query.map((name) => `&${name}=${addressValue(fieldNamed(fields, name)?.value)}`);
+    const values = query.map((name) => `&${name}=${addressValue(heldUnder(name))}`);
     return window.getvirurl(address + values.join(''));
   }
 }

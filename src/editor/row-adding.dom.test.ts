@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { question } from '@/frame/fake-bill';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
@@ -70,6 +71,8 @@ test('the list of products knows the rows that are there, and answers with new o
   tell('picked', 'b');
   await vi.waitFor(() => expect(shown(page)).toBe('ab'));
   expect(posted().values).toMatchObject({ addData: 'b' });
+  // The next tap needn't wait.
+  expect(vi.mocked(post).mock.lastCall![2]).toMatchObject({ unguarded: true });
 });
 
 test('when the rows of what was picked cannot be had, the user may have them fetched again', async () => {
@@ -87,6 +90,18 @@ test('when the rows of what was picked cannot be had, the user may have them fet
   await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(2));
   expect(post).toHaveBeenCalledTimes(3);
   expect(shown(page)).toBe('ab');
+});
+
+test('the server may ask before it adds what was picked', async () => {
+  const page = open();
+  const ask = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValueOnce('confirm');
+  const asks = question('已添加过，继续吗？', 's1');
+  vi.mocked(post).mockResolvedValueOnce(asks).mockResolvedValueOnce(asks);
+  tell('picked', 'b');
+  tell('picked', 'b');
+  await vi.waitFor(() => expect(shown(page)).toBe('ab'));
+  expect([ask.mock.calls.length, vi.mocked(post).mock.calls.length]).toEqual([2, 3]);
+  expect(posted().values).toMatchObject({ addData: 'b', sysbreakscriptitem_s1: '1' });
 });
 
 test('parts of the equipment are added as they are', async () => {

@@ -6,7 +6,7 @@
 import { type DetailList, ownerOf } from '@/document/detail-list';
 import { type DetailCard, findDetailLists } from '@/document/detail-rows';
 import { rowsToDelete, rowToDelete } from '@/document/row-requests';
-import { type Command, type ReplyStep, runCommand } from '@/frame/commands';
+import { type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { asksAtOnce, runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent, questionDialog } from '@/frame/second-confirmation';
@@ -214,12 +214,11 @@ function post(
   steps: ReplyStep[],
   ...command: [key?: string, text?: string]
 ): Promise<void> {
-  const send = (command: Command): Promise<void> => runCommand(command, [asksAtOnce(send), ...steps]);
-  return send({
-    url: window.getvirurl(currentWindow()?.url),
-    envelope: window.getParams(values, 'bill', 'init', ...command),
-    button: {},
-  });
+  const envelope = window.getParams(values, 'bill', 'init', ...command);
+  return runCommand({ url: window.getvirurl(currentWindow()?.url), envelope, button: {} }, [
+    asksAtOnce,
+    ...steps,
+  ]);
 }
 
 function deleteRow(page: EditorPage, list: DetailList, meant: DetailCard | undefined): Promise<void> | void {

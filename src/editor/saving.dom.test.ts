@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { BottomButton } from '@/frame/bottom-bar';
 import type { BillLayer, DocumentBody, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { saveWithApprovers } from './approver-save';
 import type { EditorPage } from './editor-page';
 import { openEditor } from './fake-editor';
 
@@ -144,6 +145,14 @@ test('the answer leads to a sheet, to the approvers, to a script or to a page', 
 
   await reply({ model: 'bill' });
   expect(routed).toHaveBeenCalledWith(answer({ model: 'bill' }), 'http://erp/page.ashx');
+});
+
+test('a question after the approvers were posted is asked', async () => {
+  open();
+  vi.stubGlobal('ui', { ...ui, confirm: vi.fn().mockResolvedValue('confirm') });
+  vi.mocked(post).mockResolvedValueOnce(question('s')).mockResolvedValue(answer({}));
+  await saveWithApprovers({ selectData: [], selectId: [5], selectName: [], datas: {} });
+  expect(signs()).toEqual([undefined, '1']);
 });
 
 const signs = () => posted().map(({ values }) => values.sysbreakscriptitem_s);

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { nextTick } from 'vue';
 import { installDocumentHelpers } from '@/document/document';
 import { pagePlaces } from '@/document/numbers';
+import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
@@ -221,6 +222,24 @@ test.each<[string, answer: unknown, tells: string[], closes: boolean, isRefused?
   ]);
   expect([back.mock.calls.length, sent]).toEqual([closes ? 1 : 0, tells]);
   expect([rows(), list.isBusy]).toEqual([['1 产品1 2.00 个'], false]);
+});
+
+test('the server may ask about a code, and before it stores what was scanned', async () => {
+  const asks = question('超出订单，继续吗？', 's1');
+  const asked = vi.fn<typeof ui.confirm>().mockResolvedValueOnce('cancel').mockResolvedValue('confirm');
+  ui.confirm = asked;
+  vi.mocked(post).mockResolvedValueOnce(asks);
+  await list.takeCode('a');
+  expect([rows(), notice()?.querySelector('strong')?.textContent]).toEqual([[], 'a']);
+  vi.mocked(post)
+    .mockResolvedValueOnce(asks)
+    .mockResolvedValueOnce(scanned(1, '1', '1.00', 1));
+  await list.takeCode('a');
+  expect(rows()).toHaveLength(1);
+  vi.mocked(post).mockResolvedValueOnce(asks).mockResolvedValueOnce(script(''));
+  await list.finish();
+  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"sysbreakscriptitem_s1","val":"1"}');
+  expect([asked.mock.calls.length, back.mock.calls.length]).toEqual([3, 1]);
 });
 
 test('a code that is read while the scan is being finished keeps the page open', async () => {

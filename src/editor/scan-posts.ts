@@ -3,9 +3,11 @@ import type { BillValues } from '@/document/bill-values';
 import { codeEnvelope } from '@/document/code-envelope';
 import { withoutUndoing } from '@/document/entered-since';
 import { runScript } from '@/frame/reply-steps';
+import { agrees } from '@/shell/dialogs';
+import { withValues } from '@/shell/envelope';
 import { inTurn } from '@/shell/in-turn';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
-import { isQuestion } from '@/shell/questions';
+import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { post, type RequestOptions } from '@/shell/requests';
 
 export { codeEnvelope };
@@ -26,10 +28,22 @@ export async function postForAnswer(
   return answer;
 }
 
-/** The same where the server has nothing to ask. */
-export async function postForDocument(...question: Parameters<typeof postForAnswer>) {
-  const answer = await postForAnswer(...question);
-  if (typeof answer !== 'object') throw new Error('The answer is no document');
+/** Posts an envelope, and has the user answer a question of the server at once. Who says no has refused the post. */
+export async function postAndAsk(
+  ...[url, envelope, options]: Parameters<typeof postForAnswer>
+): Promise<PageDocument | string | undefined> {
+  const answer = await post<PageDocument | string | undefined>(url, envelope, options);
+  if (!isQuestion(answer)) return answer;
+  const { sign, text } = readQuestion(answer);
+  if (!(await agrees(text))) throw text;
+  const posted = typeof envelope === 'string' ? envelope : JSON.stringify(envelope);
+  return postAndAsk(url, withValues(posted, [consentValue({ id: sign, value: '1' })]), options);
+}
+
+/** The same where only a document helps. */
+export async function postForDocument(...question: Parameters<typeof postForAnswer>): Promise<PageDocument> {
+  const answer = await postAndAsk(...question);
+  if (!answer || typeof answer !== 'object') throw new Error('The answer is no document');
   return answer;
 }
 
@@ -45,7 +59,7 @@ export async function postForChanges(
   return answer;
 }
 
-/** What scans post by themselves: whoever taps right after it isn't kept waiting. */
+/** What a form posts by itself, as after a scan: whoever taps right after it isn't kept waiting. */
 export const unasked: RequestOptions = { unguarded: true };
 
 export const askAboutCode = (url: string, ...code: Parameters<typeof codeEnvelope>): Promise<PageDocument> =>

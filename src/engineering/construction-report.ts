@@ -4,7 +4,6 @@
  */
 import { type DetailList, registerList } from '@/document/detail-list';
 import { type CardField, type DetailCard, DetailLine } from '@/document/detail-rows';
-import { showValue } from '@/document/line-formulas';
 import { rowKey } from '@/document/row-key';
 import { addField, CardBuilder, type CardForm, optionOf } from '@/editor/card-builder';
 import {
@@ -45,11 +44,11 @@ class ReportCards extends CardBuilder {
     }
   }
 
-  /** Fields are posted, so they hold the option itself. What is none of the options stays as it came. */
+  /** Fields are posted, so they hold the option itself; lines say its name. One that isn't known stays as it came. */
   protected override showOption(field: CardField): void {
-    if (!optionOf(field)) return;
-    if (isNumbered(this.list)) showValue(field, field.value);
-    else super.showOption(field);
+    const option = optionOf(field);
+    if (option) field.text = option.n;
+    if (!isNumbered(this.list)) field.value = field.text;
   }
 
   protected override placeLine(card: DetailCard, field: CardField, row: Cell[]): void {

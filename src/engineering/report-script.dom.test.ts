@@ -137,14 +137,15 @@ test('cards show and post cells as the columns mean them', () => {
   expect(Bill.GetLvwData(page.machines.list!)).toContain('12.500\u0001\u0003-12.5\u0001\u00035\u0001');
 });
 
-test('a choice that is none of the options stays as it came', () => {
-  const columns = { kind: choice([5, '租用']) };
-  const materials = list('ConstructionReportMaterialList', columns, [[5], ['散件']]);
-  const lent = '__json:{fieldvalue:7,text:"外借"}';
-  const machines = list('ConstructionMachinerysList', { ...index('设备'), ...columns }, [['', lent]]);
-  const page = openEditor({ groups: [materials, machines] }, { script }) as ConstructionReport;
-  expect(page.detailList.map(({ infos }) => infos.pInfos[0]!.value)).toEqual(['租用', '散件']);
-  expect(fieldOn(page.machines, 0, 'kind')).toMatchObject({ value: 7, text: '外借' });
+test('a choice that is none of its options stays as it came', () => {
+  const unit = '__json:{fieldvalue:5,text:"根"}';
+  const groups = [
+    list('ConstructionMachinerysList', { ...index('设备'), unit: choice() }, [['', unit]]),
+    list('ConstructionReportMaterialList', { title: {}, unit: choice([6, '箱']) }, [['a', unit], ['b', '米'], ['c', 6]]), // prettier-ignore
+  ];
+  const page = openEditor({ groups }, { script }) as ConstructionReport;
+  expect(fieldOn(page.machines, 0, 'unit')).toMatchObject({ value: 5, text: '根' });
+  expect(page.detailList.map(({ infos }) => infos.pInfos[0]!.value)).toEqual(['根', '米', '箱']);
 });
 
 const pick = (page: ConstructionReport, name: string, row: object, position = 0) =>

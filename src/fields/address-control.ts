@@ -35,14 +35,11 @@ function addressOf({ headers }: ListView, row: Cell[]): Address {
 export class AddressControl extends FieldControl {
   takeDefaults(): void {}
 
-  get listAddress(): Address[] {
-    const { listview } = this.datas;
-    return (listview?.rows ?? []).map((row) => addressOf(listview!, row));
-  }
-
   /** The first of the list is shown. */
   get addressData(): Address | undefined {
-    return this.listAddress[0];
+    const { listview } = this.datas;
+    const [row] = listview?.rows ?? [];
+    return row && addressOf(listview!, row);
   }
 
   addressClick(): void {

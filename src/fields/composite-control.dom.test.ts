@@ -6,10 +6,11 @@ import { post } from '@/shell/requests';
 import { currentWindow, type PageWindow } from '@/shell/surface';
 import HtmlBox, { HtmlControl } from './composite-control';
 import { changeDiscount, discountFields } from './discount-box';
-import { openFakeForm } from './fake-form';
+import { edit, openFakeForm } from './fake-form';
 import { field } from './field';
-
 import InputText from './InputText.vue';
+import { IntegerControl } from './integer-control';
+import { RadioControl } from './radio-control';
 import ScanHtmlBox, { ScanHtmlControl } from './scan-composite-control';
 import { showsAll, toggleMore } from './show-more';
 import { TextControl } from './text-control';
@@ -90,6 +91,20 @@ it('only a customer is asked for by the composite field itself', () => {
   expect(problem({ title: '周期', text: '' })).toBe('');
   const { isChecked } = new ScanHtmlControl({});
   expect(isChecked).toBe(false);
+});
+
+it('a 0 that is typed or chosen inside a composite field is posted', () => {
+  const options = [{ n: '否', v: 0 }];
+  const children: Field[] = [
+    { dbname: 'days', value: 3 },
+    { dbname: 'isTaxed', value: 1, text: '是', source: { options } },
+  ];
+  const form = openFakeForm({}, { bill: { groups: [{ fields: [{ children }] }] } });
+  const [days, isTaxed] = newApp!.bill!.groups![0]!.fields[0]!.children!;
+  edit(form.show(IntegerControl, days!), '0');
+  form.show(RadioControl, isTaxed!).choose(options[0]!);
+  const values = Bill.NetVerGetBillCBParams();
+  expect([values.get('days'), values.get('isTaxed')]).toEqual(['0', '0']);
 });
 
 const at = (place: number) => newApp!.bill!.groups![0]!.fields[place]!;

@@ -103,7 +103,7 @@ export class NumberTextControl extends DetailedNumber {
   /** The default is what the server holds now. */
   takeDefaults(): void {
     const { datas } = this;
-    if (!isEmpty(datas.defvalue)) datas.value = datas.text = datas.defvalue;
+    if (this.hasOwnDefault && !isEmpty(datas.defvalue)) datas.value = datas.text = datas.defvalue;
     super.takeDefaults();
   }
 
@@ -136,7 +136,7 @@ export class ProductionNumberControl extends DetailedNumber {
   takeDefaults(): void {
     const { datas } = this;
     const { dbname, value, defvalue } = datas;
-    const isOpen = window.isCustomField(dbname) ? !isEmpty(defvalue) : isEmpty(value);
+    const isOpen = window.isCustomField(dbname) && this.hasOwnDefault ? !isEmpty(defvalue) : isEmpty(value);
     datas.value = datas.text = this.written(isOpen ? defvalue : value);
   }
 
@@ -172,7 +172,7 @@ export class ProductionNumberControl extends DetailedNumber {
 export class WageShareControl extends ProductionNumberControl {
   takeDefaults(): void {
     const { datas } = this;
-    if (!isEmpty(datas.defvalue)) datas.value = datas.defvalue;
+    if (this.hasOwnDefault && !isEmpty(datas.defvalue)) datas.value = datas.defvalue;
   }
 
   get suffix(): string {

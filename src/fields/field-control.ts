@@ -153,6 +153,14 @@ export class FieldControl<Record extends Field = Field> {
     return this.datas.defaultVal || this.datas.defvalue || '';
   }
 
+  /**
+   * Whether a default that says what the server holds now may take the place of the value. That of a cell is its
+   * column's, and the row has a value of its own.
+   */
+  protected get hasOwnDefault(): boolean {
+    return this.datas.index === undefined || isEmpty(this.datas.value);
+  }
+
   takeDefaults(): void {
     const { datas, startValue } = this;
     if (isEmpty(datas.value)) datas.value = startValue;

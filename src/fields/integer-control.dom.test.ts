@@ -42,7 +42,9 @@ it.each<[what: string, field: Field, texts: string[], value: Value, ...toasts: s
   ['has nine digits', {}, ['123456789', '1234567890'], 123456789],
   ['can be given a fraction', {}, ['2', '2.', '2.5'], 2.5],
   ['is 0 for what is no number', {}, ['1e5'], 0],
-  ['of a payment term is at least 1', { dbname: 'FkDays' }, ['0'], 1],
+  ['has no more digits than the server takes', { maxl: 3 }, ['123', '1234'], 123],
+  ['of a payment term is at least 1', { dbname: 'fkdays' }, ['0'], 1],
+  ['of an instalment’s term may be 0', { dbname: 'FkDays' }, ['0'], 0],
   ['stays when nothing is typed', { value: 8 }, [], 8],
   ['comes back when what was typed is deleted', { value: 8 }, ['9', ''], 8],
 ])('a whole number %s', (_what, field, texts, value, ...toasts) => {

@@ -29,7 +29,7 @@ export class IntegerControl extends NumberInput {
     else if (isNone || value === undefined || value === null) datas.value = defvalue ?? '';
   }
 
-  /** The days of a payment term: none yet, or at least one. */
+  /** The days of a payment term, which may have none yet. */
   private get isTerm(): boolean {
     return this.datas.dbname?.toLowerCase() === 'fkdays';
   }
@@ -50,7 +50,7 @@ export class IntegerControl extends NumberInput {
   }
 
   take(text: string): string | undefined {
-    const typed = this.goOn(text);
+    const typed = this.goOn(text).slice(0, Number(this.datas.maxl) || undefined);
     const draft = super.take(typed);
     const value = Number(this.datas.value);
     if (Number(typed) < value) this.low = typed;
@@ -72,7 +72,7 @@ export class IntegerControl extends NumberInput {
     const { datas } = this;
     if (isEmpty(datas.value)) return;
     const number = Number(this.withinBounds(datas.value)) || 0;
-    this.settle(number || !this.isTerm ? number : 1);
+    this.settle(number || datas.dbname !== 'fkdays' ? number : 1);
   }
 
   private withinBounds(value: Value): Value {
@@ -90,7 +90,8 @@ export class IntegerControl extends NumberInput {
 
   private settle(value: Value): void {
     const { datas, place } = this;
-    datas.value = datas.text = value;
+    datas.value = value;
+    datas.text = String(value ?? '');
     datas.oldValue = value ?? '';
     this.emit('inputtextchange', datas, place.index);
     this.emit('changeitem', { msg: value, index: place.index });

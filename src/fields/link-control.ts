@@ -52,10 +52,10 @@ export class LinkControl extends ChosenControl<LinkRecord> {
     const first = isEmpty(value) ? defvalue : value;
     if (links && !isEmpty(first)) this.takeTitles();
     else if (!links && isEmpty(datas.text)) datas.text = isSet(first) ? first : '';
-    this.takeEncodedDefault();
-    // The default is what the server holds now; but that of a cell is its column's, and the row has its own value.
-    const isOwn = datas.index === undefined || isEmpty(value);
-    if (isOwn && !isEmpty(datas.defvalue)) datas.value = datas.defvalue;
+    if (this.hasOwnDefault) {
+      this.takeEncodedDefault();
+      if (!isEmpty(datas.defvalue)) datas.value = datas.defvalue;
+    }
     datas.text ??= '';
     datas.value ??= '';
     if (!isSet(datas.value) && !datas.links?.length) datas.text = '';

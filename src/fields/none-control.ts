@@ -38,7 +38,7 @@ export class NoneControl extends FieldControl<NoneRecord> {
   }
 
   takeDefaults(): void {
-    if (Number(this.datas.defvalue)) this.datas.value = this.datas.defvalue;
+    if (this.hasOwnDefault && Number(this.datas.defvalue)) this.datas.value = this.datas.defvalue;
   }
 
   get isProductDetail(): boolean {

@@ -70,7 +70,8 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
   /** A field that the company defined starts with its default, unless the server says that it was filled in. */
   takeCustomDefault(): void {
     const { datas } = this;
-    if (!isNothing(datas.defvalue) && !isSet(datas.valfilled)) datas.value = datas.text = datas.defvalue;
+    const isOpen = this.hasOwnDefault && !isSet(datas.valfilled);
+    if (isOpen && !isNothing(datas.defvalue)) datas.value = datas.text = datas.defvalue;
   }
 
   /** A minimum next to nothing only says that the number isn't negative, which holds anyway. */

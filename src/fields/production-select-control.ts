@@ -2,7 +2,7 @@
 import { cellContent, isEncoded } from '@/document/cells';
 import { isEmpty, isSet } from '@/document/values';
 import type { Field, FieldOption } from '@/shell/page-document';
-import { chosenOption, hasValue, optionsOf } from './options';
+import { chosenOption, optionsOf } from './options';
 import { SelectControl } from './select-control';
 import { withWageShare } from './special-selects';
 
@@ -24,9 +24,7 @@ export class ProductionSelectControl extends SelectControl {
       datas.text = (text as Field['text']) || source?.options?.[1]?.n || '';
       datas.value = datas.defvalue = value as Field['value'];
     }
-    const { value, defvalue } = datas;
-    const named = optionsOf(datas).filter((option) => hasValue(option, defvalue) || hasValue(option, value));
-    this.hold(named.pop());
+    this.hold(this.namedOption);
   }
 
   /** Takes an option, or else the first one. */

@@ -58,6 +58,8 @@ export class RadioControl extends FieldControl {
     const { datas } = this;
     if (this.readonly || this.isChosen(option) || this.isDisabled(option)) return;
     datas.value = option.v;
+    // From inside a composite field, the text is posted in the place of a 0.
+    datas.text = String(option.v);
     option.dbname = datas.dbname;
     this.tell(option);
   }

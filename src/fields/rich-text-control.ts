@@ -22,7 +22,7 @@ export class RichTextControl extends FieldControl<RichTextRecord> {
 
   takeDefaults(): void {
     const { datas } = this;
-    const given = String(this.startValue || datas.value || '');
+    const given = String((this.hasOwnDefault && this.startValue) || datas.value || '');
     // There, a link with it doesn't open.
     const html = stored('systemos')?.includes('HarmonyOS') ? given.replace("target='_blank'", '') : given;
     datas.val = html;

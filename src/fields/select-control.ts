@@ -47,8 +47,7 @@ export class SelectControl extends ChosenControl {
     const options = optionsOf(datas);
     const { dbname, defvalue } = datas;
     if (window.isCustomField(dbname)) {
-      const named = options.filter((option) => hasValue(option, defvalue) || hasValue(option, datas.value));
-      const chosen = named.pop() ?? options[0];
+      const chosen = this.namedOption ?? options[0];
       if (chosen) Object.assign(datas, { text: chosen.n, value: chosen.v });
     } else if (isEmpty(datas.value)) datas.value = this.startValue;
 
@@ -57,6 +56,16 @@ export class SelectControl extends ChosenControl {
       if (!isEmpty(value)) datas.text = text as Field['text'];
       datas.source = source ?? datas.source;
     } else if (options.length) datas.text = chosenOption(datas)?.n ?? '';
+  }
+
+  /** The option with which a field starts that always holds one. */
+  protected get namedOption(): FieldOption | undefined {
+    const { datas } = this;
+    if (!this.hasOwnDefault) return chosenOption(datas);
+    const { value, defvalue } = datas;
+    return optionsOf(datas)
+      .filter((option) => hasValue(option, defvalue) || hasValue(option, value))
+      .pop();
   }
 
   /** Scripts and answers of the server change the value alone. */

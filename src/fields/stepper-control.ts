@@ -25,9 +25,11 @@ export class StepperControl<Record extends Field = Field> extends NumberInput<Re
 
   /** The default is what the server holds now. */
   takeDefaults(): void {
-    const { datas } = this;
+    const { datas, hasOwnDefault } = this;
     const { defvalue } = datas;
-    if (!window.isCustomField(datas.dbname)) datas.value = Number(defvalue) ? defvalue : (datas.value ?? '');
+    datas.value ??= '';
+    if (!hasOwnDefault) return;
+    if (!window.isCustomField(datas.dbname)) datas.value = Number(defvalue) ? defvalue : datas.value;
     else if (!isEmpty(defvalue)) datas.value = datas.text = defvalue;
   }
 

@@ -76,6 +76,8 @@ describe('typing into a text field', () => {
       ['inputtextchange', 2],
       ['inputfocuschange', 2, 1],
     ]);
+    edit(form.show(TextControl, { dbname: 'address' }, place), 'a');
+    expect(form.events()).toEqual([['inputtextchange', 2]]);
     edit(form.show(TextControl, { dbtype: 'money' }, place), '1');
     expect(form.events()).toEqual([]);
   });
@@ -89,6 +91,7 @@ describe('a text field shows', () => {
     [{ value: 'v', text: 't', edit: false, dbname: 'productAttr1' }, true, 't'],
     [{ value: 'v', text: 't', display: 'disedit', dbname: 'address', unit: 'kg' }, true, 't'],
     [{ value: 'v', text: 't', display: 'locked', dbname: 'address' }, false, 't'],
+    [{ value: 'S1', display: 'disedit', dbname: 'xlh', autocomplete: { barico: 1 } }, false, 'S1'],
     [{ value: '5', dbtype: 'money', onlyread: true, remark: '元' }, true, '5', '元'],
     [{ value: '5', dbtype: 'number', display: 'readonly', unit: 'kg' }, true, '5'],
     [{ value: 'v', unit: '<a onclick="getIntoExpressOrderScanfPage()">扫</a>' }, false, 'v'],

@@ -7,7 +7,7 @@ import type { Field } from '@/shell/page-document';
 import { formHeader } from './form';
 import { InputControl, isNothing, isPlainNumber, type Keypad, matches } from './input-control';
 import type { SideAction } from './text-actions';
-import { plainText, scanOf, textKind, type TextRecord } from './text-kinds';
+import { isShownOnly, plainText, scanOf, textKind, type TextRecord } from './text-kinds';
 
 declare global {
   interface FormHooks {
@@ -60,11 +60,9 @@ export class TextControl extends InputControl<TextRecord> {
   // How it is shown
 
   get isPlain(): boolean {
-    const { display, onlyread, dbtype } = this.datas;
     const kind = textKind(this.datas);
     if (kind === plainText) return this.readonly;
-    if (kind.isClosed?.(this.datas)) return true;
-    return display === 'readonly' || display === 'disedit' || (dbtype === 'money' && isSet(onlyread));
+    return (kind.isClosed ?? isShownOnly)(this.datas);
   }
 
   get plainText(): Field['value'] {
@@ -174,9 +172,10 @@ export class TextControl extends InputControl<TextRecord> {
 
   format(): void {
     const { datas } = this;
-    const { holds } = textKind(this.datas);
-    if (holds === 'text') return this.inputFocusChange();
-    if (holds === 'number') {
+    const kind = textKind(datas);
+    if (kind === plainText) this.inputFocusChange();
+    if (kind.holds === 'text') return;
+    if (kind.holds === 'number') {
       this.restore();
       datas.value = this.withPlaces(datas.value);
     } else if (!isEmpty(datas.value) && !matches(this.typedPattern(), datas.value)) {

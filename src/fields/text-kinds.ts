@@ -43,11 +43,13 @@ export interface TextKind {
   opens?: TextAction;
   /** The tap leads to another document, also where the text can't be changed. */
   leadsOn?: true;
-  /** Nothing can be entered now. */
+  /** When nothing can be entered; otherwise that is up to how the field is displayed. */
   isClosed?: (field: TextRecord) => boolean;
   /** What follows from each key. */
   follows?: TextAction;
 }
+
+export const isShownOnly = ({ display = '' }: TextRecord) => ['readonly', 'disedit'].includes(display);
 
 const offers = ({ autocomplete, display }: TextRecord) =>
   isSet(autocomplete?.barico) && display !== 'readonly';
@@ -82,6 +84,8 @@ const kinds: TextKind[] = [
     holds: 'text',
     placeholder: '请选择序列号',
     opens: chooseSerialNumbers,
+    // What can't be typed can still be chosen.
+    isClosed: () => false,
   },
   {
     fits: ({ dbname = '', uitype, display }) =>
@@ -89,9 +93,15 @@ const kinds: TextKind[] = [
     holds: 'text',
     placeholder: '请选择序列号',
     opens: enterSurplus,
-    isClosed: ({ value }) => Boolean(window.newApp?.isCountPlan) && isEmpty(value),
+    isClosed: (field) => isShownOnly(field) || (Boolean(window.newApp?.isCountPlan) && isEmpty(field.value)),
   },
-  { fits: ({ dbtype }) => dbtype === 'money', holds: 'number', keypad: 'decimal', unit: 'always' },
+  {
+    fits: ({ dbtype }) => dbtype === 'money',
+    holds: 'number',
+    keypad: 'decimal',
+    unit: 'always',
+    isClosed: (field) => isShownOnly(field) || isSet(field.onlyread),
+  },
   { fits: ({ dbtype }) => dbtype === 'number', holds: 'number', keypad: 'decimal', unit: 'beside the input' },
   { fits: ({ dbtype }) => dbtype === 'int', holds: 'number', keypad: 'tel', unit: 'always' },
   {

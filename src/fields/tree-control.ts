@@ -43,7 +43,7 @@ export class TreeControl extends FieldControl<TreeField> {
     datas.text ??= '';
     if (value === '0,0') return;
     if (window.isCustomField(datas.dbname)) {
-      if (!isEmpty(defvalue)) datas.value = defvalue;
+      if (this.hasOwnDefault && !isEmpty(defvalue)) datas.value = defvalue;
       datas.text = datas.value ?? '';
       if (isEmpty(datas.value)) this.confirm();
       return;

@@ -5,7 +5,7 @@ import type { ListScript } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
-import { type ReplyStep, isBusy, runCommand } from '@/frame/commands';
+import { isBusy, runCommand } from '@/frame/commands';
 import { asksAtOnce, runsScript } from '@/frame/reply-steps';
 import { applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
@@ -45,8 +45,7 @@ function choose(): Promise<void> | void {
     envelope: window.getParams(null, model, action),
     button: {},
   };
-  const steps: ReplyStep[] = [asksAtOnce((again) => runCommand(again, steps)), runsScript];
-  return holdToEnd(runCommand(command, steps));
+  return holdToEnd(runCommand(command, [asksAtOnce, runsScript]));
 }
 
 export const acceptanceBills: ListScript<AcceptancePicker> = {

@@ -1,8 +1,7 @@
 /** The lines of a claim for expenses are filled in one after the other; two buttons lead from one to the next. */
-import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { isFormReady } from '@/frame/page-tool';
-import { asksAtOnce, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
-import { t } from '@/shell/language';
+import { asksAtOnce, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Carried, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { ExpensePage } from './expense-page';
@@ -34,16 +33,6 @@ function commandOf({ cmdkey = '', dbname }: ToolButton): [key?: string, text?: s
   return cmdkey === '_url' ? [] : [app.actionReflect[cmdkey] ?? cmdkey];
 }
 
-const tells: ReplyStep = ({ document: { header, body } }) => {
-  if (!header && !body) return 'ends';
-  if (!body?.message) return undefined;
-  const { text = '' } = body.message;
-  const word = t('成功');
-  if (text.includes(word) || text.includes(word.toLowerCase())) ui.success(text);
-  else ui.error(text);
-  return 'ends';
-};
-
 /** The folder of invoices opens with its dialog after a button without a title. */
 const marksDialog: ReplyStep = ({ document, command: { button } }) => {
   if (!button.title) (document as Carried).isShowDiaog = true;
@@ -57,8 +46,12 @@ export async function tapLineButton(page: ExpensePage, index: number): Promise<v
   const { model, action } = windowDocument()?.body ?? {};
   const envelope = window.getParams(Bill.NetVerGetBillCBParams(), model, action, ...commandOf(button));
   const url = window.getvirurl(button.url || button.openurl);
-  await post({ url, envelope, button });
+  await runCommand({ url, envelope, button }, [
+    asksAtOnce,
+    nothingCame,
+    runsScript,
+    tells,
+    marksDialog,
+    opensPage,
+  ]);
 }
-
-const post = (command: Command): Promise<void> =>
-  runCommand(command, [asksAtOnce(post), nothingCame, runsScript, tells, marksDialog, opensPage]);

@@ -1,6 +1,6 @@
 /** What follows from the answers to the commands at the foot of a list on which lines are ticked. */
 import { opensPanel } from '@/frame/approver-panel';
-import { type ReplyStep, runCommand } from '@/frame/commands';
+import type { ReplyStep } from '@/frame/commands';
 import { asksAtOnce, closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import { load } from '@/list/list-data';
 import type { ListPage } from '@/list/list-page';
@@ -23,29 +23,26 @@ function tellsOfDeletion(text = ''): boolean {
   return ['删除成功', '已删除'].some((word) => [word, t(word)].includes(notice) || text === t(`${word}！`));
 }
 
-export function commandSteps(page: TickedList): ReplyStep[] {
-  const steps: ReplyStep[] = [
-    asksAtOnce((command) => runCommand(command, steps)),
-    ({ refusal }) => {
-      // To the shell, this notice doesn't read as a success.
-      const { body } = (refusal ?? {}) as Partial<PageDocument>;
-      if (!tellsOfDeletion(body?.message?.text)) return;
-      page.tell('deletion');
-      void load(page);
-    },
-    nothingCame,
-    ({ script }) => void (script && app.sendMessage('onRefreshMessage')),
-    runsScript,
-    ({ message }) => void (message?.target === 'close' && app.sendMessage(CHANGED)),
-    closes,
-    ({ message }) => {
-      if (message?.target !== 'self' || !tellsOfDeletion(message.text)) return;
-      page.dropTicked();
-      page.tell('deletion');
-    },
-    tells,
-    opensPanel(page),
-    opensPage,
-  ];
-  return steps;
-}
+export const commandSteps = (page: TickedList): ReplyStep[] => [
+  asksAtOnce,
+  ({ refusal }) => {
+    // To the shell, this notice doesn't read as a success.
+    const { body } = (refusal ?? {}) as Partial<PageDocument>;
+    if (!tellsOfDeletion(body?.message?.text)) return;
+    page.tell('deletion');
+    void load(page);
+  },
+  nothingCame,
+  ({ script }) => void (script && app.sendMessage('onRefreshMessage')),
+  runsScript,
+  ({ message }) => void (message?.target === 'close' && app.sendMessage(CHANGED)),
+  closes,
+  ({ message }) => {
+    if (message?.target !== 'self' || !tellsOfDeletion(message.text)) return;
+    page.dropTicked();
+    page.tell('deletion');
+  },
+  tells,
+  opensPanel(page),
+  opensPage,
+];

@@ -7,7 +7,7 @@ import { kindsOf } from '@/fields/field-kinds';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { opensPanel, panelChoice } from '@/frame/approver-panel';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, closesTelling, nothingCame, opensPage, refuses, runsScript } from '@/frame/reply-steps';
+import { asksAtOnce, closesTelling, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
 import { olderKind, problemIn } from './required-fields';
 
@@ -86,19 +86,16 @@ export class FinanceForm extends SmallForm {
     const { model, action } = this.qvml.body;
     const values = new Map([...Bill.NetVerGetBillCBParams(), ...more]);
     const envelope = window.getParams(values, model, action, app.actionReflect[cmdkey]);
-    const steps: ReplyStep[] = [
-      asksAtOnce((command) => runCommand(command, steps)),
+    const command = { url: window.getvirurl(this.commitData.url), envelope, button: this.commitData };
+    return runCommand(command, [
+      asksAtOnce,
       nothingCame,
       tellsOfScript,
       runsScript,
       ...ends,
-      refuses,
+      tells,
       opensPanel(this),
       opensPage,
-    ];
-    return runCommand(
-      { url: window.getvirurl(this.commitData.url), envelope, button: this.commitData },
-      steps,
-    );
+    ]);
   }
 }

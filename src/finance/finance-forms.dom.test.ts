@@ -36,7 +36,6 @@ function open<Page extends EditorPage>(page: Page, bill: BillRecord, url = 'http
   opened.qvml.body.action = 'init';
   vi.spyOn(ui, 'toast').mockReturnValue();
   vi.spyOn(ui, 'success').mockReturnValue();
-  vi.spyOn(ui, 'error').mockReturnValue();
   vi.spyOn(ui, 'close').mockReturnValue();
   vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(undefined as never);
   vi.spyOn(app, 'sendMessage').mockReturnValue();
@@ -176,7 +175,7 @@ it.each([RepairForm, LoanPage])('stays open where there is nothing else to show'
   await vi.advanceTimersByTimeAsync(2000);
   expect(post).toHaveBeenCalledTimes(1);
   expect(ui.close).not.toHaveBeenCalled();
-  expect(Page === LoanPage ? ui.error : ui.success).toHaveBeenCalledWith('保存成功');
+  expect(ui.success).toHaveBeenCalledWith('保存成功');
 });
 
 // Lines and totals

@@ -53,7 +53,11 @@ function runFor(position: number, script?: string): void {
 export function tellOfChoice(field: Field, position: number): void {
   if (!eventName(field)) return;
   window.changeIndex = position;
-  tellOfCell(field, position, { isPlain: true, take: ({ scripttext }, at) => runFor(at, scripttext) });
+  tellOfCell(field, position, {
+    isPlain: true,
+    isUnnamed: true,
+    take: ({ scripttext }, at) => runFor(at, scripttext),
+  });
 }
 
 /** Tells the server of what was entered on a card; the answer brings new cells of the same row. */

@@ -3,7 +3,7 @@
  * server too.
  */
 import { form } from '@/editor/editor-script';
-import { type Command, type ReplyStep, runCommand } from '@/frame/commands';
+import { type ReplyStep, runCommand } from '@/frame/commands';
 import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { takeChangedLines } from '@/editor/row-adding';
@@ -17,9 +17,6 @@ const tellsOfChange: ReplyStep = ({ document, script }) => {
   runScript(notice);
   return 'ends';
 };
-
-const post = (command: Command): Promise<void> =>
-  runCommand(command, [asksAtOnce(post), noDocumentCame, tellsOfChange, () => form().editDeleteDetail()]);
 
 export const editsLines = {
   loadScript() {
@@ -35,10 +32,14 @@ export const editsLines = {
     page.$refs.dialog?.creatDialog(questionDialog(t('您确定要删除此行数据吗？')));
   },
   /** The user has agreed. */
-  sureDeletSelect: () =>
-    void post({
-      url: window.getvirurl(currentWindow()?.url || windowDocument()?.url),
-      envelope: window.getParams(form().getDeleteParamsSelect(), 'bill', 'init'),
-      button: {},
-    }),
+  sureDeletSelect() {
+    const url = window.getvirurl(currentWindow()?.url || windowDocument()?.url);
+    const envelope = window.getParams(form().getDeleteParamsSelect(), 'bill', 'init');
+    void runCommand({ url, envelope, button: {} }, [
+      asksAtOnce,
+      noDocumentCame,
+      tellsOfChange,
+      () => form().editDeleteDetail(),
+    ]);
+  },
 } satisfies Partial<FormHooks>;

@@ -6,7 +6,7 @@ import type { PostedValues } from '@/shell/envelope';
 import type { Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
-import { type Command, isBusy, type ReplyStep, runCommand } from './commands';
+import { isBusy, type ReplyStep, runCommand } from './commands';
 import {
   asksAtOnce,
   closes,
@@ -77,18 +77,16 @@ function post(
 ): Promise<void> {
   const { model, action } = windowDocument()?.body ?? {};
   const envelope = window.getParams(values, model, action, app.actionReflect[cmdkey ?? '']);
-  const send = (command: Command): Promise<void> =>
-    runCommand(command, [
-      nothingCame,
-      asksAtOnce(send),
-      ({ script }) => {
-        page.showSpLayer = false;
-        if (script) app.sendMessage('onRefreshMessage');
-      },
-      runsScript,
-      ...steps,
-    ]);
-  return send({ url: window.getvirurl(url), envelope, button: { cmdkey } });
+  return runCommand({ url: window.getvirurl(url), envelope, button: { cmdkey } }, [
+    nothingCame,
+    asksAtOnce,
+    ({ script }) => {
+      page.showSpLayer = false;
+      if (script) app.sendMessage('onRefreshMessage');
+    },
+    runsScript,
+    ...steps,
+  ]);
 }
 
 /** The level above has to approve too. */

@@ -18,6 +18,8 @@ export interface Command {
   url: string;
   /** The text of the request envelope. */
   envelope: string;
+  /** The same without the user's consent, where the server has asked a question. */
+  unasked?: string;
   /** What was tapped. */
   button: ToolButton;
   /** Asked before anything is posted; the command goes no further unless it gives true. */
@@ -59,8 +61,11 @@ export class Reply {
   }
 }
 
-/** After a step, either the next one looks at the reply, or none ("ends"), or only the list's "last". */
-export type Outcome = 'ends' | 'last' | void;
+/**
+ * After a step, either the next one looks at the reply, or none ("ends"), or only the list's "last"; or another command
+ * goes out, whose reply takes the same steps.
+ */
+export type Outcome = 'ends' | 'last' | { again: Command } | void;
 export type ReplyStep = (reply: Reply) => Outcome | Promise<Outcome>;
 
 export { expectClose } from '@/shell/refresh';
@@ -165,5 +170,6 @@ async function followReply(reply: Reply, steps: ReplyStep[]): Promise<void> {
       await steps[steps.length - 1]!(reply);
       return;
     }
+    if (typeof outcome === 'object' && outcome?.again) return runCommand(outcome.again, steps);
   }
 }

@@ -125,6 +125,15 @@ it('ends with a script, or asks for approvers and posts them', async () => {
   expect(sheet.showSpLayer).toBe(false);
   expect(page.effects()).toEqual(['message SysRefreshAddToContract', 'toast 提交成功']);
 
+  // The server may have questions about them, one after the other.
+  ui.confirm = vi.fn().mockResolvedValue('confirm');
+  for (const answer of [question('超预算?', 's1'), question('继续?', 's2'), scriptAnswer('ui.toast("好")')])
+    posted.mockResolvedValueOnce(answer);
+  await sheet.confirmSp({ selectData, selectId: [4, 2], selectName: [], datas: sheet.layerData });
+  expect(lastRequest().values).toMatchObject({ approver: '4,2', sysbreakscriptitem_s2: '1' });
+  expect(lastRequest().values).not.toHaveProperty('sysbreakscriptitem_s1');
+  expect(page.effects()).toContain('toast 好');
+
   // The user has gone back to the bill while the server was thinking.
   sheet.closeLayer();
   await save(answerWith({ callback }));

@@ -3,6 +3,7 @@ import { agrees } from '@/shell/dialogs';
 import { withValues } from '@/shell/envelope';
 import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { tellSoon } from '@/shell/refresh';
+import { readsAsSuccess } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { type Command, expectClose, holdTaps, type ReplyStep } from './commands';
 import { endConsent } from './second-confirmation';
@@ -48,20 +49,16 @@ export const asksInPage = asks((answer, { button }) => window.confirmDialog(answ
 
 /**
  * Asks at once, with no dialog of the page. When the user agrees, the same values go out again with the sign of the
- * question.
+ * question, and of no earlier one.
  */
-export const asksAtOnce =
-  (again: (command: Command) => Promise<void>): ReplyStep =>
-  async ({ text, command }) => {
-    if (!isQuestion(text)) return undefined;
-    const question = readQuestion(text);
-    const isAgreed = await holdTaps(() => agrees(question.text));
-    const consent = consentValue({ id: question.sign, value: '1' });
-    if (isAgreed) {
-      await again({ ...command, envelope: withValues(command.envelope, [consent]) });
-    }
-    return 'ends';
-  };
+export const asksAtOnce: ReplyStep = async ({ text, command }) => {
+  if (!isQuestion(text)) return undefined;
+  const question = readQuestion(text);
+  if (!(await holdTaps(() => agrees(question.text)))) return 'ends';
+  const { unasked = command.envelope } = command;
+  const consent = consentValue({ id: question.sign, value: '1' });
+  return { again: { ...command, unasked, envelope: withValues(unasked, [consent]) } };
+};
 
 /** The server's script ends the command. It may have the page make its detail list anew, from the same answer. */
 export const runsScript: ReplyStep = ({ script, answer }) => {
@@ -87,17 +84,11 @@ export const closes = closesTelling(() => {
   app.RefreshPage();
 });
 
-/** The server says that it is done. What it refuses, the shell has shown by then. */
+/** The server says that it is done. What it refuses, the shell has mostly shown by then. */
 export const tells: ReplyStep = ({ message }) => {
   if (!message?.text) return undefined;
-  ui.success(message.text);
-  return 'ends';
-};
-
-/** Whatever the server says without closing the page is a refusal. */
-export const refuses: ReplyStep = ({ message }) => {
-  if (!message) return undefined;
-  ui.error(message.text);
+  if (readsAsSuccess(message.text)) ui.success(message.text);
+  else ui.error(message.text);
   return 'ends';
 };
 

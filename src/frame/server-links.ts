@@ -13,7 +13,7 @@ export function ownEnvelope(): string {
 
 /** Opens what the server answers. A link may do something, too, about which the server asks first. */
 export const openAnswer = (command: Command): Promise<void> =>
-  runCommand(command, [nothingCame, asksAtOnce(openAnswer), opensPage]);
+  runCommand(command, [nothingCame, asksAtOnce, opensPage]);
 
 export async function openAddress(url: string): Promise<void> {
   if (!isBusy()) await openAnswer({ url, envelope: ownEnvelope(), button: {} });

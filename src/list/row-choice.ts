@@ -1,7 +1,7 @@
 /** The page on which several rows of a report are chosen for a field. The private script of the list makes the cards. */
 import { toRaw } from 'vue';
 import { cardCell, type ListCard } from '@/cards/card';
-import { heldClass, type StatusWords } from '@/cards/status-tags';
+import { pickedRowStatus } from '@/cards/status-tags';
 import { cellContent } from '@/document/cells';
 import { valuesIn } from '@/fields/options';
 import type { PickedRow } from '@/fields/picker-answers';
@@ -9,23 +9,6 @@ import { answerOpener } from '@/frame/picker-answer';
 import { ListPage } from './list-page';
 import { listenForSearch } from './page-messages';
 import { plainQuery } from './report-query';
-
-const words = (list: string) => list.split(' ');
-
-const statusWords: StatusWords['held'] = [
-  [
-    'failed',
-    words('未通过 未开始 未成功 未领用 超期 延期 滞期 废止 作废 失败 否决 退回 不合格 宕机 异常 报废'),
-  ],
-  [
-    'success',
-    words(
-      '已 全公开 超量入库 完毕 完成 审核通过 审批通过 正式报价 成功报价 超量执行 分配结束 合格 正常 盘点结束',
-    ),
-  ],
-  ['noneed', words('不 无')],
-  ['ing', words('待 未 部分 中 审批')],
-];
 
 /** What the field takes as the value of a row; rows without one are told apart by all that they hold. */
 function keyOf(card: ListCard): string {
@@ -76,7 +59,7 @@ export class RowChoice extends ListPage {
   }
 
   testStatus(status: string): string {
-    return heldClass(status, statusWords);
+    return pickedRowStatus(status);
   }
 
   liClick(card: ListCard): void {

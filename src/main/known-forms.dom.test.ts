@@ -13,6 +13,7 @@ it.each<[bill: BillRecord, page: string | undefined, url?: string]>([
   [{ ui: { title: '采购添加(草稿)' } }, 'PurchaseForm'],
   [{ ...list('shouhuolist'), caption: '收货修改' }, 'PurchaseForm'],
   [{ ...list('ConstructionReportLaborCost'), caption: '审批执行' }, 'ConstructionReport'],
+  [{ groups: [{ fields: [{ dbname: 'CateName' }] }] }, 'ProcessForm'],
   [list('lines'), undefined],
 ])('the form %j has the page %s', async (bill, page, url) => {
   openEditor(bill, { url });

@@ -86,6 +86,8 @@ const lists: [names: RegExp, load: Load][] = [
   [/^ProcessInfoListView$/, processes],
   [/^(?:nextnodeList|proList)$/, sales('RepairForm')],
   [/^VehicleDetailsLvw$/, vehicles],
+  // Who does a process, on a form that has no list of them.
+  [/^CateName$/, processes],
 ];
 /** Older documents name the kinds of their lists. */
 const expenseKinds = /paybxlist|payjk/;

@@ -21,7 +21,7 @@ export interface StaffSource {
 }
 
 /** The address book as the server describes it. */
-export type AddressBookReport = ReportRecord & { group?: StaffSource[] };
+type AddressBookReport = ReportRecord & { group?: StaffSource[] };
 
 /** One of the staff: cells that are known by their places. */
 export type StaffRow = readonly Cell[];

@@ -103,5 +103,7 @@ test('the document comes anew after a change elsewhere; a failure leaves what is
   posted.mockResolvedValueOnce(renewed);
   await page.getDetails();
   expect([page.wState, currentWindow()!.qvml]).toEqual([6, renewed]);
+  page.init(documentOf({ state: '无需审批' }));
+  expect(page.wState).toBe(6);
   expect(posted.mock.lastCall![0]).toBe('http://erp/sysn/json/Detail.ashx?ord=1');
 });

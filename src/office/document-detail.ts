@@ -18,6 +18,9 @@ import { documentEnvelope } from './document-envelope';
 /** Names that go on for longer are shown in a dialog. */
 const SHORT = 40;
 
+/** How many stamps there are for documents. Those behind them are for requests. */
+const STAMPS = 6;
+
 const isNothing = (text: string) => text.includes(t('没有信息'));
 /** What a group with a single field holds. */
 const given = (group?: Group) => String(group?.fields[0]?.defvalue ?? '');
@@ -84,7 +87,8 @@ export class DocumentDetail {
     document.title = ui?.title ?? '';
     const [wTitle, wNo, wType, wLevel, wLimitTime, , state] = [0, 1, 2, 3, 4, 5, 6].map(value);
     Object.assign(this, { wTitle, wNo, wType, wLevel, wLimitTime, wAddUser: value(10), wAddTime: value(11) });
-    this.wState = stampOf(state!) || this.wState;
+    const stamp = stampOf(state!);
+    if (stamp && stamp <= STAMPS) this.wState = stamp;
 
     this.wShareUser = isNothing(given(share)) ? '' : given(share);
     const words = given(files).replace(/<[^>]*>/g, '');
@@ -106,7 +110,7 @@ export class DocumentDetail {
   async getDetails(): Promise<void> {
     const view = currentWindow();
     if (!view?.url) return;
-    const question = askService<PageDocument>(view.url, documentEnvelope());
+    const question = askService<PageDocument>(view.url, documentEnvelope(), { unguarded: true });
     // The user has been told of a failure by then, and what is there stays.
     await this.ask(question, (answer) => {
       if (!answer.body?.bill) refuseAnswer(answer);

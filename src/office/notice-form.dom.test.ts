@@ -57,11 +57,16 @@ test('a notice is sent when nothing is missing, and once; then the lists are tol
   page.category.value = 2;
   write(page, '<p><br></p>');
   expect(await told()).toBe('请添加公告内容');
+  expect(posted).not.toHaveBeenCalled();
   write(page, '<p>新<b>版</b></p><p>二</p>');
-  page.visibility = 1;
+  answer('完成，但未发布');
+  expect(await told()).toBe('完成，但未发布');
+  expect([values()[4], close.mock.calls]).toEqual(['0', []]);
+
+  page.selClick(1);
+  posted.mockClear();
   expect(await told()).toBe('请选择可见范围');
   expect(posted).not.toHaveBeenCalled();
-
   heard({
     selectData: [
       { id: 'w2', value: 3 },
@@ -70,13 +75,10 @@ test('a notice is sent when nothing is missing, and once; then the lists are tol
       { id: 'w3', value: 16 },
     ],
   });
-  answer('完成，但未发布');
-  expect(await told()).toBe('完成，但未发布');
-  expect(close).not.toHaveBeenCalled();
   answer('保存成功！');
   await Promise.all([page.submint(), page.submint()]);
   await page.submint();
-  expect(posted).toHaveBeenCalledTimes(2);
+  expect(posted).toHaveBeenCalledTimes(1);
   expect(posted.mock.lastCall![0]).toBe(`${root}/save.asp`);
   expect(values()).toEqual([' ', 2, '新版\n二', 0, 8, '0|3|15,16', root, '']);
   expect(app.sendMessage).toHaveBeenCalledWith('onRefreshMessage');

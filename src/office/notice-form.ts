@@ -37,6 +37,8 @@ export class NoticeForm {
   category: Field = {};
   validity: Field = {};
   visibility = EVERYONE;
+  /** What is posted for it. Until the user chooses, a new notice is for everyone. */
+  private member: FieldOption['v'] | undefined = '0';
   share = '';
   /** The text to begin with, and the id of its editor. */
   content: InsertRequest = { type: 'html', html: '' };
@@ -75,7 +77,7 @@ export class NoticeForm {
     this.title = String(field(0, 0).text ?? '');
     this.content.html = String(field(1, 0).text ?? '');
     const named = visibilities.findIndex(({ name }) => visibility.text === t(name));
-    this.visibility = named < 0 ? NOBODY : named;
+    this.mark(named < 0 ? NOBODY : named);
     this.before = this.state();
   }
 
@@ -93,8 +95,13 @@ export class NoticeForm {
 
   // Who may read it
 
-  selClick(visibility: number): void {
+  private mark(visibility: number): void {
     this.visibility = visibility;
+    this.member = this.options[visibility]?.v;
+  }
+
+  selClick(visibility: number): void {
+    this.mark(visibility);
     if (visibility !== SOME) return;
     void choosePeople(this.people, String(this.people.value ?? ''), PEOPLE).catch(console.warn);
   }
@@ -121,7 +128,7 @@ export class NoticeForm {
       sort2: this.category.value,
       intro: text,
       validDays: this.validity.value,
-      member: this.options[this.visibility]?.v,
+      member: this.member,
       share: this.share,
       ClientHostUrl: info.hosturl,
       __RealDomJSON: '',

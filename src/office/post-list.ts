@@ -22,7 +22,7 @@ import { cellText, fetchThreads, opening, sendComment, type Thread } from './pos
 
 /** How many comments a card shows. */
 const COMMENTS = 5;
-const noOrder: SortOption = { name: '', val: ['0', '0'], selVal: '' };
+const noOrder = (): SortOption => ({ name: '', val: ['0', '0'], selVal: '' });
 
 export class PostList extends OlderList {
   cardRules = { listview: [], source: [] };
@@ -35,7 +35,7 @@ export class PostList extends OlderList {
 
   /** There are two of them, whatever the server has. */
   dealSortData(settings: SortSettings): SortOption[] {
-    return [...super.dealSortData(settings), noOrder, noOrder].slice(0, 2);
+    return [...super.dealSortData(settings), noOrder(), noOrder()].slice(0, 2);
   }
 
   listen(): void {

@@ -9,7 +9,7 @@ import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { post, type RequestOptions } from '@/shell/requests';
 
 /** A comment as the list shows it. */
-export interface PostComment {
+interface PostComment {
   name?: string | null;
   /** Who is answered. */
   callname?: string | null;

@@ -32,7 +32,7 @@ const hasViewer = () =>
   window.appconfig?.appName === 'Cubrelapp';
 
 /** Opens the host's viewer, which grows out of the picture's place on the screen. */
-export function showPicture(
+function showPicture(
   top: number,
   left: number,
   width: number,
@@ -73,7 +73,7 @@ function preparePicture(picture: HTMLImageElement, isSmall: boolean): void {
 // Links
 
 /** Opens a link outside the client. */
-export function tapLink(tap: Event): false | void {
+function tapLink(tap: Event): false | void {
   const link = tap.currentTarget as Element;
   const written = link.getAttribute('href') ?? link.getAttribute(LINK);
   if (!written) return undefined;

@@ -38,7 +38,7 @@ export async function choosePeople({ url }: Field, share: string, cbName: string
 }
 
 /** What the server may write before a path would make another host of it. */
-export const withOneSlash = (markup: string): string => markup.replace(/"\/\//g, '"/');
+const withOneSlash = (markup: string): string => markup.replace(/"\/\//g, '"/');
 
 /** The text of an editor as it is posted. Before the editor has loaded, that is what it begins with. */
 export function writtenText({ id }: { id: number }, start: InsertRequest): string {

@@ -3,7 +3,7 @@ import { toRaw } from 'vue';
 import { rowRecord } from '@/cards/card';
 import { valuesWithList } from '@/document/bill-values';
 import { withoutNoise } from '@/document/numbers';
-import { type Command, isBusy, runCommand } from '@/frame/commands';
+import { isBusy, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksAtOnce, runsScript } from '@/frame/reply-steps';
 import { clone } from '@/shell/clone';
@@ -51,12 +51,11 @@ export async function saveTools(
 ): Promise<void> {
   if (isBusy() || !window.commitBillVeriffields()) return;
   const list = clone({ ...toRaw(tools), rows: toRaw(rows) });
-  const save = (command: Command): Promise<void> =>
-    runCommand(command, [
-      asksAtOnce(save),
-      ({ script }) => void (script.includes('ui.close') && tellForm(list, count)),
-      runsScript,
-    ]);
   const envelope = plainEnvelope(valuesWithList(bill, list), 'Bill', 'init', 'SysBillSave');
-  await holdToEnd(save({ url: windowDocument()?.url ?? '', envelope, button: {} }));
+  const saved = runCommand({ url: windowDocument()?.url ?? '', envelope, button: {} }, [
+    asksAtOnce,
+    ({ script }) => void (script.includes('ui.close') && tellForm(list, count)),
+    runsScript,
+  ]);
+  await holdToEnd(saved);
 }

@@ -1,6 +1,6 @@
 /** What follows a saved package: its label is printed, and the station is free for the next one. */
 import { type Command, expectClose, type ReplyStep, runCommand } from '@/frame/commands';
-import { nothingCame, runScript } from '@/frame/reply-steps';
+import { nothingCame, runScript, tells } from '@/frame/reply-steps';
 import { addressValue } from '@/shell/addresses';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
@@ -31,16 +31,9 @@ const asksAgain: ReplyStep = async ({ isLost, command }) => {
   if (isLost && (await agrees(t('标签没有打印成功，是否重试？')))) void print(command);
 };
 
-/** The page says why there is no label, and stays. */
-const refuses: ReplyStep = ({ message }) => {
-  if (!message) return undefined;
-  ui.error(message.text);
-  return 'ends';
-};
-
-/** Who goes back meanwhile gets the label first. */
+/** When the page says why there is no label, it stays. Who goes back meanwhile gets the label first. */
 const print = (command: Command) =>
-  holdPage(runCommand(command, [asksAgain, nothingCame, prints, refuses, end]));
+  holdPage(runCommand(command, [asksAgain, nothingCame, prints, tells, end]));
 
 /** The server's script calls this with the kind of the label, the package, and whether its bill is packed by now. */
 export function PackPrintTemplete(sort: string, ord: string | number, packComplete: unknown): void {

@@ -110,6 +110,23 @@ test('no tools may be chosen, but a notice of the server assigns none', async ()
   ]);
 });
 
+test('translated captions have their words in letters of any case', async () => {
+  const { page } = await open([1, '扳手', '2.00', '3', 10, '']);
+  const words: Record<string, string> = { 名称: 'Name', 定额数量: 'Quota', 单位: 'Unit' };
+  const translate = vi
+    .spyOn(window, 'loadInternationalWord')
+    .mockImplementation((word) => words[word] ?? word);
+  const captions = ['Tool name', 'Tool quota', 'Tool unit'];
+  page.lvw.vheaders = [captions.map((text, place) => ({ text, colindex: place + 1 }))];
+  page.getList();
+  translate.mockRestore();
+  expect(page.list[0]).toMatchObject({
+    headers: [{ text: '扳手' }],
+    infos: [{ value: '2.00', unitname: '把' }],
+    fields: [],
+  });
+});
+
 test('without any tools there is nothing to confirm, until one is chosen', async () => {
   const { page, effects } = await open();
   await page.confirm();

@@ -108,8 +108,18 @@ test.each<[string, () => Promise<unknown>, Parameters<typeof rowOf>[0], object, 
   [
     'production orders',
     () => import('./scripts/view/producev2/manuorders/mobilemanuorderslist'),
-    { 0: ['主题', '订单1'], 1: ['状态', '生产中'], 2: ['数量', 5, { dbname: 'OrdID' }] },
-    { titles: ['订单1'], status: ['生产中 ing'], lines: { 数量: '5' }, url: 'order.ashx?ord=5' },
+    {
+      0: ['主题', '订单1'],
+      1: ['状态', '生产中'],
+      2: ['数量', 5, { dbname: 'OrdID' }],
+      3: ['备注', 'an@OrdID.com'],
+    },
+    {
+      titles: ['订单1'],
+      status: ['生产中 ing'],
+      lines: { 数量: '5', 备注: 'an@OrdID.com' },
+      url: 'order.ashx?ord=5',
+    },
     { report: { listview: { ...listOf([]), ui: { mobilerowurl: 'order.ashx?ord=@ordid' } } } },
   ],
 ])('cards of %s', async (_, load, cells, card, options) => {
@@ -172,7 +182,7 @@ const check = (state: string) =>
     rowOf({
       0: ['产品', '螺栓', { dbname: 'protitle' }],
       1: ['核验人员', '张三'],
-      2: ['订单', "app.CLinkHtml('@c4','order.ashx?ord=@c5',1,0)"],
+      2: ['订单', "app.CLinkHtml('@c4','order.ashx?ord=@c5',1,@c6)"],
       3: ['', state, { dbname: 'checkstatus' }],
       4: ['单号', "D'1"],
       5: ['', 7],
@@ -227,6 +237,7 @@ const assignment = (some: number) =>
     7: ['', 25, { dbname: 'wgl' }],
     8: ['', '张三', { dbname: 'spperson' }],
     9: ['', '', counts(some)],
+    10: ['当前审批人', '<b>李四</b>'],
   });
 
 test('work assignments show their progress, and their counts by status', async () => {
@@ -235,7 +246,7 @@ test('work assignments show their progress, and their counts by status', async (
   expect(summary(page.list[0]!)).toMatchObject({
     titles: [subjectLink],
     aside: ['生产中'],
-    lines: { 派工数量: '12,345.5', 生产进度: '35.60%' },
+    lines: { 派工数量: '12,345.5', 生产进度: '35.60%', 当前审批人: '<b>李四</b>' },
   });
   expect(page.list[0]!.fields[0]).toMatchObject({ progressName: '工序总进度', progressValue: '25%' });
   expect(page.list[0]!.gongxuList).toEqual([{ WPName: '车削', Wgl: 40 }]);

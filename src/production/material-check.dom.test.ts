@@ -67,11 +67,16 @@ test('the page sums up what was checked, and knows where the columns of a produc
 
 test('a choice between options is told like any other, and may lead to a question', async () => {
   const options = [0, 1].map((v) => ({ n: `way ${v}`, v }));
-  const way = { dbname: 'way', uitype: 'radioboxs', value: 0, source: { options }, visible: true };
+  const way = { dbname: 'way', uitype: 'radioboxs', value: 0, source: { options } };
   const listview = {
     headers: [],
-    rows: [['bolt'], null as never],
-    vheaders: [[{ text: '产品名称', colindex: 0 }]],
+    rows: [['bolt', '/gone.png'], null as never],
+    vheaders: [
+      [
+        { text: '产品名称', colindex: 0 },
+        { text: '产品图片', colindex: 1 },
+      ],
+    ],
   };
   show(MaterialCheckView, [
     { ...way, callback: [{ procname: 'OnWay' }] },
@@ -79,6 +84,10 @@ test('a choice between options is told like any other, and may lead to a questio
   ]);
   await nextTick();
   expect(document.querySelectorAll('.check-product')).toHaveLength(1);
+  const picture = document.querySelector<HTMLImageElement>('.check-product img')!;
+  picture.dispatchEvent(new Event('error'));
+  await nextTick();
+  expect([picture.alt.slice(0, 6), picture.src]).toEqual(['图片加载失败', expect.stringContaining('noimg')]);
   vi.mocked(post).mockResolvedValueOnce(question('w'));
   document.querySelectorAll<HTMLElement>('input[type=radio]')[1]!.click();
   await vi.waitFor(() => expect(document.querySelector('.question')?.textContent).toContain('继续?'));

@@ -13,18 +13,18 @@ vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>())
 beforeEach(() => void vi.mocked(post).mockReset());
 
 const folder = 'http://erp/sysn/uview/produce/Pages/Material/';
-const display = "@SerialID>0?'readonly':'editable'";
-const columns: Parameters<typeof detailGroup>[0] = {
+const columnsWith = (display: string): Parameters<typeof detailGroup>[0] => ({
   '-id': { cansave: 1 },
   '-SerialID': { cansave: 1 },
   protitle: {},
   '-unit': { source: { options: [{ n: '套', v: 2 }] } },
   num1: { display: 'editable', cansave: 1, dynattributes: [{ n: 'display', v: display }] },
-};
+});
+const columns = columnsWith("@SerialID>0?'readonly':'editable'");
 
-const open = (...rows: Cell[][]) =>
+const open = (rows: Cell[][] = [], shown = columns) =>
   openEditor(
-    { name: 'ReturnMaterial', groups: [detailGroup(columns, rows)] },
+    { name: 'ReturnMaterial', groups: [detailGroup(shown, rows)] },
     {
       url: `${folder}MobileReturnMaterialAdd.ashx`,
       header: { virpath: '../../../../../' },
@@ -47,13 +47,20 @@ const quantity = ({ infos: { pNum } }: DetailCard) => [pNum.value, pNum.unitname
 const button = ({ bottomTools }: EditorPage) => (bottomTools.btns[0] as { text?: string }).text;
 
 test('whether a quantity can be changed follows from the serial numbers of its line', () => {
-  const page = open([1, 7, '电缆', 2, 1], [2, 0, '轴承', 2, 3], [3, '', '螺栓', 9, '']);
+  const rows = [
+    [1, 7, '电缆', 2, 1],
+    [2, 0, '轴承', 2, 3],
+    [3, '', '螺栓', 9, ''],
+  ];
+  const page = open(rows);
   expect(page.detailList.map(quantity)).toEqual([
     ['1.00', '套', 'readonly'],
     ['3.00', '套', 'editable'],
     ['0.00', undefined, 'editable'],
   ]);
   expect(button(page)).toBe('退料添加(3)');
+  const { detailList } = open(rows, columnsWith("'@SerialID'==''?'editable':'readonly'"));
+  expect(detailList.map(({ infos }) => infos.pNum.display)).toEqual(['readonly', 'readonly', 'editable']);
 });
 
 test('a code brings what is left of the material; the ticked lines are posted, and become lines of the form', async () => {
@@ -97,7 +104,7 @@ test('a code brings what is left of the material; the ticked lines are posted, a
 });
 
 test('the list of what is left has the form fetch its lines, and a line keeps what its page leaves empty', async () => {
-  const page = open([1, '', '轴承', 2, 3]);
+  const page = open([[1, '', '轴承', 2, 3]]);
   answers({ newbill: { groups: [detailGroup(columns, [[1, '', '轴承', 2, 3], [2, '', '螺栓', 9, 1]])] } }); // prettier-ignore
   receive('MobileReturnMaterial');
   await vi.waitFor(() => expect(page.detailList).toHaveLength(2));

@@ -53,8 +53,13 @@ function completeQuantity({ headers, rows }: ListView, quantity: CardField, plac
   const rule = column?.dynattributes?.find(({ n }) => n === 'display');
   if (!column || !rule) return;
   const serials = plainCell(rows[place]?.[headers.findIndex(({ dbname }) => dbname === 'SerialID')]);
-  const operand = (name: string) => (name === 'SerialID' && !isEmpty(serials) ? serials : unknownName(name));
-  const display = evaluate(rule.v, operand, undefined);
+  // In quotes they are a text, which may be empty.
+  const condition = rule.v.replace(/(["'])@SerialID\1/g, '@@SerialID');
+  const operand = (name: string) => {
+    if (name === '@SerialID') return String(serials ?? '');
+    return name === 'SerialID' && !isEmpty(serials) ? serials : unknownName(name);
+  };
+  const display = evaluate(condition, operand, undefined);
   quantity.display = typeof display === 'string' && display !== 'editable' ? display : column.display;
 }
 

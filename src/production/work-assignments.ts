@@ -8,8 +8,8 @@ import { captioned, hidden, line, photo, plainButtons, textIn, withZero } from '
 import { cardsBy, type MakeCards } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
 import { fixedDecimals } from '@/document/numbers';
-import { type ReplyStep, runCommand } from '@/frame/commands';
-import { nothingCame, opensPage } from '@/frame/reply-steps';
+import { runCommand } from '@/frame/commands';
+import { nothingCame, opensPage, tells } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
 import { pageCommand } from '@/list/page-command';
 import { searchByCode } from '@/list/scanned-keyword';
@@ -94,7 +94,7 @@ const makeCards = cardsBy([
   [{ caption: ['入库状态', '审批状态'] }, wrappedStatus],
   [{ named: '派工状态' }, aside(({ item, page }) => page.testStatus(textIn(item)))],
   [{ named: '逾期标识', when: ({ item }) => item.text }, aside(() => 'failed')],
-  [{ named: ['逾期标识', '入库进度', '工序总进度', '当前审批人'] }, hidden],
+  [{ named: '逾期标识' }, hidden],
   [{ named: 'extBtn' }, plainButtons],
   markup,
   ...progressRules,
@@ -103,6 +103,7 @@ const makeCards = cardsBy([
   [{ named: '派工数量' }, coloured('brand'), unit, grouped, line],
   [{ named: '创建人', when: ({ page }) => page.groupIndex === 1 }, progress],
   [{ named: '创建人' }, coloured('ink'), line],
+  [{ named: ['入库进度', '工序总进度', '当前审批人'] }, hidden],
   [{}, oneLine, line],
 ]);
 
@@ -142,19 +143,13 @@ function countStatuses(list: ListPage, { headers }: ListView): void {
 /** Set while a code that the camera has read is looked for. */
 const JUMPS = 'isNeedDirectJumpDetail';
 
-const refusal: ReplyStep = ({ document: { header }, message }) => {
-  if (Number(header?.status) !== 0 || !message?.text) return undefined;
-  ui.error(message.text);
-  return 'ends';
-};
-
 /** The only assignment that a scanned code has found opens at once. */
 function openOnly(list: ListPage): void {
   const [card, ...others] = list.list;
   if (!card || others.length || stored(JUMPS) !== '1') return;
   store(JUMPS, '0');
   const { url } = card.sourceData;
-  if (url) void runCommand(pageCommand(list, url), [nothingCame, refusal, opensPage]);
+  if (url) void runCommand(pageCommand(list, url), [nothingCame, tells, opensPage]);
 }
 
 const isChoice = () => Boolean(currentWindow()?.url?.includes('isProcessChoose=1'));

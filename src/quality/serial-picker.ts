@@ -1,8 +1,8 @@
 /** The serial numbers of a quantity of stock: typed and scanned, or ticked where the server has sent those in stock. */
 import { defaultHooks } from '@/document/default-hooks';
 import { titleHolds } from '@/document/titles';
-import { type Command, mayPost, type Reply, runCommand } from '@/frame/commands';
-import { asksAtOnce, runScript } from '@/frame/reply-steps';
+import { mayPost, type Reply, runCommand } from '@/frame/commands';
+import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
 import { scriptCommand } from '@/shell/commands';
 import { phrase, t } from '@/shell/language';
 import type { Cell, ListView } from '@/shell/page-document';
@@ -44,19 +44,14 @@ export abstract class SerialPicker extends SerialPage {
     const { xlhUrl } = currentWindow() as PageWindow & { xlhUrl?: string };
     if (xlhUrl) {
       const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'bill', 'init', 'SysBillSave');
-      return this.save({ url: xlhUrl, envelope, button: {} });
+      const command = { url: xlhUrl, envelope, button: {} };
+      return runCommand(command, [asksAtOnce, noDocumentCame, (reply) => this.takeReply(reply)]);
     }
     this.answer();
     this.close();
   }
 
-  private save(command: Command): Promise<void> {
-    return runCommand(command, [asksAtOnce((again) => this.save(again)), (reply) => this.takeReply(reply)]);
-  }
-
-  private takeReply({ answer, script }: Reply): void {
-    // The user has been told what went wrong.
-    if (!answer) return;
+  private takeReply({ script }: Reply): void {
     if (this.isTaken(script)) this.answer();
     runScript(script);
     if (this.isDone) this.close();

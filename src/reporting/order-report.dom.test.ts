@@ -69,7 +69,7 @@ const cards = (page: OrderReport, name: string) =>
 /** What was posted: the members of the envelope, and its values by name. */
 const posted = () =>
   vi.mocked(post).mock.calls.map(([address, text]) => {
-    const { datas = [], ...command } = JSON.parse(typeof text === 'string' ? text : JSON.stringify(text));
+    const { datas = [], ...command } = JSON.parse(text as string);
     const values = Object.fromEntries(datas.map(({ id, val }: { id: string; val: unknown }) => [id, val]));
     return { address, ...command, ...values };
   });
@@ -292,6 +292,12 @@ test('the server and other pages change rows', () => {
   const { remark, autocomplete } = cell(page, 1, 'BtnAppointTools');
   expect([remark, autocomplete!.barevent!.callback]).toEqual(['未指定', 'tools?p=12&ToolsJsonResult=W10=']);
   expect(cell(page, 0, 'WageShareRole').value).toBe('');
+});
+
+test('rows without a process are no tasks of one another', () => {
+  const page = open(process(1, { WFPAID: '' }), process(2));
+  runScript(update('WFPAID', ''));
+  expect(cards(page, 'WFPAID')[1]).toEqual(['', true]);
 });
 
 test('a report is saved with its tasks by name; what the server asks first is answered, or comes later', async () => {

@@ -12,6 +12,7 @@ import { isEmpty, isSet } from '@/document/values';
 import type { FieldEvents } from '@/editor/field-events';
 import { scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { t } from '@/shell/language';
 import type { Field, FieldLayout, ListView, PageDocument, ToolButton } from '@/shell/page-document';
 import { followScan, postCode, type RowChoice, takeChoice, tellCell, tellWorkers } from './order-questions';
@@ -21,7 +22,6 @@ import { addProcess, addTask, deleteRow } from './process-rows';
 import { isOrder } from './report-choices';
 import { processKinds } from './report-kinds';
 import { addressQuery, openPage, pageBeside, wageSharePage } from './report-pages';
-import { bareEnvelope } from './report-values';
 import { RowsForm } from './rows-form';
 
 const cardEvents = {
@@ -199,10 +199,7 @@ export class OrderReport extends RowsForm {
     return this.openFor(position, (held) => {
       const values = new Map([['wplvw', Bill.GetLvwData(this.lvw!)]]);
       const row = { wfpId: held('WFPAID'), TaskId: held('TaskID'), cateIds: held('Cateid') };
-      return [
-        wageSharePage({ ...row, wsRole: rule.value }),
-        JSON.stringify(bareEnvelope(values, 'bill', 'init')),
-      ];
+      return [wageSharePage({ ...row, wsRole: rule.value }), plainEnvelope(values, 'bill', 'init')];
     });
   }
   /** The lines behind a quantity. */

@@ -5,6 +5,7 @@ import { fieldNamed } from '@/document/form-fields';
 import { nameOf } from '@/document/bill-values';
 import { rowKey } from '@/document/row-key';
 import { isBusy, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksInPage, consentEnds, nothingCame, runAndStay, runScript, tells } from '@/frame/reply-steps';
 import { askInPage, cancelQuestion, endConsent, giveConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
@@ -13,7 +14,7 @@ import type { Cell, ListView, ToolButton } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import { windowDocument } from '@/shell/surface';
 import type { OrderReport } from './order-report';
-import { bareEnvelope, defaultsFirst, layoutValues, reportValues, withAnswers } from './report-values';
+import { defaultsFirst, layoutValues, reportValues, withAnswers } from './report-values';
 
 export async function saveReport(page: OrderReport, button: ToolButton): Promise<void> {
   if (isBusy()) return;
@@ -22,7 +23,7 @@ export async function saveReport(page: OrderReport, button: ToolButton): Promise
   const values = reportValues({ order: defaultsFirst }).set('callctrl', 'CtrlDeleteRow');
   if (page.listField) values.set(nameOf(page.listField), listText(page));
   for (const [name, value] of layoutValues()) values.set(name, value);
-  const envelope = JSON.stringify(bareEnvelope(withAnswers(values), 'bill', 'init', 'SysBillSave'));
+  const envelope = plainEnvelope(withAnswers(values), 'bill', 'init', 'SysBillSave');
   await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
     consentEnds,
     nothingCame,

@@ -11,7 +11,7 @@ import {
   showCell,
 } from '@/document/field-cards';
 import { fieldNamed } from '@/document/form-fields';
-import { isEmpty } from '@/document/values';
+import { isEmpty, isSet } from '@/document/values';
 import type { EditorScript } from '@/editor/editor-script';
 import { chosenOption } from '@/fields/options';
 import { runAndStay } from '@/frame/reply-steps';
@@ -60,7 +60,7 @@ function updateCell(_list: unknown, place: number, column: string, given: Cell):
 /** A row with the process of the one before it is a further task of that. */
 function joinProcess(card: FieldCard, before: FieldCard, cell: CardCell): void {
   const same = before.find(({ index }) => index === cell.index);
-  if (!same || String(same.value) !== String(cell.value)) return;
+  if (!same || !isSet(cell.value) || String(same.value) !== String(cell.value)) return;
   const [head] = card;
   for (const hidden of [head!, cell]) showCell(hidden, false);
   const label = cellNamed(page().lvw!, page().rowOf(before), LABEL);

@@ -24,6 +24,11 @@ function open(title: string, ...rows: Cell[][]): QuantityLines {
   return openEditor({ ui: { title }, groups }, { page: new QuantityLines() }) as QuantityLines;
 }
 
+function posted(): { id: string; val: string }[] {
+  const [, envelope] = vi.mocked(post).mock.calls[0]!;
+  return JSON.parse(envelope as string).datas;
+}
+
 const answer = { header: {}, body: { callback: {} } };
 beforeEach(() => void vi.mocked(post).mockReset().mockResolvedValue(answer));
 
@@ -52,8 +57,7 @@ test('five values are saved; what a link has written into a row stands, and 0 is
   page.listCallbackList({ position: 0, codeProductID: 78, codeProduct: 'A-2' });
   page.billList[0]![0]!.value = 3;
   await page.save();
-  const [, envelope] = vi.mocked(post).mock.calls[0]!;
-  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: string }[] };
+  const datas = posted();
   expect(datas.map(({ id }) => id)).toEqual(['key', 'act', 'list', '__billuiinfo', '__uilayout']);
   expect(datas.slice(0, 2).map(({ val }) => val)).toEqual(['k1', 'appendrow']);
   expect(datas[2]!.val.split('\u0002\u0004')[1]!.split('\u0001\u0003')).toEqual([
@@ -70,9 +74,7 @@ test('a choice beside the lines is judged without them', async () => {
   const page = open('合格数量明细', [5, 1, 9, 'A-1', 'b1', '77']);
   const src = { dbname: 'more', text: 'B', callback: [{ procname: 'OnMore' }] };
   await page.listCallback({ src });
-  const [, envelope] = vi.mocked(post).mock.calls[0]!;
-  const { datas } = envelope as unknown as { datas: { id: string; val: unknown }[] };
-  expect(datas.slice(-2)).toEqual([
+  expect(posted().slice(-2)).toEqual([
     { id: 'list', val: '' },
     { id: '__RealDomJSON', val: '{"TagName":"INPUT","Name":"","InnerText":"","Ico":""}' },
   ]);

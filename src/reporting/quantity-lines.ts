@@ -11,13 +11,14 @@ import type { FieldEvents } from '@/editor/field-events';
 import { Sum } from '@/editor/sum';
 import { kindsOf } from '@/fields/field-kinds';
 import { mayPost } from '@/frame/commands';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { chosenElement, returnedBy, writeSerial } from './report-choices';
 import { processKinds } from './report-kinds';
-import { bareEnvelope, layoutValues, reportValues, textsFirst, withLayout } from './report-values';
+import { layoutValues, reportValues, textsFirst, withLayout } from './report-values';
 import { RowsForm } from './rows-form';
 
 const kinds = {
@@ -162,7 +163,7 @@ export class QuantityLines extends RowsForm {
       [nameOf(this.listField ?? {}), this.lvw && this.getLvwData(this.lvw)],
       ...layoutValues(),
     ]);
-    await holdToEnd(this.postSave(JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave'))));
+    await holdToEnd(this.postSave(plainEnvelope(values, 'bill', 'init', 'SysBillSave')));
   }
   /** The tools of the top bar have nothing to do here. */
   override topBarClick() {}

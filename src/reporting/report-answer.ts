@@ -169,12 +169,13 @@ function setValue(field: Field, values: Values): void {
   for (const child of children ?? []) {
     const given = values.get(child.dbname ?? '');
     if (given) child.text = child.value = given;
-    hide(child, values);
+    takePosted(child, values);
   }
-  hide(field, values);
+  takePosted(field, values);
 }
 
-function hide(field: Field, values: Values): void {
+/** What is posted of a field that shows something else. */
+function takePosted(field: Field, values: Values): void {
   const posted = values.get(`${field.dbname}_h`);
   if (posted !== undefined) field.value = posted;
 }

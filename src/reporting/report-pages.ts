@@ -1,8 +1,8 @@
 /** The pages that reports of work lead to. */
 import { requestPage } from '@/fields/picker';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { addressValue, newerPages } from '@/shell/addresses';
 import { windowDocument } from '@/shell/surface';
-import { bareEnvelope } from './report-values';
 
 /** The address of a server page that lies beside those of the reports. */
 export const pageBeside = (page: string) => `${newerPages()}/view/produceV2/ProcedureProgres/${page}`;
@@ -24,7 +24,7 @@ export const wageSharePage = (values: Record<string, unknown>): string =>
 /** Opens a page; nothing happens when it doesn't come, of which the user has been told by then. */
 export async function openPage(
   url: string,
-  envelope = JSON.stringify(bareEnvelope(undefined, 'bill', 'init')),
+  envelope = plainEnvelope(undefined, 'bill', 'init'),
   opens = () => true,
 ): Promise<void> {
   const document = await requestPage(url, envelope);

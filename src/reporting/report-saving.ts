@@ -71,7 +71,7 @@ function post(
     complete?.(values);
     values.set('__uilayout', Bill.NetVerGetBillCBParams().get('__uilayout'));
     const choice = page.dialogSureParam;
-    const envelope = JSON.stringify(reportEnvelope(withAnswers(values), 'SysBillSave'));
+    const envelope = reportEnvelope(withAnswers(values), 'SysBillSave');
     return runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
       consentEnds,
       nothingCame,

@@ -3,8 +3,8 @@ import type { BillValues } from '@/document/bill-values';
 import { nameOf } from '@/document/bill-values';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { consentValues } from '@/frame/second-confirmation';
-import { stored } from '@/shell/native';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
@@ -57,26 +57,13 @@ export const eventValues = (event: string): BillValues =>
 export const withLayout = (event: string, values: BillValues): BillValues =>
   new Map([...eventValues(event), ...values]);
 
-/** An envelope that holds nothing but these values. */
-export function bareEnvelope(
-  values?: BillValues,
-  model?: string,
-  action?: string,
-  cmdkey?: string,
-  cmdtxt?: string,
-): object {
-  const datas = values && Array.from(values, ([id, val]) => ({ id, val }));
-  const command = { model, action, cmdkey, cmdtxt };
-  return { ...command, session: stored('session'), datas };
-}
-
-export const reportEnvelope = (values: BillValues, cmdkey: string, cmdtxt?: string): object =>
-  bareEnvelope(values, 'Bill', 'init', cmdkey, cmdtxt);
+export const reportEnvelope = (values: BillValues, cmdkey: string, cmdtxt?: string): string =>
+  plainEnvelope(values, 'Bill', 'init', cmdkey, cmdtxt);
 
 const SCAN = 'sys.global.pagescanfcallback';
 
 /** What is posted of a scanned code. The server finds out what it stands for. */
-export const scanEnvelope = (code: string, order = '0'): object =>
+export const scanEnvelope = (code: string, order = '0'): string =>
   reportEnvelope(
     new Map<string, unknown>([
       ['__srcdbname', 'sys_global_pages'],

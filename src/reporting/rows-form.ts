@@ -15,13 +15,13 @@ import type { FieldRule } from '@/editor/form-place';
 import { keepField } from '@/editor/kept-fields';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { scanTask } from '@/editor/scan-posts';
-import { type Command, runCommand } from '@/frame/commands';
+import { runCommand } from '@/frame/commands';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksAtOnce, runsScript, tells } from '@/frame/reply-steps';
 import type { CallbackRecord, Cell, Field, FieldLayout, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import FieldCards from './FieldCards.vue';
 import { renewGroups, showNotice, takeLayout } from './outcomes';
-import { bareEnvelope } from './report-values';
 
 const isList = ({ listview }: Field) => Boolean(listview);
 const isHidden = ({ dbname, uitype, nshow }: Field) =>
@@ -130,9 +130,8 @@ export abstract class RowsForm extends EditorPage {
 
   /** Posts what saves the form. The server may ask something first. */
   protected postSave(envelope: string): Promise<void> {
-    const save = (command: Command): Promise<void> =>
-      runCommand(command, [asksAtOnce(save), runsScript, tells]);
-    return save({ url: windowDocument()?.url ?? '', envelope, button: {} });
+    const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
+    return runCommand(command, [asksAtOnce, runsScript, tells]);
   }
 
   // What the server says
@@ -144,7 +143,7 @@ export abstract class RowsForm extends EditorPage {
   async ask(question: Question, take: (answer: PageDocument) => void, isNeeded = () => true) {
     const ask = async () => {
       if (!isNeeded()) return;
-      await askServer({ envelope: bareEnvelope, ...question }, (answer) => {
+      await askServer({ envelope: plainEnvelope, ...question }, (answer) => {
         if (typeof answer === 'object') take(answer);
       });
     };

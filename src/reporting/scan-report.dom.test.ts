@@ -30,7 +30,7 @@ const posted = () =>
     .mocked(post)
     .mock.calls.slice(1)
     .map(([address, envelope]): Record<string, unknown> => {
-      const { datas = [] } = (typeof envelope === 'string' ? JSON.parse(envelope) : envelope) as {
+      const { datas = [] } = JSON.parse(envelope as string) as {
         datas?: { id: string; val: unknown }[];
       };
       return { address, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };

@@ -24,7 +24,7 @@ import { addressValue, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
 import type { CallbackRecord, Field, Group, PageDocument } from '@/shell/page-document';
-import { currentWindow, windowDocument } from '@/shell/surface';
+import { windowDocument } from '@/shell/surface';
 import { listenForMaterials, type MaterialNotice } from './material-notices';
 import { fillChoice, keepBatch } from './report-choices';
 import { reportKinds } from './report-kinds';
@@ -330,8 +330,5 @@ export class ScanReport extends EditorPage {
     const address = window.getvirurl(window.getButtonUrl?.(url) ?? url);
     const envelope = window.getParams(Bill.NetVerGetBillCBParams());
     return runCommand({ url: address, envelope, button: {} }, [nothingCame, opensPage]);
-  }
-  override returnLastPage() {
-    currentWindow()?.close();
   }
 }

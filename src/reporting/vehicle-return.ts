@@ -4,13 +4,14 @@ import { cellNamed, showCell } from '@/document/field-cards';
 import type { FootButton } from '@/editor/save-buttons';
 import { kindsOf } from '@/fields/field-kinds';
 import { mayPost } from '@/frame/commands';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { ListView, PageDocument } from '@/shell/page-document';
 import { processCards } from './process-cards';
 import { addProcess } from './process-rows';
 import { processKinds } from './report-kinds';
-import { bareEnvelope, defaultsFirst, layoutValues, reportValues } from './report-values';
+import { defaultsFirst, layoutValues, reportValues } from './report-values';
 import { RowsForm } from './rows-form';
 
 const kinds = {
@@ -80,6 +81,6 @@ export class VehicleReturn extends RowsForm {
     if (!(await mayPost())) return;
     this.writeRows();
     const values = new Map([...reportValues({ order: defaultsFirst }), ...layoutValues()]);
-    await this.postSave(JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave')));
+    await this.postSave(plainEnvelope(values, 'bill', 'init', 'SysBillSave'));
   }
 }

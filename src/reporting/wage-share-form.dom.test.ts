@@ -41,7 +41,7 @@ const open = (url: string, rows: Cell[][], uistate?: string) =>
 const shown = (page: WageShareForm) => page.billList.map((card) => card.map(({ text }) => text));
 const posted = () => {
   const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas } = (typeof envelope === 'string' ? JSON.parse(envelope) : envelope) as {
+  const { datas } = JSON.parse(envelope as string) as {
     datas: { id: string; val: string }[];
   };
   return { url, names: datas.map(({ id }) => id), last: datas[datas.length - 1]!.val };

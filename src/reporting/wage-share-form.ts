@@ -10,13 +10,14 @@ import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import { kindsOf } from '@/fields/field-kinds';
 import { mayPost } from '@/frame/commands';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { addressValue, parameterIn } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { chosenElement, serialColumns, writeSerial } from './report-choices';
 import { processKinds } from './report-kinds';
-import { bareEnvelope, layoutValues, reportValues, withLayout } from './report-values';
+import { layoutValues, reportValues, withLayout } from './report-values';
 import { RowsForm } from './rows-form';
 
 const formEvents: FieldEvents = { listcallback: 'listCallback', applytypecallback: 'listCallback' };
@@ -116,6 +117,6 @@ export class WageShareForm extends RowsForm {
     }
     this.writeRows();
     const values = new Map([...layoutValues(), ...reportValues({ isFlat: true })]);
-    await this.postSave(JSON.stringify(bareEnvelope(values, 'bill', 'init', 'SysBillSave')));
+    await this.postSave(plainEnvelope(values, 'bill', 'init', 'SysBillSave'));
   }
 }

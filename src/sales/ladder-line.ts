@@ -3,6 +3,7 @@ import { formulaCall } from '@/document/line-formulas';
 import { type EditorScript, form } from '@/editor/editor-script';
 import type { LineKind, LineSums } from '@/editor/line-sums';
 import { LadderPrices, type PiecePrice, pricing, takePiecePrice } from './ladder-price';
+import { rounding } from './rounding';
 
 /** The script of such a page. The server has a word for where the line stands. */
 export function ladderLine(
@@ -19,11 +20,11 @@ export function ladderLine(
   return {
     ...sums.calls,
     hooks: {
+      ...rounding,
       handleFieldFormul(field) {
         if (pricing.has(formulaCall(field)?.column ?? '')) ladder.overrule(form().bill.ord);
         sums.change(field);
       },
-      FormatNumber: (value, places = 0) => Bill.FormatNumber(value, places),
     },
   };
 }

@@ -7,23 +7,19 @@ import { scanInto } from '@/editor/scan-list';
 import { savingBar } from '@/frame/bottom-bar';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { entered } from './customer-scan';
 import { lineOfOffer } from './offer-rules';
 import { quotationPrices } from './quotation-prices';
 import { OfferScan } from './quotation-scan';
+import { rounding } from './rounding';
 
 const LINE_SAVED = 'PricemobileofferbillMingxiData';
-/** What the page over the camera learns of the form. */
-const told = ['company', 'invoiceType', 'pnum', 'pmoney', 'pcount', 'plcount'];
-
-const cameraPage = () =>
-  `PriceMobileBillScan.ashx?fromtype=priceofferbill${told.map((name) => `&${name}=${entered(name)}`).join('')}`;
 
 function wholeForm(): EditorScript {
   const scan = new FormScan({
     fromtype: 'priceofferbill',
     message: 'priceofferbillscan',
-    cameraPage,
+    cameraPage: () => 'PriceMobileBillScan.ashx?fromtype=priceofferbill',
+    query: ['company', 'invoiceType', 'pnum', 'pmoney', 'pcount', 'plcount'],
     asksPlainly: true,
   });
   const { script, calls, ladder } = quotationPrices(lineOfOffer);
@@ -40,7 +36,7 @@ function wholeForm(): EditorScript {
     hooks: {
       ...script.hooks,
       ...(isLinePage() && lineHooks(LINE_SAVED)),
-      FormatNumber: (value, places = 0) => Bill.FormatNumber(value, places),
+      ...rounding,
       loadScript() {
         scan.follow(form());
         const title = titleOf(windowDocument()?.body.bill);

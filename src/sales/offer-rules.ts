@@ -35,6 +35,7 @@ function ruleFor(typed: string, _numbers: Numbers, formula?: string): string {
 
 /** The server's own formulas count with the quantity alone; nothing follows where one needs more. */
 const accepts: LineKind['accepts'] = ({ column, formula }, numbers) => {
+  if (!quotedLine.accepts()) return false;
   if (!formula || (column !== 'num1' && column in rules)) return true;
   const quantity = (name: string) => (name === 'num1' ? numbers.get(name)! : null);
   return calculate(formula.split('=')[1] ?? '', quantity) !== undefined;

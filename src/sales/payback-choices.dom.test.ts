@@ -37,7 +37,7 @@ const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
 
 function posted(call = -1) {
-  const { datas, ...command } = vi.mocked(post).mock.calls.at(call)![1] as unknown as {
+  const { datas, ...command } = JSON.parse(vi.mocked(post).mock.calls.at(call)![1] as string) as {
     datas: { id: string; val: unknown }[];
     cmdtxt?: string;
   };

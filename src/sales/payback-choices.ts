@@ -7,17 +7,11 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { callbackOf, tellServer } from '@/document/questions';
 import { keepCards } from '@/editor/detail-cards';
 import type { Choice } from '@/editor/field-answers';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { runScript } from '@/frame/reply-steps';
 import { renewGroups, showNotice } from '@/reporting/outcomes';
 import { choiceInCell, isOrder, isProcess, processChoice, returnedBy } from '@/reporting/report-choices';
-import {
-  bareEnvelope,
-  defaultsFirst,
-  eventValues,
-  reportValues,
-  textsFirst,
-  withLayout,
-} from '@/reporting/report-values';
+import { defaultsFirst, eventValues, reportValues, textsFirst, withLayout } from '@/reporting/report-values';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import type { PaybackPlan } from './payback-plan';
 
@@ -31,7 +25,7 @@ export function takeTemplate(page: PaybackPlan, choice: Choice): Promise<void> |
   const event = eventName(choice) ?? (src && eventName(src));
   if (!event) return undefined;
   const values = () => new Map([[dbname, v]]);
-  const question = { event, command: fieldCommand(event), envelope: bareEnvelope, values, mayUndo: false };
+  const question = { event, command: fieldCommand(event), envelope: plainEnvelope, values, mayUndo: false };
   return tellServer(question, (answer) => {
     const list = fieldNamed(fieldsOf(callbackOf(answer)?.newbill?.groups), 'paybacklist2');
     if (list?.listview) window.dealListview?.(page, [{ fields: [list] }], {});
@@ -74,7 +68,7 @@ export function takePicked(page: PaybackPlan, picked: PickedRow): Promise<void> 
   };
   const command = text === undefined ? undefined : fieldCommand(text);
   const kind = `${src.dbname} ${picked.position ?? ''}`;
-  return tellServer({ event: kind, command, envelope: bareEnvelope, values }, (answer) => {
+  return tellServer({ event: kind, command, envelope: plainEnvelope, values }, (answer) => {
     const callback = callbackOf(answer);
     const script = callback?.scripttext;
     if (!script) return;
@@ -82,7 +76,7 @@ export function takePicked(page: PaybackPlan, picked: PickedRow): Promise<void> 
     if (!isAskedAgain && CHANGES.test(script)) return runScript(script);
     showNotice(script);
     if (!isAskedAgain) return takeChanges(page, callback);
-    void tellServer({ event: `${kind} again`, envelope: bareEnvelope, values: form }, (reply) =>
+    void tellServer({ event: `${kind} again`, envelope: plainEnvelope, values: form }, (reply) =>
       takeChanges(page, callbackOf(reply)),
     );
   });

@@ -3,15 +3,10 @@ import { nameOf } from '@/document/bill-values';
 import { placeOf } from '@/document/detail-rows';
 import { runBottomButton, type SaveRules } from '@/editor/saving';
 import type { BottomButton } from '@/frame/bottom-bar';
+import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { textWithTasks } from '@/reporting/order-saving';
-import {
-  bareEnvelope,
-  defaultsFirst,
-  layoutValues,
-  reportValues,
-  withAnswers,
-} from '@/reporting/report-values';
+import { defaultsFirst, layoutValues, reportValues, withAnswers } from '@/reporting/report-values';
 import { t } from '@/shell/language';
 import type { PaybackPlan } from './payback-plan';
 
@@ -28,7 +23,7 @@ const rules = ({ amounts }: PaybackPlan): SaveRules => ({
     for (const [name, value] of layoutValues()) values.set(name, value);
     return {
       url,
-      envelope: JSON.stringify(bareEnvelope(withAnswers(values), 'bill', 'init', 'SysBillSave')),
+      envelope: plainEnvelope(withAnswers(values), 'bill', 'init', 'SysBillSave'),
       button,
     };
   },

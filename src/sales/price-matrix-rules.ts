@@ -1,6 +1,7 @@
 /** What follows from each number of a quoted line: prices, discount, tax and totals. */
 import type { Follows, Results, Rules } from '@/document/line-rules';
 import { even, finalPrice, ofFinalPrice, ofUntaxedTotal, purchaseTotal, TAXED, taxRule, untaxedPrices } from './line-matrix'; // prettier-ignore
+import { windowDocument } from '@/shell/surface';
 import type { MatrixKind } from './price-matrix';
 
 /** One number: in another order, halves would fall to the other side. */
@@ -14,6 +15,8 @@ const totals: Follows = {
   money1: [`@price1*${TAXED}*@discount*@num1`, 'asCalled', even],
   taxValue: [`@price1*@discount*@num1*${TAX}`, 'asCalled'],
 };
+
+const taxOfPrice: Follows = { taxValue: [`${UNTAXED}*${TAX}`, 'asCalled'] };
 
 const untaxedTotal: Follows = { moneyBeforeTax: [`${GROSS}/${TAXED}`, 'asCalled'] };
 
@@ -41,14 +44,15 @@ export const priceRules: Rules = {
     ...finalPrice('@priceIncludeTax*@discount'),
     moneyBeforeTax: [UNTAXED, 'asCalled'],
     money1: [GROSS, 'asCalled', even],
-    taxValue: [`${UNTAXED}*${TAX}`, 'asCalled'],
+    ...taxOfPrice,
   },
   // The row has the typed price with its decimals.
   priceAfterTax: {
     ...ofFinalPrice('priceAfterTax', 'priceAfterTaxClone'),
+    ...taxOfPrice,
     priceAfterTax: ['@priceAfterTax', 'salePrice'],
   },
-  priceAfterTaxClone: ofFinalPrice('priceAfterTaxClone', 'priceAfterTax'),
+  priceAfterTaxClone: { ...ofFinalPrice('priceAfterTaxClone', 'priceAfterTax'), ...taxOfPrice },
   taxRate: {
     priceIncludeTax: [`@price1*${TAXED}`, 'salePrice'],
     ...finalPrice('@priceIncludeTax*@discount'),
@@ -85,6 +89,8 @@ export const pricesOfRow = [
 
 /** What a line of a quotation or of an offer holds, whatever follows from it. */
 export const quotedLine = {
+  // Without their decimals, prices would be cut to whole numbers.
+  accepts: () => Boolean(windowDocument()?.header.pricebit),
   quantity: 'num1',
   startsWithFormula: true,
   keepsDecimals: true,

@@ -5,6 +5,7 @@ import type { EditorPage } from '@/editor/editor-page';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { Cell, DocumentHeader, Group } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
 import { quotedValues, type Values } from './fake-line';
 import { PriceMatrix } from './price-matrix';
 import { lineOfQuotation } from './price-matrix-rules';
@@ -80,6 +81,7 @@ test.each<[typed: string, value: string, expected: Values, given?: Values]>([
   // A tax is worked out from its rate: halves may fall to either side.
   ['num1', '3', { taxValue: '1.21' }, { price1: 7.5, taxRate: 6 }],
   ['moneyBeforeTax', '32.5', { taxValue: '4.23' }],
+  ['priceAfterTax', '8.34', { taxValue: '1.21' }, { num1: 5, taxRate: 3 }],
   ['money1', '305.1', { ...prices, moneyBeforeTax: '270.00', taxValue: '35.10', priceAfterTax: '101.70' }],
   // Nothing is divided by a quantity of 0.
   ['money1', '100', { price1: 100, moneyBeforeTax: '88.50' }, { num1: 0 }],
@@ -89,6 +91,13 @@ test.each<[typed: string, value: string, expected: Values, given?: Values]>([
   openLine(given);
   expect(type(typed, value)).toMatchObject(expected);
 }); // prettier-ignore
+
+test('where the page knows no decimals for prices, a change stands alone', () => {
+  openLine();
+  delete windowDocument()!.header.pricebit;
+  const before = values();
+  expect(type('price1', '12.5')).toEqual({ ...before, price1: '12.5' });
+});
 
 test('formulas of the server go with the quantity, or lead to it', () => {
   openLine({ formula_a: 2, formula_b: 1 });

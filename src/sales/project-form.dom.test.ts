@@ -5,7 +5,10 @@ import type { EditorPage } from '@/editor/editor-page';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { BillRecord, Cell } from '@/shell/page-document';
+import { post } from '@/shell/requests';
 import { projectForm } from './project-form';
+
+vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
 let page: EditorPage;
 
@@ -78,6 +81,21 @@ test.each([
   page.sumvUpdate(Object.assign(field, { value, callback: procname ? [{ procname }] : undefined }));
   const values = page.bill.groups![0]!.fields.map(({ dbname, value }) => [dbname, value]);
   expect(Object.fromEntries(values)).toMatchObject(expected);
+});
+
+test('the page over the camera learns the customer, who may be a part of another field', async () => {
+  const customer = { uitype: 'htmlfield', children: [{ dbname: 'company', value: 3 }] };
+  open({ caption: '项目添加', groups: [{ fields: [customer] }, detailGroup(columns, [])] });
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
+  const LoadBillScanfBox = vi.fn();
+  vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
+  window.getIntoScanfPage({} as never);
+  await vi.waitFor(() => expect(LoadBillScanfBox).toHaveBeenCalled());
+  const addresses = vi.mocked(post).mock.calls.map(([url]) => url.replace(/.*\//, ''));
+  expect(addresses).toEqual([
+    'Chance.ashx',
+    'ChanceMobileBillScan.ashx?fromtype=caigoubill&company=3&invoiceType=',
+  ]);
 });
 
 test('only the form has a bar', () => {

@@ -8,14 +8,11 @@ import { LineSums } from '@/editor/line-sums';
 import { savingBar } from '@/frame/bottom-bar';
 import { windowDocument } from '@/shell/surface';
 import { cardOfProject, changeOf, lineOfProject } from './project-line';
+import { rounding } from './rounding';
 
 const fromtype = 'chancebill';
 const LINES_CHANGED = 'chancemobilebillscan';
 const LINE_SAVED = 'ChancebillMingxiData';
-
-const rounding: EditorScript['hooks'] = {
-  FormatNumber: (value, places = 0) => Bill.FormatNumber(value, places),
-};
 
 export const projectForm = (): EditorScript =>
   titleHolds(titleOf(windowDocument()?.body.bill), '明细') ? linePage() : wholeForm();

@@ -190,6 +190,11 @@ test('the sheet grants a concession as an amount or as a rate, and keeps the rat
   expect(values()).toEqual(['150.00', '0.85', '850.00', '850.00']);
 });
 
+test('a number may come with thousands separators; what is none counts as 0', () => {
+  openForm();
+  expect(['1,234.5', 'abc'].map((text) => window.FormatNumber!(text, 2))).toEqual(['1234.50', '0']);
+});
+
 test.each([
   ['报价添加', 1],
   ['报价审批执行', 0],

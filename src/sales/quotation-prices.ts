@@ -1,5 +1,6 @@
 /** Prices of quoted lines: the numbers of a line follow each other, and the server knows what a quantity costs. */
 import { formulaCall } from '@/document/line-formulas';
+import { readNumber } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
 import type { LineValues } from '@/editor/line-page';
@@ -63,7 +64,7 @@ export function quotationPrices(kind = lineOfQuotation) {
         matrix.changeAt(field, position);
       },
       FormatNumber: (value, places = 0) =>
-        places && Number.isNaN(Number(value)) ? '0' : Bill.FormatNumber(value, places),
+        places && Number.isNaN(readNumber(value)) ? '0' : Bill.FormatNumber(value, places),
     },
     commands: {
       ...matrix.calls.commands,

@@ -2,6 +2,7 @@
 import type { Follows } from '@/document/line-rules';
 import type { EditorScript } from '@/editor/editor-script';
 import { type LineKind, LineSums } from '@/editor/line-sums';
+import { rounding } from './rounding';
 
 /** One and the tax. */
 const TAXED = '(1+@taxRate/100)';
@@ -43,8 +44,8 @@ export function returnLine(): EditorScript {
   return {
     ...sums.calls,
     hooks: {
+      ...rounding,
       handleFieldFormul: (field) => sums.change(field),
-      FormatNumber: (value, places = 0) => Bill.FormatNumber(value, places),
     },
   };
 }

@@ -9,7 +9,7 @@ export type Mode = 'days' | 'weeks' | 'months' | 'years';
 export type PeriodKind = 'day' | 'week' | 'month' | 'year';
 
 /** In results months count from 0. */
-export interface DayResult {
+interface DayResult {
   year: number;
   month: number;
   days: number;

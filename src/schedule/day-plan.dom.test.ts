@@ -103,7 +103,7 @@ test('a tool asks first; its answer closes the page, prints or opens another', a
 
   answer({ message: { text: '删除完成' } });
   await page.btnClick(remove);
-  expect(ui.error).toHaveBeenCalledWith('删除完成');
+  expect(ui.success).toHaveBeenCalledWith('删除完成');
 
   // Long ago, so that the pages of other tests don't wait for this one to close.
   vi.useFakeTimers({ now: 0 });

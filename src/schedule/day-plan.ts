@@ -23,7 +23,7 @@ const isEnd = ({ id, caption }: Field) => id === 'date2' || isNamed(caption, 'æˆ
 const tableOf = ({ fields: [field] }: Group) => field?.source?.table as RowTable | undefined;
 
 /** Cuts a list into lists of four. */
-export function getMapping<Item>(list: readonly Item[]): Item[][] {
+function getMapping<Item>(list: readonly Item[]): Item[][] {
   const fours: Item[][] = [];
   for (let start = 0; start < list.length; start += 4) fours.push(list.slice(start, start + 4));
   return fours;

@@ -59,7 +59,7 @@ export function openPlan<Page extends { onPageLoad(): void }>(
   info.hosturl = host;
   installDocumentHelpers();
   const send = vi.spyOn(app, 'sendMessage');
-  Object.assign(ui, { toast: vi.fn(), error: vi.fn(), success: vi.fn(), CQVMLPageHandle: vi.fn() });
+  Object.assign(ui, { toast: vi.fn(), success: vi.fn(), CQVMLPageHandle: vi.fn() });
   const page = mountPage(state, view, fieldComponents);
   page.onPageLoad();
   return { ...phone, page, told, sent: () => send.mock.calls.map(([name]) => name), text };

@@ -90,19 +90,21 @@ test('the rows of a list view open, and some of their cells', async () => {
       headers: [
         { dbname: 'id', mobileui: { linkurl: 'a.asp?ord=@id' } },
         { dbname: 'who', mobileui: { linkurl: 'b.asp?ord={@id}' } },
+        { dbname: 'times' },
       ],
       vheaders: [
         [
           { text: '编号', colindex: 0 },
           { text: '人员', colindex: 1 },
+          { text: '次数', colindex: 2 },
         ],
       ],
-      rows: [['7', '王若溪']],
+      rows: [['7', '王若溪', 0]],
       extinfos: { sign: 1 },
     },
   };
   const { page, text } = open([group('参与人员', list)], 'net');
-  expect(await text()).toBe('月计划详情 参与人员 编号 7 人员 王若溪');
+  expect(await text()).toBe('月计划详情 参与人员 编号 7 人员 王若溪 次数 0');
   const [card] = page.dealProductMx(list);
   expect(card!.sourceData.url).toBe('a.asp?ord=7');
   expect(card!.fields[1]).toMatchObject({ url: 'b.asp?ord=7', type: 'html' });
@@ -133,6 +135,7 @@ test.each<[text: string, field: Field]>([
   ['0', { value: 0 }],
   ['A,C', { uitype: 'selectbox', value: '1,3', text: 'x', source: { options } }],
   ['B', { uitype: 'select', defaultVal: 2, source: { options } }],
+  ['无', { uitype: 'select', value: 0, source: { options: [{ n: '无', v: 0 }] } }],
   ['5件', { text: '5', remark: '件' }],
   ['199', { text: '199', remark: 'callbox=t' }],
 ])('a field says %s', (text, field) => {

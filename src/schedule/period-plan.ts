@@ -12,7 +12,7 @@ import { periodLine } from './plan-dates';
 import { PlanDetail } from './plan-detail';
 import { planText } from './plan-text';
 
-export type PlanGroupKind = 'details' | 'replies' | 'list' | 'fields';
+type PlanGroupKind = 'details' | 'replies' | 'list' | 'fields';
 
 export function planGroupKind(group: Group): PlanGroupKind {
   const isNamed = (word: string) => titleHolds(group.caption, word) || titleHolds(group.title, word);

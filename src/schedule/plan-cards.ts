@@ -3,7 +3,7 @@ import { toRaw } from 'vue';
 import { blankCard, type CardItem, type ListCard, type RowTable } from '@/cards/card';
 import type { CardHost } from '@/cards/card-host';
 import type { CardRule, Placing, Step } from '@/cards/card-rules';
-import { cellInAnyCase, filledLine, line, ownLink, photo, title } from '@/cards/card-steps';
+import { cellInAnyCase, filledLine, line, ownLink, photo, title, withZero } from '@/cards/card-steps';
 import { rowCards } from '@/cards/row-cards';
 import { isDialled } from '@/detail/links';
 import { type ReplyCard, replyCards } from '@/detail/replies';
@@ -13,7 +13,7 @@ import { t } from '@/shell/language';
 import type { Field, ListView } from '@/shell/page-document';
 import { planText } from './plan-text';
 
-export interface PlanCard extends ListCard {
+interface PlanCard extends ListCard {
   /** The quantity. */
   nums?: CardItem;
 }
@@ -52,7 +52,7 @@ function tableRules(list = '', group = ''): CardRule[] {
   ];
 }
 
-const listRules: CardRule[] = [[{}, ownLink, line]];
+const listRules: CardRule[] = [[{}, withZero, ownLink, line]];
 
 function listCards(page: CardPage, list: ListView | undefined): PlanCard[] {
   // The requests of the page name it from now on. That draws nothing anew.

@@ -1,8 +1,8 @@
 /** What the commands of a plan post, and what their answers lead to. */
 import { refreshesLists } from '@/detail/bill-commands';
 import type { BillValues } from '@/document/bill-values';
-import { type Command, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, closesTelling, nothingCame, opensPage, refuses, runsScript } from '@/frame/reply-steps';
+import type { Command, ReplyStep } from '@/frame/commands';
+import { asksAtOnce, closesTelling, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { withParameter } from '@/shell/addresses';
 import { callService } from '@/shell/native';
@@ -34,13 +34,13 @@ const closes = closesTelling(() => {
 });
 
 export const planReplySteps: ReplyStep[] = [
-  asksAtOnce((command) => runCommand(command, planReplySteps)),
+  asksAtOnce,
   nothingCame,
   refreshesLists,
   prints,
   runsScript,
   closes,
-  refuses,
+  tells,
   ({ document: { body } }) => (body?.model === 'panel' ? 'ends' : undefined),
   opensPage,
 ];

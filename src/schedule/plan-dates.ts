@@ -21,7 +21,7 @@ export function getDiffTime(later: string, earlier: string): string {
 }
 
 /** The week of a month that a day lies in. Weeks begin on Monday; a month that begins on a Sunday has a week 0. */
-export function getMonthWeek(year: number, month: number, day: number) {
+function getMonthWeek(year: number, month: number, day: number) {
   const date = new Date(year, month - 1, day);
   const weekday = date.getDay() || 7;
   return {

@@ -100,14 +100,8 @@ export class PlanForm {
     if (!tool || !this.bill.groups?.length || isBusy()) return;
     const envelope = { datas: this.values, model: 'bill', action: 'init', session: stored('session') };
     const command = { url: `${info.hosturl}/${tool.url}`, envelope: JSON.stringify(envelope), button: tool };
-    const steps: ReplyStep[] = [
-      asksAtOnce((command) => runCommand(command, steps)),
-      nothingCame,
-      closes,
-      this.tells,
-    ];
     // Who goes back at once waits for the answer, and stays to read what is wrong.
-    await holdToEnd(runCommand(command, steps));
+    await holdToEnd(runCommand(command, [asksAtOnce, nothingCame, closes, this.tells]));
   }
 
   private tells: ReplyStep = ({ message }) => {

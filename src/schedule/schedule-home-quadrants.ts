@@ -19,7 +19,7 @@ interface QuadrantItem {
   dates?: string;
 }
 
-export interface QuadrantPlan {
+interface QuadrantPlan {
   text: string;
   dates: string;
   status?: PlanStatus;

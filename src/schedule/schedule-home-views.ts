@@ -4,7 +4,7 @@ import { t } from '@/shell/language';
 import { store, stored } from '@/shell/native';
 
 /** The calendar, the quadrants and the reports. */
-export type ViewId = 'rc' | 'sxx' | 'lb';
+type ViewId = 'rc' | 'sxx' | 'lb';
 
 /** What a view shows: plans of a time, or a report. */
 export interface TimeEntry {

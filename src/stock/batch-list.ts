@@ -7,7 +7,7 @@ import { askServer, callbackOf, type Question } from '@/document/questions';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { withoutNoise } from '@/document/numbers';
-import { type Command, expectClose, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { type Command, expectClose, isBusy, runCommand } from '@/frame/commands';
 import { asksAtOnce, nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
 import { BillList } from '@/list/bill-list';
 import type { SearchAnswer } from '@/list/search-bar';
@@ -202,8 +202,8 @@ export class BatchList extends BillList {
     }
     const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'Bill', 'init', 'SysBillSave');
     const command: Command = { url: windowDocument()?.url ?? '', envelope, button: {} };
-    const steps: ReplyStep[] = [
-      asksAtOnce((agreed) => runCommand(agreed, steps)),
+    await runCommand(command, [
+      asksAtOnce,
       nothingCame,
       ({ script }) => {
         if (!script.includes('assignSuccess')) return undefined;
@@ -214,7 +214,6 @@ export class BatchList extends BillList {
         return 'ends';
       },
       runsScript,
-    ];
-    await runCommand(command, steps);
+    ]);
   }
 }

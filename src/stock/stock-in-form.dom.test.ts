@@ -142,7 +142,9 @@ test('another assist unit changes the row that it was chosen in, whatever is edi
     __callname: 'ChangeAssistUnit',
     __rowindex: '0',
     __coldbname: 'AssistUnit',
+    __currrowdata: JSON.stringify([1, '产品1', 2, '', '', 1, 0, '1', 5]),
   });
+  expect(JSON.parse(String(posted().__lvwheaders))[7]).toMatchObject({ dbname: 'AssistUnit' });
   const [, other] = page.detailList;
   other!.infos.pNum.value = '9';
   page.sumvUpdate(other!.infos.pNum, 1);

@@ -10,7 +10,7 @@ import { deviceScan } from './device-codes';
 import { showMarks } from './list-columns';
 import { type PlaceForm, placeScans } from './place-scan';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
-import { unitHooks } from './unit-cells';
+import { tellOfUnit, unitHooks } from './unit-cells';
 import { StockPage } from './stock-page';
 
 /** What differs between the forms. */
@@ -68,6 +68,7 @@ export function stockInForm(kind: StockInForm): EditorScript {
       getSelectProductCallback: (groups) => showMarks(groups, kind.deviceColumns),
       handleFieldFormul: writeEntry,
       ...unitHooks,
+      changeCallback: tellOfUnit({ isPlain: true }),
       ...placeScans(kind.places),
       ...(!kind.hasAmount && applicationHooks),
     },

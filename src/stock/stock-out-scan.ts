@@ -47,6 +47,11 @@ export class StockOutScan extends StockScan {
     this.follow(this.quantity.taken ?? num1);
   }
 
+  /** Whatever asks for another code says all that it knows. */
+  protected tellsOfDevice(summary: UnitSummary): boolean {
+    return Boolean(summary.msg) || super.tellsOfDevice(summary);
+  }
+
   setQuantity(quantity: Cell): void {
     super.setQuantity(quantity);
     this.follow(quantity);

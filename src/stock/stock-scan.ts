@@ -36,7 +36,7 @@ export class StockScan extends ScanList {
   }
 
   add(summary: StockSummary, row?: ScannedRow): void {
-    const { cptitle: title = '', unitname, DiText, clean } = summary;
+    const { cptitle: title = '', unitname } = summary;
     const msg = this.takesDevices && summary.msg;
     const product = productOf(summary);
     if (product !== undefined) {
@@ -44,8 +44,7 @@ export class StockScan extends ScanList {
     }
     if (msg) ui.toast(msg);
     if (msg && !title) return;
-    const isDevice = msg || DiText !== undefined || String(clean) === '1';
-    if (this.takesDevices && isDevice) keepDevice(summary);
+    if (this.takesDevices && this.tellsOfDevice(summary)) keepDevice(summary);
     if (msg) {
       this.line = { title };
       this.quantity = undefined;
@@ -53,6 +52,11 @@ export class StockScan extends ScanList {
     }
     super.add(summary, row);
     if (row) this.line = { ...row, title, unitname };
+  }
+
+  /** Whether a summary changes what is known of a device. One that only refuses the second code doesn't. */
+  protected tellsOfDevice({ DiText, clean }: StockSummary): boolean {
+    return DiText !== undefined || String(clean) === '1';
   }
 
   setQuantity(quantity: Cell): void {

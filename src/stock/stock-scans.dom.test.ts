@@ -63,6 +63,7 @@ test('the total counts each product once, and the last code of a device knows th
 
   await scan({ msg: '请扫描第二个条码', cptitle: '支架', DiText: 'DI9' });
   expect(foot()).toBe('支架');
+  await scan({ msg: '序列号重复', cptitle: '支架' });
   const second = await scan({ id: 9, cptitle: '支架', num1: 1, listcount: 3 }, { id: 3, num1: '1' });
   expect(second).toMatchObject({
     url: `${folder}DirectKuinScan.ashx?fromtype=kuinbill`,

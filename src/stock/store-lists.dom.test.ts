@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listHooks } from '@/cards/list-script';
-import { openList, posted, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted, valueOf } from '@/list/fake-list';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 
@@ -59,6 +59,24 @@ test('goods that are sent can be followed on their way', async () => {
     fields: [{ caption: '应发时间', text: '3' }],
   });
   expect(card.buttons).toHaveLength(1);
+});
+
+test('a move shows what the rules of its columns let through, whatever texts they compare', async () => {
+  await import('./scripts/view/stock/pages/kumovemanage/kumovelist');
+  const rules = ["@state=='已完成'?'none':'readonly'", "@lacking==''?'none':''", 'none', "@ord>5?'none':''"];
+  const headers = rules.map((v, place) => ({
+    dbname: `x${place}`,
+    title: `${place}`,
+    dynattributes: [{ n: 'display', v }],
+  }));
+  const list = (state: string) =>
+    listOf([['a', 'b', 'c', 'd', state, 5]], [...headers, { dbname: 'state' }, { dbname: 'ord' }]);
+  const shown = async (state: string) => {
+    const { page } = openList(list(state));
+    await vi.waitFor(() => expect(page.list).toHaveLength(1));
+    return page.list[0]!.fields.map(({ text }) => text).join('');
+  };
+  expect([await shown('已完成'), await shown('待审批')]).toEqual(['d', 'ad']);
 });
 
 test('what is in stock is searched for by a label', async () => {

@@ -2,7 +2,7 @@
  * The assist unit of a line decides what can be edited on its card. Another one changes other cells of the row: the
  * server says which.
  */
-import { mxFeildChangeCallback } from '@/document/cell-callback';
+import { type CellEvent, cellsOfRow, tellOfCell } from '@/document/cell-callback';
 import { shownList } from '@/document/detail-list';
 import { eventName } from '@/document/field-callback';
 import { showValue } from '@/document/line-formulas';
@@ -21,12 +21,18 @@ const canEditQuantity = (script = '') =>
   script.includes(".removeAttr('readonly')") &&
   !script.includes("attr('readonly','readonly')");
 
+/** Tells the server of another unit, which may read the row as standard JSON. */
+export const tellOfUnit =
+  (event: Partial<CellEvent> = {}): FormHooks['changeCallback'] =>
+  (field, position) => {
+    if (eventName(field)?.includes('ChangeAssistUnit'))
+      tellOfCell(field, position, { ...cellsOfRow, ...event });
+  };
+
 export const unitHooks: Pick<FormHooks, 'dealFeildAttribute' | 'changeCallback' | 'updateMxCallData'> = {
   dealFeildAttribute: (groups) => decideDisplays(groups, unitRules),
 
-  changeCallback(field, position) {
-    if (eventName(field)?.includes('ChangeAssistUnit')) mxFeildChangeCallback(field, position);
-  },
+  changeCallback: tellOfUnit(),
 
   updateMxCallData(values, script, position, list = shownList(window.newApp ?? {})) {
     const card = list.cards[position];

@@ -1,5 +1,5 @@
 /** The list of production orders. */
-import { headRules, lineRules } from '@/cards/caption-rules';
+import { headRules, plainLineRules } from '@/cards/caption-rules';
 import type { Step } from '@/cards/card-rules';
 import { cellInAnyCase, line, opensRow, pageOfRows } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
@@ -18,7 +18,7 @@ listScript({
     [{ at: 0 }, opensRow(pageOfRows), power],
     [{}, drawnAsColumn],
     ...headRules({ titles: ['主题', '申请人'], states: ['状态'] }),
-    ...lineRules,
+    ...plainLineRules,
     [{}, line],
   ],
 });

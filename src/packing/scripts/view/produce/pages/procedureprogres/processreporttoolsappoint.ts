@@ -1,9 +1,10 @@
 /** The tools that a report or a task needs. */
 import { bareText, lineRules } from '@/cards/caption-rules';
 import type { ListCard } from '@/cards/card';
-import type { Step } from '@/cards/card-rules';
+import type { Step, Which } from '@/cards/card-rules';
 import { line, photo, title, withZero } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
+import { titleHolds } from '@/document/titles';
 import type { ColumnHeader } from '@/shell/page-document';
 
 /** All of them are needed until the user says otherwise. */
@@ -29,14 +30,19 @@ const unit: Step = ({ card, item: { text } }) => {
   return true;
 };
 
+/** Translated captions have their words in letters of any case. */
+const captioned = (...words: string[]): Which => ({
+  when: ({ item }) => words.some((word) => titleHolds(item.caption, word)),
+});
+
 listScript({
   cards: [
     [{ at: 0 }, ticked],
     [{}, withZero],
     [{ caption: '头像' }, photo],
-    [{ caption: ['Subject', '名称', '申请人'] }, bareText, title],
-    [{ caption: '定额数量' }, quantity],
-    [{ caption: '单位' }, unit],
+    [captioned('Subject', '名称', '申请人'), bareText, title],
+    [captioned('定额数量'), quantity],
+    [captioned('单位'), unit],
     ...lineRules,
     [{}, line],
   ],
