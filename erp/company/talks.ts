@@ -12,12 +12,12 @@ export interface Talk {
   text: string;
 }
 
-/** One call with each of the customers that were negotiated with. */
+/** One call with each customer. */
 export const createTalks = (customers: Partner[]): Talk[] =>
-  customers.slice(0, 12).map(({ id, contacts }, place) => ({
+  customers.map(({ id, contacts }, place) => ({
     customer: id,
     kind: '去电',
     phone: contacts[0]?.phone ?? '',
-    time: `${day(-30 - place)} 10:15:00`,
-    text: `通话${95 + place * 20}秒`,
+    time: `${day(-30 - (place % 12))} 10:15:00`,
+    text: `通话${95 + (place % 12) * 20}秒`,
   }));
