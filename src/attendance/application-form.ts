@@ -13,7 +13,7 @@ import type { ApproverChoice } from '@/frame/approver-layer';
 import { addApprovers, approversOf, saveButtonOf, showApprovers } from '@/frame/approvers';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { asksAtOnce, nothingCame, runScript, runsScript, tells } from '@/frame/reply-steps';
+import { nothingCame, runScript, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
@@ -233,11 +233,4 @@ const asksForApprovers: ReplyStep = ({ layers: [layer] }) => {
   return 'ends';
 };
 
-const saveSteps: ReplyStep[] = [
-  asksAtOnce,
-  nothingCame,
-  closesWhenSaved,
-  runsScript,
-  asksForApprovers,
-  tells,
-];
+const saveSteps: ReplyStep[] = [nothingCame, closesWhenSaved, runsScript, asksForApprovers, tells];

@@ -1,7 +1,7 @@
 /** Reviews the ticked production reports together. */
 import { isBusy, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { asksAtOnce, runScript } from '@/frame/reply-steps';
+import { runScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import type { ListPage } from './list-page';
 
@@ -26,8 +26,5 @@ export async function reviewTicked({ list, qvml, report }: ListPage): Promise<vo
     'report',
     'init',
   );
-  await runCommand({ url: qvml.url ?? '', envelope, button: {} }, [
-    asksAtOnce,
-    ({ script }) => runScript(script),
-  ]);
+  await runCommand({ url: qvml.url ?? '', envelope, button: {} }, [({ script }) => runScript(script)]);
 }

@@ -3,7 +3,7 @@ import type { CardItem } from '@/cards/card';
 import { listHooks, rowAction } from '@/cards/list-script';
 import { forgetQuestion, requestRowButton } from '@/cards/row-buttons';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, nothingCame, opensPage, refreshListsSoon, runScript, tells } from '@/frame/reply-steps';
+import { nothingCame, opensPage, refreshListsSoon, runScript, tells } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
@@ -73,7 +73,6 @@ const opensPanel =
 
 const buttonSteps = (page: ListPage): ReplyStep[] => [
   nothingCame,
-  asksAtOnce,
   refreshes,
   async ({ message, document: { body } }) => {
     if (body?.model !== 'message') return undefined;
@@ -107,7 +106,6 @@ export async function answerDialog(page: ListPage): Promise<void> {
   const command = pageCommand(page, urlSp, { values: params as Record<string, unknown> });
   return runCommand(command, [
     nothingCame,
-    asksAtOnce,
     ({ message }) => {
       if (message?.target !== 'self') return undefined;
       ui.success(message.text);
