@@ -81,6 +81,14 @@ it('a row’s field shows the hints that are sent to it, and none of them as liv
   expect(view.get('.field-remark').html()).toContain('<b>a</b>');
 });
 
+it('a text on a row shows a hint that names the field alone', async () => {
+  const { view } = open({ 'num-box': {}, 'input-text': { dbname: 'remark' } });
+  app.sendMessage('remark', '请说明原因');
+  app.MessagePoll.TryRecSystemMessage();
+  await nextTick();
+  expect(view.get('[role=alert]').text()).toBe('请说明原因');
+});
+
 it('a hint for a row reaches the field that stands there by now', async () => {
   openFakeForm();
   const rows: Field[] = reactive([1, 2].map((id) => ({ id: `${id}`, dbname: 'num1' })));
