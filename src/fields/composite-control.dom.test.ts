@@ -10,6 +10,7 @@ import { edit, openFakeForm } from './fake-form';
 import { field } from './field';
 import InputText from './InputText.vue';
 import { IntegerControl } from './integer-control';
+import { NumberControl } from './number-control';
 import { RadioControl } from './radio-control';
 import ScanHtmlBox, { ScanHtmlControl } from './scan-composite-control';
 import { showsAll, toggleMore } from './show-more';
@@ -99,13 +100,15 @@ it('a 0 that is typed or chosen inside a composite field is posted', () => {
   const children: Field[] = [
     { dbname: 'days', value: 3 },
     { dbname: 'isTaxed', value: 1, text: '是', source: { options } },
+    { dbname: 'hours', value: 8 },
   ];
   const form = openFakeForm({}, { bill: { groups: [{ fields: [{ children }] }] } });
-  const [days, isTaxed] = newApp!.bill!.groups![0]!.fields[0]!.children!;
+  const [days, isTaxed, hours] = newApp!.bill!.groups![0]!.fields[0]!.children!;
   edit(form.show(IntegerControl, days!), '0');
+  edit(form.show(NumberControl, hours!), '0');
   form.show(RadioControl, isTaxed!).choose(options[0]!);
   const values = Bill.NetVerGetBillCBParams();
-  expect([values.get('days'), values.get('isTaxed')]).toEqual(['0', '0']);
+  expect(['days', 'isTaxed', 'hours'].map((name) => values.get(name))).toEqual(['0', '0', '0']);
 });
 
 const at = (place: number) => newApp!.bill!.groups![0]!.fields[place]!;
