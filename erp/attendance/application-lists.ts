@@ -4,7 +4,7 @@
  */
 import type { Column } from '../framework/list.ts';
 import { addButton, listPage } from '../framework/list.ts';
-import type { Pages } from '../framework/page.ts';
+import type { PageRequest, Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { type Application, applications, daysOf, kinds } from './requests.ts';
 
@@ -12,6 +12,9 @@ export const folder = 'sysn/view/attendance/attendancemanage/';
 
 const kindOf = ({ kind }: Application) => kinds.find(({ id }) => id === kind)!.title;
 const weekday = (date: string) => `星期${'日一二三四五六'[new Date(date).getDay()]}`;
+
+const daysText = (one: Application, { session }: PageRequest) =>
+  `${daysOf(one)}${session.isChinese ? '天' : ' d'}`;
 
 /** A tap on any line opens the application. */
 const more = { mobileui: { linkurl: 'AddApply.ashx?view=details&ord={@ID}' } };
@@ -23,7 +26,7 @@ const columns: Column<Application>[] = [
   { dbname: 'ApplyUser', caption: '申请人', value: ({ by }) => by.name, more },
   { dbname: 'ApplyType', caption: '申请类型', value: kindOf },
   { dbname: 'StartDate', caption: '日期', value: ({ start }) => start, more },
-  { dbname: 'Whenlong', caption: '时长', value: (one) => `${daysOf(one)}天`, more },
+  { dbname: 'Whenlong', caption: '时长', value: daysText, more },
   { dbname: 'Reason', caption: '事由', value: ({ reason }) => reason, more },
   { dbname: 'Status', caption: '状态', value: ({ state }) => state },
   { dbname: 'ID', value: ({ id }) => id },

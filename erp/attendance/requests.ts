@@ -42,7 +42,11 @@ const DAY = 86_400_000;
 export const daysOf = ({ start, end }: Pick<Application, 'start' | 'end'>): number =>
   start && end ? Math.max(0, Math.round((Date.parse(end) - Date.parse(start)) / DAY) + 1) : 0;
 
-const reasons = ['回老家办理户口迁移', '孩子发烧，需要去医院', '赶制出口订单', '到客户现场调试设备'];
+const reasons: Record<number, string[]> = {
+  [LEAVE]: ['回老家办理户口迁移', '孩子发烧，需要去医院'],
+  [OVERTIME]: ['赶制出口订单', '月底盘点'],
+  [FIELD_WORK]: ['到客户现场调试设备', '到客户现场验收'],
+};
 
 export const applications = records(({ staff, managers, user }: Company): Application[] => {
   const random = new Random(7);
@@ -60,7 +64,7 @@ export const applications = records(({ staff, managers, user }: Company): Applic
       detail: kind === LEAVE ? random.pick(leaveKinds) : kind === FIELD_WORK ? '苏州工业园区' : '',
       start,
       end: day(3 - place + (place % 3)),
-      reason: random.pick(reasons),
+      reason: random.pick(reasons[kind]!),
       created: `${day(1 - place)} 09:${10 + (place % 45)}`,
       state,
       approver,

@@ -21,7 +21,7 @@ import { createSales } from './sales.ts';
 import { createReplies, replyTemplates } from './replies.ts';
 import { createDepartments, createStaff, type Employee } from './staff.ts';
 import { createStock } from './stock.ts';
-import type { Talk } from './talks.ts';
+import { createTalks } from './talks.ts';
 import { createReceivables } from './receivables.ts';
 import { createReceipts } from './receipts.ts';
 import { createWarehouses } from './warehouses.ts';
@@ -83,7 +83,7 @@ export function createCompany() {
     sales,
     receivables: createReceivables(sales.contracts),
     /** With customers. */
-    talks: [] as Talk[],
+    talks: createTalks(customers),
     orders,
     replies: createReplies(orders),
     replyTemplates: [...replyTemplates],

@@ -101,7 +101,7 @@ const pickers: Record<string, Page> = {
     rows: phases,
     search: ({ name }) => [name],
     columns: [
-      { dbname: 'title', caption: '任务', value: ({ name }) => name },
+      { dbname: 'title', caption: '主题', value: ({ name }) => name },
       { dbname: 'person', caption: '执行人', value: ({ person }) => person.name },
       { dbname: 'id', value: ({ id }) => id },
     ],
@@ -111,7 +111,7 @@ const pickers: Record<string, Page> = {
     rows: () => [3, 2, 1],
     search: () => [],
     columns: [
-      { dbname: 'title', caption: '汇报', value: (number) => `第${number}次汇报` },
+      { dbname: 'title', caption: '主题', value: (number) => `第${number}次汇报` },
       { dbname: 'date', caption: '日期', value: (number) => day(number - 4) },
       { dbname: 'id', value: (number) => number },
     ],

@@ -232,7 +232,7 @@ const crewList = listPage<Employee>({
   rows: ({ company }) => crew(company),
   search: ({ name, post }) => [name, post],
   columns: [
-    { dbname: 'title', caption: '姓名', value: ({ name }) => name },
+    { dbname: 'title', caption: '主题', value: ({ name }) => name },
     { dbname: 'post', caption: '职务', value: ({ post }) => post },
     { dbname: 'ord', value: ({ id }) => id },
   ],
@@ -243,7 +243,7 @@ const priceList = listPage<Price>({
   rows: ({ company }) => site(company).prices,
   search: ({ title }) => [title],
   columns: [
-    { dbname: 'title', caption: '工价', value: ({ title }) => title },
+    { dbname: 'title', caption: '主题', value: ({ title }) => title },
     { dbname: 'Price', caption: '单价', value: ({ price }) => price, places: places.money },
     { dbname: 'left', caption: '剩余工作量', value: ({ left }) => left, places: places.number },
     { dbname: 'Unit', value: ({ unit }) => unit },

@@ -4,7 +4,7 @@
  */
 import type { Field } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
-import { saveButton } from '../framework/answers.ts';
+import { places, saveButton } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
@@ -125,9 +125,8 @@ const allLoans = listPage<Loan>({
     { dbname: 'Borrower', caption: '借款人', value: (_, { company }) => company.user.name },
     { dbname: 'Status', caption: '状态', value: ({ state }) => state },
     { dbname: 'Amount', caption: '借款金额', value: ({ amount }) => amount, front: 'sign', more: money },
-    { dbname: 'Left', caption: '未还金额', value: ({ left }) => left, unit: 'currency' },
+    { dbname: 'Left', caption: '未还金额', value: ({ left }) => `￥ ${left.toFixed(places.money)}` },
     { dbname: 'sign', value: () => '￥' },
-    { dbname: 'currency', value: () => '元' },
   ],
   tools: [addButton(`../../../../../../${folder}borrowadd.asp`)],
 });

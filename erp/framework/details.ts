@@ -94,14 +94,16 @@ export function detailList<Line>(
   };
 }
 
-/** Lines that are only read, as a field of a group. */
+/** Lines that are only read, as a field of a group. What a line is about stands over the rest. */
 export const listToRead = <Line>(dbname: string, columns: DetailColumn<Line>[], lines: Line[]): Field => ({
   dbname,
   uitype: 'listview',
   visible: true,
   nshow: true,
   listview: {
-    headers: columns.map(({ header }) => header),
+    headers: columns.map(({ header }) =>
+      header.dbname === 'title' ? { ...header, mobileui: { hidetitle: 1 } } : header,
+    ),
     vheaders: [
       columns.flatMap(({ header: { title }, shown }, colindex) => (shown ? [{ text: title, colindex }] : [])),
     ],

@@ -395,7 +395,7 @@ export const english = {
   互动查看: 'Readers',
   求助: 'Help',
   建议: 'Ideas',
-  喜报: 'Good news',
+  喜报: 'News',
   关联单据: 'Related document',
   发布人: 'Author',
   发表: 'Publish',

@@ -48,7 +48,7 @@ const supplierDetails: Page = (request) => {
         listToRead(
           'contacts',
           [
-            contactColumn('name', '姓名', ({ name }) => name),
+            contactColumn('title', '姓名', ({ name }) => name),
             contactColumn('post', '职务', ({ post }) => post),
             contactColumn('mobile', '手机', ({ phone }) => phone),
           ],

@@ -114,7 +114,7 @@ export const contractLines: Page = (request) => {
     isInCategory(request, product),
   );
   const table = {
-    cols: ['id', 'title', 'order1', 'contract', 'num1', 'opens'].map((id) => ({ id })),
+    cols: ['id', 'cpname', 'order1', 'contract', 'num1', 'opens'].map((id) => ({ id })),
     rows: lines.map(({ id, product, contract, quantity }) => [
       id,
       product.title,
@@ -125,7 +125,7 @@ export const contractLines: Page = (request) => {
     ]),
     layout: {
       fields: [
-        { text: '{@title}' },
+        { text: '{@cpname}' },
         { caption: '产品编号', text: '{@order1}' },
         { caption: '合同编号', text: '{@contract}' },
         { caption: '数量', text: '{@num1}' },

@@ -57,6 +57,9 @@ const workOf = ({ company }: PageRequest, wanted: number): Work =>
   works(company).find(({ id }) => id === wanted) ?? refuse('该工作已被删除');
 const openedWork = (request: PageRequest) => workOf(request, Number(request.query.get('ord')));
 
+const plannedDates = ({ start, end }: Work, { session }: PageRequest) =>
+  `${session.isChinese ? '计划时间： ' : ''}${start} ~ ${end}`;
+
 const rows = listPage<Work>({
   title: '待办阶段工作',
   rows: ({ company }) => works(company).filter(({ state }) => state !== '已完成'),
@@ -66,7 +69,7 @@ const rows = listPage<Work>({
     0: { dbname: 'title', caption: '工作主题', value: ({ title }) => title },
     1: { dbname: 'project', caption: '项目', value: ({ project }) => project.title },
     2: { dbname: 'person', caption: '执行人', value: ({ person }) => person.name },
-    3: { dbname: 'dates', caption: '计划日期', value: ({ start, end }) => `计划时间： ${start} ~ ${end}` },
+    3: { dbname: 'dates', caption: '计划日期', value: plannedDates },
     4: { dbname: 'state', caption: '状态', value: ({ state }) => state },
     5: {
       dbname: 'done',

@@ -81,6 +81,26 @@ it('a row’s field shows the hints that are sent to it, and none of them as liv
   expect(view.get('.field-remark').html()).toContain('<b>a</b>');
 });
 
+it('a hint reaches its own row, also where another list has such a field in the same place', async () => {
+  openFakeForm();
+  const rows: Field[] = reactive([{ dbname: 'num1' }, { dbname: 'num1' }]);
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now());
+  const view = mount(() => rows.map((datas) => h(fieldComponents['num-box'], { datas, index: 0 })));
+  clock.mockRestore();
+  app.sendMessage(rows[1]!.eventMsgName!, '库存不足');
+  app.MessagePoll.TryRecSystemMessage();
+  await nextTick();
+  expect(view.findAll('.field').map((field) => field.classes('failed'))).toEqual([false, true]);
+});
+
+it('a text on a row shows a hint that names the field alone', async () => {
+  const { view } = open({ 'num-box': {}, 'input-text': { dbname: 'remark' } });
+  app.sendMessage('remark', '请说明原因');
+  app.MessagePoll.TryRecSystemMessage();
+  await nextTick();
+  expect(view.get('[role=alert]').text()).toBe('请说明原因');
+});
+
 it('a hint for a row reaches the field that stands there by now', async () => {
   openFakeForm();
   const rows: Field[] = reactive([1, 2].map((id) => ({ id: `${id}`, dbname: 'num1' })));

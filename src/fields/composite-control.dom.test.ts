@@ -10,6 +10,7 @@ import { edit, openFakeForm } from './fake-form';
 import { field } from './field';
 import InputText from './InputText.vue';
 import { IntegerControl } from './integer-control';
+import { NumberControl } from './number-control';
 import { RadioControl } from './radio-control';
 import ScanHtmlBox, { ScanHtmlControl } from './scan-composite-control';
 import { showsAll, toggleMore } from './show-more';
@@ -40,6 +41,7 @@ describe('a composite field shows', () => {
     ['its fields', { title: '周期', children: texts('a', 'b') }, ['周期', 'a', 'b'], 2],
     ['some the other way round', { dbname: 'salediv', children: texts('a', 'b') }, ['b', 'a'], 2],
     ['no kinds that it does not know', { children: [{ uitype: 'textlabel', title: 'a' }] }, [], 0],
+    ['markup without a name', { visible: true, title: '考勤时间', children: texts('a') }, ['考勤时间'], 0],
     ['nothing for a menu', { dbname: 'handlemenuButton', children: texts('a') }, [], 0],
   ])('%s', (_, datas, labels, inputs) => {
     expect(shown(datas)).toEqual([labels, inputs]);
@@ -98,13 +100,15 @@ it('a 0 that is typed or chosen inside a composite field is posted', () => {
   const children: Field[] = [
     { dbname: 'days', value: 3 },
     { dbname: 'isTaxed', value: 1, text: '是', source: { options } },
+    { dbname: 'hours', value: 8 },
   ];
   const form = openFakeForm({}, { bill: { groups: [{ fields: [{ children }] }] } });
-  const [days, isTaxed] = newApp!.bill!.groups![0]!.fields[0]!.children!;
+  const [days, isTaxed, hours] = newApp!.bill!.groups![0]!.fields[0]!.children!;
   edit(form.show(IntegerControl, days!), '0');
+  edit(form.show(NumberControl, hours!), '0');
   form.show(RadioControl, isTaxed!).choose(options[0]!);
   const values = Bill.NetVerGetBillCBParams();
-  expect([values.get('days'), values.get('isTaxed')]).toEqual(['0', '0']);
+  expect(['days', 'isTaxed', 'hours'].map((name) => values.get(name))).toEqual(['0', '0', '0']);
 });
 
 const at = (place: number) => newApp!.bill!.groups![0]!.fields[place]!;

@@ -5,6 +5,7 @@
 import type { ComponentInternalInstance } from 'vue';
 import { isEmpty, isSet } from '@/document/values';
 import type { Field } from '@/shell/page-document';
+import { creationTime } from './creation-time';
 
 /** Where a field stands: the row of its detail card, and the row inside it on stocktaking pages. */
 export interface FieldPlace {
@@ -119,7 +120,7 @@ export class FieldControl<Record extends Field = Field> {
   rowHintNames(row = this.place.index, separator = '_'): string[] {
     if (row === undefined) return [];
     const { dbname = '' } = this.datas;
-    this.datas.eventMsgName ??= `${dbname}_${row}_${Date.now()}`;
+    this.datas.eventMsgName ??= `${dbname}_${row}_${creationTime()}`;
     return [`${dbname}${separator}${row}`, this.datas.eventMsgName];
   }
 

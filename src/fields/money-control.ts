@@ -62,7 +62,7 @@ export class MoneyControl extends NumberInput {
   }
 
   hintNames(): string[] {
-    return this.place.index === undefined ? [this.datas.dbname ?? ''] : this.rowHintNames();
+    return [this.datas.dbname ?? '', ...this.rowHintNames()];
   }
 
   // How it is shown

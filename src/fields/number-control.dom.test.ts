@@ -62,7 +62,7 @@ describe('a number field', () => {
     ['has no minimum where that is next to nothing', { min: '1e-7' }, ['0'], '0.00'],
     ['rises to its minimum', { min: 10 }, ['5'], 10, '不可低于下限:10'],
     ['rises to it when it is left empty', { min: 10 }, [], 10, '不可低于下限:10'],
-    ['starts again from 0', { dbname: 'Completions', value: '3', defvalue: '8' }, ['0'], '8.00'],
+    ['starts again from 0', { dbname: 'Completions', value: '3', defvalue: '8' }, ['0'], '8'],
     ['has the places of a rate', { uitype: 'ratebitbox', numbit: 3 }, ['0.5'], '0.500'],
   ])('%s', (_what, field, texts, value, ...toasts) => {
     const control = form.show(NumberControl, field);

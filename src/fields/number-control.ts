@@ -98,15 +98,11 @@ export class NumberControl extends NumberInput {
     if (this.noNeedEvelFormula) setTimeout(() => (this.noNeedEvelFormula = false), FORMULA_RESTS);
   }
 
-  restore(): void {
-    super.restore();
-    const { datas } = this;
-    const startsAgain = datas.dbname === 'Completions' || datas.title === t('退料数量');
-    if (startsAgain && !Number(datas.value) && !isNothing(datas.defvalue)) datas.value = datas.defvalue;
-  }
-
   finished(value: Value): Value {
-    const isOpen = isEmpty(value) && this.datas.dbname?.includes('!Gxbz');
+    const { dbname, title, defvalue } = this.datas;
+    const startsAgain = dbname === 'Completions' || title === t('退料数量');
+    if (startsAgain && !Number(value) && !isNothing(defvalue)) return defvalue;
+    const isOpen = isEmpty(value) && dbname?.includes('!Gxbz');
     return this.bounded(isOpen ? this.fixed(0) : this.rounded(value), MOST);
   }
 

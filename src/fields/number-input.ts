@@ -157,9 +157,11 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
   rounded(value: Value): Value {
     if (isEmpty(value)) return value;
     const { uitype, numbit } = this.datas;
-    const number = Number(this.plainNumber(value));
-    if (uitype === 'ratebitbox') return fixedDecimals(number, Number(numbit) || Bill.dot.ratebit || 2);
-    return this.hasPlaces ? this.fixed(number) : number;
+    const number = this.plainNumber(value);
+    if (uitype === 'ratebitbox')
+      return fixedDecimals(Number(number), Number(numbit) || Bill.dot.ratebit || 2);
+    // A number 0 wouldn't be posted from inside a composite field.
+    return this.hasPlaces ? this.fixed(number) : String(number);
   }
 
   /** The value, or the bound that it breaks. Nothing and 0 are no bounds. */

@@ -4,7 +4,7 @@ import type { InsertRequest } from '@/shell/editor-functions';
 import { stored } from '@/shell/native';
 import type { Field } from '@/shell/page-document';
 import { field } from './field';
-import { FieldControl } from './field-control';
+import { FieldControl, isBlank } from './field-control';
 import RichTextField from './RichTextField.vue';
 
 export interface RichTextRecord extends Field {
@@ -46,6 +46,11 @@ export class RichTextControl extends FieldControl<RichTextRecord> {
   /** The text follows, since it is posted where the value is empty. */
   setVal(html: string): void {
     this.datas.value = this.datas.text = html;
+  }
+
+  /** Scripts and answers of the server may change the value alone. */
+  get isMissing(): boolean {
+    return isBlank(this.datas.value);
   }
 }
 

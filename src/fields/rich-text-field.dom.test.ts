@@ -45,6 +45,9 @@ test('starts with the server’s default, and posts nothing when it was emptied'
     text: '旧',
   });
   expect([control.datas.value, control.submitValidate(true)]).toEqual(['<p>新</p>', true]);
+  // An answer of the server changes the value alone.
+  control.datas.text = '';
+  expect(control.submitValidate(true)).toBe(true);
   control.setVal('');
   expect([control.datas.text, control.submitValidate(true), form.toasts()]).toEqual([
     '',

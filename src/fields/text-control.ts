@@ -54,7 +54,7 @@ export class TextControl extends InputControl<TextRecord> {
   }
 
   hintNames(): string[] {
-    return this.place.index === undefined ? [this.datas.dbname ?? ''] : this.rowHintNames();
+    return [this.datas.dbname ?? '', ...this.rowHintNames()];
   }
 
   // How it is shown

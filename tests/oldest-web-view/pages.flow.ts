@@ -65,7 +65,7 @@ oldestWalks([
     '7',
     sees('部分可见'),
   ],
-  ['applications that wait', `${attendance}ApplyManagement.ashx`, '李丽华提交的请假', '赶制出口订单'],
+  ['applications that wait', `${attendance}ApplyManagement.ashx`, '李丽华提交的请假', '孩子发烧，需要去医院'],
   ['an application to write', `${attendance}AddApply.ashx`, '申请类型', '外勤', '外勤地点'],
   ['an appeal to settle', `${attendance}ComplaintDetail.ashx?ord=1`, '处理', '处理状态'],
   [
