@@ -1,16 +1,10 @@
-import type { Route } from 'playwright-core';
 import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
+import { loseAnswer } from './harness/phone.ts';
 
 /** Whole journeys of users whose answers get lost, and who don't wait. */
 
 const bolt = '2006800000019';
-
-/** The server does what it is asked, and nobody hears of it. */
-async function loseAnswer(route: Route): Promise<void> {
-  await route.fetch();
-  await route.abort();
-}
 
 flow('a buyer orders, has it approved, receives the goods and finds them in stock', async ({ phone }) => {
   const { page } = phone;

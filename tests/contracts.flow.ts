@@ -1,6 +1,6 @@
-import type { Route } from 'playwright-core';
 import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
+import { loseAnswer } from './harness/phone.ts';
 
 const bearing = '2006800000071';
 
@@ -68,11 +68,6 @@ flow(
     await phone.isTold('提交成功');
   },
 );
-
-async function loseAnswer(route: Route): Promise<void> {
-  await route.fetch();
-  await route.abort();
-}
 
 flow('a code of a contract counts once, though its answer is lost', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/sales/contract/MobilContract.ashx' });

@@ -1,4 +1,4 @@
-import type { FrameLocator, Locator, Page, Request } from 'playwright-core';
+import type { FrameLocator, Locator, Page, Request, Route } from 'playwright-core';
 import { vi } from 'vitest';
 import type { Faults } from '../../erp/framework/faults.ts';
 import { push } from './touch.ts';
@@ -54,6 +54,12 @@ const ways = { left: { x: -200, y: 0 }, right: { x: 200, y: 0 }, down: { x: 0, y
 
 interface Reporting {
   reportNotice(text: string): Promise<void>;
+}
+
+/** The server does what it is asked, and nobody hears of it. */
+export async function loseAnswer(route: Route): Promise<void> {
+  await route.fetch();
+  await route.abort();
 }
 
 /** A phone in the browser, as its user handles it, with an example company of its own. */
