@@ -1,6 +1,5 @@
-import type { Route } from 'playwright-core';
 import { flow } from './harness/flow.ts';
-import type { Phone } from './harness/phone.ts';
+import { loseAnswer, type Phone } from './harness/phone.ts';
 
 const open = 'sysn/view/store/caigou/caigoubill.ashx';
 
@@ -99,12 +98,6 @@ flow('a code that the server has not taken is named, and sent again', async ({ p
     await phone.sees(`数量 ${faults.indexOf(fail) + 1}.00`);
   }
 });
-
-/** The server does what was asked, and nobody hears of it. */
-async function loseAnswer(route: Route): Promise<void> {
-  await route.fetch();
-  await route.abort();
-}
 
 flow(
   'a code of the camera that has failed counts once, though the server had taken it',
