@@ -470,17 +470,6 @@ export class EditorPage implements PageRoot {
   get mayBeEmpty(): boolean {
     return false;
   }
-  tickSheet(isTicked: boolean) {
-    this.sheet.isAllTicked = isTicked;
-    window.checkBoxSelect?.(isTicked);
-  }
-  confirmSheet() {
-    window.confirmSelect?.();
-  }
-  closeSheet() {
-    this.sheet.isOpen = false;
-    window.closeMxDialog?.();
-  }
   contractAndExpand(card: DetailCard) {
     toggleParts(listOfCard(this, card), card);
   }
