@@ -6,6 +6,7 @@ import { postsAs } from './cells';
 import { shownList } from './detail-list';
 import type { CardField, DetailCard, DetailLine } from './detail-rows';
 import { eventName } from './field-callback';
+import { optionOf } from './form-fields';
 
 /** How a column's event asks for it: `client:HandleFieldFormul("num1",2)`. */
 export interface FormulaCall {
@@ -67,5 +68,5 @@ export function showValue(field: Field, value: Cell): void {
 
 /** A choice shows the name of its option. */
 function shownText({ source }: Field, value: Field['value']): Field['value'] {
-  return source?.options?.find(({ v }) => String(v) === String(value))?.n ?? value;
+  return optionOf(source, value)?.n ?? value;
 }

@@ -3,6 +3,7 @@ import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
 import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
+import { optionOf } from '@/document/form-fields';
 import { rowKeys } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
@@ -260,7 +261,7 @@ export class CardBuilder {
 
   /** A choice that is only read shows the name of its option. */
   protected showOption(field: CardField): void {
-    field.value = optionOf(field)?.n ?? '';
+    field.value = optionOf(field.source, field.value)?.n ?? '';
   }
 
   protected placeLine({ infos }: DetailCard, field: CardField, _row: Cell[]): void {
@@ -314,9 +315,6 @@ export function addField(card: DetailCard, field: CardField): void {
   }
   card.details.push(field);
 }
-
-export const optionOf = ({ value, source }: CardField) =>
-  source?.options?.find(({ v }) => String(v) === String(value));
 
 /** The text inside the first span of a marked-up label. */
 const spanText = (value: CardField['value']) =>

@@ -2,6 +2,7 @@
 import type { EncodedCell } from '@/document/cells';
 import { listsOf, shownList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
+import { optionOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { amountPlaces } from '@/document/numbers';
 import { readCall, readLiteral, split } from '@/shell/literals';
@@ -66,8 +67,7 @@ export const updateAmountCell: CellUpdate = (name, rows, column, given) => {
 
 function withoutLostChoice(given: Cell | EncodedCell): Cell | EncodedCell {
   const { fieldvalue, source } = recordOf(given);
-  const isLost = source && !source.options?.some(({ v }) => String(v) === String(fieldvalue));
-  return isLost ? { source, fieldvalue: '' } : given;
+  return source && !optionOf(source, fieldvalue) ? { source, fieldvalue: '' } : given;
 }
 
 /** The same for what stands on the card beside its title and its quantity; a record is meant for what can be edited. */

@@ -3,7 +3,7 @@ import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { listsOf } from '@/document/detail-list';
 import { withoutUndoing } from '@/document/entered-since';
-import { eventName } from '@/document/field-callback';
+import { eventName, fieldCallback } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { runScript } from '@/frame/reply-steps';
@@ -73,7 +73,7 @@ const ACCEPTANCE = 'AcceptanceType';
 
 /** For private scripts: tells the server of a text that was entered, as of a choice. */
 export function tellText(field: Field): void {
-  const [callback] = [field.callback ?? []].flat();
+  const callback = fieldCallback(field);
   if (callback) void form().listCallback({ ...field, callback } as Choice);
 }
 

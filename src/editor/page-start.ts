@@ -9,12 +9,12 @@ import { registerCommands } from '@/shell/commands';
 import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
 import { mountPage } from '@/shell/page';
-import type { BillRecord, Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
+import type { BillRecord, Cell, Group, ListView, PageDocument } from '@/shell/page-document';
 import { takesFindings } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { appendRows } from './row-adding';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 
 declare global {
   interface Window {
@@ -166,9 +166,8 @@ const hasUnitFormula = (title: string) => holds(title, '编辑明细项') || tit
 /** The remaining budget is shown in the form's currency. */
 function showBudgetCurrency(groups: Group[]): void {
   const fields = fieldsOf(groups.filter(({ title, caption }) => holds(title || caption, '基本信息')));
-  const named = (name: string) => fields.filter(({ dbname }) => dbname === name);
-  const currency: Field | undefined = named('BzName').pop();
-  for (const field of named('BudMoney')) field.fronttext = String(currency?.value ?? '');
+  const currency = String(lastNamed(fields, 'BzName')?.value ?? '');
+  for (const field of fields) if (field.dbname === 'BudMoney') field.fronttext = currency;
 }
 
 /** What the names of pictures with words in them begin with; empty in Chinese. */
