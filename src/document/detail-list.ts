@@ -326,6 +326,6 @@ export function ownerOf(page: PageRoot, view: ListView): DetailList | undefined 
   if (owner || !first || first.list) return owner;
   // Scripts that make the cards themselves needn't say from which field.
   const groups = page.bill?.groups;
-  const list = (findDetailList(groups, 'shown') ?? findDetailList(groups, 'edited'))?.listview;
+  const list = (findDetailList(groups, 'shown') ?? findDetailList(groups, 'any'))?.listview;
   return !groups?.length || isItself(list) || isNamed(list) ? first : undefined;
 }

@@ -4,7 +4,7 @@ import type { CallbackRecord, GroupLayout, PageDocument } from '@/shell/page-doc
 import { isQuestion } from '@/shell/questions';
 import { post, type RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
-import type { BillValues } from './bill-values';
+import { type BillValues, formValues } from './bill-values';
 import { undoesEntries } from './entered-since';
 import { completeChange } from './form-changes';
 import { takeIntoForm } from './seen-choices';
@@ -43,6 +43,9 @@ export const fieldEvent = (event: string): Question => ({
 export const callbackOf = (answer?: PageDocument | string): CallbackRecord | undefined =>
   typeof answer === 'object' ? answer.body?.callback : undefined;
 
+/** With this, the script of an answer gives cells of a list new values. */
+export const CELL_UPDATE = 'window.ListView.SVR_UpdateCellsValue';
+
 /** Text is a question of the server to the user. */
 type Take = (answer: PageDocument | string) => unknown;
 
@@ -51,7 +54,7 @@ const ask = inOrder();
 /** An answer that would undo what the user has entered meanwhile is asked for again. */
 export async function askServer(question: Question, take: Take): Promise<void> {
   const { event, url = windowDocument()?.url ?? '', command = [], mayUndo = true, news } = question;
-  const valuesNow = question.values ?? (() => Bill.NetVerGetBillCBParams());
+  const valuesNow = question.values ?? formValues;
   const values = valuesNow();
   const posted: BillValues = new Map(values);
   question.complete?.(posted);

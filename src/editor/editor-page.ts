@@ -57,7 +57,6 @@ import {
   hideColumns,
   hideSentTitle,
   indexFields,
-  languagePrefix,
   listenToEquipment,
   showDocument,
 } from './page-start';
@@ -256,8 +255,10 @@ export class EditorPage implements PageRoot {
   mesBtnEvent({ dbname = '' }: ToolButton) {
     runTool(dbname);
   }
+  /** What the names of pictures with words in them begin with; empty in Chinese. */
   getLanguageType() {
-    return languagePrefix();
+    const { languageType = 'cn' } = window.languageObj;
+    return languageType === 'cn' ? '' : `${languageType}-`;
   }
   loadInternationalWord(word: string) {
     return window.loadInternationalWord(word);

@@ -1,6 +1,7 @@
 /** How the editor starts: the order in which it, its private script and its document come together. */
 import type { Component } from 'vue';
 import { evaluate } from '@/document/expressions';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { titleOf } from '@/document/titles';
 import { runScript } from '@/frame/reply-steps';
 import { changePath, storedHostUrl } from '@/shell/addresses';
@@ -14,7 +15,6 @@ import { takesFindings } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { appendRows } from './row-adding';
-import { fieldsOf, lastNamed } from '@/document/form-fields';
 
 declare global {
   interface Window {
@@ -168,10 +168,4 @@ function showBudgetCurrency(groups: Group[]): void {
   const fields = fieldsOf(groups.filter(({ title, caption }) => holds(title || caption, '基本信息')));
   const currency = String(lastNamed(fields, 'BzName')?.value ?? '');
   for (const field of fields) if (field.dbname === 'BudMoney') field.fronttext = currency;
-}
-
-/** What the names of pictures with words in them begin with; empty in Chinese. */
-export function languagePrefix(): string {
-  const { languageType = 'cn' } = window.languageObj;
-  return languageType === 'cn' ? '' : `${languageType}-`;
 }

@@ -3,13 +3,13 @@ import { toRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import type { DetailList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { cellText, rowToEdit } from '@/document/row-requests';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import type { ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { fieldsOf, lastNamed } from '@/document/form-fields';
 
 declare global {
   interface FormHooks {
