@@ -197,11 +197,14 @@ export class DetailList {
     return places;
   }
 
-  /** Puts other cards in the place of these; a tick stays with its row. */
+  /** Puts other cards in the place of these; a tick stays with its row. Rows may have been ticked before they had cards. */
   show(cards: DetailCard[]): void {
     const before = toRaw(this.cards);
     this.cards = cards;
-    if (!before.length) return;
+    if (!before.length) {
+      for (const position of this.ticks) if (cards[position]) cards[position].isChecked = true;
+      return;
+    }
     const positionOf = positionsOf(cards);
     this.setTicks(this.ticks.flatMap((position) => positionOf(before[position]) ?? []));
   }
@@ -233,11 +236,12 @@ export class DetailList {
     });
   }
 
-  writeTicks(column: number, ticks = this.ticks): void {
+  /** Writes into a column of each row whether its card is ticked. */
+  writeTicks(column: number, cellFor: (isTicked: boolean) => Cell): void {
     const cards = this.rawCards();
     const places = this.places();
-    const ticked = new Set(ticks.map((position) => places.get(cards[position]!)));
-    this.rows.forEach((row, place) => row && (row[column] = ticked.has(place) ? '1' : ''));
+    const ticked = new Set(this.ticks.map((position) => places.get(cards[position]!)));
+    this.rows.forEach((row, place) => row && (row[column] = cellFor(ticked.has(place))));
   }
 
   private setTicks(positions: number[]): void {

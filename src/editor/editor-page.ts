@@ -419,8 +419,8 @@ export class EditorPage implements PageRoot {
   dealSpecialLink(cell: CardField, row: number) {
     if (this.dealFieldLinkSpecial(cell, row)) window.dealSpecialLink?.(cell, row);
   }
-  openDetails(card: DetailCard, position: number) {
-    return openDetails(this, card, position);
+  openDetails(card: DetailCard, _position: number) {
+    return openDetails(this, card);
   }
   radioDoFieldCallBack(field: Field, index?: number) {
     window.radioDoFieldCallBack?.(field, index);
