@@ -52,9 +52,7 @@ export function writeCells(line: DetailLine, card: DetailCard, cells: Cells, typ
 
 /** Writes what was entered on the card at a position into its row. */
 export function writeEntry(field: Field, position = -1): void {
-  const list = shownList(window.newApp ?? {});
-  const card = list.cards[position];
-  const line = card && list.line(card);
+  const { line } = shownList(window.newApp ?? {}).lineAt(position) ?? {};
   const column = formulaCall(field)?.column ?? field.dbname ?? '';
   // A cell may carry more than its value.
   if (line && !postsAs(line.get(column), field.value)) line.set(column, field.value ?? '');

@@ -31,6 +31,7 @@ import type {
 import { t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
 import { type AmountColumns, amountList, columnsSummed, updateBottomAmount } from './bottom-amount';
+import { toggleParts } from './card';
 import {
   type Choice,
   type PickedAddress,
@@ -41,7 +42,7 @@ import {
   takeUser,
 } from './field-answers';
 import { askAboutCell, type PickedForCell, takeIntoRow, tellOfChoices } from './cell-answers';
-import { CardBuilder, type CardForm, PlainCards, toggleParts } from './card-builder';
+import { CardBuilder, type CardForm, PlainCards } from './card-builder';
 import { cardStyles, isKnownList } from './card-lists';
 import { keepCards, updateCells } from './detail-cards';
 import { isEditableLink, isLink, openDetails, openLink } from './detail-links';

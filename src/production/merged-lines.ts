@@ -7,7 +7,7 @@ import { type BillValues, nameOf } from '@/document/bill-values';
 import { fieldNamed, fieldsOf, heldOrShown } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import { rowKeys } from '@/document/row-key';
-import { createCard } from '@/editor/card-builder';
+import { createCard } from '@/editor/card';
 import { CardColumns } from '@/editor/card-columns';
 import { EditorPage } from '@/editor/editor-page';
 import { editorKinds } from '@/editor/field-kinds';
