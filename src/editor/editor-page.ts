@@ -464,8 +464,8 @@ export class EditorPage implements PageRoot {
   get tickedList(): string | undefined {
     return undefined;
   }
-  /** The button that saves this choice. Some forms keep all rows. */
-  get tickedRows(): { text: string; areKept?: boolean } | undefined {
+  /** The button that saves this choice. Some forms keep all rows: then none can be deleted beside it. */
+  get choiceButton(): { text: string; keepsRows?: boolean } | undefined {
     return undefined;
   }
   /** The only block of a list may be deleted, too. */

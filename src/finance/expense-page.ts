@@ -142,9 +142,9 @@ export class ExpensePage extends EditorPage {
   override get tickedList() {
     return window.dealBxData ? 'BxDetailList' : super.tickedList;
   }
-  override get tickedRows() {
+  override get choiceButton() {
     const isClaim = isTitled(this, '费用报销修改', '费用报销添加');
-    return isClaim ? { text: '确定', areKept: true } : super.tickedRows;
+    return isClaim ? { text: '确定', keepsRows: true } : super.choiceButton;
   }
   override get mayBeEmpty() {
     return isAt(this, FIRST_STEP, SECOND_STEP);
