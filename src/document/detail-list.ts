@@ -238,10 +238,15 @@ export class DetailList {
 
   /** Writes into a column of each row whether its card is ticked. */
   writeTicks(column: number, cellFor: (isTicked: boolean) => Cell): void {
-    const cards = this.rawCards();
-    const places = this.places();
-    const ticked = new Set(this.ticks.map((position) => places.get(cards[position]!)));
+    const ticked = this.tickedPlaces();
     this.rows.forEach((row, place) => row && (row[column] = cellFor(ticked.has(place))));
+  }
+
+  /** The places of the rows whose cards are ticked, also in a copy of the rows. */
+  tickedPlaces(rows?: readonly Cell[][]): ReadonlySet<number | undefined> {
+    const cards = this.rawCards();
+    const places = this.places(rows);
+    return new Set(this.ticks.map((position) => places.get(cards[position]!)));
   }
 
   private setTicks(positions: number[]): void {
