@@ -1,3 +1,4 @@
+/** Quantities on pages over the camera. */
 import { fixedDecimals, withoutNoise } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { formHeader } from '@/fields/form';
