@@ -486,6 +486,8 @@ export const english = {
   预购添加: 'New request for goods',
   预购详情: 'Request details',
   预购明细: 'Requested lines',
+  加入采购: 'Add to the order',
+  加入采购成功: 'Added to the order successfully',
   加入预购: 'Add to the request',
   加入预购成功: 'Added to the request successfully',
   入库仓库: 'Into warehouse',
