@@ -376,6 +376,7 @@ export const english = {
   产品信息: 'Product',
   产品名称: 'Product name',
   产品编号: 'Product number',
+  产品种数: 'Products',
   产品型号: 'Model',
   产品分类: 'Product category',
   数量: 'Quantity',
