@@ -96,4 +96,5 @@ export const english = {
   待点检: 'To be inspected',
   待维修: 'To be repaired',
   待响应: 'Open',
+  已关闭: 'Closed',
 };

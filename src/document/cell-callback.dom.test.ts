@@ -56,9 +56,9 @@ it('posts the row whose cell changed', async () => {
   page().detailList![1]!.details[1]!.value = 'typed';
   change(1);
   await settled();
-  const [url, body] = posted.mock.lastCall!;
+  const [url, body, options] = posted.mock.lastCall!;
   const { session, datas } = body as { session: string; datas: { id: string; val: unknown }[] };
-  expect([url, session]).toEqual(['http://erp/page.ashx', 's1']);
+  expect([url, session, options]).toEqual(['http://erp/page.ashx', 's1', { unguarded: true }]);
   expect(datas.map(({ id, val }) => [id, val])).toEqual([
     ['__sys_msgid', ''],
     ['__msgid', 'sys.listview.cellcallback'],

@@ -92,7 +92,8 @@ async function askAbout(details: DetailList, key: string, cell: Field, event: Ce
     if (!isSame) return isOvertaken ? undefined : askAbout(details, key, cell, event);
     return event.take(callback, position, details, answer);
   };
-  await ask(post(windowDocument()?.url ?? '', request), take, `${key} ${cell.dbname}`);
+  const question = post(windowDocument()?.url ?? '', request, { unguarded: true });
+  await ask(question, take, `${key} ${cell.dbname}`);
 }
 
 export function updateMxCallData(

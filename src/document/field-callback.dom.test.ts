@@ -62,9 +62,11 @@ describe('a field callback', () => {
   it('posts the form with its event', async () => {
     openBill([{ dbname: 'base', fields: [{ dbname: 'a', value: 'x' }] }]);
     await answered({}, 'Change');
-    const [url, envelope] = posted.mock.lastCall!;
+    const [url, envelope, options] = posted.mock.lastCall!;
     const { datas, ...request } = JSON.parse(envelope as string);
     expect(url).toBe('http://erp/page.ashx?ord=1');
+    // The next tap needn't wait.
+    expect(options).toMatchObject({ unguarded: true });
     expect(request).toMatchObject({
       model: 'Bill',
       action: 'init',

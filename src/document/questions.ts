@@ -64,7 +64,9 @@ export async function askServer(question: Question, take: Take): Promise<void> {
     return answer && takeIntoForm(() => take(answer));
   };
   const write = question.envelope ?? window.getParams;
-  await ask(post<PageDocument | string>(url, write(posted, ...command), question.options), use, event);
+  // The page asks by itself: the user's next tap is no repeated one.
+  const options = { unguarded: true, ...question.options };
+  await ask(post<PageDocument | string>(url, write(posted, ...command), options), use, event);
 }
 
 /** The same; the form isn't posted without the answer. */

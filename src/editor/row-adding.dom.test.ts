@@ -71,6 +71,8 @@ test('the list of products knows the rows that are there, and answers with new o
   tell('picked', 'b');
   await vi.waitFor(() => expect(shown(page)).toBe('ab'));
   expect(posted().values).toMatchObject({ addData: 'b' });
+  // The next tap needn't wait.
+  expect(vi.mocked(post).mock.lastCall![2]).toMatchObject({ unguarded: true });
 });
 
 test('when the rows of what was picked cannot be had, the user may have them fetched again', async () => {

@@ -21,7 +21,7 @@ import { currentWindow } from '@/shell/surface';
 import { Answers } from './answers';
 import type { EditorPage } from './editor-page';
 import { LinesBefore } from './lines-before';
-import { postAndAsk, scanTask } from './scan-posts';
+import { postAndAsk, scanTask, unasked } from './scan-posts';
 
 /** What a button for adding says of itself. */
 export type AddRecord = (ToolButton | Field) & {
@@ -109,7 +109,7 @@ async function fetchRows(data: unknown, taking: Taking): Promise<void> {
   const values = Bill.NetVerGetBillCBParams();
   if (data) values.set('addData', data);
   for (const name of Object.keys(taking.values ?? {})) values.set(name, taking.values![name]);
-  const answer = await postAndAsk(pageUrl(), refreshEnvelope(values));
+  const answer = await postAndAsk(pageUrl(), refreshEnvelope(values), unasked);
   // Whatever came in place of the rows, the lines of the form stay as they are.
   if (typeof answer !== 'object' || !answer?.body?.callback) throw new AxiosError('No rows have come');
   const { callback } = answer.body;

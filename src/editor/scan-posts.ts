@@ -59,7 +59,7 @@ export async function postForChanges(
   return answer;
 }
 
-/** What scans post by themselves: whoever taps right after it isn't kept waiting. */
+/** What a form posts by itself, as after a scan: whoever taps right after it isn't kept waiting. */
 export const unasked: RequestOptions = { unguarded: true };
 
 export const askAboutCode = (url: string, ...code: Parameters<typeof codeEnvelope>): Promise<PageDocument> =>

@@ -6,6 +6,7 @@ import { writtenValue } from '@/document/numbers';
 import { addCards } from '@/editor/detail-cards';
 import { form } from '@/editor/editor-script';
 import { bringRows } from '@/editor/row-adding';
+import { unasked } from '@/editor/scan-posts';
 import { firstStatement, tryLiteral } from '@/shell/literals';
 import type { Cell, ListView, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -30,7 +31,7 @@ export const addPicked = (
     const added = { __lvwcurrowdata: picked, __msgid: COMMAND, ...values };
     for (const [name, value] of Object.entries(added)) posted.set(name, value);
     const envelope = window.getParams(posted, 'bill', 'init', COMMAND);
-    const answer = await post<PageDocument | undefined>(windowDocument()?.url ?? '', envelope);
+    const answer = await post<PageDocument | undefined>(windowDocument()?.url ?? '', envelope, unasked);
     const list = details?.list;
     if (!list) return;
     const set = declaredRows(answer?.body?.callback?.scripttext);

@@ -73,9 +73,11 @@ test('a card opens its row where the user may; an answer without rows leaves non
   const [{ headers, sourceData }] = page.list as [(typeof page.list)[0]];
   expect([headers[0]!.text, sourceData.hasPower]).toEqual(['车床', '0']);
   expect(sourceData.url?.match(/车床/g)).toHaveLength(2);
-  const { rows: _, ...empty } = listOf([]);
-  await repairCards(empty as never, page);
-  expect(page.list).toEqual([]);
+  for (const rows of [undefined, null]) {
+    await repairCards(row(), page);
+    await repairCards({ ...listOf([]), rows } as never, page);
+    expect(page.list).toEqual([]);
+  }
 });
 
 test('a scanned machine takes the place of the keyword', async () => {

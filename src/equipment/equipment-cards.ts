@@ -2,12 +2,7 @@
 import type { CardRule, Step, Which } from '@/cards/card-rules';
 import { furtherStatus, hidden, line, plainButtons, status, title, withoutMarkup } from '@/cards/card-steps';
 import { cardsBy, type MakeCards } from '@/cards/list-script';
-import { t } from '@/shell/language';
-
-const isStatus: Which['when'] = ({ item: { caption = '' } }) => {
-  const word = t('状态');
-  return caption.includes(word) || caption.includes(word.toLowerCase());
-};
+import { captionHolds } from './captions';
 
 /** All words of the first column with a status, and the first one of each further column. */
 const statusFirst: Step = (placing) => (placing.card.status.length ? furtherStatus : status)(placing);
@@ -28,13 +23,14 @@ function cardsOf({ titles = 2, setsStatus = statusFirst, keepsButtons, ...places
   const buttons = { named: 'extBtn', ...places.buttons };
   const makeCards = cardsBy([
     [{ column: titles === 1 ? 0 : [0, 1] }, withoutMarkup, title],
-    [{ when: isStatus, ...places.status }, setsStatus],
+    [{ when: captionHolds('状态'), ...places.status }, setsStatus],
     ...(keepsButtons ? [] : [[{ ...buttons, url: 'isProcessChoose' }, hidden] as CardRule]),
     [buttons, plainButtons],
     [{}, line],
   ]);
   return (answer, page) => {
-    if (!('rows' in answer)) page.list = [];
+    // An answer without rows leaves no cards.
+    page.list = [];
     return makeCards(answer, page);
   };
 }

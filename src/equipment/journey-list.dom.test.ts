@@ -65,13 +65,16 @@ test('a tap shows the track, unless the user may not see it', async () => {
 
   posted.mockResolvedValueOnce({ Code: 500, Message: '行程已删除' });
   await page.liClick(page.list[1]!);
-  posted.mockResolvedValueOnce({ Code: 200 });
+  posted.mockResolvedValueOnce({ Code: 500, Data: null });
   await page.track.retry();
   expect([page.track.hasFailed, page.trackInfoList.length, effects()]).toEqual([
     true,
     2,
     [['error', '行程已删除'], ['toast', '访问不太顺畅，请稍后再试']], // prettier-ignore
   ]);
+  posted.mockResolvedValueOnce({ Code: 200, Data: null });
+  await page.track.retry();
+  expect([page.track.hasFailed, page.trackInfoList]).toEqual([false, []]);
 });
 
 test('the track of a journey that was left comes too late', async () => {

@@ -56,12 +56,13 @@ export async function fetchTrack(page: ListPage, line: unknown): Promise<TrackPo
   const options = { loadingAnim: 0, unguarded: true } as const;
   const answer = await askService<TrackAnswer>(url, envelope, options);
   const { Code, Message, Data } = answer;
-  if (Number(Code) !== 200 && Message) {
+  const isGood = Number(Code) === 200;
+  if (!isGood && Message) {
     ui.error(Message);
     throw answer;
   }
-  if (!Data) return refuseAnswer(answer);
-  return Data.map((point) => {
+  if (!isGood && !Data) return refuseAnswer(answer);
+  return (Data ?? []).map((point) => {
     const [dayTime = '', Time = ''] = (point.time ?? '').split('T');
     const ImageUrl = (point.ImageUrl ?? []).filter(Boolean).map(pictureAddress);
     return { ...point, ...(looks[point.LocationType] ?? onTheWay), dayTime, Time, ImageUrl };

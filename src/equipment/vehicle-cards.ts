@@ -1,6 +1,6 @@
 /** The lists of vehicles and of the applications for them: their cards, and the choice of a vehicle for a form. */
 import { wrappedStatus } from '@/cards/caption-rules';
-import type { CardRule, Placing, Step } from '@/cards/card-rules';
+import type { CardRule, Step } from '@/cards/card-rules';
 import { hidden, line, plainButtons, plainLine, textIn, title, withZero } from '@/cards/card-steps';
 import { cardsByColumns } from '@/cards/column-cards';
 import type { ListScript } from '@/cards/list-script';
@@ -10,6 +10,7 @@ import { answerOpener } from '@/frame/picker-answer';
 import type { ListPage } from '@/list/list-page';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
+import { captionHolds } from './captions';
 
 /** Who has applied, and for what: that stands in a column which the header names. */
 const applicant: Step = ({ item, column, cell }) => {
@@ -35,18 +36,13 @@ const progress: Step = ({ page, item }) => {
   return undefined;
 };
 
-const titleHolds =
-  (word: string) =>
-  ({ item: { caption = '' } }: Placing) =>
-    caption.toLowerCase().includes(t(word).toLowerCase());
-
 const rules: CardRule[] = [
   [{}, withZero],
   [{ caption: '添加人员' }, applicant, title],
   [{ caption: '申请类型' }, hidden],
   [{ caption: '使用人员' }, plainLine],
-  [{ when: titleHolds('汽车信息') }, manyLines],
-  [{ when: titleHolds('状态') }, wrappedStatus],
+  [{ when: captionHolds('汽车信息') }, manyLines],
+  [{ when: captionHolds('状态') }, wrappedStatus],
   [{ caption: 'extBtn' }, plainButtons],
   [{ when: ({ item }) => textIn(item).includes('</') }, line],
   [{ named: '生产进度' }, progress],

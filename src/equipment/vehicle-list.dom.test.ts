@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listScript } from '@/cards/list-script';
 import { listOf, openList, pageOf, posted, receive, summary, valueOf } from '@/list/fake-list';
+import { languageText } from '@/shell/fake-page';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { usageBlocks } from './usage-blocks';
 import { vehicleChoice } from './vehicle-cards';
@@ -47,6 +48,14 @@ test('the first tab is about a day, which ends a search; a filter stands alone',
 
 const listOfRows = (columns: ColumnHeader[], ...rows: Cell[][]) =>
   listOf(rows, columns, { showmaps: columns.flatMap(({ title }, place) => (title ? [place] : [])) });
+
+test('a status is known by its caption, which has small letters in English', async () => {
+  const rows = listOfRows([{ dbname: 'State', title: 'Vehicle status' }], ['In use']);
+  const { page } = openList(rows, { page: new VehicleList(), report });
+  window.languageData = languageText({ 状态: 'Status' });
+  await flushPromises();
+  expect([page.list[0]!.status[0]?.text, page.list[0]!.fields]).toEqual(['In use', []]);
+});
 
 test('until the rows of another tab have come, the cards are those of the tab before', async () => {
   const columns = [{ dbname: 'Car', title: '车牌号' }, { dbname: 'Use', title: '用车情况' }]; // prettier-ignore

@@ -1,12 +1,15 @@
 /** The vehicles of the company: which are free on a day, and all that is known of each. Forms have one chosen here. */
 import { markRaw } from 'vue';
 import type { CardItem, ListCard } from '@/cards/card';
+import type { CardRule } from '@/cards/card-rules';
+import { status } from '@/cards/card-steps';
 import { vehicleStatus } from '@/cards/status-tags';
 import { runScript } from '@/frame/reply-steps';
 import { loadAnew } from '@/list/list-data';
 import { listViewRules, plainTables } from '@/list/report-cards';
 import { type Condition, plainQuery, type QueryProfile } from '@/list/report-query';
 import { longDay } from '@/shell/date-text';
+import { captionHolds } from './captions';
 import { TabbedList } from './tabbed-list';
 import VehicleCard from './VehicleCard.vue';
 
@@ -23,9 +26,14 @@ const vehicleQuery: QueryProfile = {
   tabDocuments: ['.ashx'],
 };
 
+const states: CardRule = [{ when: captionHolds('状态') }, status];
+
 export class VehicleList extends TabbedList {
   override queryProfile = vehicleQuery;
-  override cardRules = { listview: listViewRules((places) => Number(places) > 0), source: plainTables };
+  override cardRules = {
+    listview: [states, ...listViewRules((places) => Number(places) > 0)],
+    source: [states, ...plainTables],
+  };
   override cardView = markRaw(VehicleCard);
   override testStatus = vehicleStatus;
   /** The day that the week strip shows as chosen. */

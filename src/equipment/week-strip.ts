@@ -1,5 +1,5 @@
 /** The choice of a day for which vehicles are looked up: from the days of a week, or from the host's calendar. */
-import { addDays } from '@/schedule/calendar-dates';
+import { addDays, sundayBefore } from '@/schedule/calendar-dates';
 import { longDay } from '@/shell/date-text';
 import { t } from '@/shell/language';
 
@@ -7,7 +7,6 @@ import { t } from '@/shell/language';
 const PAUSE = 1000;
 
 const dateOf = (day: string) => new Date(`${day.replace(/-/g, '/')} 00:00`);
-const sundayBefore = (date: Date) => addDays(date, -date.getDay());
 
 export interface WeekDay {
   /** "2024-06-03". */

@@ -6,6 +6,7 @@ import { latest } from '@/shell/latest';
 import { callService } from '@/shell/native';
 import { pinyinOf } from '@/shell/pinyin';
 import { post } from '@/shell/requests';
+import { openServerPage } from '@/shell/server-pages';
 import { formFields } from './form';
 import { findLater } from './present-fields';
 import { startScan } from './scan-action';
@@ -67,9 +68,7 @@ export function fillPinyin({ datas }: TextControl): void {
 
 /** Opens the document behind the subject of a purchase. */
 export async function openSubject({ datas }: TextControl): Promise<void> {
-  const url = storedHostUrl() + (datas.jumpurl ?? '');
-  const answer = await post(url, window.getParams({})).catch(() => undefined);
-  if (answer) await ui.CQVMLPageHandle(answer, url);
+  await openServerPage(storedHostUrl() + (datas.jumpurl ?? ''), window.getParams({}));
 }
 
 /** The page's private script scans packages, and deals with what it reads. */

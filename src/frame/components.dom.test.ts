@@ -32,6 +32,13 @@ it('the top bar runs the tools that page code clicks, its menu open or not', asy
   document.querySelector<HTMLElement>('#top-btns [taction="bill.doscan"]')!.click();
   expect(bar.emitted('btnclick')).toHaveLength(1);
   expect(bar.findAll('.tools-item')).toHaveLength(2);
+
+  // The phone's back key closes the menu, not the page.
+  await bar.find('[aria-expanded]').trigger('click');
+  const back = new KeyboardEvent('keydown', { key: 'Escape', cancelable: true });
+  expect(document.dispatchEvent(back)).toBe(false);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(bar.find('.tools-menu').isVisible()).toBe(false);
 });
 
 it('the dialog shows one question after the other, and keeps what the page left in it', async () => {

@@ -2,8 +2,7 @@
 import { fillTemplate } from '@/document/templates';
 import { readNumber } from '@/document/numbers';
 import type { Cell, Group, ListView } from '@/shell/page-document';
-import { post } from '@/shell/requests';
-import { windowDocument } from '@/shell/surface';
+import { openAddress } from './server-links';
 
 export interface Titled {
   title: string;
@@ -100,9 +99,6 @@ export class ProcessSteps {
 
   async toOtherPage({ url }: ProcessStep): Promise<void> {
     if (!url) return;
-    const address = url.includes('http') ? url : window.getvirurl(url);
-    const { model, action } = windowDocument()?.body ?? {};
-    const answer = await post(address, window.getParams(null, model, action));
-    await ui.CQVMLPageHandle(answer, address);
+    await openAddress(url.includes('http') ? url : window.getvirurl(url));
   }
 }

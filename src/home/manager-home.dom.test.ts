@@ -131,6 +131,9 @@ describe('a tap on an entry', () => {
     expect(page.cardMenuShown).toBe(false);
     await page.toPage(entry('script:App_Sys'));
     expect(page.cardMenuShown).toBe(true);
+    // The phone's back key closes the menu, not the home.
+    const back = new KeyboardEvent('keydown', { key: 'Escape', cancelable: true });
+    expect([document.dispatchEvent(back), page.cardMenuShown]).toEqual([false, false]);
     expect(posted).not.toHaveBeenCalled();
   });
 
@@ -156,8 +159,18 @@ test('asks for its document again when another page has changed something', asyn
     app.MessagePoll.TryRecSystemMessage();
     await vi.waitFor(() => expect(page.title).toBe('new'));
   }
-  expect(posted.mock.lastCall?.[0]).toBe(`${server}sysn/home.ashx`);
+  // Taps needn't wait for it.
+  expect(posted).toHaveBeenLastCalledWith(`${server}sysn/home.ashx`, expect.anything(), { unguarded: true });
   expect(envelope()).toMatchObject({ model: 'home' });
+
+  // Of two answers that change places, the newer one stays.
+  const answers: ((answer: PageDocument) => void)[] = [];
+  posted.mockImplementation(() => new Promise((resolve) => void answers.push(resolve)));
+  const refreshes = [page.refresh(), page.refresh()];
+  answers[1]!(documentOf({ title: 'newest' }));
+  answers[0]!(documentOf({ title: 'older' }));
+  await Promise.all(refreshes);
+  expect(page.title).toBe('newest');
 });
 
 /** The host answers the scan for a person's form. */

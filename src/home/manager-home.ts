@@ -1,16 +1,21 @@
 /** The manager home: entries as icons, tiles, rows and a bottom bar, each of which leads on. */
 import { isSet } from '@/document/values';
 import { applicationRoot } from '@/shell/addresses';
+import { takeBackKey } from '@/shell/back-key';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { pageLanguage, phrase, t } from '@/shell/language';
+import { latest } from '@/shell/latest';
 import { openSubPage } from '@/shell/open-page';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { openServerPage } from '@/shell/server-pages';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { HomeEntry, HomeRecord, HomeText } from './home-record';
 
 /** The colour of the header's upper edge, which the status bar continues. */
 const STATUS_BAR = '#3998FF';
+
+const renewing = latest();
 
 export class ManagerHome {
   chome: HomeRecord | null = null;
@@ -53,7 +58,10 @@ export class ManagerHome {
 
   async refresh(): Promise<void> {
     const url = windowDocument()?.url ?? '';
-    this.pageReady(await answerOf(url, window.getParams({}, 'home')));
+    // Who comes back and taps at once isn't kept waiting.
+    const question = post(url, window.getParams({}, 'home'), { unguarded: true });
+    // The user has been told of a failure by then, and what is there stays.
+    await renewing(question, (answer) => this.pageReady(answer)).catch(console.warn);
   }
 
   /** The figures of the header, side by side: where there are several, each begins like the first. */
@@ -98,21 +106,21 @@ export class ManagerHome {
     } else if (entry.action === '_board') {
       openTracking(url);
     } else {
-      await this.openServerPage(url);
+      await this.openEntry(url);
     }
   }
 
-  async openServerPage(entryUrl: string): Promise<void> {
+  private async openEntry(entryUrl: string): Promise<void> {
     const { qvml, qvmodel, qvaction } = currentWindow() ?? {};
     const path = isSet(qvml?.header.ismes) ? `extrasys/mesb/${entryUrl.replace('../', '')}` : entryUrl;
     const url = applicationRoot() + path;
     const envelope = window.getParams({}, qvmodel, qvaction);
-    const answer = await answerOf(url, envelope);
-    if (answer) await ui.CQVMLPageHandle(answer, url, envelope);
+    await openServerPage(url, envelope, url, envelope);
   }
 
   App_Sys(): void {
     this.cardMenuShown = true;
+    takeBackKey({ isOpen: () => this.cardMenuShown, leave: () => this.hideBar() });
   }
 
   hideBar(): void {
@@ -131,9 +139,6 @@ export class ManagerHome {
     }, kind);
   }
 }
-
-/** Posts an envelope. Nothing comes back when the request failed, which the user has then been told. */
-const answerOf = (url: string, envelope: string) => post(url, envelope).catch(() => undefined);
 
 /** Opens the production tracking of the contract or order that a URL's query names. */
 function openTracking(url: string): void {

@@ -35,6 +35,8 @@ test('questions answer by the place of the button; the back key answers none', (
   ui.qvDialog('c', agreed);
   buttons()[1]!.click();
   expect(agreed).toHaveBeenCalledWith();
+  ui.alert('e', '');
+  expect(elementById('ui_confirm_mask')!.textContent).toBe('温馨提示e确定');
   app.alert('d', answer);
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }));
   expect([buttons().length, answer.mock.calls.length]).toEqual([0, 1]);

@@ -69,10 +69,10 @@ function showWaiting(msg: string): void {
 
 export const confirmVeil = () => elementById('ui_confirm_mask');
 
-function confirm(message: string, fun?: ConfirmAnswer, title = '', buttons: string[] = []): void {
+function confirm(message: string, fun?: ConfirmAnswer, title?: string, buttons?: string[]): void {
   const words = document.createElement('div');
   showText(words, message);
-  olderConfirm(words, fun, title, buttons.length ? buttons : ['确定', '取消']);
+  olderConfirm(words, fun, title || '', buttons?.length ? buttons : ['确定', '取消']);
   // The back key closes the boxes without an answer.
   takeBackKey({ isOpen: () => Boolean(confirmVeil()), leave: () => confirmVeil()?.remove() });
 }
@@ -91,19 +91,19 @@ export function installDialogs(): void {
     plus_nativeUI_confirm: confirm,
     plus_nativeUI_confirmclk: dialogMembers.plus_nativeUI_confirmclk,
     ShowErrorDlg: dialogMembers.ShowErrorDlg,
-    qvDialog(body = '', callback, title = info.alertTitle) {
+    qvDialog(body, callback, title) {
       ui.confirm(
-        body,
+        body || '',
         ({ index }) => {
           if (index !== 1) return;
           page.closeDialog = () => {};
           callback?.();
         },
-        title,
+        title || info.alertTitle,
         ['取消', '确定'],
       );
     },
-    alert: (message = '', title = info.alertTitle) => ui.confirm(message, undefined, title, ['确定']),
+    alert: (message, title) => ui.confirm(message || '', undefined, title || info.alertTitle, ['确定']),
     stopBubble(event) {
       if (event?.stopPropagation) event.stopPropagation();
       else if (window.event) window.event.cancelBubble = true;

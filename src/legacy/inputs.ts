@@ -57,7 +57,7 @@ function showClearPicture(box: TextBox, isShown: 0 | 1): void {
 
 function updateClearButton({ target }: { target: EventTarget | null }): void {
   const box = target as TextBox;
-  if (box.getAttribute('disApplyCloseButton')) return;
+  if (box.readOnly || box.getAttribute('disApplyCloseButton')) return;
   if (isCubrel() && box.id === 'rndcode') return;
   const isFocused = !isCubrel() || document.activeElement?.id === box.id;
   page.__showIBTCloseBtn(box, box.value && isFocused ? 1 : 0);
@@ -76,17 +76,18 @@ function isOnClearButton(box: TextBox, event: Event): boolean {
 function tapBox(event: Event): void {
   const box = event.currentTarget as TextBox;
   page.__lastFocusInput = box;
-  if (!isOnClearButton(box, event)) return;
+  if (box.readOnly || !isOnClearButton(box, event)) return;
   box.value = '';
   box.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
-const textBoxes = ['text', 'password', 'number', 'tel'].map((type) => `input[type="${type}"]:not([clsbtn])`);
+const textTypes = ['text', 'password', 'number', 'tel'];
 
-const isFree = ({ readOnly, disabled }: HTMLInputElement) => !readOnly && !disabled;
+const isFree = ({ type, readOnly, disabled }: HTMLInputElement) =>
+  textTypes.includes(type) && !readOnly && !disabled;
 
 function addClearButtons(within: ParentNode = document): void {
-  const inputs = Array.from(within.querySelectorAll<HTMLInputElement>(textBoxes.join())).filter(isFree);
+  const inputs = Array.from(within.querySelectorAll<HTMLInputElement>('input:not([clsbtn])')).filter(isFree);
   for (const input of inputs) {
     input.setAttribute('clsbtn', '1');
     if (input.type !== 'number') input.style.paddingRight = '36px';

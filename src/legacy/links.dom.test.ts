@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PageDocument } from '@/shell/page-document';
 import { openOlderPage } from './fake-older-page';
+import { handleBillUIFields } from './links';
 import type { Answered } from './net';
 import { app, elementById, info, page, ui } from './surface';
 
@@ -57,6 +58,13 @@ test('a list that can’t be read stops a save, and only that', () => {
   expect(send).toHaveBeenCalledTimes(1);
 });
 
+test('on a form, numbers are typed on the keyboard for them', () => {
+  const qvml = { header: {}, body: { model: 'bill' } } as PageDocument;
+  openOlderPage({ qvml }, {}, '<input dbname="mobile2"><input dbname="name">');
+  handleBillUIFields();
+  expect(Array.from(document.querySelectorAll('input'), ({ type }) => type)).toEqual(['tel', 'text']);
+});
+
 test('taps that follow each other count once', () => {
   for (const pause of [0, 1500, 1500, 2500]) {
     vi.advanceTimersByTime(pause);
@@ -91,7 +99,7 @@ const opened = () =>
     .map(([, , [, [url, style]]]: any) => [url, style.name, style.zindex]); // oxlint-disable-line
 
 test.each<[string, object, string, string]>([
-  ['a report', { model: 'report', action: 'init', report: {} }, 'report/list', 'r_i_'],
+  ['a report', { model: 'report', action: 'init', report: { id: null } }, 'report/list', 'r_i_'],
   [
     'a list to edit',
     { model: 'report', action: 'init', report: { id: 'X_MobilePhoneFinancemanageApplymxlist_list' } },
@@ -120,6 +128,9 @@ test('what can’t be shown is told, and what belongs to the caller goes to him'
   elementById('ui_confirm_mask')!.remove();
   await answer(reply({ model: 'x' }, { status: 1, message: '请重新登录' }));
   expect(shown()).toContain('请重新登录');
+  elementById('ui_confirm_mask')!.remove();
+  await answer(reply({ model: 'x' }, { status: 1, message: null }));
+  expect(shown()).toBe('温馨提示确定');
   const alert = vi.spyOn(window, 'alert').mockReturnValue();
   await answer(reply({ model: 'home', action: 'init' }));
   expect(alert).toHaveBeenCalledWith('系统暂未支持解析【home】模型，【init】行为的接口数据。');
@@ -137,7 +148,10 @@ test('a notice of a save tells the page and the others', async () => {
   expect(saved.mock.results).toEqual([{ type: 'return', value: undefined }]);
   vi.advanceTimersByTime(300);
   expect(elementById('__sys_ui_toast')!.textContent).toBe('保存成功');
-  page.onsaveok = undefined;
+  page.onSelfMessage = vi.fn();
+  await answer(reply({ model: 'message', message: { uitype: 'tooltip', text: null, target: 'self' } }));
+  expect(page.onSelfMessage).toHaveBeenCalledTimes(1);
+  page.onsaveok = page.onSelfMessage = undefined;
 });
 
 test('a chosen detail goes to the editor that asked for it, in the way that its list wants', () => {

@@ -272,8 +272,8 @@ const phoneFields = 'zip phone fax qq mobile phone2 bank_6 bank2_6 mobile2'.spli
 /** Numbers are typed on the keyboard for them. */
 export function handleBillUIFields(): void {
   if (windowDocument()?.body?.model !== 'bill') return;
-  for (const input of document.querySelectorAll<HTMLInputElement>('input[type="text"][dbname]')) {
-    if (phoneFields.includes(input.getAttribute('dbname')!)) input.type = 'tel';
+  for (const input of document.querySelectorAll<HTMLInputElement>('input[dbname]')) {
+    if (input.type === 'text' && phoneFields.includes(input.getAttribute('dbname')!)) input.type = 'tel';
   }
 }
 

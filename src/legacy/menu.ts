@@ -293,7 +293,7 @@ export function installMenu(): void {
   addMembers(app, {
     animate(element, values, ease = 'linear', duration = '0.2s', properties = 'all', delay = '') {
       element.style.transition = `${properties} ${duration} ${ease} ${delay}`.trim();
-      for (const [name, value] of Object.entries(values)) element.style.setProperty(name, value);
+      Object.assign(element.style, values);
     },
     beginSilderLeftRight(event, element, supply) {
       if (!page.DoBeiginSilderLeftRight) app.loadScriptFile('../skin/script/comm.SilderLeftRight.js', false);

@@ -16,8 +16,7 @@ declare module './surface' {
   }
 }
 
-type TakeValue = Parameters<OlderApp['getPostDatas']>[0];
-type OlderApp = typeof app;
+type TakeValue = Parameters<(typeof app)['getPostDatas']>[0];
 
 const LISTS = '.MobListView[dbname]';
 

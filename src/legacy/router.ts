@@ -108,8 +108,8 @@ const attendance = 'mobilephoneofficemanageattendancesignin_list';
 
 /** The page for a report, and whether it runs the document's script. */
 function reportPage({ header, body }: PageDocument): Pick<Opening, 'path' | 'takesScript'> {
-  const { id = '', caption } = body.report ?? {};
-  const name = `mobilephone${id.toLowerCase().split('mobilephone').slice(1).join('mobilephone')}`;
+  const { id, caption } = body.report ?? {};
+  const name = `mobilephone${(id ?? '').toLowerCase().split('mobilephone').slice(1).join('mobilephone')}`;
   if (editedLists.includes(name)) return { path: 'report/listedit', takesScript: true };
   if (name === contacts) return { path: 'report/contacts' };
   if (caption === '考勤签到' || name === attendance) return { path: 'report/signIn' };
@@ -229,8 +229,8 @@ function takeCallback({ body }: PageDocument): void {
 type OlderMessage = MessageRecord & { uitype?: string };
 
 /** Gives whether the page closes. */
-function tellOf(message: OlderMessage): boolean {
-  const { url, text = '', target } = message;
+function tellOf(message: OlderMessage, text: string): boolean {
+  const { url, target } = message;
   if (url) {
     app.net.WaitMessage = null;
     app.net.regEvent(`${(info.hosturl ?? '').replace(/\/$/, '')}/${url}`);
@@ -250,9 +250,10 @@ function tellOf(message: OlderMessage): boolean {
 
 function takeMessage(document: PageDocument): void {
   const message = (document.body.message ?? {}) as OlderMessage;
-  const { uitype, text = '', data, script } = message;
+  const { uitype, data, script } = message;
+  const text = message.text ?? '';
   if (uitype === 'tooltip') {
-    if (tellOf(message)) return;
+    if (tellOf(message, text)) return;
   } else if (uitype === 'scripttxt') runServerScript(script);
   else if (uitype === 'script') runServerScript(text);
   else if (data) ui.ShowErrorDlg('系统消息', text, String(data));
@@ -278,7 +279,7 @@ function reportNoDocument({ statusText, responseText }: Answered): void {
   return ui.ShowErrorDlg(info.alertTitle, NO_NETWORK, details);
 }
 
-function reportStatus(message = ''): void {
+function reportStatus(message: string): void {
   if (message.indexOf('发生错误') > 0) {
     ui.ShowErrorDlg(info.alertTitle, '请求失败，服务器发生内部错误！', message);
   } else app.alert(message, () => app.SysLoginout(true));
@@ -313,7 +314,7 @@ async function route(document: PageDocument | null, request: Request, answer: An
     return undefined;
   }
   const { status, message } = document.header;
-  if (String(status) !== '0') return reportStatus(message);
+  if (String(status) !== '0') return reportStatus(message ?? '');
   if (model === 'source') return page.onQVMLSource?.(document);
   const handler = routes[action ? `${model}.${action}` : model];
   if (!handler) {

@@ -112,19 +112,28 @@ test('the photo of a business card: taken late, and given up at once', () => {
 });
 
 test('text boxes are emptied by a tap at their end', () => {
-  document.body.innerHTML = '<input type="text" value="a"><input type="text" readonly value="b">';
+  document.body.innerHTML = '<input value="a"><textarea readonly>b</textarea>';
   page.addInputCloseBtnHock();
   page.addInputCloseBtnHock();
-  const [box, fixed] = document.querySelectorAll('input');
+  const [box, fixed] = document.querySelectorAll<HTMLInputElement>('input, textarea');
   expect(box!.style.backgroundImage).toContain('boxclsx.png');
-  vi.spyOn(box!, 'getBoundingClientRect').mockReturnValue({ right: 300, top: 0, height: 40 } as DOMRect);
+  for (const one of [box!, fixed!])
+    vi.spyOn(one, 'getBoundingClientRect').mockReturnValue({ right: 300, top: 0, height: 40 } as DOMRect);
   const typed = vi.fn();
   box!.addEventListener('input', typed);
   box!.dispatchEvent(new MouseEvent('click', { clientX: 240 }));
   expect(box!.value).toBe('a');
-  box!.dispatchEvent(new MouseEvent('click', { clientX: 260 }));
-  expect([box!.value, typed.mock.calls.length, fixed!.style.backgroundImage]).toEqual(['', 1, '']);
+  for (const one of [box!, fixed!]) one.dispatchEvent(new MouseEvent('click', { clientX: 280, clientY: 20 }));
+  expect([box!.value, typed.mock.calls.length]).toEqual(['', 1]);
+  expect([fixed!.value, fixed!.style.backgroundImage]).toEqual(['b', '']);
   expect(box!.style.backgroundImage).toContain('boxclsx_232.png');
+});
+
+test('styles may have the names that they have in scripts', () => {
+  app.animate(document.body, { marginLeft: '3px', 'margin-top': '4px' });
+  const { marginLeft, marginTop } = document.body.style;
+  expect([marginLeft, marginTop]).toEqual(['3px', '4px']);
+  document.body.removeAttribute('style');
 });
 
 const ask = (timeout?: number) =>

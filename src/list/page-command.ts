@@ -2,7 +2,7 @@ import type { Command } from '@/frame/commands';
 import { applicationRoot } from '@/shell/addresses';
 import type { PostedValues } from '@/shell/envelope';
 import type { ToolButton } from '@/shell/page-document';
-import { post } from '@/shell/requests';
+import { openServerPage } from '@/shell/server-pages';
 import type { ListPage } from './list-page';
 
 interface Details {
@@ -20,7 +20,5 @@ export function pageCommand(page: ListPage, url = '', { values, button = {} }: D
 export async function openBelowRoot(address: string): Promise<void> {
   const { model, action } = (window.newApp as ListPage | undefined)?.qvml.body ?? {};
   const url = applicationRoot() + address.replace(/^(?:\.*\/)+/, '');
-  // The user has been told of a failure by then.
-  const answer = await post(url, window.getParams(null, model, action)).catch(() => undefined);
-  if (answer) await ui.CQVMLPageHandle(answer, url);
+  await openServerPage(url, window.getParams(null, model, action));
 }

@@ -110,7 +110,7 @@ export class DocumentDetail {
   async getDetails(): Promise<void> {
     const view = currentWindow();
     if (!view?.url) return;
-    const question = askService<PageDocument>(view.url, documentEnvelope());
+    const question = askService<PageDocument>(view.url, documentEnvelope(), { unguarded: true });
     // The user has been told of a failure by then, and what is there stays.
     await this.ask(question, (answer) => {
       if (!answer.body?.bill) refuseAnswer(answer);

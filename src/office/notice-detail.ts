@@ -61,7 +61,7 @@ export class NoticeDetail {
   }
 
   private reload(): Promise<void> {
-    return renewing(askService<PageDocument>(this.url, noticeEnvelope()), ({ body }) => {
+    return renewing(askService<PageDocument>(this.url, noticeEnvelope(), { unguarded: true }), ({ body }) => {
       if (body?.bill) this.loadDetailData(body.bill);
     });
   }

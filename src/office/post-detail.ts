@@ -124,7 +124,9 @@ export class PostDetail {
   }
 
   reload(): Promise<void> {
-    const question = askService<PageDocument>(currentWindow()?.url ?? '', opening('report'));
+    const question = askService<PageDocument>(currentWindow()?.url ?? '', opening('report'), {
+      unguarded: true,
+    });
     return renewing(question, (answer) => this.load(answer));
   }
 

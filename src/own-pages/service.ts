@@ -2,6 +2,8 @@
 import { t } from '@/shell/language';
 import { post, type RequestOptions } from '@/shell/requests';
 
+export { openServerPage } from '@/shell/server-pages';
+
 /** Asks a service. Whatever goes wrong, the user has been told of it when this rejects. */
 export async function askService<Answer extends object>(
   url: string,
@@ -18,11 +20,4 @@ export async function askService<Answer extends object>(
 export function refuseAnswer(answer: unknown): never {
   ui.toast(t('访问不太顺畅，请稍后再试'));
   throw answer;
-}
-
-/** Asks a server page, and opens the page that shows its answer; `address` is what that page is told of its own. */
-export async function openServerPage(url: string, body: string | object, address = url): Promise<void> {
-  // The user has been told of a failure by then.
-  const answer = await post(url, body).catch(console.warn);
-  if (answer) await ui.CQVMLPageHandle(answer, address);
 }

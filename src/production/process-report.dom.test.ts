@@ -61,7 +61,6 @@ test('a tap adds one row, however quick the next one is; the report holds it whe
   const scripttext = `var __js_v_vr1={};var __js_v_vr2=${JSON.stringify(rows)};Bill.ListViewAddRows(__js_v_vr1,__js_v_vr2)`;
   vi.mocked(post).mockImplementation(async (_url, envelope) => {
     if (!String(envelope).includes('appendrow')) return { header: {}, body: {} };
-    window.isFinishEvent();
     return { header: {}, body: { callback: { scripttext } } };
   });
   window.gongxuchange!();

@@ -1,39 +1,18 @@
 /** Finished work is reported: each process is a card with its quantities. */
-import type { BillValues } from '@/document/bill-values';
 import type { RowSet } from '@/document/default-hooks';
 import { completeChange } from '@/document/form-changes';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { askServer, callbackOf, fieldEvent } from '@/document/questions';
-import { bringRows } from '@/editor/row-adding';
+import { addEmptyRow } from '@/editor/empty-row';
 import { takeRowSet } from '@/editor/row-sets';
 import { previewTap } from '@/frame/previews';
 import { addressValue } from '@/shell/addresses';
 import { split, tryLiteral } from '@/shell/literals';
 import { stored } from '@/shell/native';
 import type { Field, PageDocument } from '@/shell/page-document';
-import { currentWindow } from '@/shell/surface';
 import { processPage } from './process-page';
 import { innerFields, listenForTools, toolsState } from './report-tools';
-
-function takeProcess(answer: PageDocument | string): void {
-  const callback = callbackOf(answer);
-  if (!callback) return;
-  window.dealListview?.(form(), callback.newbill?.groups ?? [], callback);
-  // The row comes as a message. Whatever is posted next holds it.
-  app.MessagePoll.TryRecSystemMessage();
-}
-
-/** Has the server add a row. A second tap on the way there adds no other. */
-function addProcess(): void {
-  if (window.isFinishCallbak()) return;
-  const question = {
-    ...fieldEvent('OnAddRowClick'),
-    url: window.getvirurl(currentWindow()?.url),
-    complete: (posted: BillValues) => void posted.set('callctrl', 'appendrow'),
-  };
-  void bringRows(() => askServer(question, takeProcess));
-}
 
 /** What a change of these fields is called when the server is asked for the working time. */
 const DATE = 'OnExecDateChange2';
@@ -89,7 +68,7 @@ export function processReport(): EditorScript {
   return {
     form: processPage,
     hooks: {
-      gongxuchange: addProcess,
+      gongxuchange: () => addEmptyRow('OnAddRowClick'),
       sumDateData: askWorkingTime,
       LoadZdyInfo() {
         if (stored('systemos') !== 'HarmonyOS') document.addEventListener('click', previewTap, true);

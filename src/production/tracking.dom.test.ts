@@ -130,9 +130,9 @@ test('a search waits until the control has been left alone for two seconds', asy
   for (const pause of [0, 1500, 1500, 2000]) {
     vi.setSystemTime(Date.now() + pause);
     ui.CQVMLPage(control);
+    await settle();
   }
   vi.useRealTimers();
-  await settle();
   const url = 'http://sysa.example/SYSN/view/sales/contract/ContractSimpleList_Mobile.ashx?query=泵 %26 阀';
   expect(asked()).toEqual([url, url]);
   expect(route).toHaveBeenCalledWith({ body: {} }, `${url}&cbName=NetAutoCompleteSelected`);

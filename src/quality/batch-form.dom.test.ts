@@ -316,10 +316,13 @@ test('cards leave when the server has deleted their products', async () => {
   ui.confirm = vi.fn().mockResolvedValue('confirm');
   vi.mocked(post).mockRejectedValueOnce(new Error());
   await page.deleteDetail();
+  // An error page instead of an answer.
+  vi.mocked(post).mockResolvedValueOnce('Runtime Error');
+  await page.deleteDetail();
   expect(page.detailList).toHaveLength(3);
   answers({});
   await page.deleteDetail();
-  const [, deletion] = posted();
+  const deletion = posted().pop();
   expect([deletion!.cmdkey, rowsIn(deletion!.batchlvf).map(([id]) => id)]).toEqual([
     'SysBillDelete',
     ['6', '8'],
@@ -359,6 +362,9 @@ test('a product that was edited on its own page comes back as it is there', asyn
     [5, '轴承', 200],
     [6, '电机', 3],
   ]);
+  answers({});
+  await page.listCallback({ src: page.bill.groups![0]!.fields[1], CaiGouTitle: '7' });
+  posted();
   enter(page, 0, 'FailNum', '5');
   enter(page, 1, 'FailNum', '1');
   answers({ scripttext: 'var __js_v_vr1="caigouQCMobileBatchMxEdit.ashx?id=6";;app.OpenUrl(__js_v_vr1)' });
@@ -378,7 +384,11 @@ test('a product that was edited on its own page comes back as it is there', asyn
   answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200], [6, '电机', 3])] } });
   hears(cbName, 'refresh');
   await settled();
-  expect(posted()).toMatchObject([{ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'OnScanfChildrenRefresh' }]);
+  // The order that was picked before isn't picked once more.
+  const event = 'OnScanfChildrenRefresh';
+  expect(posted()).toMatchObject([
+    { cmdkey: 'SYSBillFieldCallBack', cmdtxt: event, __billbackevent: event, childrefreshEventbox: '' },
+  ]);
   expect(failures(page)).toEqual(['5', '0.00']);
 });
 
@@ -402,6 +412,7 @@ test('products that come only when the form is saved are looked at first', async
   await page.listCallback({ src, CaiGouTitle: '7' });
   answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200])] } });
   await page.save();
+  expect(notice()).toBe('质检明细 已变更，请核对后重试');
   answers({});
   await page.save();
   expect(posted().map(({ cmdkey }) => cmdkey)).toEqual([
@@ -458,6 +469,16 @@ test('approvers are posted with the inspection, where a button asks for them', a
   answers({});
   await page.confirmSp({ selectData, selectId: [], selectName: [], datas: page.layerData });
   expect(posted()).toMatchObject([{ cmdkey: 'SysBillSave', reviewers: '3,4', savetype: '1' }]);
+});
+
+test('a scanned product that the server refuses isn’t asked for again by the save', async () => {
+  const page = open([[5, '轴承', 200]]);
+  vi.mocked(post).mockRejectedValueOnce('没有待检的来料');
+  hears('scan-childSaveEventbox', { productID: 9, type: 1 });
+  await settled();
+  answers({});
+  await page.save();
+  expect(posted().map(({ cmdkey }) => cmdkey)).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
 });
 
 test('a scanned product that belongs to nothing here is saved with the form', async () => {

@@ -7,31 +7,30 @@ import { type BillValues, nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
 import { eventName, runClientFormula } from '@/document/field-callback';
-import { completeChange } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { REFRESH } from '@/document/lines-refresh';
+import { REFRESH, refreshValues } from '@/document/lines-refresh';
 import { listViewText } from '@/document/list-view-text';
 import { fixedDecimals } from '@/document/numbers';
+import { callbackOf, fieldEvent, type Question, tellServer } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
 import { rowToEdit } from '@/document/row-requests';
 import { isEmpty, isSet } from '@/document/values';
-import { saveButtonOf } from '@/frame/approvers';
 import { type CardListStyle, generalCards } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
 import type { Choice } from '@/editor/field-answers';
 import { takeDefault } from '@/editor/field-defaults';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FormPlace } from '@/editor/form-place';
-import { callbackOf, fieldEvent, type Question, tellServer } from '@/document/questions';
-import { postForChanges, scanTask } from '@/editor/scan-posts';
+import { bringRows } from '@/editor/row-adding';
+import { postForChanges } from '@/editor/scan-posts';
 import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
-import type { ApproverChoice } from '@/frame/approver-layer';
-import { expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, nothingCame, runScript } from '@/frame/reply-steps';
 import { isNothing } from '@/fields/input-control';
 import { answerName } from '@/fields/picker';
-import { registerFormulas } from '@/shell/commands';
+import type { ApproverChoice } from '@/frame/approver-layer';
+import { saveButtonOf } from '@/frame/approvers';
+import { expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
+import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { phrase, t } from '@/shell/language';
 import { firstStatement } from '@/shell/literals';
@@ -43,10 +42,10 @@ import type { Scanned } from './batch-scan';
 import { resultKinds } from './field-kinds';
 import { whatIsMissing, whatIsTooLittle } from './field-problems';
 import { followsScript, type InspectionSave, saveApproved, saveInspection } from './inspection-save';
-import { workOutInspection } from './inspection-sums';
+import { numbersFollow } from './inspection-sums';
 import { declaresPage, openNextPage } from './next-page';
 import { plainValues } from './plain-form';
-import { eventOf, toldEvents, ToldForm } from './told-form';
+import { toldEvents, ToldForm } from './told-form';
 
 const events = {
   ...toldEvents,
@@ -75,8 +74,6 @@ export class BatchForm extends ToldForm {
   isScanQc = false;
   /** The position of the card that was typed into last. */
   inputID = -1;
-  /** What was picked last for a field. */
-  selectProductData: Choice = {};
   private readonly lines = markRaw(new BatchLines());
   /** The server has saved the inspection: its script names the page that follows. */
   next = '';
@@ -87,10 +84,7 @@ export class BatchForm extends ToldForm {
     Bill.doFieldCallBack = (event, field) => {
       if ((field as Field | undefined)?.callback) void this.listCallback(event, '0');
     };
-    registerFormulas({
-      HandleFieldFormul: (typed: string, mode: number, places: number) =>
-        workOutInspection(this.detailList[this.inputID]?.details ?? [], typed, mode, places),
-    });
+    numbersFollow(() => this.detailList[this.inputID]?.details ?? []);
     app.addMessageEvent<Scanned>('scan-childSaveEventbox', (scanned) => void this.saveScanned(scanned));
   }
   override pageReady(document: PageDocument) {
@@ -207,7 +201,7 @@ export class BatchForm extends ToldForm {
     // Its answer would bring back what is deleted now.
     if (!(await mayPost())) return;
     const command = { url: this.qvml.url ?? '', envelope, button: {} };
-    await runCommand(command, [nothingCame, asksAtOnce, follow]);
+    await runCommand(command, [asksAtOnce, noDocumentCame, follow]);
   }
 
   /** What a product's result is made up of is entered on a page of its own, which the server keeps. */
@@ -232,21 +226,19 @@ export class BatchForm extends ToldForm {
   }
   private refresh(edited: DetailCard) {
     this.lines.forget(this.details.current(edited) ?? edited);
-    const event = eventOf(this.selectProductData);
-    const command: Question['command'] = ['Bill', 'init', 'SYSBillFieldCallBack', REFRESH];
-    return this.tellChoice({ ...fieldEvent(event), event: REFRESH, command });
+    return this.tellChoice({
+      ...fieldEvent(REFRESH),
+      values: () => refreshValues().set('childrefreshEventbox', 0),
+    });
   }
 
   // Changes that concern the rest of the form
 
   override listCallback(choice: Choice | string, kind?: unknown) {
     if (!choice) return undefined;
-    if (typeof choice === 'string') return super.listCallback(choice, kind);
-    const { src, position } = choice;
+    const { src, position } = choice as Choice;
     // What is picked on a card says nothing of the form.
-    if (src && position !== undefined) return super.listCallback(src as Choice);
-    this.selectProductData = choice;
-    return super.listCallback(choice, kind);
+    return super.listCallback(src && position !== undefined ? (src as Choice) : choice, kind);
   }
   /** The fields of the form take what a picked row has under their names. */
   protected override takePicked(choice: Choice) {
@@ -292,23 +284,21 @@ export class BatchForm extends ToldForm {
   /** A product was scanned that belongs to nothing here: the server takes it in, and saves the form with it. */
   private saveScanned(scanned: Scanned) {
     if (!window.commitBillVeriffields() || !this.commitBillVeriffields()) return undefined;
-    return completeChange(SAVE_SCANNED, () =>
-      scanTask(async () => {
-        const values = Bill.NetVerGetBillCBParams()
-          .set('childSaveEventbox', scanned.productID)
-          .set('__billbackevent', SAVE_SCANNED)
-          .set('__billid', '')
-          .set(LINES, this.getGroupListView());
-        const command = ['Bill', 'init', 'SYSBillFieldCallBack', SAVE_SCANNED] as const;
-        const asked = postForChanges(window.getvirurl(currentWindow()?.url), values, ...command);
-        asked.catch(() => this.untellLines());
-        const answer = await asked;
-        const script = callbackOf(answer)?.scripttext ?? '';
-        if (script.includes('ui.toast')) return runScript(script);
-        this.updateBillDatasToDatas(answer);
-        return window.refreshPageList?.({ ...scanned, type: '0' });
-      }),
-    );
+    return bringRows(async () => {
+      const values = Bill.NetVerGetBillCBParams()
+        .set('childSaveEventbox', scanned.productID)
+        .set('__billbackevent', SAVE_SCANNED)
+        .set('__billid', '')
+        .set(LINES, this.getGroupListView());
+      const command = ['Bill', 'init', 'SYSBillFieldCallBack', SAVE_SCANNED] as const;
+      const asked = postForChanges(window.getvirurl(currentWindow()?.url), values, ...command);
+      asked.catch(() => this.untellLines());
+      const answer = await asked;
+      const script = callbackOf(answer)?.scripttext ?? '';
+      if (script.includes('ui.toast')) return runScript(script);
+      this.updateBillDatasToDatas(answer);
+      return window.refreshPageList?.({ ...scanned, type: '0' });
+    });
   }
 
   // Saving
@@ -333,9 +323,13 @@ export class BatchForm extends ToldForm {
     if (this.next) return this.goOn();
     const { details, saving } = this;
     const seen = new Set(details.rawCards());
-    // Products that have come only now are looked at first.
-    const areSeen = () => details.rawCards().every((card) => seen.has(card));
-    return saveInspection({ ...saving, values: () => (areSeen() ? saving.values() : undefined) });
+    const values = () => {
+      if (details.rawCards().every((card) => seen.has(card))) return saving.values();
+      // Products that have come only now are looked at first.
+      ui.toast(`${t('质检明细')} ${t('已变更，请核对后重试')}`);
+      return undefined;
+    };
+    return saveInspection({ ...saving, values });
   }
   override confirmSp(choice: ApproverChoice) {
     const { value } = choice.datas;

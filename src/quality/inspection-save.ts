@@ -3,11 +3,10 @@
  * the approvers, everything is posted again.
  */
 import type { BillValues } from '@/document/bill-values';
-import { addApprovers, saveButtonOf } from '@/frame/approvers';
 import type { ApproverChoice } from '@/frame/approver-layer';
-import { approversOf, showApprovers } from '@/frame/approvers';
+import { addApprovers, approversOf, saveButtonOf, showApprovers } from '@/frame/approvers';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, nothingCame, tells } from '@/frame/reply-steps';
+import { asksAtOnce, noDocumentCame, tells } from '@/frame/reply-steps';
 import type { ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
@@ -29,9 +28,6 @@ export const followsScript =
     return 'ends';
   };
 
-/** The user has read by now what came in place of an answer. */
-const isText: ReplyStep = ({ text }) => (text ? 'ends' : undefined);
-
 const asksForApprovers: ReplyStep = ({ layers }) => {
   if (!layers.length) return undefined;
   showApprovers(approversOf(layers[0]!));
@@ -44,7 +40,7 @@ export async function saveInspection({ values, follow, model = 'bill' }: Inspect
   if (!posted) return;
   const envelope = window.getParams(posted, model, 'init', 'SysBillSave');
   const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
-  await runCommand(command, [nothingCame, asksAtOnce, isText, follow, asksForApprovers, tells]);
+  await runCommand(command, [asksAtOnce, noDocumentCame, follow, asksForApprovers, tells]);
 }
 
 /** The button of the layer of approvers that saves, as some pages post it. */

@@ -3,6 +3,7 @@
  * at, how large a sample that was, and how much of it passed and failed.
  */
 import { readNumber, withoutNoise } from '@/document/numbers';
+import { registerFormulas } from '@/shell/commands';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
@@ -55,10 +56,7 @@ const numberNamed = (name = ''): InspectionNumber | undefined =>
   others[name] ?? names.find((known) => known === name);
 export const isInspectionNumber = (name?: string) => numberNamed(name) !== undefined;
 
-/**
- * Works out what follows from a field, among the fields of one product. The one that is typed into keeps what was
- * typed. Fields ask for it with `client:HandleFieldFormul("OkNum",1,2)`: the name, 1 for a sample, and decimals.
- */
+/** Works out what follows from a field, among the fields of one product. The one that is typed into stays as it is. */
 export function workOutInspection(
   fields: readonly Field[],
   typed: string,
@@ -83,3 +81,13 @@ export function workOutInspection(
     if (name && name !== changed) field.value = field.text = results[name] ?? numbers[name];
   }
 }
+
+/**
+ * Lets fields ask for that with `client:HandleFieldFormul("OkNum",1,2)`: the name, 1 for a sample, and decimals. `fields`
+ * gives those of the product that is typed into.
+ */
+export const numbersFollow = (fields: () => readonly Field[]): void =>
+  registerFormulas({
+    HandleFieldFormul: (typed: string, mode: number, places: number) =>
+      workOutInspection(fields(), typed, mode, places),
+  });

@@ -3,11 +3,11 @@ import { cellContent } from '@/document/cells';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, readNumber } from '@/document/numbers';
-import { isEmpty } from '@/document/values';
-import { type EditorScript, form } from '@/editor/editor-script';
-import type { EditorPage } from '@/editor/editor-page';
-import type { Choice } from '@/editor/field-answers';
 import { callbackOf, type Question, tellServer } from '@/document/questions';
+import { isEmpty } from '@/document/values';
+import type { EditorPage } from '@/editor/editor-page';
+import { type EditorScript, form } from '@/editor/editor-script';
+import type { Choice } from '@/editor/field-answers';
 import { chosen } from '@/editor/form-renewal';
 import { keepFields } from '@/editor/kept-fields';
 import { addressValue, setParameter } from '@/shell/addresses';
@@ -80,6 +80,8 @@ function takeTask(choice: Choice): void {
   task.text = cellContent(choice.Title as Cell).value as Field['text'];
   task.value = cellContent(choice.ID as Cell).value as Field['value'];
   choice.src!.callback = task.callback;
+  // Where the answer gets lost, the save asks once more: so there has to be a button.
+  window.productChange?.(form().bill.groups ?? []);
 }
 
 /** The tasks to choose from are those of the business. */

@@ -17,14 +17,13 @@ import { Sum } from '@/editor/sum';
 import { openSerialPage } from '@/fields/serial-numbers';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { runScript } from '@/frame/reply-steps';
-import { registerFormulas } from '@/shell/commands';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { cardKinds } from './field-kinds';
 import { whatIsMissing } from './field-problems';
 import { followsScript, type InspectionSave, saveByButton, saveInspection } from './inspection-save';
-import { workOutInspection } from './inspection-sums';
+import { numbersFollow } from './inspection-sums';
 import { declaresPage, openNextPage } from './next-page';
 import { inspectedOn, isAsked, ProductCards } from './product-cards';
 import ProductCardList from './ProductCardList.vue';
@@ -42,10 +41,7 @@ export class ProductForm extends SmallForm {
     super.created();
     // Nothing of this form concerns the server before it is saved.
     Bill.doFieldCallBack = () => {};
-    registerFormulas({
-      HandleFieldFormul: (typed: string, mode: number, places: number) =>
-        workOutInspection(this.head, typed, mode, places),
-    });
+    numbersFollow(() => this.head);
   }
   override pageReady(document: PageDocument) {
     super.pageReady(document);

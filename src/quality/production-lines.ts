@@ -2,7 +2,6 @@
  * The lines of an inspection of a process or a work order, on a page of their own. The server's answer to their save
  * sends the sums to the form.
  */
-import type { BillValues } from '@/document/bill-values';
 import type { RowSet } from '@/document/default-hooks';
 import { cellContent, plainCell } from '@/document/cells';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
@@ -14,9 +13,8 @@ import { titleHolds } from '@/document/titles';
 import { isEmpty } from '@/document/values';
 import { addCards } from '@/editor/detail-cards';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { callbackOf, tellServer } from '@/document/questions';
+import { addEmptyRow } from '@/editor/empty-row';
 import { takeRowSet } from '@/editor/row-sets';
-import { runScript } from '@/frame/reply-steps';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
@@ -35,7 +33,6 @@ function loadScript(): void {
 
 const label = (number: number) => `${t('明细')}${number}`;
 
-/** The line of the card at a position. */
 // Columns that the company has added itself
 
 type Entry = [name: string, value: Cell] | { DBName: string; Value?: Cell };
@@ -94,16 +91,6 @@ function takeLines(set: RowSet): void {
   }
 }
 
-/** The server makes another line. */
-function listAdd(): void {
-  const event = 'callctrl';
-  const complete = (posted: BillValues) => void posted.set(event, 'appendrow');
-  void tellServer({ event, command: ['Bill', 'init', 'SYSBillFieldCallBack', event], complete }, (answer) => {
-    const { scripttext = '' } = callbackOf(answer) ?? {};
-    if (scripttext.includes('Bill.ListViewAddRows')) runScript(scripttext);
-  });
-}
-
 export function processLinesPage(): EditorScript {
   app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeLines(rows)));
   return {
@@ -111,7 +98,7 @@ export function processLinesPage(): EditorScript {
     hooks: {
       loadScript,
       LoadZdyInfo,
-      listAdd,
+      listAdd: () => addEmptyRow('callctrl'),
       /** The address may name what the form, the card or its row holds. */
       replaceZhijianData(url, position) {
         const { card, line } = form().details.lineAt(position) ?? {};

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { isIncomplete } from '@/document/form-changes';
+import { completeForm, isIncomplete } from '@/document/form-changes';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { editorScript, type EditorScript, form } from '@/editor/editor-script';
 import type { InputControl } from '@/fields/input-control';
@@ -256,6 +256,7 @@ test('a task is chosen from those of the business, and brings its fields', async
   } as PageDocument);
   own().value = 7;
   void page.listCallback({ Title: '车削', ID: 7, src: own() });
+  expect(page.bottomTools.btns).toHaveLength(2);
   await vi.waitFor(() => expect(held(page)).toMatchObject({ SJID: '7', SerialNumber: 8, limit: 9 }));
   expect(posted.mock.lastCall![1]).toContain('"cmdtxt":"OnTask"');
   expect(page.bottomTools.btns).toMatchObject([{ text: '质检明细' }, { text: '保存' }]);
@@ -342,6 +343,21 @@ test('lines of a process join with a number, and are taken to be good', () => {
   page.updateProduct(field, 0);
   expect(cells(page)[0]).toBe('明细1,8,8,8,0.00,');
   expect(window.replaceZhijianData!('page?a=@SerialNumber&b=@none', 0)).toBe('page?a=8&b=@none');
+});
+
+test('the server adds a line at a tap; one that is refused isn’t added by the save, either', async () => {
+  const page = openLines(processLinesPage, 'ctrlCol', [[1, '明细1', 10, 10, 9, 1, '', '', '{}']]);
+  posted.mockRejectedValueOnce('busy');
+  window.listAdd!();
+  await vi.waitFor(() => expect(isIncomplete()).toBe(false));
+  window.lastClickTime = 0;
+
+  const scripttext = 'var __js_v_vr1={"headers":[{"name":"SerialNumber"}],"rows":[[3]]};;Bill.ListViewAddRows("mxlvw",__js_v_vr1)'; // prettier-ignore
+  posted.mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } } as PageDocument);
+  window.listAdd!();
+  await completeForm();
+  expect(posted.mock.lastCall![1]).toContain('{"id":"callctrl","val":"appendrow"}');
+  expect(cells(page)[1]).toBe('明细2,3,,,,');
 });
 
 test('results are written out for whoever approves them; what people typed stays text', () => {

@@ -15,13 +15,12 @@ import { runScript } from '@/frame/reply-steps';
 import { problemOf } from '@/fields/entry-problem';
 import { answerName } from '@/fields/picker';
 import { openPartPage } from '@/fields/serial-numbers';
-import { registerFormulas } from '@/shell/commands';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, FieldSource, PageDocument } from '@/shell/page-document';
 import { resultKinds } from './field-kinds';
 import { followsScript, type InspectionSave, saveByButton, saveInspection } from './inspection-save';
-import { workOutInspection } from './inspection-sums';
+import { numbersFollow } from './inspection-sums';
 import { plainValues } from './plain-form';
 import type { SplitEntry, SplitRequest } from './result-split';
 
@@ -53,10 +52,7 @@ export class ResultForm extends SmallForm {
     Bill.NetVerGetBillCBParams = () => plainValues(this.bill);
     // No change of this form concerns the server before it is saved.
     Bill.doFieldCallBack = () => {};
-    registerFormulas({
-      HandleFieldFormul: (typed: string, mode: number, places: number) =>
-        workOutInspection(fieldsOf(this.bill.groups), typed, mode, places),
-    });
+    numbersFollow(() => fieldsOf(this.bill.groups));
   }
   override pageReady(document: PageDocument) {
     super.pageReady(document);

@@ -112,6 +112,10 @@ it('numbers in stock are ticked, also while others are searched for', async () =
   for (const code of ['A1', 'B1', 'B1']) page.addSerial(code);
   expect(said.splice(0)).toEqual(['序列号不存在', '序列号重复']);
   expect([page.shown.length, page.allCheck, page.serialCount]).toEqual([1, true, 3.5]);
+  // An error page instead of an answer.
+  vi.mocked(post).mockResolvedValueOnce('Runtime Error');
+  await page.confirm();
+  expect(said).toEqual([]);
   answers();
   await page.confirm();
   expect(said).toEqual([{ answer: 'A2,B1' }, 'closed']);

@@ -2,7 +2,7 @@
 import { defaultHooks } from '@/document/default-hooks';
 import { titleHolds } from '@/document/titles';
 import { mayPost, type Reply, runCommand } from '@/frame/commands';
-import { asksAtOnce, runScript } from '@/frame/reply-steps';
+import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
 import { scriptCommand } from '@/shell/commands';
 import { phrase, t } from '@/shell/language';
 import type { Cell, ListView } from '@/shell/page-document';
@@ -45,15 +45,13 @@ export abstract class SerialPicker extends SerialPage {
     if (xlhUrl) {
       const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'bill', 'init', 'SysBillSave');
       const command = { url: xlhUrl, envelope, button: {} };
-      return runCommand(command, [asksAtOnce, (reply) => this.takeReply(reply)]);
+      return runCommand(command, [asksAtOnce, noDocumentCame, (reply) => this.takeReply(reply)]);
     }
     this.answer();
     this.close();
   }
 
-  private takeReply({ answer, script }: Reply): void {
-    // The user has been told what went wrong.
-    if (!answer) return;
+  private takeReply({ script }: Reply): void {
     if (this.isTaken(script)) this.answer();
     runScript(script);
     if (this.isDone) this.close();

@@ -1,10 +1,10 @@
 /** The page with which the inspection of one product begins: what is inspected, by whom, and for which order. */
-import type { Choice } from '@/editor/field-answers';
-import { hasDefault, takeDefault } from '@/editor/field-defaults';
-import { askForFields } from '@/document/questions';
-import type { FootButton } from '@/editor/save-buttons';
 import { cellContent } from '@/document/cells';
 import { fieldsOf } from '@/document/form-fields';
+import { askForFields } from '@/document/questions';
+import type { Choice } from '@/editor/field-answers';
+import { hasDefault, takeDefault } from '@/editor/field-defaults';
+import type { FootButton } from '@/editor/save-buttons';
 import type { Outcome } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';

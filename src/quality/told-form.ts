@@ -13,9 +13,6 @@ export const toldEvents = {
   inputfocuschange: 'inputFocusChange',
 } satisfies FieldEvents<ToldForm>;
 
-/** The event with which a choice, or the field that it was made for, tells the server. */
-export const eventOf = (choice: Choice): string => eventName(choice.src ?? (choice as Field)) ?? '';
-
 export abstract class ToldForm extends SmallForm {
   override formEvents: Record<string, string> = toldEvents;
 
@@ -25,7 +22,7 @@ export abstract class ToldForm extends SmallForm {
   /** With a kind, the event itself is given. */
   override listCallback(choice: Choice | string, kind?: unknown): Promise<void> | void {
     if (typeof choice === 'string' || kind !== undefined) return this.tellChoice(fieldEvent(String(choice)));
-    const question = fieldEvent(eventOf(choice));
+    const question = fieldEvent(eventName(choice.src ?? (choice as Field)) ?? '');
     // A field that was filled by a scan comes itself, and no row with it.
     if (!choice.src) return this.tellChoice(question);
     this.takePicked(choice);

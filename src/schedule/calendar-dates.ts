@@ -62,7 +62,7 @@ function cellOf(date: Date, type: DayCell['type'], isNamed = true): DayCell {
 const rowFrom = (sunday: Date, cell: (date: Date) => DayCell) =>
   Array.from({ length: 7 }, (_, day) => cell(addDays(sunday, day)));
 
-const sundayBefore = (date: Date) => addDays(date, -date.getDay());
+export const sundayBefore = (date: Date) => addDays(date, -date.getDay());
 
 /** The week of a date, from Sunday on. */
 export const weekRow = (date: Date): DayCell[] => rowFrom(sundayBefore(date), (day) => cellOf(day, 0));

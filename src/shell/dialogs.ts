@@ -3,6 +3,7 @@ import './dialogs.css';
 import { takeBackKey } from './back-key';
 import { t } from './language';
 import { showText } from './formatted-text';
+import { isOpening, untilOpened } from './opening';
 import { expectClose } from './refresh';
 import { currentWindow } from './surface';
 
@@ -259,12 +260,16 @@ export const agrees = async (question: string): Promise<boolean> =>
 
 const ofKind = (kind: ToastKind) => (msg: unknown) => ui.showToast(msg, kind);
 
-/** Closes the page after a while, in which the user reads a notice. */
+/** Closes the page after a while, in which the user reads a notice, and not before the next page is there. */
 export function closeAfter(delay: number): void {
   expectClose(delay);
   setTimeout(() => {
     const page = currentWindow();
-    if (page) page.close();
+    if (isOpening()) {
+      // No tap counts meanwhile. A failure can still be read then.
+      expectClose(Infinity);
+      void untilOpened().then(() => closeAfter(TOAST_STAYS));
+    } else if (page) page.close();
     else history.back();
   }, delay);
 }

@@ -10,6 +10,7 @@ import { markupTap } from './commands';
 import { showPlain } from './formatted-text';
 import { t } from './language';
 import { callService } from './native';
+import { isOpening } from './opening';
 import { runServerScript } from './server-script';
 
 /**
@@ -206,6 +207,7 @@ export function tapMarkup(event: Event): void {
   const link = element.getAttribute(LINK);
   const offered = offeredTap(command ?? '');
   if (offered) offered(element as never);
+  else if (isOpening()) return;
   else if (command) runServerScript(command);
   else if (element.hasAttribute('url')) ui.CQVMLPage(element);
   else if (link) openLink(link);

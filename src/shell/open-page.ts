@@ -16,6 +16,12 @@ export const clientRoot = () => document.documentElement.dataset.root ?? '../';
 export const openSubPage = (path: string, extras: object, zindex = 1111): WebView | undefined =>
   openPage(path, { id: `sub_${Math.floor(Math.random() * 1_000_000)}`, styles: { zindex }, extras });
 
+let openedAt = 0;
+
+/** The second tap of a double tap still reaches this page, though the new one is about to lie over it. */
+const isDoubleTap = () =>
+  window.event?.type === 'click' && Date.now() - openedAt < 1000 && pagesAbove().length > 0;
+
 /**
  * Opens a page of the client in a web view of its own, which the host shows at once. The path is the page's
  * public one without the ending, with a query where the page takes one: "view/bill".
@@ -24,6 +30,8 @@ export function openPage(
   path: string,
   { id, styles = { zindex: 1 }, extras }: Opening = {},
 ): WebView | undefined {
+  if (isDoubleTap()) return undefined;
+  openedAt = Date.now();
   const address = clientRoot() + path.replace(/(?=\?|$)/, '.html');
   return window.host?.webview.create(address, id, styles, extras);
 }

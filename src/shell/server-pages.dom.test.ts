@@ -1,7 +1,13 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { dialogMembers } from './dialogs';
 import { openFakePage } from './fake-page';
+import { tapMarkup } from './markup';
 import type { PageDocument } from './page-document';
+import { isClosing } from './refresh';
 import { post } from './requests';
+import { openServerPage } from './server-pages';
+import { runServerScript } from './server-script';
+import { currentWindow } from './surface';
 
 vi.mock('./requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -20,6 +26,8 @@ beforeEach(() => {
   window.Bill = { NetVerGetBillCBParams: () => ({ num1: 5 }) } as unknown as BillMembers;
   window.commitBillVeriffields = () => true;
 });
+
+afterEach(() => void vi.useRealTimers());
 
 /** Lets the next request have an answer, and everything that follows happen. */
 async function answering(answer: unknown, act: () => void) {
@@ -56,6 +64,46 @@ describe('a link in server markup', () => {
     app.OpenUrl('');
     expect(posted).toHaveBeenCalledTimes(3);
   });
+});
+
+test('a script that opens a page and closes its own waits for the answer of a slow server', async () => {
+  ui.close = dialogMembers.close;
+  const closed = vi.spyOn(currentWindow()!, 'close').mockReturnValue();
+  vi.useFakeTimers();
+  let answer!: (document: PageDocument) => void;
+  posted.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  runServerScript('app.OpenUrl("next.ashx");ui.close()');
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([route, closed].map((call) => call.mock.calls.length)).toEqual([0, 0]);
+  expect(isClosing()).toBe(true);
+  answer(document());
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([route, closed].map((call) => call.mock.calls.length)).toEqual([1, 1]);
+});
+
+test('on a slow server, the last of several taps opens its page, and opens it once', async () => {
+  const answers: Record<string, (answer: PageDocument) => void> = {};
+  posted.mockImplementation((url) => new Promise((resolve) => (answers[url] = resolve as never)));
+  for (const url of ['a', 'b', 'b']) void openServerPage(url, '{}');
+  expect(posted.mock.calls.map(([url]) => url)).toEqual(['a', 'b']);
+  for (const url of ['b', 'a']) answers[url]!(document());
+  await vi.waitFor(() => expect(route).toHaveBeenCalledOnce());
+  expect(route).toHaveBeenCalledWith(document(), 'b');
+
+  // A tap that is refused takes nothing away.
+  void openServerPage('a', '{}');
+  posted.mockRejectedValueOnce('busy');
+  await openServerPage('b', '{}');
+  answers.a!(document());
+  await vi.waitFor(() => expect(route).toHaveBeenLastCalledWith(document(), 'a'));
+
+  // Words in markup lead on, too, and may save.
+  window.document.body.innerHTML = '<a url="Save.ashx">保存</a>';
+  const link = window.document.body.firstElementChild!;
+  link.addEventListener('click', tapMarkup);
+  const before = posted.mock.calls.length;
+  for (let taps = 0; taps < 2; taps++) link.dispatchEvent(new MouseEvent('click'));
+  expect(posted).toHaveBeenCalledTimes(before + 1);
 });
 
 /** Taps the element that is the page's markup. */

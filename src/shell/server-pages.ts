@@ -3,6 +3,8 @@ import { clientHostUrl } from './addresses';
 import { agrees } from './dialogs';
 import { withValues } from './envelope';
 import { t } from './language';
+import { latest } from './latest';
+import { expectPage } from './opening';
 import type { PageDocument } from './page-document';
 import { post } from './requests';
 import { type Consent, consentValue, isQuestion, readQuestion } from './questions';
@@ -34,9 +36,11 @@ type Use = (answer: PageDocument) => unknown;
 /** Posts an envelope and hands the answer over. A failure has been shown by then. */
 function send(url: string, envelope: string, use: Use, consent?: Consent): Promise<unknown> {
   const request = consent ? withValues(envelope, [consentValue(consent)]) : envelope;
-  return post<PageDocument | string>(url, request).then(
-    (answer) => (isQuestion(answer) ? ask(answer, url, envelope, use) : use(answer as PageDocument)),
-    () => {},
+  return expectPage(
+    post<PageDocument | string>(url, request).then(
+      (answer) => (isQuestion(answer) ? ask(answer, url, envelope, use) : use(answer as PageDocument)),
+      () => {},
+    ),
   );
 }
 
@@ -45,6 +49,29 @@ async function ask(question: string, url: string, envelope: string, use: Use): P
   const { sign, text } = readQuestion(question);
   if (!(await agrees(text))) return undefined;
   return send(url, envelope, use, { id: sign, value: '1' });
+}
+
+const askForPage = latest();
+/** The newest request, as long as it has no answer. */
+let wanted: string | undefined;
+
+/**
+ * Posts to a server page and opens the page that shows the answer. Of several taps on a slow server the last one counts, and
+ * a repeated one only once. `address` is what the page is told of its own, `params` what else it gets.
+ */
+export async function openServerPage(
+  url: string,
+  body: string | object,
+  address = url,
+  ...params: string[]
+): Promise<void> {
+  const request = `${url} ${JSON.stringify(body)}`;
+  if (request === wanted) return;
+  wanted = request;
+  const open = (answer?: PageDocument) => answer && ui.CQVMLPageHandle(answer, address, ...params);
+  // The user has been told of a failure by then.
+  await askForPage(post(url, body), open).catch(console.warn);
+  if (request === wanted) wanted = undefined;
 }
 
 /** Steps of forms whose earlier step stays open below. */
