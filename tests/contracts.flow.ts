@@ -51,8 +51,15 @@ flow(
     await phone.tap('新增期次');
     await page.getByLabel('回款比例').fill('50');
     await phone.sees('3.00');
+    // The second one is deleted, by a swipe that begins on a field, and added once more.
+    const second = phone.card('回款第2期');
     await phone.tap('新增期次');
-    await phone.sees('回款第2期');
+    await phone.swipe(second.getByLabel('回款金额'));
+    await phone.tap(second.getByText('删除'));
+    await phone.tap('确定');
+    await second.waitFor({ state: 'detached' });
+    await phone.tap('新增期次');
+    await second.waitFor();
     await phone.tap('保存');
     await phone.sees('按合同分期');
     await phone.tap('审批人');

@@ -291,7 +291,7 @@ export const english = {
   加工工序: 'Processes',
   型号: 'Model',
   编号: 'Number',
-  第: 'Page',
+  第: 'No.',
   // Nothing in English; an empty text would not count.
   页: ' ',
   按期完成: 'in time',

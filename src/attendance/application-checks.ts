@@ -9,7 +9,8 @@ import type { Field } from '@/shell/page-document';
 const COUNTED = '-19';
 
 function isMissing({ uitype = '', text, value }: Field, fields: Field[]): boolean {
-  if (['linkbox', 'textbox', 'selectbox'].includes(uitype)) return isEmpty(text) && isEmpty(value);
+  // A 0 that has no text stands for nothing chosen.
+  if (['linkbox', 'textbox', 'selectbox'].includes(uitype)) return isEmpty(text) && !isSet(value);
   const isCounted = uitype === 'intbox' && String(fieldNamed(fields, 'ApplyType')?.value) === COUNTED;
   return isCounted && isEmpty(value);
 }

@@ -71,6 +71,7 @@ const required = (uitype: string): Field => ({ dbname: 'x', title: '次数', uit
 
 test.each([
   ['a required text', [required('textbox')], '次数不可为空'],
+  ['a choice, which 0 is not', [{ ...required('selectbox'), value: 0 }], '次数不可为空'],
   ['a number, for the kind that counts', [kind(-19), required('intbox')], '次数不可为空'],
   ['no number for other kinds', [kind(1), required('intbox')], undefined],
   [
@@ -98,14 +99,17 @@ test('the kind decides which fields there are, from the start where the address 
   posted.mockResolvedValueOnce(
     answer({
       layouts: [{ fields: [{ dbname: 'Place', nshow: false }] }],
-      newbill: { groups: [{ fields: [{ dbname: 'Leave', visible: true, defvalue: '年假' }] }] },
+      newbill: { groups: [{ fields: [{ dbname: 'Leave', visible: true, value: '', defvalue: '年假' }] }] },
     }),
   );
+  const place = field(page, 'Place');
   await page.applyCallback({ callback, dbname: 'ApplyType', v: 1 });
   expect(request()).toMatchObject({ model: 'Bill', cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'KindChanged' });
   expect(JSON.parse(request().values.__RealDomJSON)).toMatchObject({ ID: 'ApplyType', Value: 1 });
   expect(field(page, 'Leave')).toMatchObject({ visible: true, value: '年假', text: '年假' });
-  expect(field(page, 'Place').visible).toBe(false);
+  expect([field(page, 'Place') === place, place.visible]).toEqual([true, false]);
+  field(page, 'Leave').value = '';
+  expect(page.getCommitParams(save).get('Leave')).toBe('');
 
   posted.mockResolvedValue(answer({}));
   open([{ ...kind(1), callback }], 'http://erp/sysn/view/AddApply.ashx?OnlyID=1');

@@ -3,6 +3,7 @@ import type { BillValues } from '@/document/bill-values';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { tellServer } from '@/document/questions';
+import { isEmpty } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import { keepField } from '@/editor/kept-fields';
 import { SmallForm } from '@/editor/small-form';
@@ -12,7 +13,7 @@ import type { ApproverChoice } from '@/frame/approver-layer';
 import { addApprovers, approversOf, saveButtonOf, showApprovers } from '@/frame/approvers';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { asksAtOnce, nothingCame, runScript, runsScript, tells } from '@/frame/reply-steps';
+import { nothingCame, runScript, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
@@ -54,8 +55,8 @@ function takeDefault(field: Field): void {
 
 /** A field that the server has made anew. */
 function prepared(field: Field): Field {
-  field.value ??= field.defvalue;
-  field.text ??= field.value;
+  if (isEmpty(field.value)) field.value = field.defvalue;
+  if (isEmpty(field.text)) field.text = field.value;
   if (field.dbname === 'ApplyType') field.text = chosenOption(field)?.n ?? field.text;
   return field;
 }
@@ -171,7 +172,8 @@ export class ApplicationForm extends SmallForm {
       const renewed = fieldNamed(made, field.dbname);
       if (renewed) return keepField(field, renewed);
       const shown = fieldNamed(layouts[0]?.fields, field.dbname);
-      return shown ? { ...field, visible: shown.nshow } : field;
+      // The record stays, and with it an input that is being typed into.
+      return shown ? Object.assign(field, { visible: shown.nshow }) : field;
     });
   }
 
@@ -231,11 +233,4 @@ const asksForApprovers: ReplyStep = ({ layers: [layer] }) => {
   return 'ends';
 };
 
-const saveSteps: ReplyStep[] = [
-  asksAtOnce,
-  nothingCame,
-  closesWhenSaved,
-  runsScript,
-  asksForApprovers,
-  tells,
-];
+const saveSteps: ReplyStep[] = [nothingCame, closesWhenSaved, runsScript, asksForApprovers, tells];

@@ -138,6 +138,6 @@ test('the sheet applies its choice when the dates are right', async () => {
 test('an answer that tells of the end of the session has the host log out, and draws nothing', async () => {
   answers.GetAttendanceSummary = () => ({ header: { status: 0, message: '会话异常' } });
   const page = await open();
-  expect(host.asked().map(([action]) => action)).toContain('logOut');
+  expect(host.calls).toContainEqual(['ServiceManager', 'logOut', '[null]']);
   expect(page.gauge).toBeUndefined();
 });

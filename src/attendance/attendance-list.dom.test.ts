@@ -84,6 +84,8 @@ test('a keyword and a filter narrow the list together, until the search bar is c
   expect(asked()).toEqual({ text: '王', filter: [{ n: 'Kind', v: '1' }], mode: '1' });
   receive('onSearchkeyChange', { keywords: '李' });
   expect(asked()).toMatchObject({ text: '李', filter: [{ n: 'Kind' }], mode: '1' });
+  void page.clearFilter();
+  expect(asked()).toMatchObject({ text: '李', filter: [{ n: 'Title', v: '李' }], mode: '0' });
   void page.search('');
   expect(asked()).toEqual({ text: '', filter: [{ n: 'Title', v: '', t: 'none' }], mode: '0' });
 });

@@ -5,7 +5,7 @@ import type { CardRule, Placing, Step } from '@/cards/card-rules';
 import { hidden, line, status, textIn, title, withZero } from '@/cards/card-steps';
 import { pictureAddress } from '@/cards/pictures';
 import { fillAddress, textOf } from '@/cards/row-cards';
-import { heldClass, type StatusWords } from '@/cards/status-tags';
+import { financeStatus } from '@/cards/status-tags';
 import { MoneyList, moneyQuery } from '@/finance/money-list';
 import { beginQuery, load, loadAnew } from '@/list/list-data';
 import type { ListPage } from '@/list/list-page';
@@ -21,15 +21,6 @@ import type { ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { besidePage, pageRequest } from './requests';
 import PersonCard from './PersonCard.vue';
-
-const words = (list: string) => list.split(' ');
-
-const statusWords: StatusWords['held'] = [
-  ['failed', words('未通过 未开始 未成功 未领用 超期 延期 滞期 废止 作废 失败 否决 退回')],
-  ['noneed', words('不 无')],
-  ['ing', words('待 未 部分 中')],
-  ['success', words('已 全公开 完毕 完成 审核通过 审批通过 正式报价 成功报价 超量执行 分配结束')],
-];
 
 interface LinkedItem extends CardItem {
   /** The page behind the item, beside that of the list. */
@@ -111,7 +102,7 @@ export class AttendanceList extends MoneyList {
   override refreshesForAll = true;
 
   override testStatus(status: string): string {
-    return heldClass(status, statusWords);
+    return financeStatus(status);
   }
 
   override listen(): void {

@@ -3,7 +3,7 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { asksAtOnce, nothingCame, opensPage, runScript } from '@/frame/reply-steps';
+import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import type { ApprovalStep } from '@/frame/StepBar.vue';
 import type { Tool } from '@/frame/tools';
@@ -200,11 +200,7 @@ export class RequestDetail {
   /** Posts a command; the steps look at an answer that is there, and no question. */
   private async run(url: string, envelope: string, steps: ReplyStep[]): Promise<void> {
     if (isBusy()) return;
-    await runCommand({ url, envelope, button: {}, options: { unguarded: true } }, [
-      nothingCame,
-      asksAtOnce,
-      ...steps,
-    ]);
+    await runCommand({ url, envelope, button: {}, options: { unguarded: true } }, [nothingCame, ...steps]);
   }
 
   // An appeal is settled

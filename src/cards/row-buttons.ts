@@ -1,7 +1,8 @@
 /** Buttons that are posted together with their row. */
 import { isBusy, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
-import { asks, runScript } from '@/frame/reply-steps';
+import { runScript } from '@/frame/reply-steps';
+import { asks } from '@/frame/server-questions';
 import { endConsent, questionDialog } from '@/frame/second-confirmation';
 import { tryLiteral } from '@/shell/literals';
 import type { ListView } from '@/shell/page-document';

@@ -28,7 +28,11 @@ export function cellReader(columns: readonly unknown[]): (row: Row) => CellOf {
 
 export const textOf = (cell: unknown): string => String(cellContent(cell).text ?? '');
 
-/** The address in a link template. A column that the list lacks leaves its place empty. */
+/** The text of a template. A column that the list lacks leaves its place empty. */
+export const fillText = (template: string, cell: CellOf): string =>
+  fillTemplate(template, (name) => cell(name) ?? '');
+
+/** The address in a link template, likewise. */
 export const fillAddress = (template: string, cell: CellOf): string =>
   fillTemplate(template, (name) => cellContent(cell(name)).value ?? '', { url: true, encoded: true });
 
@@ -111,7 +115,7 @@ export function layoutItem({ text, caption, type, url, action }: LayoutField, ce
   const dbname = text ?? '';
   const item: CardItem = {
     caption: caption?.includes('{@') ? textOf(cell(columnName(caption))) : caption,
-    text: fillTemplate(dbname, cell),
+    text: fillText(dbname, cell),
     dbname,
     type,
   };
@@ -137,7 +141,7 @@ export function tableInCard({
     type: fields.map(({ type }) => type || ''),
     rows: (table.rows ?? []).map((row) => {
       const cell = cellsOf(row);
-      return fields.map(({ text = '' }) => fillTemplate(text, cell));
+      return fields.map(({ text = '' }) => fillText(text, cell));
     }),
   };
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { nextTick } from 'vue';
 import { installDocumentHelpers } from '@/document/document';
 import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
@@ -85,6 +86,23 @@ test('the server is told which address is edited or deleted, also when the list 
     currrowdata: JSON.stringify({ id: '12', Receiver: 'B', IsTelDefault: 0 }),
     sysbreakscriptitem_s: '1',
   });
+});
+
+test('a swipe of more than 50 px uncovers the buttons of an address', async () => {
+  Element.prototype.setPointerCapture = () => {};
+  const page = open();
+  await nextTick();
+  const front = document.querySelector('.swipe-front')!;
+  const swipe = (distance: number) => {
+    for (const [type, clientX] of [
+      ['down', 200],
+      ['move', 200 - distance],
+      ['up', 200 - distance],
+    ] as const)
+      front.dispatchEvent(new MouseEvent(`pointer${type}`, { clientX }));
+    return page.openCard?.id;
+  };
+  expect([swipe(50), swipe(51)]).toEqual([undefined, 11]);
 });
 
 // The page takes no more taps after this.

@@ -6,7 +6,7 @@ import type { Address } from '@/fields/address-control';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { answerOpener, textAfter } from '@/frame/picker-answer';
-import { asksAtOnce, nothingCame, runsScript } from '@/frame/reply-steps';
+import { nothingCame, runsScript } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { openMore } from '@/frame/server-links';
 import { type Tool, toolLabel } from '@/frame/tools';
@@ -133,7 +133,7 @@ export class AddressPicker {
   }
   private post(url: string, values: Parameters<Window['getParams']>[0], step: ReplyStep) {
     const envelope = window.getParams(values, 'bill', 'init');
-    return runCommand({ url, envelope, button: {} }, [nothingCame, asksAtOnce, step, runsScript]);
+    return runCommand({ url, envelope, button: {} }, [nothingCame, step, runsScript]);
   }
 
   topBarClick(tool?: Tool) {

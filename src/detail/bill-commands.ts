@@ -6,7 +6,7 @@ import { ask, pageAddress } from '@/fields/show-more';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { opensPanel, panelAddress, postFormApprover } from '@/frame/approver-panel';
 import { type Command, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { ownEnvelope } from '@/frame/server-links';
 import { asksForApprovers } from '@/frame/tool-replies';
@@ -62,7 +62,6 @@ export async function runAgreed(tool: Tool | undefined, sheet: ReplyStep, panel:
   if (!tool || isBusy()) return;
   await runCommand(commandOf(tool), [
     nothingCame,
-    asksAtOnce,
     refreshesLists,
     runsScript,
     sheet,
@@ -91,7 +90,7 @@ const tellsOfProduct: ReplyStep = ({ message, answer }) => {
 export async function addToContract({ url }: ToolButton): Promise<void> {
   if (isBusy()) return;
   const command = { url: window.getvirurl(url), envelope: ownEnvelope(), button: {} };
-  await holdPage(runCommand(command, [nothingCame, asksAtOnce, tellsOfProduct]));
+  await holdPage(runCommand(command, [nothingCame, tellsOfProduct]));
 }
 
 /** Asks for all fields of the bill, or for the usual ones. */

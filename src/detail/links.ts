@@ -3,7 +3,7 @@ import type { CardItem } from '@/cards/card';
 import { fieldsOf } from '@/document/form-fields';
 import { isBusy, runCommand } from '@/frame/commands';
 import type { PhoneNumber } from '@/frame/phone-layer';
-import { asksAtOnce, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
+import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { openAddress } from '@/frame/server-links';
 import { changePath } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -42,7 +42,7 @@ export async function openDetails(path: string, host: string): Promise<void> {
     ? window.getvirurl(path)
     : changePath(`${host}/${path}`, (path) => path.replace('/sysa', ''));
   const command = { url, envelope: window.getParams(), button: {} };
-  await runCommand(command, [nothingCame, asksAtOnce, runsScript, opensPage]);
+  await runCommand(command, [nothingCame, runsScript, opensPage]);
 }
 
 /** Whether a field of this type holds a number to dial. */

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { CardItem } from '@/cards/card';
 import type { Cell, ColumnHeader, Field } from '@/shell/page-document';
 import { listField, openDetail } from './fake-detail';
+import type { ProductCard } from './product-cards';
 
 vi.mock('@/shell/requests', async (load) => ({ ...(await load<object>()), post: vi.fn() }));
 
@@ -57,6 +58,7 @@ test.each<[what: string, column: ColumnHeader, cell: Cell, shown: object | undef
     ],
   ],
   ['nothing', { dynattributes: [{ n: 'display', v: "code:@x==''?'none':''" }] }, '', undefined],
+  ['nothing', { dynattributes: [{ n: 'display', v: "@missing==1?'':'none'" }] }, 'a', undefined],
   ['its text', { dynattributes: [{ n: 'display', v: 'alert(1)' }] }, 'a', { text: 'a' }],
 ])('a row shows %s', (_, column, cell, shown, others) => {
   const line = lineOf(column, cell, others);
@@ -140,6 +142,20 @@ test('rows of older pages: titles, quantities, states and links', () => {
     ['开票状态', 'state.asp?ord=7'],
   ]);
   expect([page.dealProductMx({}), page.dealProductMx()]).toEqual([[], []]);
+});
+
+test('warehouses stand together, but for one that leads somewhere', () => {
+  const field = listField(
+    ['title', 'A', { title: '' }],
+    ['carried', ''],
+    ['Ck1Name', '主仓库', { title: '调出', mobileui: { linkurl: 'store.ashx' } }],
+    ['Ck2Name', '分仓库', { title: '调入' }],
+  );
+  const [{ headersFields, fields }] = openDetail({}).page.dealProductMx(field) as [ProductCard];
+  expect([headersFields, fields].map((items) => items!.map(({ text }) => text))).toEqual([
+    ['分仓库'],
+    ['主仓库'],
+  ]);
 });
 
 test('requests name the last list, also when the user scrolls back to another', () => {

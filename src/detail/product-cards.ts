@@ -156,7 +156,8 @@ function listRules({ headers }: ListView, link: string): CardRule[] {
     [{ when: (placing) => columnOf(placing).uitype === 'button' }, hidden],
     [{ when: (placing) => displayOf(placing).result === 'none' }, hidden],
     [{ when: ({ item }) => item.caption === t('查看明细') }, moreAboutRow],
-    [{ column: ['Ck1Name', 'Ck2Name'] }, warehouse],
+    // One that leads somewhere is a line like others.
+    [{ when: ({ item }) => ['Ck1Name', 'Ck2Name'].includes(item.type ?? '') }, warehouse],
     [
       { when: ({ card }) => unchecked.has(card) },
       (placing) =>
@@ -252,14 +253,15 @@ function tableRules(id = '', group: string): CardRule[] {
     [{ caption: '头像' }, into('avatar')],
     [{ column: 'productPhoto' }, into('avatar')],
     [{ when: ({ item, card }) => !item.caption && !card.headers.length && item.text }, title],
-    [{ caption: '数量', when: isQuantity }, quantity],
+    [{ caption: '数量', when: ({ item }) => item.caption !== t('维修数量') }, quantity],
     [{}, filledLine],
   ];
 }
 
-const isQuantity = ({ card, item }: Placing) => !(card as ProductCard).nums && item.caption !== t('维修数量');
-
-const quantity: Step = ({ card, item }) => {
-  (card as ProductCard).nums = item;
+/** The first quantity is kept apart. */
+export const quantity: Step = ({ card, item }) => {
+  const product = card as ProductCard;
+  if (product.nums) return false;
+  product.nums = item;
   return true;
 };

@@ -14,6 +14,8 @@ test('replies of older pages: when, what, and what colleagues say of it', () => 
     { text: '{@way}', caption: '方式' },
     { text: '{@add}', url: 'talk.asp?ord={@ord}', action: '{@_url}' },
     { text: '{@comments}' },
+    { text: '{@ord}', caption: '数量' },
+    { text: '{@ord}', caption: '赠送数量' },
   ];
   const cols = ['time', 'name', 'intro', 'way', 'add', 'comments', 'ord', '_url'].map((id) => ({ id }));
   const rows = [['06-06', '李雷', '<b>谈成</b>', '电话', '点评', JSON.stringify(comments), 7, '_url']];
@@ -25,7 +27,9 @@ test('replies of older pages: when, what, and what colleagues say of it', () => 
     fields: [
       { caption: '洽谈内容', text: '<b>谈成</b>', type: 'html' },
       { caption: '方式', text: '电话' },
+      { caption: '赠送数量', text: '7' },
     ],
+    nums: { caption: '数量', text: '7' },
     buttons: [{ text: '点评', url: 'talk.asp?ord=7' }],
     replys: [{ name: '王芳', date: '06-07', intro: '好' }],
   });

@@ -1,5 +1,5 @@
 /** What was talked about with a customer, as cards: when, what, how, and what colleagues say of it. */
-import type { CardTable, ListCard, RowTable } from '@/cards/card';
+import type { CardItem, CardTable, ListCard, RowTable } from '@/cards/card';
 import type { CardRule, Placing, Step } from '@/cards/card-rules';
 import {
   button,
@@ -16,7 +16,7 @@ import { rowCards } from '@/cards/row-cards';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
-import type { BillPage } from './product-cards';
+import { type BillPage, quantity } from './product-cards';
 
 export interface Comment {
   name: string;
@@ -25,6 +25,8 @@ export interface Comment {
 }
 
 export interface ReplyCard extends ListCard {
+  /** The quantity. Pages to read don't show it. */
+  nums?: CardItem;
   replys: Comment[];
 }
 
@@ -46,6 +48,7 @@ const tableRules: CardRule[] = [
   [{ caption: '头像' }, picture],
   [{ when: ({ item }) => item.url && item.text && !item.caption }, button],
   [{ when: ({ item, card }) => !item.caption && item.text && card.headers.length < 2 }, title],
+  [{ caption: '数量' }, quantity],
   [{}, filledLine],
 ];
 

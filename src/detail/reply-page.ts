@@ -11,7 +11,7 @@ import { type FieldKinds, kindsOf } from '@/fields/field-kinds';
 import { findPresent } from '@/fields/present-fields';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { frameComponents } from '@/frame/components';
-import { asksAtOnce, closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import type { TopBarRecord } from '@/frame/top-bar';
 import { t } from '@/shell/language';
@@ -110,7 +110,6 @@ export class ReplyPage {
     const envelope = window.getParams(values, model, action, command);
     await runCommand({ url: window.getvirurl(tool.url), envelope, button: tool }, [
       nothingCame,
-      asksAtOnce,
       ({ script }) => void (script && app.sendMessage('onRefreshMessage')),
       runsScript,
       async (reply) => ((await closes(reply)) ? 'ends' : undefined),

@@ -4,7 +4,7 @@ import { cellInAnyCase, textIn } from '@/cards/card-steps';
 import { fillAddress } from '@/cards/row-cards';
 import { statusClass } from '@/cards/status-tags';
 import { cellContent, decodeCell, isEncoded, postedText } from '@/document/cells';
-import { evaluate, type Value, unknownName } from '@/document/expressions';
+import { evaluate, type Value } from '@/document/expressions';
 import { fillTemplate } from '@/document/templates';
 import { escaped } from '@/fields/file-markup';
 import { withSession } from '@/fields/stored-files';
@@ -148,12 +148,12 @@ interface Display {
   result: Value;
 }
 
-/** The last attribute of the column that has a value in the row. */
+/** The last attribute of the column that has a value in the row. Columns that the list lacks are empty. */
 export function displayOf({ column, card }: Placing): Display {
   const cell = cellInAnyCase(card);
   const operand = (name: string): Value => {
     const value = cell(name);
-    if (value === undefined) return unknownName(name);
+    if (value === undefined) return '';
     if (name === 'BudNum') return Bill.FormatNumber(value as number, Bill.dot.number ?? 0);
     if (name === 'BudMoney') return Number(Bill.FormatNumber(value as number, Bill.dot.money ?? 0));
     return typeof value === 'number' ? value : cellText(value);

@@ -9,6 +9,8 @@ export interface PageDataOptions {
   header: DocumentHeader;
   /** Link fields that come anew show the title of their first link. */
   showsFirstLink?: boolean;
+  /** Link fields that come anew show the titles of all their links. */
+  showsLinks?: boolean;
   /** Whether a new value of a field is written with its decimals. Those of number fields are, unless said otherwise. */
   hasDecimals?(field: Field, value: unknown): boolean;
   /** Fields that came anew count only where the layout marks them as updated, and lists of rows never do. */
@@ -75,7 +77,10 @@ export function mergePageData(groups: Group[], answer: CallbackRecord, options: 
     },
     field(field, { named, renewed }) {
       const isTaken = !options.takesOnlyUpdated || (named?.updated && renewed?.uitype !== 'listview');
-      if (renewed && isTaken) return named?.updated ? withDefault(renewed, options) : renewed;
+      if (renewed && isTaken) {
+        const taken = named?.updated ? withDefault(renewed, options) : renewed;
+        return options.showsLinks ? withLinkTitles(taken) : taken;
+      }
       if (!named) return field;
       const { newattributes, nshow } = named;
       const visible = options.keepsVisible ? field.visible : nshow;
@@ -125,6 +130,13 @@ function withDefault(field: Field, { header, showsFirstLink }: PageDataOptions):
   const title = links?.[0]?.title;
   if (showsFirstLink && uitype === 'linkbox' && title) changes.text = title;
   return changed(field, changes);
+}
+
+function withLinkTitles(field: Field): Field {
+  const { uitype, links } = field;
+  if (uitype !== 'linkbox' || !links?.[0]?.title) return field;
+  const titles = links.flatMap(({ title }) => title || []);
+  return changed(field, { text: titles.join(',') });
 }
 
 /** A decimal number with the field's places, or else the page's. */

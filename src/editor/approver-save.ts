@@ -2,7 +2,7 @@
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { addApprovers, saveButtonOf } from '@/frame/approvers';
 import { runCommand } from '@/frame/commands';
-import { asksAtOnce, asksInPage, nothingCame, runsScript } from '@/frame/reply-steps';
+import { asksInPage, nothingCame, runsScript } from '@/frame/reply-steps';
 import { consentValues } from '@/frame/second-confirmation';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
@@ -21,7 +21,7 @@ export async function saveWithApprovers(choice: ApproverChoice): Promise<void> {
   await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
     nothingCame,
     () => app.sendMessage('onRefreshMessage'),
-    kept ? asksInPage : asksAtOnce,
+    ...(kept ? [asksInPage] : []),
     runsScript,
   ]);
 }

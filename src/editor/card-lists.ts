@@ -27,7 +27,7 @@ export interface CardListStyle {
   deletesWhileTicking?: boolean;
   /** What stands on the card in place of the name, the lines and the fields of its row. */
   face?: Component;
-  /** The fields stand below it all the same. */
+  /** The fields stand below it all the same, and a swipe may begin on them. */
   hasFields?: boolean;
   /** What stands above all cards and the buttons for adding some. */
   top?: Component;

@@ -44,10 +44,13 @@ export function mergedGroups(
 
 export function dealPageData(page: EditorPage, answer: CallbackRecord): void {
   tellTools(page, answer);
-  const { takesOnlyUpdated, keepsGroups } = page;
-  page.bill.groups = mergedGroups(page, answer, { takesOnlyUpdated, keepsGroups });
+  const { takesOnlyUpdated, keepsGroups, isScanWindow } = page;
+  page.bill.groups = mergedGroups(page, answer, { takesOnlyUpdated, keepsGroups, showsLinks: isScanWindow });
   window.dealBxData?.();
-  window.updateBottomButtonsVisible?.();
+  if (isScanWindow) {
+    window.updateBottomButtonsVisible?.();
+    return;
+  }
   for (const { dbname, listview } of fieldsOf(answer.newbill?.groups)) {
     if (!listview?.rows) continue;
     if (dbname === 'shipaddresslist') page.hasShipAddress = listview.rows.length > 0;

@@ -8,7 +8,7 @@ import { type DetailCard, findDetailLists } from '@/document/detail-rows';
 import { rowsToDelete, rowToDelete } from '@/document/row-requests';
 import { type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
-import { asksAtOnce, runScript } from '@/frame/reply-steps';
+import { runScript } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent, questionDialog } from '@/frame/second-confirmation';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
@@ -215,10 +215,7 @@ function post(
   ...command: [key?: string, text?: string]
 ): Promise<void> {
   const envelope = window.getParams(values, 'bill', 'init', ...command);
-  return runCommand({ url: window.getvirurl(currentWindow()?.url), envelope, button: {} }, [
-    asksAtOnce,
-    ...steps,
-  ]);
+  return runCommand({ url: window.getvirurl(currentWindow()?.url), envelope, button: {} }, steps);
 }
 
 function deleteRow(page: EditorPage, list: DetailList, meant: DetailCard | undefined): Promise<void> | void {

@@ -36,3 +36,11 @@ test.each<[state: Partial<ScanWindow>, buttons: string[] | undefined]>([
   const page = Object.assign(open(), state);
   expect(page.footButtons?.map(({ text }) => text)).toEqual(buttons);
 });
+
+test('links that come anew show the titles of all', () => {
+  const page = open();
+  const links = [{ title: 'A' }, { url: 'x' }, { title: 'B' }];
+  const link = { dbname: 'a', uitype: 'linkbox', text: 'C', links };
+  window.dealPageData({ newbill: { groups: [{ fields: [link] }] } });
+  expect(page.bill.groups![0]!.fields[0]!.text).toBe('A,B');
+});

@@ -6,7 +6,7 @@ import { textOf } from '@/cards/row-cards';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isBusy, runCommand } from '@/frame/commands';
-import { asksAtOnce, runsScript } from '@/frame/reply-steps';
+import { runsScript } from '@/frame/reply-steps';
 import { applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { holdToEnd } from '@/shell/leaving';
@@ -45,7 +45,7 @@ function choose(): Promise<void> | void {
     envelope: window.getParams(null, model, action),
     button: {},
   };
-  return holdToEnd(runCommand(command, [asksAtOnce, runsScript]));
+  return holdToEnd(runCommand(command, [runsScript]));
 }
 
 export const acceptanceBills: ListScript<AcceptancePicker> = {

@@ -2,8 +2,7 @@
 import { toRaw } from 'vue';
 import { blankCard, type LayoutField, type ListCard, type RowTable } from '@/cards/card';
 import type { CellOf } from '@/cards/card-rules';
-import { cellReader, fillAddress } from '@/cards/row-cards';
-import { fillTemplate } from '@/document/templates';
+import { cellReader, fillAddress, fillText } from '@/cards/row-cards';
 
 export interface CheckRow extends ListCard {
   checked: boolean;
@@ -42,7 +41,7 @@ export function linesIn(
   const cellsOf = cellReader(cols.map(({ id }) => id));
   return rows.map((cells) => {
     const cell = cellsOf(cells);
-    const texts = fields.map(({ text = '' }) => fillTemplate(text, cell));
+    const texts = fields.map(({ text = '' }) => fillText(text, cell));
     const card = blankCard({ cols, layout, row: cells, url: fillAddress(address, cell) });
     return Object.assign(card, lineOf({ cells, cell, fields, texts }));
   });

@@ -1,7 +1,7 @@
 /** The lines of a claim for expenses are filled in one after the other; two buttons lead from one to the next. */
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { isFormReady } from '@/frame/page-tool';
-import { asksAtOnce, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Carried, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { ExpensePage } from './expense-page';
@@ -24,8 +24,8 @@ export function lineButtonTitle(page: ExpensePage, index: number): string {
 
 function lineButton(page: ExpensePage, index: number): ToolButton | undefined {
   const { bxCmdBtns } = page;
-  const named = index === 0 ? BACK : isFurtherLine(page) ? SAVE : '';
-  return lastNamed(bxCmdBtns, named) ?? bxCmdBtns[index];
+  const isNamed = index === 0 || isFurtherLine(page);
+  return (isNamed && lastNamed(bxCmdBtns, index ? SAVE : BACK)) || bxCmdBtns[index];
 }
 
 function commandOf({ cmdkey = '', dbname }: ToolButton): [key?: string, text?: string] {
@@ -46,12 +46,5 @@ export async function tapLineButton(page: ExpensePage, index: number): Promise<v
   const { model, action } = windowDocument()?.body ?? {};
   const envelope = window.getParams(Bill.NetVerGetBillCBParams(), model, action, ...commandOf(button));
   const url = window.getvirurl(button.url || button.openurl);
-  await runCommand({ url, envelope, button }, [
-    asksAtOnce,
-    nothingCame,
-    runsScript,
-    tells,
-    marksDialog,
-    opensPage,
-  ]);
+  await runCommand({ url, envelope, button }, [nothingCame, runsScript, tells, marksDialog, opensPage]);
 }

@@ -168,6 +168,14 @@ it('goes back without a check, and saves only what is right', async () => {
   expect(told).toHaveBeenCalledWith('保存成功');
 });
 
+it('saves a first line with the second button, also where the first has no name', async () => {
+  const page = openEditor({ groups: [] }, { page: new ExpensePage() }) as ExpensePage;
+  page.bxCmdBtns = [{ ...drop!, dbname: '' }, save!];
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { message: { text: '保存成功' } } });
+  await page.bxBtnEvent(1);
+  expect(vi.mocked(post).mock.lastCall![0]).toContain('bill.dosave.ashx');
+});
+
 it('forgets the chosen invoice when another number is typed, and not before', () => {
   const number: Field = { dbname: 'InvoiceNumber', value: '', callback: [{ procname: 'NumberChange' }] };
   const chosen: Field = { dbname: 'InvoiceID', value: 7, text: '26310234', display: 'readonly' };

@@ -1,7 +1,7 @@
 /** What follows from the answers to the commands at the foot of a list on which lines are ticked. */
 import { opensPanel } from '@/frame/approver-panel';
 import type { ReplyStep } from '@/frame/commands';
-import { asksAtOnce, closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { closes, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import { load } from '@/list/list-data';
 import type { ListPage } from '@/list/list-page';
 import { t } from '@/shell/language';
@@ -24,7 +24,6 @@ function tellsOfDeletion(text = ''): boolean {
 }
 
 export const commandSteps = (page: TickedList): ReplyStep[] => [
-  asksAtOnce,
   ({ refusal }) => {
     // To the shell, this notice doesn't read as a success.
     const { body } = (refusal ?? {}) as Partial<PageDocument>;

@@ -7,7 +7,7 @@ import { kindsOf } from '@/fields/field-kinds';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { opensPanel, panelChoice } from '@/frame/approver-panel';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, closesTelling, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { closesTelling, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
 import { olderKind, problemIn } from './required-fields';
 
@@ -88,7 +88,6 @@ export class FinanceForm extends SmallForm {
     const envelope = window.getParams(values, model, action, app.actionReflect[cmdkey]);
     const command = { url: window.getvirurl(this.commitData.url), envelope, button: this.commitData };
     return runCommand(command, [
-      asksAtOnce,
       nothingCame,
       tellsOfScript,
       runsScript,

@@ -4,7 +4,7 @@
  */
 import { form } from '@/editor/editor-script';
 import { type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
+import { noDocumentCame, runScript } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import { takeChangedLines } from '@/editor/row-adding';
 import { t } from '@/shell/language';
@@ -36,7 +36,6 @@ export const editsLines = {
     const url = window.getvirurl(currentWindow()?.url || windowDocument()?.url);
     const envelope = window.getParams(form().getDeleteParamsSelect(), 'bill', 'init');
     void runCommand({ url, envelope, button: {} }, [
-      asksAtOnce,
       noDocumentCame,
       tellsOfChange,
       () => form().editDeleteDetail(),

@@ -57,6 +57,14 @@ it('lets nobody out of a joint review', () => {
   expect(chosen()).toBe('');
 });
 
+it('takes people one by one where its boxes are locked', () => {
+  show({ display: 'disabled' });
+  layer.checkAll(true);
+  expect(chosen()).toBe('');
+  layer.checkItem(people[0]!);
+  expect(chosen()).toBe('陈');
+});
+
 it('asks first about a code that was scanned since the save', async () => {
   const missed = [{ code: '<b>A1' }, { code: 'refused', isRefused: true }];
   watchCodes({

@@ -35,6 +35,10 @@ export class ApproverLayer {
   get isJoint(): boolean {
     return this.props.datas.dbname === 'meetingApprove';
   }
+  /** The boxes are locked, also the one for all. A tap on a name counts all the same. */
+  get isLocked(): boolean {
+    return this.props.datas.display === 'disabled';
+  }
 
   isChosen({ v }: FieldOption): boolean {
     return this.selectData.some((option) => option.v === v);
@@ -55,7 +59,7 @@ export class ApproverLayer {
   }
 
   checkAll(isWanted: boolean): void {
-    this.selectData = isWanted ? [...this.list] : [];
+    if (!this.isLocked) this.selectData = isWanted ? [...this.list] : [];
   }
 
   async confirm(): Promise<void> {

@@ -3,6 +3,7 @@ import { onceSaved } from '@/document/saved';
 import { openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
 import { runCommand } from './commands';
+import { asks } from './server-questions';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -22,7 +23,8 @@ it.each([
   const steps: string[] = [];
   onceSaved(async () => void steps.push('saved'));
   const envelope = window.getParams({}, 'bill', 'init', cmdkey);
-  await runCommand({ url: '', envelope, button: {} }, [() => void steps.push('closes')]);
+  const closes = () => void steps.push('closes');
+  await runCommand({ url: '', envelope, button: {} }, [asks(closes), closes]);
   expect(steps.filter((step) => step === 'saved').length > 0).toBe(isSaved);
   expect(steps[steps.length - 1]).toBe('closes');
 });

@@ -3,16 +3,18 @@
  *
  * An answer can be many things: a question, a script, a sheet, a notice, a new page. Every control that posts
  * commands has its own ordered list of steps, each of which looks for one of them. `reply-steps.ts` has those
- * that several controls share.
+ * that several controls share. A question that none of them asks is asked before they look.
  */
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import { withLinesAsPosted } from '@/document/posted-lines';
 import { formIsSaved } from '@/document/saved';
 import { holdPage, holdToEnd, isLeaving } from '@/shell/leaving';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
+import { isQuestion } from '@/shell/questions';
 import { post, readsAsSuccess, type RequestOptions } from '@/shell/requests';
 import { isClosing } from '@/shell/refresh';
 import { currentWindow } from '@/shell/surface';
+import { askAtOnce, askThemselves } from './server-questions';
 
 export interface Command {
   url: string;
@@ -61,11 +63,8 @@ export class Reply {
   }
 }
 
-/**
- * After a step, either the next one looks at the reply, or none ("ends"), or only the list's "last"; or another command
- * goes out, whose reply takes the same steps.
- */
-export type Outcome = 'ends' | 'last' | { again: Command } | void;
+/** After a step, either the next one looks at the reply, or none ("ends"), or only the list's "last". */
+export type Outcome = 'ends' | 'last' | void;
 export type ReplyStep = (reply: Reply) => Outcome | Promise<Outcome>;
 
 export { expectClose } from '@/shell/refresh';
@@ -163,6 +162,10 @@ async function replyTo(command: Command): Promise<Reply> {
 export const renewOthers = () => app.sendMessage('onRefreshMessage');
 
 async function followReply(reply: Reply, steps: ReplyStep[]): Promise<void> {
+  if (isQuestion(reply.text) && !askThemselves(steps)) {
+    const agreed = await holdTaps(() => askAtOnce(reply));
+    return agreed && runCommand(agreed, steps);
+  }
   for (const step of steps) {
     const outcome = await step(reply);
     if (outcome === 'ends') return;
@@ -170,6 +173,5 @@ async function followReply(reply: Reply, steps: ReplyStep[]): Promise<void> {
       await steps[steps.length - 1]!(reply);
       return;
     }
-    if (typeof outcome === 'object' && outcome?.again) return runCommand(outcome.again, steps);
   }
 }

@@ -17,7 +17,7 @@ import { addApprovers, type ApproverRecord, approversOf, saveButtonOf } from './
 import { discountValues } from './bottom-bar';
 import { holdTaps, isBusy, type ReplyStep, runCommand, whenComplete } from './commands';
 import { isConsistent } from './consistency';
-import { asksAtOnce, asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
+import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
 import type { SheetPlans } from './sheet-plans';
 import { cancelQuestion, consentValues, dropConsent, endConsent, giveConsent } from './second-confirmation';
 
@@ -90,7 +90,7 @@ export class CommitSheet {
   confirmSp(choice: ApproverChoice): Promise<void> {
     this.showSpLayer = false;
     const values = addApprovers(this.values(), choice, this.newApproversDatas);
-    return runCommand(commandOf(saveButtonOf(choice) ?? {}, values), [asksAtOnce, ends]);
+    return runCommand(commandOf(saveButtonOf(choice) ?? {}, values), [ends]);
   }
 
   /** The values of the bill, of its discount and of the sheet; the later ones take the place of the earlier. */

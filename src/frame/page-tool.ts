@@ -2,7 +2,7 @@
 import type { ToolButton } from '@/shell/page-document';
 import { opensPanel } from './approver-panel';
 import { mayPost, type ReplyStep, runCommand } from './commands';
-import { asksAtOnce, closes, nothingCame, opensPage, runsScript, tells } from './reply-steps';
+import { closes, nothingCame, opensPage, runsScript, tells } from './reply-steps';
 import { toolCommand } from './tool-command';
 import { asksForApprovers, tellsOpener } from './tool-replies';
 
@@ -12,7 +12,6 @@ export const isFormReady = async (): Promise<boolean> => (await mayPost()) && wi
 /** Posts the tool with the page's values; `looks` sees the answer before anything follows from it. */
 export function postPageTool(page: PageRoot, tool: ToolButton, looks: ReplyStep): Promise<void> {
   return runCommand(toolCommand(tool, {}), [
-    asksAtOnce,
     nothingCame,
     tellsOpener,
     looks,

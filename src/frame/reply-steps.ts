@@ -1,12 +1,10 @@
 /** Steps of a command's reply that several controls share. Each control lists those that it takes, in its order. */
-import { agrees } from '@/shell/dialogs';
-import { withValues } from '@/shell/envelope';
-import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { tellSoon } from '@/shell/refresh';
 import { readsAsSuccess } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
-import { type Command, expectClose, holdTaps, type ReplyStep } from './commands';
+import { expectClose, type ReplyStep } from './commands';
 import { endConsent } from './second-confirmation';
+import { asks } from './server-questions';
 
 /** Runs the script of an answer. One that can't be run stops nothing else. */
 export function runScript(script: string | undefined): void {
@@ -35,30 +33,8 @@ export const nothingCame: ReplyStep = ({ answer }) => (answer ? undefined : 'end
 /** There is no document, either: a text that stands for none has been shown by then. */
 export const noDocumentCame: ReplyStep = ({ answer }) => (typeof answer === 'object' ? undefined : 'ends');
 
-/** The server asks a question. */
-export const asks =
-  (ask: (answer: string, command: Command) => void): ReplyStep =>
-  ({ text, command }) => {
-    if (!isQuestion(text)) return undefined;
-    ask(text, command);
-    return 'ends';
-  };
-
 /** A question for the page, which handles the button again when the user agrees. */
 export const asksInPage = asks((answer, { button }) => window.confirmDialog(answer, button));
-
-/**
- * Asks at once, with no dialog of the page. When the user agrees, the same values go out again with the sign of the
- * question, and of no earlier one.
- */
-export const asksAtOnce: ReplyStep = async ({ text, command }) => {
-  if (!isQuestion(text)) return undefined;
-  const question = readQuestion(text);
-  if (!(await holdTaps(() => agrees(question.text)))) return 'ends';
-  const { unasked = command.envelope } = command;
-  const consent = consentValue({ id: question.sign, value: '1' });
-  return { again: { ...command, unasked, envelope: withValues(unasked, [consent]) } };
-};
 
 /** The server's script ends the command. It may have the page make its detail list anew, from the same answer. */
 export const runsScript: ReplyStep = ({ script, answer }) => {

@@ -3,7 +3,7 @@ import { fillTemplate } from '@/document/templates';
 import type { ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { type Command, isBusy, runCommand } from './commands';
-import { asksAtOnce, nothingCame, opensPage } from './reply-steps';
+import { nothingCame, opensPage } from './reply-steps';
 
 /** An envelope without values, with what the page's own document says of itself. */
 export function ownEnvelope(): string {
@@ -12,8 +12,7 @@ export function ownEnvelope(): string {
 }
 
 /** Opens what the server answers. A link may do something, too, about which the server asks first. */
-export const openAnswer = (command: Command): Promise<void> =>
-  runCommand(command, [nothingCame, asksAtOnce, opensPage]);
+export const openAnswer = (command: Command): Promise<void> => runCommand(command, [nothingCame, opensPage]);
 
 export async function openAddress(url: string): Promise<void> {
   if (!isBusy()) await openAnswer({ url, envelope: ownEnvelope(), button: {} });

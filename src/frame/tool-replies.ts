@@ -6,7 +6,8 @@ import { closeOpenersCamera } from '@/shell/scanning';
 import { windowDocument } from '@/shell/surface';
 import { approversOf, showApprovers } from './approvers';
 import { expectClose, type ReplyStep } from './commands';
-import { asks, closes, nothingCame, opensPage, runScript, runsScript } from './reply-steps';
+import { closes, nothingCame, opensPage, runScript, runsScript } from './reply-steps';
+import { asks } from './server-questions';
 import type { SecondaryRecord } from './secondary-dialog';
 import type { TopBar } from './top-bar';
 

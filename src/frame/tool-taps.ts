@@ -25,7 +25,9 @@ type Road = (tap: Tap) => boolean;
 const scripted =
   (name: 'doSaveCommit' | 'multiClick' | 'listTopbarBtnSave' | 'showSelectGongxu'): Road =>
   ({ tool }) => {
-    window[name]?.(tool);
+    // The others may have parameters that aren't meant for the tool.
+    if (name === 'listTopbarBtnSave') window[name]?.(tool);
+    else window[name]?.();
     return Boolean(window[name]);
   };
 

@@ -75,7 +75,7 @@ describe('a tap on a tool', () => {
     define({ isEditModelIng: true });
     await tap(save);
     delete window.isEditModelIng;
-    expect(scripted).toHaveBeenCalledTimes(1);
+    expect(scripted.mock.calls).toEqual([[]]);
 
     define({ listTopbarBtnSave: scripted });
     openBar('审批', { privateBtnEvent: true });

@@ -73,6 +73,11 @@ test('the chosen ones become lines of the claim; a reload starts anew', async ()
     'refresh',
     ['ClientHostUrl', '', 'searchKey', 'pageindex'],
   ]);
+
+  // A search that fails leaves what is there.
+  vi.mocked(post).mockRejectedValueOnce(new Error('lost'));
+  await page.search('酒店');
+  expect([page.loadState, page.invoiceGroups.length]).toEqual(['there', 1]);
 });
 
 test('as long as nothing is claimed, the box for all ticks everything', () => {

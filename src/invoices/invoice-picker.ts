@@ -52,16 +52,16 @@ export class InvoicePicker extends ListPage {
   }
 
   override async getListData(conditions: Record<string, unknown> = {}) {
+    // What is there stays until others have come.
+    this.loadState = 'there';
     if (!this.isStarted) {
       this.isStarted = true;
       this.list = this.prepared(parseJson<InvoiceGroup[]>(this.report.sstabs?.[0]?.url));
-      this.loadState = 'there';
       return undefined;
     }
     const { envelope } = listRequest(this, conditions, 1);
     return ask(quietPost<InvoiceGroup[] | undefined>(this.qvml.url ?? '', envelope), (groups) => {
       this.list = this.prepared(groups);
-      this.loadState = 'there';
       this.sumSelectNum();
     });
   }

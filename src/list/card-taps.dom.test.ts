@@ -195,6 +195,8 @@ test('only registered actions run for the rows of a product choice', async () =>
   expect([action.mock.calls, vi.mocked(ui.close).mock.calls]).toEqual([[[data, 2]], []]);
 });
 
+const question = `<ajaxscript>var breakcallbacksign='s1';var r=(window.confirm("删除; 继续?")?1:0);</ajaxscript>`;
+
 test('a button is posted with its row, and again when the user agrees to the question of the server', async () => {
   const { page, ask } = await openCard();
   const button = {
@@ -205,7 +207,6 @@ test('a button is posted with its row, and again when the user agrees to the que
     itemId: 7,
     itemIdIndex: 1,
   };
-  const question = `<ajaxscript>var breakcallbacksign='s1';var r=(window.confirm("删除; 继续?")?1:0);</ajaxscript>`;
   posted.mockResolvedValueOnce(question);
   await page.toOtherPage(button);
   const values = [
@@ -228,6 +229,18 @@ test('a button is posted with its row, and again when the user agrees to the que
   await page.toOtherPage(button);
   page.cancel();
   expect([window.buttonConfirmData, window.sysbreakscriptitem_]).toEqual([undefined, '']);
+});
+
+test('the server may ask about any other button, too', async () => {
+  const { page, effects } = await openCard();
+  vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
+  Object.assign(page.$refs.dialog!, { urlSp: 'a.ashx', title: '确认撤回?' });
+  for (const tap of [() => page.toOtherPage({ text: '撤回', url: 'a.ashx' }), () => page.sure()]) {
+    posted.mockResolvedValueOnce(question).mockResolvedValueOnce(done());
+    await tap();
+    expect(valueOf('sysbreakscriptitem_s1')).toBe('1');
+    expect(effects()).toContainEqual(['success', '操作成功']);
+  }
 });
 
 test('the button of a private script goes to the script, with its consent', async () => {
@@ -318,8 +331,10 @@ test('ticked reports are reviewed together', async () => {
   window.selectAllData();
   expect(page.selectNum).toBe(2);
   page.checkClick(page.list[0]!);
-  posted.mockResolvedValueOnce(undefined);
+  vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
+  posted.mockResolvedValueOnce(question).mockResolvedValueOnce(undefined);
   window.shenhe();
   expect(lastRequest().values.map(([name]) => name)[0]).toBe('__BatCommandKey');
-  expect(valueOf('__SelectKeyValues')).toBe('[4]');
+  await vi.advanceTimersByTimeAsync(0);
+  expect([valueOf('__SelectKeyValues'), valueOf('sysbreakscriptitem_s1')]).toEqual(['[4]', '1']);
 });

@@ -86,11 +86,11 @@ export async function filterByStatus(page: ListPage | undefined): Promise<void> 
   await page.getListData({}).catch(console.warn);
 }
 
-/** Shows all rows again, however they were chosen. */
+/** Shows all rows again, however they were chosen; but a keyword that goes beside the filter stays. */
 export function clearFilter(page: ListPage): Promise<void> {
   page.$refs.sortbar?.reset();
   dropFilters(page);
-  return searchFor(page, '');
+  return searchFor(page, page.keepsKeyword ? page.getSearchKey() : '');
 }
 
 // What the list is filtered by, for the user to read

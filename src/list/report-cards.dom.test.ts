@@ -118,11 +118,18 @@ test('the fields of a source table find their places by what they hold', () => {
   expect(pictureAddress('')).toBe('../assets/img/product-noimg.png');
 });
 
-test('a text that the server leaves out is an empty one', () => {
+test('a text that the server leaves out is an empty one, and so is that of a column that the list lacks', () => {
   const list = { ...listOf([], [{}]), vheaders: [[{ text: null, colindex: 0 }]] };
-  const table = { cols: [], layout: { fields: [{ text: null, caption: '备注' } as object] } };
+  const fields = [null, '{@memo}'].map((text) => ({ text, caption: '备注' }) as object);
+  const table = { cols: [], layout: { fields } };
   expect([
     rowCards(list, [['5']], reportRules.listview, page)[0]!.fields,
     rowCards(table, [[]], reportRules.source, page)[0]!.fields,
-  ]).toMatchObject([[{ caption: '', text: '5' }], [{ caption: '备注', text: '' }]]);
+  ]).toMatchObject([
+    [{ caption: '', text: '5' }],
+    [
+      { caption: '备注', text: '' },
+      { caption: '备注', text: '' },
+    ],
+  ]);
 });

@@ -11,6 +11,7 @@ it.each<[bill: BillRecord, page: string | undefined, url?: string]>([
   [{}, 'ExpensePage', 'http://erp/sysn/uview/finace/a.ashx'],
   [{ ...list('lines'), caption: '报价修改' }, 'QuotationForm'],
   [{ ui: { title: '采购添加(草稿)' } }, 'PurchaseForm'],
+  [{ caption: '盘点明细编辑' }, 'CountedLine'],
   [{ ...list('shouhuolist'), caption: '收货修改' }, 'PurchaseForm'],
   [{ ...list('ConstructionReportLaborCost'), caption: '审批执行' }, 'ConstructionReport'],
   [{ groups: [{ fields: [{ dbname: 'CateName' }] }] }, 'ProcessForm'],

@@ -31,6 +31,7 @@ const construction: Load = async () => ({
 const projectMaterial: Load = async () => ({
   page: (await import('@/engineering/project-material')).ProjectMaterial,
 });
+const countedLine: Load = async () => (await import('@/stocktaking/counted-line')).countedLineForm;
 const vehicles: Load = async () => ({ page: (await import('@/equipment/vehicle-form')).VehicleForm });
 
 type SalesForms = typeof import('@/sales/sales-forms');
@@ -61,6 +62,7 @@ const titles: Record<string, Load> = {
   工序汇报: processReport,
   生产按单领料: picking,
   质检明细: inspectionLines,
+  盘点明细编辑: countedLine,
   合同添加: sales('ContractForm'),
   报价添加: sales('QuotationForm'),
   报价复制: sales('QuotationForm'),

@@ -12,7 +12,7 @@ import { SmallForm } from '@/editor/small-form';
 import { sheetKinds } from '@/fields/field-kinds';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { type Command, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, closesTelling, nothingCame, runScript, tells } from '@/frame/reply-steps';
+import { closesTelling, nothingCame, runScript, tells } from '@/frame/reply-steps';
 import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { store } from '@/shell/native';
@@ -40,7 +40,7 @@ const closing = closesTelling(() => {
 });
 const closes: ReplyStep = (reply) => (closing(reply) ? 'ends' : undefined);
 
-const steps: ReplyStep[] = [asksAtOnce, nothingCame, runsScript, asksForApprovers, closes, tells];
+const steps: ReplyStep[] = [nothingCame, runsScript, asksForApprovers, closes, tells];
 
 export class DocumentForm extends SmallForm {
   override reflect = { ...sheetKinds, labelbox: 'label-box', [LINES]: 'detail-buttons' };

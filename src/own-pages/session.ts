@@ -1,6 +1,5 @@
 /** The end of the user's session, as services tell of it that answer with data. */
 import { t } from '@/shell/language';
-import { callService } from '@/shell/native';
 import type { DocumentHeader } from '@/shell/page-document';
 
 const ended = ['会话异常', '重新登录'];
@@ -18,8 +17,8 @@ export function checkSession<Answer extends { header?: DocumentHeader }>(
   answer: Answer,
 ): Answer {
   const hasEnded = tellsOfLogOut(answer);
-  // The host knows what to say.
-  if (hasEnded && !page.isNoLogin) callService('ServiceManager', 'logOut');
+  // The host knows what to say, as long as it is given nothing at all.
+  if (hasEnded && !page.isNoLogin) window.host?.bridge.exec('ServiceManager', 'logOut', []);
   page.isNoLogin = hasEnded;
   if (hasEnded) throw answer;
   return answer;

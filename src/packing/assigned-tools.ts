@@ -5,7 +5,7 @@ import { valuesWithList } from '@/document/bill-values';
 import { withoutNoise } from '@/document/numbers';
 import { isBusy, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { asksAtOnce, runsScript } from '@/frame/reply-steps';
+import { runsScript } from '@/frame/reply-steps';
 import { clone } from '@/shell/clone';
 import { holdToEnd } from '@/shell/leaving';
 import type { BillRecord, ListView } from '@/shell/page-document';
@@ -53,7 +53,6 @@ export async function saveTools(
   const list = clone({ ...toRaw(tools), rows: toRaw(rows) });
   const envelope = plainEnvelope(valuesWithList(bill, list), 'Bill', 'init', 'SysBillSave');
   const saved = runCommand({ url: windowDocument()?.url ?? '', envelope, button: {} }, [
-    asksAtOnce,
     ({ script }) => void (script.includes('ui.close') && tellForm(list, count)),
     runsScript,
   ]);

@@ -41,6 +41,14 @@ test('the script of an order saves the rows before one is opened', async () => {
   expect(post).toHaveBeenCalledOnce();
 });
 
+test('the page of a received line is told as text where the goods wait, as it is of all else', async () => {
+  const lines = detailGroup({ WaitingAreaID: {} }, [['__json:{fieldvalue:7}']], { dbname: 'shouhuolist' });
+  const page = openEditor({ caption: '收货', groups: [lines] }, { page: new PurchaseForm() });
+  vi.stubGlobal('ui', { ...ui, CQVMLPageHandle: vi.fn() });
+  await page.toEdit(page.detailList[0]!, 0);
+  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"WaitingAreaID","val":"7"}');
+});
+
 test('a request has columns of its own for its amounts', () => {
   const { lvwData } = open('预购添加');
   expect([...lvwData.listview!.rows[0]!]).toEqual([2, 3, 6]);

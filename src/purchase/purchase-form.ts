@@ -70,6 +70,6 @@ export class PurchaseForm extends EditorPage {
     const list = fieldNamed(fieldsOf(this.bill.groups), 'shouhuolist')?.listview;
     const column = list?.headers.findIndex(({ dbname }) => dbname === 'WaitingAreaID') ?? -1;
     const area = list?.rows[place]?.[column];
-    return new Map(isEncoded(area) ? [['WaitingAreaID', cellContent(area).value]] : []);
+    return new Map(isEncoded(area) ? [['WaitingAreaID', String(cellContent(area).value)]] : []);
   }
 }

@@ -30,7 +30,7 @@ import { answerName } from '@/fields/picker';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { saveButtonOf } from '@/frame/approvers';
 import { expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
+import { noDocumentCame, runScript } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { phrase, t } from '@/shell/language';
 import { firstStatement } from '@/shell/literals';
@@ -201,7 +201,7 @@ export class BatchForm extends ToldForm {
     // Its answer would bring back what is deleted now.
     if (!(await mayPost())) return;
     const command = { url: this.qvml.url ?? '', envelope, button: {} };
-    await runCommand(command, [asksAtOnce, noDocumentCame, follow]);
+    await runCommand(command, [noDocumentCame, follow]);
   }
 
   /** What a product's result is made up of is entered on a page of its own, which the server keeps. */

@@ -6,7 +6,7 @@ import type { BillValues } from '@/document/bill-values';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { addApprovers, approversOf, saveButtonOf, showApprovers } from '@/frame/approvers';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { asksAtOnce, noDocumentCame, tells } from '@/frame/reply-steps';
+import { noDocumentCame, tells } from '@/frame/reply-steps';
 import type { ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
@@ -40,7 +40,7 @@ export async function saveInspection({ values, follow, model = 'bill' }: Inspect
   if (!posted) return;
   const envelope = window.getParams(posted, model, 'init', 'SysBillSave');
   const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
-  await runCommand(command, [asksAtOnce, noDocumentCame, follow, asksForApprovers, tells]);
+  await runCommand(command, [noDocumentCame, follow, asksForApprovers, tells]);
 }
 
 /** The button of the layer of approvers that saves, as some pages post it. */

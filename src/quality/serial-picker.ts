@@ -2,7 +2,7 @@
 import { defaultHooks } from '@/document/default-hooks';
 import { titleHolds } from '@/document/titles';
 import { mayPost, type Reply, runCommand } from '@/frame/commands';
-import { asksAtOnce, noDocumentCame, runScript } from '@/frame/reply-steps';
+import { noDocumentCame, runScript } from '@/frame/reply-steps';
 import { scriptCommand } from '@/shell/commands';
 import { phrase, t } from '@/shell/language';
 import type { Cell, ListView } from '@/shell/page-document';
@@ -45,7 +45,7 @@ export abstract class SerialPicker extends SerialPage {
     if (xlhUrl) {
       const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'bill', 'init', 'SysBillSave');
       const command = { url: xlhUrl, envelope, button: {} };
-      return runCommand(command, [asksAtOnce, noDocumentCame, (reply) => this.takeReply(reply)]);
+      return runCommand(command, [noDocumentCame, (reply) => this.takeReply(reply)]);
     }
     this.answer();
     this.close();

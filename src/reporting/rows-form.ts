@@ -17,7 +17,7 @@ import { createRoot, takeBill } from '@/editor/page-start';
 import { scanTask } from '@/editor/scan-posts';
 import { runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { asksAtOnce, runsScript, tells } from '@/frame/reply-steps';
+import { runsScript, tells } from '@/frame/reply-steps';
 import type { CallbackRecord, Cell, Field, FieldLayout, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import FieldCards from './FieldCards.vue';
@@ -131,7 +131,7 @@ export abstract class RowsForm extends EditorPage {
   /** Posts what saves the form. The server may ask something first. */
   protected postSave(envelope: string): Promise<void> {
     const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
-    return runCommand(command, [asksAtOnce, runsScript, tells]);
+    return runCommand(command, [runsScript, tells]);
   }
 
   // What the server says

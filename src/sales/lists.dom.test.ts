@@ -24,9 +24,10 @@ async function cardOf(
 ): Promise<ListCard> {
   await scripts[list]();
   const places = Array.from({ length: 9 }, (_, place) => place);
+  const named = { opens: '_url', spMan: '李丽华', UrgentType: '1' };
   const table: RowTable = {
-    cols: [...places.map((place) => ({ id: `c${place}` })), { id: 'opens' }],
-    rows: [[...places.map((place) => cells[place] ?? String(place)), '_url']],
+    cols: [...places.map((place) => `c${place}`), ...Object.keys(named)].map((id) => ({ id })),
+    rows: [[...places.map((place) => cells[place] ?? String(place)), ...Object.values(named)]],
     layout: {
       url: 'row?id={@c0}',
       action: '{@c3}',
@@ -96,7 +97,7 @@ test('a contract shows its picture, whether it is urgent, and buttons that its l
   expect(words(card.fields)).toMatch(/^合同编号：1 2 产品图片：\S+upload\/1.png 当前审批人：\S+ \S+$/);
   expect([words(card.buttons), card.showOrderUrgentLabel]).toEqual(['4', '0']);
   const urgent = await cardOf('contracts', { fields: { 4: { text: '{@UrgentType}' } } });
-  expect([words(urgent.fields), urgent.showOrderUrgentLabel]).toEqual(['1 2 3 6 8', '{@UrgentType}']);
+  expect([words(urgent.fields), urgent.showOrderUrgentLabel]).toEqual(['1 2 3 6 8', '1']);
 });
 
 test('customers open a link where the row says so and there is a text; a button keeps its question', async () => {

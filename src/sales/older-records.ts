@@ -6,7 +6,8 @@ import { markRaw } from 'vue';
 import type { CardItem } from '@/cards/card';
 import type { CardRule, Step } from '@/cards/card-rules';
 import { button, captionedAtLeast, filledLine, hidden, linkByAction, title } from '@/cards/card-steps';
-import { comments, type ReplyCard } from '@/detail/replies';
+import { quantity } from '@/detail/product-cards';
+import { comments } from '@/detail/replies';
 import { recordMarkup } from '@/fields/server-markup';
 import { nothingCame, opensPage } from '@/frame/reply-steps';
 import { isBusy, runCommand } from '@/frame/commands';
@@ -30,18 +31,6 @@ const recordRules: CardRule[] = [
 ];
 
 const withAddresses: Step = ({ item }) => void (item.text = recordMarkup(String(item.text ?? '')));
-
-interface Talk extends ReplyCard {
-  nums?: CardItem;
-}
-
-/** The first quantity is kept apart. */
-const quantity: Step = ({ card, item }) => {
-  const talk = card as Talk;
-  if (talk.nums) return false;
-  talk.nums = item;
-  return true;
-};
 
 const talkRules: CardRule[] = [
   [{}, linkByAction],

@@ -78,6 +78,24 @@ test('a new instalment takes what is left, a month after the last one; without a
   expect([page.amounts.rows.length, page.SurpluspayFPMoney]).toEqual([1, '4000.00']);
 });
 
+test('when the server asks about a plan, the answer goes with it, and deletes nothing', () => {
+  open(1, [
+    [1, 4000, 40, '', ''],
+    [2, 6000, 60, '', ''],
+  ]);
+  const save = vi.fn();
+  vi.stubGlobal('btmToolsBtnEvent', save);
+  page.deletePd(page.amounts.cards[0]!, 0);
+  page.cancelDelete();
+  const button = {};
+  window.confirmDialog(
+    `<ajaxscript>var breakcallbacksign='s';var result=(window.confirm("?")?1:0)</ajaxscript>`,
+    button,
+  );
+  page.sureDelete();
+  expect([save.mock.calls, page.amounts.rows.length]).toEqual([[[button]], 2]);
+});
+
 test('shares come to 100 percent before the plan is saved, and none is 0', () => {
   open(2, [[1, -1, 1, 60, 30]]);
   const save = vi.fn();
@@ -98,13 +116,23 @@ test('shares come to 100 percent before the plan is saved, and none is 0', () =>
   expect(sendMessage).toHaveBeenCalledWith('SysRefreshPlan_hk', { dbname: 'way', value: 2 });
 });
 
+test('a plan without a choice is one by the contract', () => {
+  open(1, [[1, 4000, 40, '', '']]);
+  page.bill.groups![0]!.fields.shift();
+  page.pageReady(page.qvml);
+  expect([page.showType, page.bottomTools.info.price]).toEqual([1, '4000.00']);
+});
+
 test('an instalment by the contract shows what is only read, too, and counts it', () => {
   const columns = amounts as Record<string, ColumnHeader>;
   columns.title = { display: 'readonly' };
   columns.Fee = { display: 'readonly', dbtype: 'money' };
-  open(1, [[1, 4000, 40, '', '', 'a', '12.5']]);
-  expect(cell('title').value).toBe('a');
+  // The server may mark a cell.
+  open(1, [[1, '<span class="late">4000</span>', 40, '', '', 'a', '12.5']]);
+  expect([cell('title').value, cell('PayPlanMoney').value]).toEqual(['a', '4000']);
   expect(page.bottomTools.info.price).toBe('4012.50');
+  page.amounts.writeCards();
+  expect(page.amounts.rows[0]![1]).toBe('4000');
 });
 
 test('what was chosen in an instalment decides the options of its other fields', () => {

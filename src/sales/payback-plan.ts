@@ -7,6 +7,7 @@ import { plainCell } from '@/document/cells';
 import { type DetailList, registerList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { evaluate, unknownName } from '@/document/expressions';
+import { cellChanges } from '@/document/field-cards';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import { addField, CardBuilder } from '@/editor/card-builder';
@@ -59,6 +60,7 @@ class InstalmentCards extends CardBuilder {
   private readonly showsAll = this.columns.headers.some(({ dbname }) => dbname === 'PayPlanMoney');
 
   protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
+    if (this.showsAll) Object.assign(field, cellChanges(field, row[place]));
     for (const { dbname = '' } of this.columns.headers)
       setParts(field, dbname, this.columns.cell(row, dbname));
     if (!this.showsAll && field.dbtype === 'datetime' && field.type !== 'hidden') field.uitype = 'datetime';
@@ -147,7 +149,8 @@ export class PaybackPlan extends EditorPage {
   override pageReady(document: PageDocument) {
     const fields = fieldsOf(document.body.bill?.groups);
     const valueOf = (name: string) => fieldNamed(fields, name)?.value ?? 0;
-    this.showType = Number(valueOf('PlanStageType')) === BY_CONTRACT ? BY_CONTRACT : 2;
+    const way = fieldNamed(fields, 'PlanStageType');
+    this.showType = !way || Number(way.value) === BY_CONTRACT ? BY_CONTRACT : 2;
     this.PayFPMoney = valueOf('PayFPMoney');
     this.SurpluspayFPMoney = valueOf('SurpluspayFPMoney');
     this.FKDays = valueOf('FKDays');
@@ -252,7 +255,7 @@ export class PaybackPlan extends EditorPage {
   }
 
   /** The server learns of it with the plan. */
-  override sureDelete() {
+  deleteInstalment(): void {
     const { card, list } = this.delateDetailsItem;
     if (card && list) list.remove([list.current(card) ?? card]);
     this.sumvUpdate();

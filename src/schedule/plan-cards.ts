@@ -74,11 +74,11 @@ export function planCards(page: CardPage, field?: Field, caption?: string): Plan
 const isQuantity = ({ caption = '' }: CardItem) => caption.includes(t('数量'));
 
 /** What was talked about. Quantities are kept apart. */
-export const planReplies = (page: CardPage, field?: Field): (ReplyCard & PlanCard)[] =>
+export const planReplies = (page: CardPage, field?: Field): ReplyCard[] =>
   replyCards(page, field).map((card) => ({
     ...card,
     fields: card.fields.filter((item) => !isQuantity(item)),
-    nums: card.fields.filter(isQuantity).pop(),
+    nums: card.fields.filter(isQuantity).pop() ?? card.nums,
   }));
 
 // How they are drawn

@@ -2,7 +2,7 @@
 import { refreshesLists } from '@/detail/bill-commands';
 import type { BillValues } from '@/document/bill-values';
 import type { Command, ReplyStep } from '@/frame/commands';
-import { asksAtOnce, closesTelling, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
+import { closesTelling, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { withParameter } from '@/shell/addresses';
 import { callService } from '@/shell/native';
@@ -34,7 +34,6 @@ const closes = closesTelling(() => {
 });
 
 export const planReplySteps: ReplyStep[] = [
-  asksAtOnce,
   nothingCame,
   refreshesLists,
   prints,

@@ -2,7 +2,7 @@
 import { kindsOf } from '@/fields/field-kinds';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
-import { asksAtOnce, nothingCame } from '@/frame/reply-steps';
+import { nothingCame } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import { stored } from '@/shell/native';
@@ -101,7 +101,7 @@ export class PlanForm {
     const envelope = { datas: this.values, model: 'bill', action: 'init', session: stored('session') };
     const command = { url: `${info.hosturl}/${tool.url}`, envelope: JSON.stringify(envelope), button: tool };
     // Who goes back at once waits for the answer, and stays to read what is wrong.
-    await holdToEnd(runCommand(command, [asksAtOnce, nothingCame, closes, this.tells]));
+    await holdToEnd(runCommand(command, [nothingCame, closes, this.tells]));
   }
 
   private tells: ReplyStep = ({ message }) => {

@@ -76,13 +76,16 @@ export function readBars({ rows, url, leadsNowhere }: StatisticTable, behind = '
 /** A bar for each row. The server begins with the lowest. */
 export function readCategories({ rows, places, url }: StatisticTable): BarData {
   const [amount = -1] = places('money1');
-  const [day = -1] = places('tdate1');
+  const [day] = places('tdate1');
   const upwards = [...rows];
   upwards.reverse();
   return {
     xdata: upwards.map(([name]) => cellText(name)),
     ydata: upwards.map((row) => readAmount(row[amount])),
-    yID: upwards.map((row) => ({ tdate1: cellText(row[day]), tdate2: cellText(row[day + 1]) })),
+    yID:
+      day === undefined
+        ? []
+        : upwards.map((row) => ({ tdate1: cellText(row[day]), tdate2: cellText(row[day + 1]) })),
     barUrl: url,
   };
 }

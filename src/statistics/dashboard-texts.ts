@@ -1,5 +1,6 @@
 /** The figures of the operations dashboard as texts: amounts in units of ten thousand, shares, rankings and warnings. */
 import { fixedDecimals } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
 import { phrase, t } from '@/shell/language';
 import { format } from './number-text';
 
@@ -11,11 +12,8 @@ export const TEN_THOUSAND = 1e4;
 /** An amount in units of ten thousand. One that is missing says so. */
 export const formatNum = (value: Figure): string => format(fixedDecimals(Number(value) / TEN_THOUSAND, 2));
 
-const isMissing = (value: Figure) => value === undefined || value === null || value === '';
-
 /** A number with two decimals. */
-export const twoDecimals = (value: Figure): string =>
-  isMissing(value) ? '' : fixedDecimals(Number(value), 2);
+export const twoDecimals = (value: Figure): string => (isEmpty(value) ? '' : fixedDecimals(Number(value), 2));
 
 const absolute = (value: Figure) => (value === undefined ? undefined : Math.abs(Number(value)));
 
@@ -36,7 +34,7 @@ export const renderRank = (list: Seller[]): RankEntry[] =>
   list.map(({ Name, Ratio, TotalMoney }) => ({
     name: Name ?? '',
     notes: [
-      `${t('贡献')}: ${isMissing(Ratio) ? '' : twoDecimals(Number(Ratio) * 100)}%`,
+      `${t('贡献')}: ${isEmpty(Ratio) ? '' : twoDecimals(Number(Ratio) * 100)}%`,
       `${formatNum(TotalMoney)} ${t('万元')}`,
     ],
   }));
@@ -82,7 +80,7 @@ const profitItems: [word: string, value: keyof Profit, change: keyof Profit][] =
 ];
 
 /** Without the zeros at its end. */
-const rateText = (value: Figure) => (isMissing(value) ? '' : String(Number(twoDecimals(value))));
+const rateText = (value: Figure) => (isEmpty(value) ? '' : String(Number(twoDecimals(value))));
 
 export const profitAnalysis = (profit: Profit, isYear: boolean): ProfitItem[] =>
   profitItems.map(([word, value, change]) => {

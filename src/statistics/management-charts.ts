@@ -19,10 +19,10 @@ interface Bounds {
 
 const STEPS = 5;
 
-/** A value axis in five steps; with values below 0, there are as many more as they need. */
+/** A value axis in five steps; with values on both sides of 0, there are as many more as they need. */
 export function axisBounds(values: number[]): Bounds {
-  const high = Math.max(0, ...values.map(Math.ceil)) || 1;
   const low = Math.min(0, ...values.map(Math.floor));
+  const high = Math.max(0, ...values.map(Math.ceil)) || (low ? 0 : 1);
   const max = Math.ceil(high / STEPS) * STEPS;
   const interval = Math.ceil((high - low) / STEPS);
   return { min: low && Math.floor(low / interval) * interval, max, interval };

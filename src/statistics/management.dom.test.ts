@@ -49,7 +49,7 @@ test.each([
   [[3.1, 8.2], { min: 0, max: 10, interval: 2 }],
   // What is below 0 has its place, too.
   [[-37, 12], { min: -40, max: 15, interval: 10 }],
-  [[-3, -1.5], { min: -3, max: 5, interval: 1 }],
+  [[-3, 0], { min: -3, max: 0, interval: 1 }],
 ])('the axis for %j', (values, bounds) => expect(axisBounds(values)).toEqual(bounds));
 
 test('the whole group comes first; a company and a day are asked for as the service wants it', async () => {

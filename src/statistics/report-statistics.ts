@@ -50,10 +50,13 @@ export class ReportStatistics extends StatisticsPage {
     return true;
   }
 
-  dataFeath(period: number): Promise<void> {
+  async dataFeath(period: number): Promise<void> {
     this.orgdata = null;
     this.chartObj = noBars();
-    return super.dataFeath(period);
+    if (this.view === 'chart') return super.dataFeath(period);
+    // The server hears of the period also where a ranking is shown; it need not have a chart then.
+    await this.askPeriod(period).catch(console.warn);
+    return undefined;
   }
 
   protected showChart(table: StatisticTable, period: number): void {

@@ -136,8 +136,6 @@ export abstract class StatisticsPage extends Statistic {
     } satisfies Partial<RankingSettings>);
   }
 
-  // Questions to the server
-
   // Tabs
 
   tablineCur(tab: ChosenTab): void {
@@ -184,16 +182,18 @@ export abstract class StatisticsPage extends Statistic {
     return this.dataFeath(period);
   }
 
+  protected askPeriod(period: number): Promise<StatisticAnswer> {
+    return this.ask(withParameter(this.chartUrl, `stype=${period}`), 'chart.bar');
+  }
+
   /** Loads the chart of a period. */
   dataFeath(period: number): Promise<void> {
-    return this.chartLoading.run(() => {
-      const url = withParameter(this.chartUrl, `stype=${period}`);
-      const answer = this.ask(url, 'chart.bar').then(readTable);
-      return this.askChart(
-        answer,
+    return this.chartLoading.run(() =>
+      this.askChart(
+        this.askPeriod(period).then(readTable),
         this.inTurn((table) => this.showChart(table, period)),
-      );
-    });
+      ),
+    );
   }
 
   protected showChart(table: StatisticTable, period: number): void {

@@ -161,8 +161,11 @@ test('a ranking that comes late does not stand for another one, even if that fai
   const page = await open(new ReportStatistics(), ['1', '3', '6']);
   const group = ['a', 'b'].map((caption) => ({ caption, url: `${caption}.asp` }));
   answers['t1.asp'] = { body: { report: { group } } };
+  answers.stype = { body: {} };
   await choose(page, 1);
   expect(page.topArr).toHaveLength(3);
+  // Nobody misses a chart that isn't shown.
+  expect(ui.toast).not.toHaveBeenCalled();
   answers['b.asp'] = new Error('failed');
   const [first, second] = page.objQIta.tabZuArr;
   void page.typezu(first!);
@@ -287,9 +290,12 @@ test('categories stand from the last row down, with the conditions of the search
     paramsPOP: [{ id: 'Status', val: 1 }],
   });
   posted.mockClear();
+  answers.hopper = table([['A', '', '100']]);
   page.typeClick(2);
   await settle();
   expect(asked()).toEqual(['t1.asp?t=1 chart.hopper']);
+  // Without days, only the list itself says what is behind a bar.
+  expect(page.chartObj).toMatchObject({ ydata: [100], yID: [] });
 });
 
 test('a report without tabs has nothing to show, and asks for nothing', async () => {

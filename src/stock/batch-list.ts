@@ -8,7 +8,7 @@ import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { withoutNoise } from '@/document/numbers';
 import { type Command, expectClose, isBusy, runCommand } from '@/frame/commands';
-import { asksAtOnce, nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
+import { nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
 import { BillList } from '@/list/bill-list';
 import type { SearchAnswer } from '@/list/search-bar';
 import { parseJson } from '@/shell/json';
@@ -203,7 +203,6 @@ export class BatchList extends BillList {
     const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'Bill', 'init', 'SysBillSave');
     const command: Command = { url: windowDocument()?.url ?? '', envelope, button: {} };
     await runCommand(command, [
-      asksAtOnce,
       nothingCame,
       ({ script }) => {
         if (!script.includes('assignSuccess')) return undefined;

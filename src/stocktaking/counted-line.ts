@@ -51,6 +51,8 @@ export class CountedLine extends EditorPage {
   }
 }
 
+export const countedLineForm: FormKind = { page: CountedLine, components: lineFields };
+
 /** The form of a count sends its lines, too. */
 export const countedLine = ({ body }: PageDocument): FormKind | undefined =>
-  body.bill?.ui?.title === t('盘点明细编辑') ? { page: CountedLine, components: lineFields } : undefined;
+  body.bill?.ui?.title === t('盘点明细编辑') ? countedLineForm : undefined;
