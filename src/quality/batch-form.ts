@@ -153,7 +153,7 @@ export class BatchForm extends ToldForm {
   }
   get checkNumber(): string {
     const sum = this.getCheckTotalNumber() || 0;
-    return `${t('质检总数')}：${fixedDecimals(sum, this.qvml.header.numberbit)}`;
+    return `${t('质检总数')}${t('：')}${fixedDecimals(sum, this.qvml.header.numberbit)}`;
   }
   inputTextChange(field: Field, position = -1) {
     this.inputID = position;
