@@ -39,7 +39,7 @@ export class ScanQuantity extends NumberInput {
 
   step(by: 1 | -1): void {
     const quantity = withoutNoise((Number(this.taken) || 0) + by);
-    if (quantity >= 0) this.accept(scanPlaces(quantity));
+    if (quantity >= 0) this.accept(String(scanPlaces(quantity)));
   }
 
   /** An input that was emptied for a new number leaves the line as it is. */
