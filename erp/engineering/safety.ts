@@ -61,7 +61,8 @@ const checkList = listPage<Check>({
     { dbname: 'ApprovalStatus', caption: '状态', value: ({ state }) => state },
     { dbname: 'Project', caption: '工程项目', value: ({ project }) => project.title },
     { dbname: 'Date', caption: '日期', value: ({ date }) => date },
-    { dbname: 'op', caption: '操作', value: () => "button:[查看,@ID>0][审核,'@ApprovalStatus'=='待审批']" },
+    { dbname: 'op', caption: '操作', value: () => 'button:[查看,@ID>0][审核,@isOpen]' },
+    { dbname: 'isOpen', value: ({ state }) => Number(state === '待审批') },
     { dbname: 'ID', value: ({ id }) => id },
   ],
 });

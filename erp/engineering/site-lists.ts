@@ -115,7 +115,8 @@ const reports = list(
     cell('ReportUser', ({ person }) => person),
     cell('open', ({ state }) => (state === '待审批' ? 1 : 0)),
   ],
-  [addButton('ConstructionReport.ashx')],
+  // The home of site workers shows the list, too, and lies in another folder.
+  [addButton(`${'../'.repeat(8)}${folder}ConstructionReport.ashx`)],
 );
 
 const issues = list('IssuesList', '整改问题', [

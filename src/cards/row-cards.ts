@@ -52,7 +52,7 @@ function newCard({ link, power = '', ...source }: RowLinks, row: Row, cell: Cell
 /** An entry of the caption row of a list view, which names the columns that a card shows. */
 interface Caption {
   text?: string;
-  colindex: number;
+  colindex: number | string;
 }
 
 /** The rows of a list view, or of a source table, as cards. */
@@ -82,7 +82,8 @@ function listViewReader(list: ListView): RowReader {
 
   return (row) => {
     const cell = cellsOf(row);
-    const items = captions.map(({ text, colindex: index }) => {
+    const items = captions.map(({ text, colindex }) => {
+      const index = Number(colindex);
       const column = headers[index] ?? {};
       const value = row[index];
       const item: CardItem = { caption: text ?? '', text: value ? textOf(value) : '' };

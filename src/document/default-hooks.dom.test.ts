@@ -3,6 +3,7 @@ import type { WebView } from '@/bridge/runtime';
 import { openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { runServerScript } from '@/shell/server-script';
+import { verifyTexts } from './default-hooks';
 import type { DetailCard } from './detail-rows';
 import { installDocumentHelpers } from './document';
 import { fakeCard } from './fake-card';
@@ -30,6 +31,15 @@ it('puts verification texts under the cells of the named rows', () => {
     ['请选择', '', ''],
     ['库存不足', '', '过多'],
   ]);
+  const counted = [verifyTexts('last'), window.ListView].map(({ SVR_ShowCellsVerifyInfo: show }) => {
+    show('list', '0,1,0', 'ph', 'first|@@|other|@@|last');
+    return cards.map((each) => hints(each)[1]);
+  });
+  expect(counted).toEqual([
+    ['last', 'other'],
+    ['first', 'other'],
+  ]);
+  runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "0,1", "ph", "")');
   cards[0]!.details[0]!.eventMsgName = 'ck_0_1';
   runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "0", "ck", "")');
   expect(hints(cards[0]!)).toEqual(['', '', '']);

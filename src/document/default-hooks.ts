@@ -44,12 +44,20 @@ declare global {
 }
 
 /**
- * Puts texts below the fields of a column, on the cards at some places of a list. Gives the first card that has one now;
- * -1 when there is none.
+ * Puts texts below the fields of a column, on the cards at some places of a list. Of several texts for one place, the first
+ * or the last counts. Gives the first card that has one now; -1 when there is none.
  */
-export function showTexts(list: DetailList, placeText: string | number, column: string, text = ''): number {
+export function showTexts(
+  list: DetailList,
+  placeText: string | number,
+  column: string,
+  text = '',
+  counts: 'first' | 'last' = 'first',
+): number {
   const places = String(placeText).split(',');
   const texts = places.length > 1 ? text.split('|@@|') : [text];
+  const textAt = (place: string) =>
+    texts[counts === 'first' ? places.indexOf(place) : places.lastIndexOf(place)] ?? '';
   let first = -1;
   for (const place of places) {
     const position = positionNamed(list, Number(place));
@@ -57,7 +65,7 @@ export function showTexts(list: DetailList, placeText: string | number, column: 
     if (!card) continue;
     for (const cell of [...card.details, card.infos.pNum]) {
       if (cell?.dbname !== column) continue;
-      cell.hint = texts[places.lastIndexOf(place)] ?? '';
+      cell.hint = textAt(place);
       if (cell.hint && first < 0) first = position;
       // A cell that was drawn has a name, to which scripts listen, too.
       if (cell.eventMsgName) app.sendMessage(cell.eventMsgName, cell.hint);
@@ -66,15 +74,20 @@ export function showTexts(list: DetailList, placeText: string | number, column: 
   return first;
 }
 
-const showVerifyInfo: ShowVerifyInfo = (name, places, column, text = '') => {
-  const page = window.newApp ?? {};
-  const list = listNamed(page, name);
-  const first = showTexts(list, places, column, text);
-  if (first < 0) return;
-  // Nobody sees what stands on cards under another tab.
-  if (page.currentList && page.currentList !== list) ui.toast(text.split('|@@|').filter(Boolean).join('；'));
-  else page.shownCard = { position: first };
-};
+/** What server scripts put below the fields of single rows. */
+export function verifyTexts(counts?: 'first' | 'last'): Window['ListView'] {
+  const show: ShowVerifyInfo = (name, places, column, text = '') => {
+    const page = window.newApp ?? {};
+    const list = listNamed(page, name);
+    const first = showTexts(list, places, column, text, counts);
+    if (first < 0) return;
+    // Nobody sees what stands on cards under another tab.
+    if (page.currentList && page.currentList !== list)
+      ui.toast(text.split('|@@|').filter(Boolean).join('；'));
+    else page.shownCard = { position: first };
+  };
+  return { SVR_ShowCellsVerifyInfo: show, SVR_ShowCellsVerifyInfoAndScroll: show };
+}
 
 export const defaultHooks = {
   loadScript() {
@@ -93,10 +106,7 @@ export const defaultHooks = {
 
   SVR_ShowCellsVerifyInfo: (_list, _places, _column, text) => ui.toast(text),
 
-  ListView: {
-    SVR_ShowCellsVerifyInfo: showVerifyInfo,
-    SVR_ShowCellsVerifyInfoAndScroll: showVerifyInfo,
-  },
+  ListView: verifyTexts(),
 
   ScanfResultAddList(...result) {
     const rows = result[2];

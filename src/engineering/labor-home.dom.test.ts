@@ -109,6 +109,8 @@ test('a report that was handed in elsewhere renews the tab and the counts', asyn
   await flushPromises();
   expect(documentsAsked()).toBeGreaterThan(0);
   expect([getData.mock.calls.length, localStorage.getItem('refresh')]).toEqual([1, 'false']);
+  receive('onRefreshAllMessage', null);
+  expect(lastRequest()).toMatchObject({ url: `${root}/Home.ashx`, model: 'bill' });
 });
 
 test('a status that means nothing has no colour', () => {

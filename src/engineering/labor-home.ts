@@ -43,6 +43,7 @@ export class LaborHome extends ListPage {
   queryProfile = laborQuery;
   cardRules = { ...reportRules, source: [[{}, wholeCaption] as const, ...plainTables] };
   refreshesForAll = true;
+  ownModel = 'bill';
   testStatus = laborStatus;
 
   /** "home" or "my". */

@@ -7,9 +7,9 @@ import { addWorker, pickRows, removeRow, report, takePicked } from './report-row
 import { takeHours, takeLimit, takePick } from './work-price';
 
 /** What the server has against single rows stands below their fields. */
-const showChecks: ShowVerifyInfo = (name, ...texts) => {
+const showChecks: ShowVerifyInfo = (name, places, column, text) => {
   const list = report().visibleLists.find(({ field }) => field.dbname === name);
-  if (list) showTexts(list, ...texts);
+  if (list) showTexts(list, places, column, text, 'last');
 };
 
 export const reportScript = (): EditorScript => ({

@@ -40,6 +40,7 @@ describe('a composite field shows', () => {
     ['its fields', { title: '周期', children: texts('a', 'b') }, ['周期', 'a', 'b'], 2],
     ['some the other way round', { dbname: 'salediv', children: texts('a', 'b') }, ['b', 'a'], 2],
     ['no kinds that it does not know', { children: [{ uitype: 'textlabel', title: 'a' }] }, [], 0],
+    ['markup without a name', { visible: true, title: '考勤时间', children: texts('a') }, ['考勤时间'], 0],
     ['nothing for a menu', { dbname: 'handlemenuButton', children: texts('a') }, [], 0],
   ])('%s', (_, datas, labels, inputs) => {
     expect(shown(datas)).toEqual([labels, inputs]);

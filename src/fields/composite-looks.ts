@@ -30,7 +30,7 @@ const all =
   (field: Field) =>
     tests.every((test) => test(field));
 const isShown = ({ visible }: Field) => isSet(visible);
-const isNameless = ({ dbname }: Field) => dbname === '';
+const isNameless = ({ dbname }: Field) => isEmpty(dbname);
 
 const ticks = { checkoptionchange: 'checkoptionchange' };
 const choices = { applytypecallback: 'listcallback' };

@@ -79,6 +79,8 @@ it('the handling of a repair takes the fields that the server made anew, and its
     { dbname: 'gone', fields: [] },
     { dbname: 'base', fields: fields() },
   ]);
+  // The server may leave a title in Chinese.
+  window.loadInternationalWord = () => 'Repair order';
   const message = 'BillRefreshCmd:deleteGroups::gone';
   const newbill = { groups: [{ fields: [field('b', 'renewed')] }] };
   await change(applicationHelpers, { layouts, newbill }, { message });

@@ -40,7 +40,7 @@ const REPAIR = '维修单处理';
 
 function takeApplication(answer: PageDocument): void {
   const page = window.newApp;
-  if (page?.bill?.groups && page.topbar?.topbarTitle === t(REPAIR)) {
+  if (page?.bill?.groups && [REPAIR, t(REPAIR)].includes(page.topbar?.topbarTitle ?? '')) {
     page.bill.groups = dealCallbackData(page, answer, page.bill.groups);
     return;
   }

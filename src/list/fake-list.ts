@@ -85,7 +85,8 @@ export function rowOf(cells: Record<number, [caption: string, cell: Cell, column
     const [title, , column] = cells[place] ?? [];
     return { dbname: `c${place}`, title, ...column };
   });
-  const shown = Object.entries(cells).map(([at, [text]]) => ({ text, colindex: Number(at) }));
+  // A server may write the places as texts.
+  const shown = Object.entries(cells).map(([colindex, [text]]) => ({ text, colindex }));
   return listOf([places.map((place) => cells[place]?.[1] ?? '')], headers, { vheaders: [shown] });
 }
 

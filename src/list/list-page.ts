@@ -102,6 +102,8 @@ export class ListPage implements CardHost {
   refusals = ['false', '_none', '0'];
   /** The list comes anew also when another page is told to. */
   refreshesForAll = false;
+  /** What the server knows the page as, when it is to describe it anew. */
+  ownModel = 'home';
   $refs = markRaw<ListRefs>({});
 
   topbar: TopBarRecord = { topbarTitle: '', tools: [] };

@@ -32,7 +32,7 @@ export function listenToPages(page: ListPage): void {
   renewOn<{ recid?: string } | null>('SysRefreshOpenerPage', (target) => {
     if (page.refreshesForAll || !target?.recid || target.recid === currentWindow()?.id) refresh();
   });
-  renewOn('onRefreshAllMessage', () => void renewDocument());
+  renewOn('onRefreshAllMessage', () => void renewDocument(page));
   app.addMessageEvent<PageDocument | null>('SysRefreshAddToContract', (answer) => {
     const text = answer?.body?.message?.text ?? '';
     if (page.selectProCb && isAddition(text)) app.sendMessage(page.selectProCb);
@@ -98,13 +98,14 @@ export async function renewButtons({ qvml: { url = '' } }: ListPage): Promise<vo
   if (answer) listHooks().dealButtons?.(answer);
 }
 
-async function renewDocument(): Promise<void> {
+async function renewDocument({ ownModel }: ListPage): Promise<void> {
   const url = windowDocument()?.url;
   if (!url?.includes('http')) return;
-  const answer = await quietPost(url, serviceEnvelope('home')).catch(() => undefined);
+  const answer = await quietPost(url, serviceEnvelope(ownModel)).catch(() => undefined);
   const view = currentWindow();
   if (!answer || !view) return;
-  view.qvml = answer;
+  // The answer doesn't say where it comes from.
+  view.qvml = Object.assign(answer, { url });
   listHooks().dealButtons?.(answer);
 }
 

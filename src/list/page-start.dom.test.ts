@@ -156,7 +156,7 @@ test('a newer document takes the place of the old one, for the buttons', async (
   await vi.advanceTimersByTimeAsync(0);
   listScript({ hooks: { dealButtons } });
   const newer = { header: {}, body: { report: { title: 'new' } } };
-  posted.mockResolvedValueOnce(newer);
+  posted.mockResolvedValue(newer);
   receive('onRefreshAllMessage', null);
   await vi.advanceTimersByTimeAsync(0);
   expect(lastRequest()).toMatchObject({
@@ -168,4 +168,6 @@ test('a newer document takes the place of the old one, for the buttons', async (
   });
   expect([windowDocument()?.body, page.report.title]).toEqual([newer.body, undefined]);
   expect(dealButtons).toHaveBeenCalledWith(newer);
+  receive('onRefreshAllMessage', null);
+  expect(posted).toHaveBeenCalledTimes(3);
 });

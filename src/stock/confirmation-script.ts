@@ -2,6 +2,7 @@
  * Goods that come in or go out are confirmed, and scanned into the confirmation: the server keeps a list of what was
  * scanned for each bill. Moves between warehouses are forms of the same server pages.
  */
+import { verifyTexts } from '@/document/default-hooks';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { writeEntry } from '@/document/line-formulas';
 import { updateCardCell, updateEditedCell } from '@/editor/cell-updates';
@@ -59,6 +60,7 @@ export function stockInConfirmation(): EditorScript {
       loadScript() {
         startScan(scan, ['调拨入库']);
         Bill.GetLvwData = postAllLines(Bill.GetLvwData);
+        window.ListView = verifyTexts('last');
         if (isMove('调拨入库')) Object.assign(form(), { isHideDelete: true, isHideEdit: true });
       },
       getResult: (code) => (isSerialEntry() ? takeSerial(code) : void scan.takeCode(code)),
