@@ -48,7 +48,7 @@ const assignments: Page = (request) => {
       },
     ],
     columns: [
-      { dbname: 'title', caption: '主题', value: ({ code, product }) => `${product.title}派工（${code}）` },
+      { dbname: 'title', caption: '主题', value: ({ product }) => `${product.title}派工` },
       { dbname: 'code', caption: '派工编号', value: ({ code }) => code },
       product,
       { dbname: 'num', caption: '派工数量', value: ({ quantity }) => quantity },
@@ -150,7 +150,7 @@ const progressList = listPage<WorkOrder>({
     { dbname: 'state', caption: '状态', value: (order) => stateOf(progress(order)) },
     { dbname: 'num', caption: '生产数量', value: ({ quantity }) => quantity },
     { dbname: 'date', caption: '完工日期', value: ({ id }) => day(id * 7) },
-    { dbname: 'done', caption: '生产进度', value: (order) => progress(order) * 100 },
+    { dbname: 'done', caption: '生产进度(%)', value: (order) => Math.round(progress(order) * 100) },
     { dbname: 'id', value: ({ id }) => id },
   ],
 });
@@ -195,6 +195,7 @@ export const english = {
   核验: 'Check',
   完工日期: 'Finished on',
   生产进度: 'Production progress',
+  '生产进度(%)': 'Progress (%)',
   工序总进度: 'All processes',
   汇报: 'Report',
   分配: 'Assign',

@@ -89,7 +89,6 @@ const details = listPage<Product>({
     { dbname: 'type1', caption: '产品型号', value: ({ model }) => model },
     {
       dbname: 'checkstatus',
-      caption: '核验状态',
       value: ({ id }, request) => (orderOf(request)?.checked.has(id) ? '已核验' : '待核验'),
     },
   ],

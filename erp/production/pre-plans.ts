@@ -177,7 +177,7 @@ const planList = listPage<PrePlan>({
   columns: [
     { dbname: 'title', caption: '主题', value: ({ title }) => title },
     { dbname: 'date1', caption: '计划日期', value: ({ date }) => date },
-    { dbname: 'count', caption: '产品', value: ({ lines }) => lines.length },
+    { dbname: 'count', caption: '产品种数', value: ({ lines }) => lines.length },
     {
       dbname: 'num1',
       caption: '预计划数量',

@@ -73,7 +73,7 @@ export function orderDetails(request: PageRequest, order: PurchaseOrder): PageDo
       ...(state === '待审批'
         ? [tool('approve', '审批', 'approve', `?ord=${ord}&details=1`, 'CaiGouApprove.ashx')]
         : []),
-      { ...tool('reply', '添加洽谈', 'edit', ''), url: replyAddress(request, ord) },
+      { ...tool('reply', '添加洽谈', 'update', ''), url: replyAddress(request, ord) },
       print(ord),
       tool('copy', '复制', 'copy', `?copy=${ord}`),
     ],

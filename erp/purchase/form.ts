@@ -3,7 +3,7 @@ import type { CallbackRecord, Group, PageDocument, ToolButton } from '../../src/
 import { createLine, type OrderLine, type PurchaseOrder } from '../company/orders.ts';
 import { answer, call, changes, done, form, message, run } from '../framework/answers.ts';
 import { cellValue, detailList, OpenLines } from '../framework/details.ts';
-import { group } from '../framework/fields.ts';
+import { addingButtons, group } from '../framework/fields.ts';
 import { formPage, openLineOn } from '../framework/form.ts';
 import type { PageRequest, Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
@@ -12,7 +12,15 @@ import { dependents, headGroups, newHead, readHead } from './head.ts';
 import { lineColumns } from './lines.ts';
 import { store, submit } from './submit.ts';
 import { print, tool } from './tools.ts';
-import { checkEditable, heldOrder, isEditable, type OpenOrder, orderPage, remember } from './open-order.ts';
+import {
+  addProduct,
+  checkEditable,
+  heldOrder,
+  isEditable,
+  type OpenOrder,
+  orderPage,
+  remember,
+} from './open-order.ts';
 
 /** The order form: the page itself, and everything that it asks for while it is open. */
 const orderForm = formPage({
@@ -127,13 +135,16 @@ const clearLines: ToolButton = { dbname: 'clearall', title: '清空', remark: '�
 
 const details = ({ lines }: OpenOrder): Group => ({
   ...lineGroup,
-  fields: [detailList('caigoulist', '采购明细', lineColumns, lines, 'money1')],
+  fields: [addingButtons('common'), detailList('caigoulist', '采购明细', lineColumns, lines, 'money1')],
   cmdbuttons: [clearLines],
 });
 
 /** What a change of one field means for the others; or, after a scan, the lines as they are now. */
 function changedField(request: PageRequest, opened: OpenOrder): CallbackRecord {
-  if (request.event === 'OnScanfChildrenRefresh') return { newbill: { groups: [details(opened)] } };
+  if (request.event === 'OnScanfChildrenRefresh') {
+    if (request.has('addData')) addProduct(opened, request);
+    return { newbill: { groups: [details(opened)] } };
+  }
   const groups = [...headGroups(readHead(request), opened.lines.sign, opened.order?.code), lineGroup];
   return changes(groups, dependents[request.event] ?? []);
 }

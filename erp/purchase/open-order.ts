@@ -1,6 +1,7 @@
-import type { OrderLine, PurchaseOrder } from '../company/orders.ts';
+import { createLine, type OrderLine, type PurchaseOrder } from '../company/orders.ts';
 import { openedForm, type OpenLines } from '../framework/details.ts';
 import { type PageRequest, refuse } from '../framework/page.ts';
+import { taken } from '../sales/products.ts';
 import { inOrdersWords, readLines } from './lines.ts';
 
 /** An order that someone has open. */
@@ -32,6 +33,18 @@ export function heldOrder(request: PageRequest): OpenOrder {
   const opened = openedForm<OpenOrder>(request);
   takeLines(opened, request);
   return opened;
+}
+
+/** A product from the list; one that is there already counts up. */
+export function addProduct({ lines }: OpenOrder, request: PageRequest): void {
+  const { company } = request;
+  const { product, unit } = taken(company, request.number('addData'));
+  const known = lines.lines.find((line) => line.product === product);
+  lines.put(
+    known
+      ? { ...known, quantity: known.quantity + unit.size }
+      : createLine(company.nextId(), product, unit.size),
+  );
 }
 
 export const isEditable = (order?: PurchaseOrder) => !order || ['草稿', '审批退回'].includes(order.state);

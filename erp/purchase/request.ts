@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Group, PageDocument } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
-import { createLine, type OrderLine } from '../company/orders.ts';
+import type { OrderLine } from '../company/orders.ts';
 import { round } from '../company/prices.ts';
 import { type GoodsRequest, requestCode } from '../company/requests.ts';
 import { call, type Form, form, places, run, sheet } from '../framework/answers.ts';
@@ -13,10 +13,9 @@ import { formPage, openLineOn } from '../framework/form.ts';
 import { addButton, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
-import { taken } from '../sales/products.ts';
 import { computes, readColumns, requestColumns } from './lines.ts';
 import { reviewers } from './submit.ts';
-import { heldOrder, type OpenOrder, remember } from './open-order.ts';
+import { addProduct, heldOrder, type OpenOrder, remember } from './open-order.ts';
 
 /** The form on which an employee asks for goods. Those who are to agree are chosen when it is saved. */
 const requestForm = formPage({
@@ -55,18 +54,6 @@ const details = ({ lines }: OpenOrder): Group =>
     field.addingButtons('common'),
     detailList('yugoulist', '预购明细', requestColumns, lines),
   ]);
-
-/** A product from the list; one that is there already counts up. */
-function addProduct({ lines }: OpenOrder, request: PageRequest): void {
-  const { company } = request;
-  const { product, unit } = taken(company, request.number('addData'));
-  const known = lines.lines.find((line) => line.product === product);
-  lines.put(
-    known
-      ? { ...known, quantity: known.quantity + unit.size }
-      : createLine(company.nextId(), product, unit.size),
-  );
-}
 
 function save(request: PageRequest, { lines: { lines } }: OpenOrder): PageDocument | string {
   const { requests, managers, user } = request.company;

@@ -64,7 +64,7 @@ const supplierDetails: Page = (request) => {
       {
         dbname: 'edit',
         title: '修改',
-        ico: 'edit',
+        ico: 'update',
         cmdkey: '_url',
         url: `MobileSupplierEdit.ashx?ord=${id}`,
       },

@@ -371,7 +371,7 @@ const pagesOf = (kind: Kind): Pages => ({
     rows: ({ company }) => kind.tasks(company.workOrders),
     search: ({ title, order }) => [title, order.code],
     columns: [
-      { dbname: 'Title', caption: '质检任务', value: ({ title }) => title },
+      { dbname: 'Title', caption: '任务主题', value: ({ title }) => title },
       { dbname: 'product', caption: '生产产品', value: ({ order }) => order.product.title },
       { dbname: 'num', caption: '数量', value: ({ order }) => order.quantity, places: places.number },
       { dbname: 'ID', value: ({ id }) => id },

@@ -324,7 +324,7 @@ export const pages: Pages = {
     rows: ({ company }) => company.workOrders,
     search: ({ code, product }) => [code, product.title],
     columns: [
-      { dbname: 'title', caption: '派工单', value: ({ code }) => code },
+      { dbname: 'title', caption: '派工主题', value: ({ code }) => code },
       { dbname: 'product', caption: '生产产品', value: ({ product }) => product.title },
       { dbname: 'num', caption: '数量', value: ({ quantity }) => quantity },
       { dbname: 'ID', value: ({ id }) => id },
@@ -338,7 +338,7 @@ export const pages: Pages = {
     },
     search: ({ order, process }) => [order.code, process.title],
     columns: [
-      { dbname: 'title', caption: '工序', value: ({ process }) => process.title },
+      { dbname: 'title', caption: '工序主题', value: ({ process }) => process.title },
       { dbname: 'order', caption: '派工单', value: ({ order }) => order.code },
       { dbname: 'ID', value: ({ process }) => process.id },
     ],

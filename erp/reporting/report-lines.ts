@@ -115,7 +115,7 @@ const machineChoice = listPage<string>({
   rows: () => machines,
   search: (machine) => [machine],
   columns: [
-    { dbname: 'title', caption: '设备名称', value: (machine) => machine },
+    { dbname: 'title', caption: '主题', value: (machine) => machine },
     { dbname: 'Machine', caption: '设备编号', value: (machine) => `SB00${machines.indexOf(machine) + 1}` },
     { dbname: 'ID', value: (machine) => machines.indexOf(machine) + 1 },
   ],

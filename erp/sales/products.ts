@@ -34,6 +34,7 @@ const folder = 'sysa/mobilephone/salesManage/product/';
 /** The words for the documents that products are chosen for. */
 const targets: Record<string, string | undefined> = {
   MobilePreOrderAdd: '预购',
+  caigoubill: '采购',
   kumovebill: '调拨',
   ManuPlanPrebill: '预计划',
   contractbill: '合同',

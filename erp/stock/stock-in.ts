@@ -492,10 +492,10 @@ const applicationList = listPage<StockInApplication>({
   rows: ({ company }) => company.applications.filter(({ lines }) => lines.length > 0),
   search: ({ code, warehouse }) => [code, warehouse.title],
   columns: [
-    { dbname: 'code', caption: '申请编号', value: ({ code }) => code },
+    { dbname: 'code', caption: '主题', value: ({ code }) => code },
     { dbname: 'ck', caption: '入库仓库', value: ({ warehouse }) => warehouse.title },
     { dbname: 'date3', caption: '申请日期', value: ({ date }) => date },
-    { dbname: 'count', caption: '产品', value: ({ lines }) => lines.length },
+    { dbname: 'count', caption: '产品种数', value: ({ lines }) => lines.length },
     { dbname: 'ord', value: ({ id }) => id },
   ],
   link: 'MobileKuin.ashx?ord={@ord}',

@@ -3,7 +3,7 @@ import type { Group, PageDocument, ToolButton } from '../../src/shell/page-docum
 import { day } from '../company/dates.ts';
 import { type Product, productByCode, productById } from '../company/products.ts';
 import type { Warehouse } from '../company/warehouses.ts';
-import { call, form, type Form, run, saveButton } from '../framework/answers.ts';
+import { call, form, type Form, run, saveButton, places } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -179,7 +179,14 @@ function save(request: PageRequest): string {
 }
 
 const update = (row: number, column: string, value: number) =>
-  call('window.ListView.SVR_UpdateCellsValue', 'detailInfoListView', [row], column, String(value), false);
+  call(
+    'window.ListView.SVR_UpdateCellsValue',
+    'detailInfoListView',
+    [row],
+    column,
+    value.toFixed(places.number),
+    false,
+  );
 
 /** The books may have changed since the count began. */
 function refreshBooks(request: PageRequest): PageDocument {

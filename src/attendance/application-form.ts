@@ -1,7 +1,7 @@
 /** The form on which an employee applies for leave, overtime and the like. The kind decides which fields it shows. */
 import type { BillValues } from '@/document/bill-values';
-import { eventName } from '@/document/field-callback';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { eventName, fieldCallback } from '@/document/field-callback';
+import { fieldNamed, fieldsOf, linkTitles } from '@/document/form-fields';
 import { tellServer } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
@@ -41,13 +41,11 @@ const kinds = kindsOf({
   'bill-field-editor': ['editorbox'],
 });
 
-const titlesOf = ({ links = [] }: Field) => links.map(({ title }) => title ?? '').join(',');
-
 /** A default is there from the beginning, as if it had been entered. */
 function takeDefault(field: Field): void {
   const { uitype, defvalue } = field;
   const hasDefault = typeof defvalue === 'string' && defvalue !== '';
-  if (uitype === 'linkbox') field.text = titlesOf(field);
+  if (uitype === 'linkbox') field.text = linkTitles(field);
   if (hasDefault) field.value = defvalue;
   if (uitype === 'selectbox' && hasDefault) field.text = chosenOption(field)?.n ?? '';
   if (uitype === 'textbox') field.text = field.value;
@@ -101,8 +99,8 @@ export class ApplicationForm extends SmallForm {
   /** The address names the application, or its kind: the server says what belongs to that. */
   private askForKind(): void {
     const field = fieldNamed(this.fields, 'ApplyType');
-    const [callback] = [field?.callback ?? []].flat();
-    if (!field || !callback || !/OnlyID|ord/.test(this.qvml.url ?? '')) return;
+    const callback = field && fieldCallback(field);
+    if (!callback || !/OnlyID|ord/.test(this.qvml.url ?? '')) return;
     const kind = optionsOf(field).find((option) => hasValue(option, field.value || field.defvalue));
     if (!kind) return;
     field.text = kind.n;

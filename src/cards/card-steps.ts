@@ -69,6 +69,9 @@ export const moreStatus: Step = ({ card, item, page }) =>
 export const furtherStatus: Step = ({ card, item, page }) =>
   card.status.push(statusTags(textIn(item), (word) => page.testStatus(word))[0]!) > 0;
 
+/** All words of the first column with a status, and the first one of each further column. */
+export const statusFirst: Step = (placing) => (placing.card.status.length ? furtherStatus : status)(placing);
+
 /** A picture whose address stands there as it is. */
 export const photo = into('avatar');
 

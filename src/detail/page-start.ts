@@ -2,7 +2,7 @@
 import type { Component } from 'vue';
 import { statusClass } from '@/cards/status-tags';
 import { isSet } from '@/document/values';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldsOf, optionOf } from '@/document/form-fields';
 import { fieldComponents } from '@/fields/components';
 import { frameComponents } from '@/frame/components';
 import { ownEnvelope } from '@/frame/server-links';
@@ -172,7 +172,7 @@ function takeState(page: DetailPage, field: Field): void {
 function completeField({ dbname }: Group, field: ShownLine): void {
   if (field.type === 'image' && field.text) field.srcUrl = `${storedHostUrl()}/${field.text}`;
   if (dbname !== 'base' || field.uitype !== 'boolbox') return;
-  const chosen = field.source?.options?.find(({ v }) => String(v) === String(field.value));
+  const chosen = optionOf(field.source, field.value);
   if (chosen) field.text = chosen.n;
 }
 

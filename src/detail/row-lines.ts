@@ -5,6 +5,7 @@ import { fillAddress } from '@/cards/row-cards';
 import { statusClass } from '@/cards/status-tags';
 import { cellContent, decodeCell, isEncoded, postedText } from '@/document/cells';
 import { evaluate, type Value } from '@/document/expressions';
+import { optionOf } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
 import { escaped } from '@/fields/file-markup';
 import { withSession } from '@/fields/stored-files';
@@ -43,7 +44,7 @@ function cellText(cell: unknown): string {
     const { files, links, source, fieldvalue, text } = decodeCell(cell);
     if (files) return (files as StoredFile[]).map(thumbnail).join('');
     if (links) return links.map(({ title = '' }) => title).join(', ');
-    if (source) return source.options?.find(({ v }) => String(v) === String(fieldvalue))?.n ?? '';
+    if (source) return optionOf(source, fieldvalue)?.n ?? '';
     return text ?? '';
   } catch {
     return cell;

@@ -185,6 +185,9 @@ export function getPostDatas(callback: ReportValue, method: string): void {
   }
 }
 
+/** Everything that the page posts of its form, as it is now. */
+export const formValues = (): BillValues => Bill.NetVerGetBillCBParams();
+
 /** What the last field of one of these names holds; it may be a part of a composite one. */
 export function heldUnder(...names: string[]): Field['value'] {
   let held: Field['value'];

@@ -5,6 +5,7 @@
 import { readLiteral } from '@/shell/literals';
 import type { Carried, Cell, FieldLink, FieldSource } from '@/shell/page-document';
 import type { Value } from './expressions';
+import { optionOf } from './form-fields';
 import { decimalText } from './numbers';
 
 const ENCODED = '__json:';
@@ -74,8 +75,7 @@ export function postsAs(cell: unknown, value: unknown): boolean {
 /** Links show their text, or else the first one's title; a choice shows the name of the chosen option. */
 function shownText({ fieldvalue, text = '', links, source }: EncodedCell): string {
   if (links?.length) return text || links[0]!.title || '';
-  const chosen = source?.options?.find(({ v }) => String(v) === String(fieldvalue));
-  return chosen?.n || text;
+  return optionOf(source, fieldvalue)?.n || text;
 }
 
 /** Reads a cell to show or edit it. An encoded cell that can't be read counts as plain. */

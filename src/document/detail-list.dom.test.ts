@@ -224,7 +224,7 @@ test('finds the detail list by each of the rules', () => {
     findDetailList(from, rule)?.dbname;
   expect(find('shown')).toBe('products');
   expect(find('synced')).toBe('gifts');
-  expect(find('edited')).toBe('products');
+  expect(find('any')).toBe('products');
   expect(find('deleted')).toBe('costs');
   expect(find('linked')).toBe('paybacklist');
   expect(find('shown', groups.slice(4))).toBe('paybacklist');

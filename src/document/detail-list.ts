@@ -197,11 +197,14 @@ export class DetailList {
     return places;
   }
 
-  /** Puts other cards in the place of these; a tick stays with its row. */
+  /** Puts other cards in the place of these; a tick stays with its row. Rows may have been ticked before they had cards. */
   show(cards: DetailCard[]): void {
     const before = toRaw(this.cards);
     this.cards = cards;
-    if (!before.length) return;
+    if (!before.length) {
+      for (const position of this.ticks) if (cards[position]) cards[position].isChecked = true;
+      return;
+    }
     const positionOf = positionsOf(cards);
     this.setTicks(this.ticks.flatMap((position) => positionOf(before[position]) ?? []));
   }
@@ -233,11 +236,17 @@ export class DetailList {
     });
   }
 
-  writeTicks(column: number, ticks = this.ticks): void {
+  /** Writes into a column of each row whether its card is ticked. */
+  writeTicks(column: number, cellFor: (isTicked: boolean) => Cell): void {
+    const ticked = this.tickedPlaces();
+    this.rows.forEach((row, place) => row && (row[column] = cellFor(ticked.has(place))));
+  }
+
+  /** The places of the rows whose cards are ticked, also in a copy of the rows. */
+  tickedPlaces(rows?: readonly Cell[][]): ReadonlySet<number | undefined> {
     const cards = this.rawCards();
-    const places = this.places();
-    const ticked = new Set(ticks.map((position) => places.get(cards[position]!)));
-    this.rows.forEach((row, place) => row && (row[column] = ticked.has(place) ? '1' : ''));
+    const places = this.places(rows);
+    return new Set(this.ticks.map((position) => places.get(cards[position]!)));
   }
 
   private setTicks(positions: number[]): void {
@@ -326,6 +335,6 @@ export function ownerOf(page: PageRoot, view: ListView): DetailList | undefined 
   if (owner || !first || first.list) return owner;
   // Scripts that make the cards themselves needn't say from which field.
   const groups = page.bill?.groups;
-  const list = (findDetailList(groups, 'shown') ?? findDetailList(groups, 'edited'))?.listview;
+  const list = (findDetailList(groups, 'shown') ?? findDetailList(groups, 'any'))?.listview;
   return !groups?.length || isItself(list) || isNamed(list) ? first : undefined;
 }

@@ -104,8 +104,8 @@ const listRules = {
       return isDetails(group.title) || names.includes(group.dbname ?? '');
     },
   },
-  /** The list whose rows have edit pages. */
-  edited: { accepts: ({ listview }) => Boolean(listview) && !listview?.id?.includes('address') },
+  /** Any list but one of addresses. */
+  any: { accepts: ({ listview }) => Boolean(listview) && !listview?.id?.includes('address') },
   /** The list that the server deletes rows of. */
   deleted: {
     last: true,

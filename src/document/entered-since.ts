@@ -3,7 +3,7 @@
  * form, it would undo what the user has entered since.
  */
 import type { CallbackRecord, Field } from '@/shell/page-document';
-import { type BillValues, nameOf } from './bill-values';
+import { type BillValues, formValues, nameOf } from './bill-values';
 import { fieldsOf } from './form-fields';
 import { isSet } from './values';
 
@@ -64,7 +64,7 @@ export function withoutUndoing(answer: CallbackRecord, posted: BillValues): Call
 export function undoesEntries(
   answer: CallbackRecord | undefined,
   posted: BillValues,
-  valuesNow = () => Bill.NetVerGetBillCBParams(),
+  valuesNow = formValues,
 ): boolean {
   const fields = fieldsOf(answer?.newbill?.groups);
   if (!fields.length) return false;

@@ -1,4 +1,5 @@
 /** Asks the server what a change means for the rest of the form, and takes the answer into it. */
+import { withParameter } from '@/shell/addresses';
 import { clone } from '@/shell/clone';
 import { clientFormula } from '@/shell/commands';
 import { readCall, readLiteral } from '@/shell/literals';
@@ -79,11 +80,10 @@ export function runEvent(event: string, take: TakeAnswer): void {
 }
 
 function question(event: string, isCurrent: boolean): Question {
-  let url = currentWindow()?.url ?? '';
-  if (!isCurrent) url += `${url.indexOf('?') > 0 ? '&' : '?'}__msgid=sysfieldcallback`;
+  const url = currentWindow()?.url ?? '';
   return {
     event,
-    url,
+    url: isCurrent ? url : withParameter(url, '__msgid=sysfieldcallback'),
     command: ['Bill', 'init', 'SYSBillFieldCallBack', event],
     values: () =>
       new Map<string, unknown>([

@@ -6,6 +6,7 @@ import { toRaw } from 'vue';
 import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
 import { decodeCell, type EncodedCell, isEncoded, plainCell } from './cells';
 import { placeOf } from './detail-rows';
+import { optionOf } from './form-fields';
 import { rowKey, rowKeys, setRowKey } from './row-key';
 
 /** A copy of a column's record, with what the row holds there. */
@@ -34,10 +35,9 @@ export function cellChanges({ source, text }: Field, cell: Cell): Partial<CardCe
   const encoded = encodedIn(cell);
   const value = (encoded && 'fieldvalue' in encoded ? encoded.fieldvalue : plainCell(cell)) as Field['value'];
   if (encoded?.links?.length) return { text: encoded.links[0]!.title ?? '', value };
-  const { options } = encoded?.source ?? source ?? {};
-  const chosen = options?.find(({ v }) => String(v) === String(value));
+  const offered = encoded?.source ?? source;
   return {
-    text: options ? (chosen?.n ?? text ?? '') : (encoded?.text ?? value),
+    text: offered?.options ? (optionOf(offered, value)?.n ?? text ?? '') : (encoded?.text ?? value),
     value,
     ...(encoded?.source && { source: encoded.source }),
   };

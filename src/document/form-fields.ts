@@ -1,4 +1,4 @@
-import type { Field } from '@/shell/page-document';
+import type { Field, FieldOption, FieldSource } from '@/shell/page-document';
 import { isEmpty } from './values';
 
 /** All fields of a form, in the order of the screen. */
@@ -11,6 +11,12 @@ export const fieldNamed = <Named extends { dbname?: string }>(
   name: string | undefined,
 ): Named | undefined => records?.find(({ dbname }) => dbname === name);
 
+/** The last one; on some forms that counts. */
+export const lastNamed = <Named extends { dbname?: string }>(
+  records: readonly Named[] | undefined,
+  name: string | undefined,
+): Named | undefined => records?.filter(({ dbname }) => dbname === name).pop();
+
 /** What a field holds, or else what it started with. A field that holds 0 isn't empty. */
 export const heldBy = ({ value, defvalue }: Pick<Field, 'value' | 'defvalue'> = {}): Field['value'] =>
   isEmpty(value) ? defvalue : value;
@@ -20,3 +26,11 @@ export const heldOrShown = (field: Field): unknown => {
   const held = heldBy(field);
   return (isEmpty(held) ? field.text : held) ?? '';
 };
+
+/** The option that a value stands for. Servers write values as numbers or as texts. */
+export const optionOf = (source: FieldSource | undefined, value: unknown): FieldOption | undefined =>
+  source?.options?.find(({ v }) => String(v) === String(value));
+
+/** The text of a field that links to records. */
+export const linkTitles = ({ links }: Field): string =>
+  (links ?? []).map(({ title }) => title ?? '').join(',');

@@ -6,6 +6,7 @@ import { postsAs } from './cells';
 import { shownList } from './detail-list';
 import type { CardField, DetailCard, DetailLine } from './detail-rows';
 import { eventName } from './field-callback';
+import { optionOf } from './form-fields';
 
 /** How a column's event asks for it: `client:HandleFieldFormul("num1",2)`. */
 export interface FormulaCall {
@@ -51,9 +52,7 @@ export function writeCells(line: DetailLine, card: DetailCard, cells: Cells, typ
 
 /** Writes what was entered on the card at a position into its row. */
 export function writeEntry(field: Field, position = -1): void {
-  const list = shownList(window.newApp ?? {});
-  const card = list.cards[position];
-  const line = card && list.line(card);
+  const { line } = shownList(window.newApp ?? {}).lineAt(position) ?? {};
   const column = formulaCall(field)?.column ?? field.dbname ?? '';
   // A cell may carry more than its value.
   if (line && !postsAs(line.get(column), field.value)) line.set(column, field.value ?? '');
@@ -67,5 +66,5 @@ export function showValue(field: Field, value: Cell): void {
 
 /** A choice shows the name of its option. */
 function shownText({ source }: Field, value: Field['value']): Field['value'] {
-  return source?.options?.find(({ v }) => String(v) === String(value))?.n ?? value;
+  return optionOf(source, value)?.n ?? value;
 }

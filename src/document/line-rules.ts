@@ -2,8 +2,8 @@
  * What follows when a number of a line changes, told as a table. One engine works it out, be the line a form or the row
  * of a card.
  */
-import { arithmetic } from './expressions';
 import { windowDocument } from '@/shell/surface';
+import { arithmetic } from './expressions';
 
 /** The decimals of a result: those of the document for its kind, or those that the column's event names. */
 export type Places = 'money' | 'number' | 'price' | 'salePrice' | 'asCalled';

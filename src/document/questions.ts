@@ -1,12 +1,15 @@
 /** The one way to tell the server of a change of a form, and to take what follows from it into the form. */
+import { toRaw } from 'vue';
 import { inOrder } from '@/shell/latest';
 import type { CallbackRecord, GroupLayout, PageDocument } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import { post, type RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
-import type { BillValues } from './bill-values';
+import { type BillValues, formValues } from './bill-values';
+import { listsOf } from './detail-list';
 import { undoesEntries } from './entered-since';
 import { completeChange } from './form-changes';
+import { rowKeys } from './row-key';
 import { takeIntoForm } from './seen-choices';
 
 export interface Question {
@@ -43,23 +46,35 @@ export const fieldEvent = (event: string): Question => ({
 export const callbackOf = (answer?: PageDocument | string): CallbackRecord | undefined =>
   typeof answer === 'object' ? answer.body?.callback : undefined;
 
+/** With this, the script of an answer gives cells of a list new values. */
+export const CELL_UPDATE = 'window.ListView.SVR_UpdateCellsValue';
+
 /** Text is a question of the server to the user. */
 type Take = (answer: PageDocument | string) => unknown;
 
 const ask = inOrder();
 
+/** Which lines the form has, in their order. */
+const linesNow = () =>
+  listsOf(window.newApp ?? {})
+    .map(({ rows }) => rowKeys(toRaw(rows)).join())
+    .join(';');
+
 /** An answer that would undo what the user has entered meanwhile is asked for again. */
 export async function askServer(question: Question, take: Take): Promise<void> {
   const { event, url = windowDocument()?.url ?? '', command = [], mayUndo = true, news } = question;
-  const valuesNow = question.values ?? (() => Bill.NetVerGetBillCBParams());
+  const valuesNow = question.values ?? formValues;
   const values = valuesNow();
   const posted: BillValues = new Map(values);
   question.complete?.(posted);
+  const lines = linesNow();
   const use = (answer: PageDocument | string | undefined, isOvertaken: boolean) => {
     const isLooked = mayUndo === 'when overtaken' ? isOvertaken : mayUndo;
     const brought = news && typeof answer === 'object' ? news(answer) : callbackOf(answer);
+    // A script names lines by their places.
+    const isMisplaced = brought?.scripttext?.includes(CELL_UPDATE) && linesNow() !== lines;
     // A newer question has told the server what was entered since.
-    if (isLooked && undoesEntries(brought, values, valuesNow))
+    if (isMisplaced || (isLooked && undoesEntries(brought, values, valuesNow)))
       return isOvertaken ? undefined : askServer(question, take);
     return answer && takeIntoForm(() => take(answer));
   };

@@ -5,7 +5,7 @@
 import { toRaw } from 'vue';
 import type { CallbackRecord, Field, Group, ToolButton } from '@/shell/page-document';
 import { shownList } from './detail-list';
-import { fieldNamed, fieldsOf } from './form-fields';
+import { fieldNamed, fieldsOf, lastNamed } from './form-fields';
 import { readNumber } from './numbers';
 
 /** The bar at the foot of a bill page. */
@@ -49,8 +49,7 @@ const numberOf = (value: Field['value']) => readNumber(value) || 0;
 const childrenOf = (fields: Field[] = []) => fields.flatMap(({ children }) => children ?? []);
 
 /** The number in the last record of a name. */
-const lastOf = (records: Field[], name: string) =>
-  numberOf(records.filter(({ dbname }) => dbname === name).pop()?.value);
+const lastOf = (records: Field[], name: string) => numberOf(lastNamed(records, name)?.value);
 
 function put(records: Field[], name: string | undefined, value: Field['value']): void {
   for (const record of records) if (record.dbname === name) record.value = record.text = value;

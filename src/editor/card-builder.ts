@@ -1,13 +1,15 @@
 /** Makes the cards of a detail list, one for each row. */
 import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
-import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
+import { optionOf } from '@/document/form-fields';
 import { rowKeys } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Group, ListView } from '@/shell/page-document';
+import { createCard } from './card';
 import { type CardColumn, CardColumns, isNotSupportEditState, withDecimals } from './card-columns';
+import { cardStamp } from './card-stamps';
 import { lateMembers } from './late-members';
 
 /** What the cards of a form depend on beside their list. */
@@ -25,48 +27,6 @@ export interface CardForm {
   cardCount: number;
   /** Numbers to read get the decimals of their columns at once, and none without such a setting. */
   roundsOnce?: boolean;
-}
-
-/** The arrow on a parent row whose parts are shown, and hidden. */
-export const arrows = { down: '../assets/img/icon-downarrow.png', up: '../assets/img/icon-uparrow.png' };
-
-/** A card with nothing on it yet. */
-export function createCard(rowKey: string, index: number, timeStamp: DetailCard['timeStamp']): DetailCard {
-  return {
-    rowKey,
-    infos: { pName: {}, pInfos: [], pNum: {}, pImg: {} },
-    details: [],
-    index,
-    isShow: true,
-    srcImg: arrows.down,
-    timeStamp,
-    isParentNode: false,
-  };
-}
-
-/** A parent row and its parts: those that were added with it, up to the next parent. */
-export function familyOf(list: DetailList, meant: DetailCard | undefined): DetailCard[] {
-  const parent = list.current(meant);
-  if (!parent) return [];
-  const cards = list.rawCards();
-  const place = cards.indexOf(parent);
-  const isOther = (card: DetailCard) => card.isParentNode || card.index !== parent.index;
-  const end = cards.findIndex((card, at) => at > place && isOther(card));
-  return list.cards.slice(place, end < 0 ? undefined : end);
-}
-
-/** Shows the parts of a parent row, or hides them. */
-export function toggleParts(list: DetailList, meant: DetailCard): void {
-  const [parent, ...parts] = familyOf(list, meant);
-  if (parent?.srcImg === arrows.down) parent.srcImg = arrows.up;
-  else if (parent?.srcImg === arrows.up) parent.srcImg = arrows.down;
-  for (const part of parts) part.isShow = !part.isShow;
-}
-
-/** What tells a row's card from the others on the screen: its number, or else the moment at which it was made. */
-export function cardStamp(cells: Cell[], position: number): DetailCard['timeStamp'] {
-  const number = plainCell(cells.find(plainCell));
-  return number ? String(number) : `${Date.now()}${position}`;
 }
 
 /** The picture, the name and the quantity have places of their own on a card. */
@@ -260,7 +220,7 @@ export class CardBuilder {
 
   /** A choice that is only read shows the name of its option. */
   protected showOption(field: CardField): void {
-    field.value = optionOf(field)?.n ?? '';
+    field.value = optionOf(field.source, field.value)?.n ?? '';
   }
 
   protected placeLine({ infos }: DetailCard, field: CardField, _row: Cell[]): void {
@@ -314,9 +274,6 @@ export function addField(card: DetailCard, field: CardField): void {
   }
   card.details.push(field);
 }
-
-export const optionOf = ({ value, source }: CardField) =>
-  source?.options?.find(({ v }) => String(v) === String(value));
 
 /** The text inside the first span of a marked-up label. */
 const spanText = (value: CardField['value']) =>

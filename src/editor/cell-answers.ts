@@ -3,10 +3,10 @@ import type { BillValues } from '@/document/bill-values';
 import { listOfField } from '@/document/detail-list';
 import { placeOf } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
+import { callbackOf, fieldEvent, tellServer } from '@/document/questions';
 import { parseJson } from '@/shell/json';
 import type { Cell, Field, FieldCallback } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
-import { callbackOf, fieldEvent, tellServer } from '@/document/questions';
 
 /** Tells the server of a choice of several, which may change any field. */
 export function tellOfChoices(page: EditorPage, field: Field): Promise<void> | void {

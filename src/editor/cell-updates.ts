@@ -2,19 +2,19 @@
 import type { EncodedCell } from '@/document/cells';
 import { listsOf, shownList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
+import { optionOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { amountPlaces } from '@/document/numbers';
+import { CELL_UPDATE } from '@/document/questions';
 import { readCall, readLiteral, split } from '@/shell/literals';
 import type { Cell } from '@/shell/page-document';
 import { withDecimals } from './card-columns';
 import { form } from './editor-script';
 
-const UPDATE = 'window.ListView.SVR_UpdateCellsValue';
-
 /** Stands in answers that only renew the rows. */
 const RENEWAL = "$('#NextProc');";
 
-export const holdsCellUpdates = (script: string) => script.includes(UPDATE) || script.includes(RENEWAL);
+export const holdsCellUpdates = (script: string) => script.includes(CELL_UPDATE) || script.includes(RENEWAL);
 
 /** New cells by the names of their columns. */
 export type NewCells = Map<string, Cell>;
@@ -24,7 +24,7 @@ export function readCellUpdates(script: string, list?: string): Map<number, NewC
   const updates = new Map<number, NewCells>();
   for (const statement of split(script, ';')) {
     const call = readCall(statement);
-    if (call?.name !== UPDATE) continue;
+    if (call?.name !== CELL_UPDATE) continue;
     const args = call.args.map(readLiteral);
     const [name, row, column, value] = window.SVR_UpdateCellsValue?.(...args) ?? args;
     if (list !== undefined && name !== list) continue;
@@ -66,8 +66,7 @@ export const updateAmountCell: CellUpdate = (name, rows, column, given) => {
 
 function withoutLostChoice(given: Cell | EncodedCell): Cell | EncodedCell {
   const { fieldvalue, source } = recordOf(given);
-  const isLost = source && !source.options?.some(({ v }) => String(v) === String(fieldvalue));
-  return isLost ? { source, fieldvalue: '' } : given;
+  return source && !optionOf(source, fieldvalue) ? { source, fieldvalue: '' } : given;
 }
 
 /** The same for what stands on the card beside its title and its quantity; a record is meant for what can be edited. */

@@ -186,6 +186,17 @@ test('an answer sets cells of the list that is shown, and adds rows that it lack
   expect(page.bill.groups![0]!.fields[0]!.listview!.rows).toHaveLength(1);
 });
 
+test('an answer counts the lines that were posted: gaps between the rows are none', () => {
+  const group = threeLines();
+  group.fields[0]!.listview!.rows.splice(1, 0, null as never);
+  const page = openEditor({ groups: [group] });
+  answer(page, update(1, 'price', '2.5'));
+  expect(prices(page)).toEqual(['1', '2.5', '3']);
+  page.showsOnlyChanged = true;
+  answer(page, update(1, 'price', '5'));
+  expect(prices(page)).toEqual(['5']);
+});
+
 test('the cards follow the rows that stand after an answer, with what was typed on them', () => {
   const page = openEditor({ groups: [threeLines()] });
   const posted = () => {

@@ -95,23 +95,27 @@ export function updateCells(page: EditorPage, script: string, adds: boolean): vo
   details.writeCards();
   if (!updates.size) return showCards(page, details, [], adds);
   const builder = createBuilder(page, list);
+  // Gaps between the rows aren't posted, so the server doesn't count them.
+  const rows = toRaw(list.rows ?? [])
+    .filter(Boolean)
+    .map((row) => toRaw(row));
 
   if (window.updateListviewRow) {
-    let rows = list.rows;
-    for (const cells of updates.values()) rows = window.updateListviewRow(newRow(list, cells));
-    showCards(page, details, builder.build(toRaw(rows)), adds);
+    let made = list.rows;
+    for (const cells of updates.values()) made = window.updateListviewRow(newRow(list, cells));
+    showCards(page, details, builder.build(toRaw(made)), adds);
   } else if (adds) {
     const added = [...updates.values()].map((cells) => newRow(list, cells));
     addCards(page, details, added);
   } else if (page.showsOnlyChanged) {
-    const changed = [...updates].filter(([place]) => toRaw(list.rows)[place]);
-    for (const [place, cells] of changed) setCells(list, toRaw(toRaw(list.rows)[place]!), cells);
-    const cards = changed.flatMap(([place]) => builder.build([toRaw(list.rows)[place]!], place));
+    const changed = [...updates].filter(([place]) => rows[place]);
+    for (const [place, cells] of changed) setCells(list, rows[place]!, cells);
+    const cards = changed.flatMap(([place]) => builder.build([rows[place]!], place));
     showCards(page, details, cards);
   } else {
     const added: Cell[][] = [];
     for (const [place, cells] of updates) {
-      const row = toRaw(toRaw(list.rows)[place]);
+      const row = rows[place];
       if (row) setCells(list, row, cells);
       else added.push(newRow(list, cells));
     }

@@ -45,3 +45,15 @@ test('another column says whether an editable cell is a link', () => {
   const cell = { dbname: 'title', formathtml };
   expect([0, 1].map((row) => page.dealFieldLinkSpecial(cell, row))).toEqual([true, false]);
 });
+
+test('the page of the details behind a row learns which row that is, also where the server leaves gaps', async () => {
+  const rows = [['a', 1, 1], null as never, ['b', 2, 1], ['c', 3, 1]];
+  const page = openEditor({ groups: [detailGroup({ title: {}, id: {}, num1: {} }, rows)] });
+  const card = page.detailList[2]!;
+  card.showWatchDetailUrl = 'details.ashx';
+  const opens = vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(true);
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
+  await page.openDetails(card, 2);
+  const { rowIndex } = opens.mock.lastCall![0] as { rowIndex: number };
+  expect(page.lvwData.listview!.rows[page.placeNow(rowIndex)]![0]).toBe('c');
+});

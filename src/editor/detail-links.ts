@@ -82,18 +82,19 @@ export function isEditableLink(page: EditorPage, { formathtml, dbname }: CardFie
 }
 
 /** Opens the details of a picked row. They send back to which row they belong. */
-export function openDetails(page: EditorPage, card: DetailCard, position: number): Promise<void> | void {
+export function openDetails(page: EditorPage, card: DetailCard): Promise<void> | void {
   const { showWatchDetailUrl: path = '' } = card;
   if (!path || isBusy()) return undefined;
   const { details } = page;
+  const place = details.place(card);
   const data = details.line(card)?.get('listData');
   const url = path.includes('../') ? window.getvirurl(path) : fromRoot(path);
-  page.noteOpened(position);
+  page.noteOpened(place);
   const values = { listData: data === undefined ? undefined : String(cellContent(data).value ?? '') };
   return runCommand({ url, envelope: window.getParams(values, 'bill', 'init'), button: {} }, [
     nothingCame,
     runsScript,
-    ({ document }) => void Object.assign(document, { rowIndex: position }),
+    ({ document }) => void Object.assign(document, { rowIndex: place }),
     opensPage,
   ]);
 }

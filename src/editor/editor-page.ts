@@ -31,6 +31,7 @@ import type {
 import { t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
 import { type AmountColumns, amountList, columnsSummed, updateBottomAmount } from './bottom-amount';
+import { toggleParts } from './card';
 import {
   type Choice,
   type PickedAddress,
@@ -41,7 +42,7 @@ import {
   takeUser,
 } from './field-answers';
 import { askAboutCell, type PickedForCell, takeIntoRow, tellOfChoices } from './cell-answers';
-import { CardBuilder, type CardForm, PlainCards, toggleParts } from './card-builder';
+import { CardBuilder, type CardForm, PlainCards } from './card-builder';
 import { cardStyles, isKnownList } from './card-lists';
 import { keepCards, updateCells } from './detail-cards';
 import { isEditableLink, isLink, openDetails, openLink } from './detail-links';
@@ -57,7 +58,6 @@ import {
   hideColumns,
   hideSentTitle,
   indexFields,
-  languagePrefix,
   listenToEquipment,
   showDocument,
 } from './page-start';
@@ -256,8 +256,10 @@ export class EditorPage implements PageRoot {
   mesBtnEvent({ dbname = '' }: ToolButton) {
     runTool(dbname);
   }
+  /** What the names of pictures with words in them begin with; empty in Chinese. */
   getLanguageType() {
-    return languagePrefix();
+    const { languageType = 'cn' } = window.languageObj;
+    return languageType === 'cn' ? '' : `${languageType}-`;
   }
   loadInternationalWord(word: string) {
     return window.loadInternationalWord(word);
@@ -418,8 +420,8 @@ export class EditorPage implements PageRoot {
   dealSpecialLink(cell: CardField, row: number) {
     if (this.dealFieldLinkSpecial(cell, row)) window.dealSpecialLink?.(cell, row);
   }
-  openDetails(card: DetailCard, position: number) {
-    return openDetails(this, card, position);
+  openDetails(card: DetailCard, _position: number) {
+    return openDetails(this, card);
   }
   radioDoFieldCallBack(field: Field, index?: number) {
     window.radioDoFieldCallBack?.(field, index);
@@ -462,24 +464,13 @@ export class EditorPage implements PageRoot {
   get tickedList(): string | undefined {
     return undefined;
   }
-  /** The button that saves this choice. Some forms keep all rows. */
-  get tickedRows(): { text: string; areKept?: boolean } | undefined {
+  /** The button that saves this choice. Some forms keep all rows: then none can be deleted beside it. */
+  get choiceButton(): { text: string; keepsRows?: boolean } | undefined {
     return undefined;
   }
   /** The only block of a list may be deleted, too. */
   get mayBeEmpty(): boolean {
     return false;
-  }
-  tickSheet(isTicked: boolean) {
-    this.sheet.isAllTicked = isTicked;
-    window.checkBoxSelect?.(isTicked);
-  }
-  confirmSheet() {
-    window.confirmSelect?.();
-  }
-  closeSheet() {
-    this.sheet.isOpen = false;
-    window.closeMxDialog?.();
   }
   contractAndExpand(card: DetailCard) {
     toggleParts(listOfCard(this, card), card);

@@ -16,17 +16,5 @@ export function editorScript({ form, ...script }: EditorScript): void {
   if (form) bringForm(form);
 }
 
-declare global {
-  interface ScanHooks {
-    /** Ticks or unticks all rows of the sheet. */
-    checkBoxSelect?(isTicked: boolean): void;
-    /** Takes the ticked rows of the sheet. */
-    confirmSelect?(): void;
-  }
-}
-
-/** The functions of the private script, as pages over the camera know them. */
-export const scanHooks = () => window as unknown as ScanHooks;
-
 export type ScanScript = PrivateScript<ScanHooks>;
 export const scanScript = (script: ScanScript): void => privateScript(script);

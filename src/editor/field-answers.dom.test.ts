@@ -85,6 +85,23 @@ test('an answer that would undo what was entered meanwhile is asked for again', 
   expect(toRaw(page.bill.groups![0]!.fields[1])).toBe(toRaw(entered));
 });
 
+const renames = (row: number): PageDocument => {
+  const scripttext = `window.ListView.SVR_UpdateCellsValue("lines",[${row}],"title","new",1)`;
+  return { header: {}, body: { callback: { scripttext } } };
+};
+
+test('an answer names lines by their places, and is asked for again when a line has been deleted since', async () => {
+  const page = openEditor({ groups: [detailGroup({ title: {} }, [['a'], ['b'], ['c']])] });
+  vi.mocked(post)
+    .mockImplementationOnce(async () => {
+      page.details.remove([page.detailList[0]!]);
+      return renames(1);
+    })
+    .mockResolvedValueOnce(renames(0));
+  await page.listCallback(choice);
+  expect(page.lvwData.listview!.rows.map(([title]) => title)).toEqual(['new', 'c']);
+});
+
 const posted = () => {
   const [url, envelope] = vi.mocked(post).mock.lastCall! as [string, string];
   const { datas, model, cmdkey, cmdtxt } = JSON.parse(envelope);

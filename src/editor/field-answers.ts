@@ -3,8 +3,9 @@ import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { listsOf } from '@/document/detail-list';
 import { withoutUndoing } from '@/document/entered-since';
-import { eventName } from '@/document/field-callback';
+import { eventName, fieldCallback } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { callbackOf, CELL_UPDATE, fieldEvent, type Question, tellServer } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import { runScript } from '@/frame/reply-steps';
 import { addressValue, withParameter } from '@/shell/addresses';
@@ -14,7 +15,6 @@ import { isCommand } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { form } from './editor-script';
-import { callbackOf, fieldEvent, type Question, tellServer } from '@/document/questions';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
 export interface Choice extends Partial<Record<string, unknown>> {
@@ -73,7 +73,7 @@ const ACCEPTANCE = 'AcceptanceType';
 
 /** For private scripts: tells the server of a text that was entered, as of a choice. */
 export function tellText(field: Field): void {
-  const [callback] = [field.callback ?? []].flat();
+  const callback = fieldCallback(field);
   if (callback) void form().listCallback({ ...field, callback } as Choice);
 }
 
@@ -157,8 +157,6 @@ function takeAnswer(page: EditorPage, choice: Choice, event: string, answer: Pag
   window.updateProduct?.(page.bill.groups);
   endQuestion(answer);
 }
-
-const CELL_UPDATE = 'window.ListView.SVR_UpdateCellsValue';
 
 /** New cells of the detail list. Some scripts take them; else the page does. */
 function updateCells(page: EditorPage, callback: CallbackRecord): void {

@@ -1,8 +1,7 @@
 /** What fields start with on forms that take all defaults when they open. */
+import { linkTitles } from '@/document/form-fields';
 import type { Field } from '@/shell/page-document';
 import { chosen } from './form-renewal';
-
-export const linkTitles = ({ links }: Field) => (links ?? []).map(({ title }) => title ?? '').join(',');
 
 export const hasDefault = ({ defvalue }: Field) => typeof defvalue === 'string' && defvalue !== '';
 

@@ -1,6 +1,7 @@
 /** Takes the groups that the server made anew into the form and into the page's document. */
 import { toRaw } from 'vue';
 import { type DetailList, listsOf } from '@/document/detail-list';
+import { fieldsOf } from '@/document/form-fields';
 import { fixedDecimals } from '@/document/numbers';
 import { mergePageData, type PageDataOptions } from '@/document/page-data';
 import { isEmpty } from '@/document/values';
@@ -9,7 +10,6 @@ import { t } from '@/shell/language';
 import type { CallbackRecord, Field, Group } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from '@/document/form-fields';
 import { keepFields } from './kept-fields';
 
 declare global {

@@ -1,16 +1,17 @@
 /** The camera of a form that scans: on phones a page lies over it, which the server makes. */
-import { type BillValues, heldUnder } from '@/document/bill-values';
+import { type BillValues, formValues, heldUnder } from '@/document/bill-values';
 import { valuesToStore } from '@/document/lines-refresh';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { addressValue } from '@/shell/addresses';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { form } from './editor-script';
-import { formValues, type ScanLines } from './scan-lines';
+import type { ScanLines } from './scan-lines';
 import { type GrownLines, grownMessage, lostCodeMessage, postForDocument, scanTask } from './scan-posts';
 import { Sum } from './sum';
 import { goodsById, quantityIn } from './totals';
 
-export interface CameraForm {
+/** How a form has its camera opened. */
+export interface CameraOpening {
   /** The window message on which the form fetches its lines. */
   message: string;
   /**
@@ -47,7 +48,7 @@ export class FormCamera {
   private piecesAtStart = 0;
 
   constructor(
-    private readonly form: CameraForm,
+    private readonly form: CameraOpening,
     private readonly lines: ScanLines,
     /** Whether the server knows the lines, and the form those of the server. */
     private readonly prepare: () => Promise<boolean>,

@@ -4,7 +4,7 @@
  */
 import { changed, idOrDbname, mergeAnswer } from '@/document/answer-merge';
 import { calculate } from '@/document/expressions';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, linkTitles } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber, withoutNoise } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
 import { hasValue, optionsOf } from '@/fields/options';
@@ -101,9 +101,9 @@ function completed(field: Field, operand: (name: string) => unknown, places = 0)
 
 /** What a choice holds and shows: its default is what the server holds now. */
 export function chosen(field: Field): Partial<Field> {
-  const { uitype, links, defvalue } = field;
+  const { uitype, defvalue } = field;
   if (uitype === 'linkbox') {
-    return { text: (links ?? []).map(({ title }) => title ?? '').join(','), value: defvalue || '' };
+    return { text: linkTitles(field), value: defvalue || '' };
   }
   if (uitype !== 'selectbox') return {};
   const option = optionsOf(field)

@@ -3,6 +3,7 @@
  * them from there (`scan-lines.ts`). Terminals post their codes from the form itself (`code-delivery.ts`); on phones a
  * scan page lies over the camera (`form-camera.ts`).
  */
+import { type BillValues, formValues } from '@/document/bill-values';
 import { refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
 import { holdTaps, isBusy } from '@/frame/commands';
@@ -11,12 +12,12 @@ import { pause } from '@/shell/pause';
 import { receiveScans } from '@/shell/scanner';
 import { windowDocument } from '@/shell/surface';
 import { CodeDelivery } from './code-delivery';
-import { type CameraForm, FormCamera } from './form-camera';
-import { type Fetching, formValues, LATER, postRefresh, ScanLines } from './scan-lines';
+import { type CameraOpening, FormCamera } from './form-camera';
+import { type Fetching, LATER, postRefresh, ScanLines } from './scan-lines';
 import { askAboutCode, scanTask } from './scan-posts';
 
 /** How the forms of one kind scan. */
-export interface ScanForm extends CameraForm {
+export interface ScanForm extends CameraOpening {
   /** The kind, as the product list knows it. */
   fromtype: string;
   /** What goes with each code. */
@@ -179,12 +180,11 @@ export class FormScan {
   }
 
   /** One more look, when the user has read of the failure: whoever misses lines scans them again. */
-  private fetchLater(...fetching: Parameters<typeof this.fetchLines>): void {
-    const [valuesNow, how] = fetching;
+  private fetchLater(valuesNow?: () => BillValues, fetching?: Fetching): void {
     this.lines.isBehind = true;
     const look = async () => {
       // A code that was scanned since may have brought them.
-      if (this.lines.isBehind) await this.fetchLines(valuesNow, how, true);
+      if (this.lines.isBehind) await this.fetchLines(valuesNow, fetching, true);
     };
     setTimeout(() => void scanTask(look), LATER);
   }

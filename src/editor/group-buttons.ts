@@ -5,8 +5,8 @@ import { titleHolds } from '@/document/titles';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
+import { ownEnvelope } from '@/frame/server-links';
 import type { ToolButton } from '@/shell/page-document';
-import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 
 /** Icons, by what the names of their buttons hold. */
@@ -35,7 +35,6 @@ function openMore(button: ToolButton): Promise<void> | void {
   if (isBusy()) return undefined;
   const values = Bill.NetVerGetBillCBParams();
   const address = fillTemplate(button.url ?? '', (name) => values.get(name), { url: true });
-  const { model, action } = windowDocument()?.body ?? {};
-  const command = { url: window.getvirurl(address), envelope: window.getParams(null, model, action), button };
+  const command = { url: window.getvirurl(address), envelope: ownEnvelope(), button };
   return runCommand(command, [nothingCame, runsScript, opensPage]);
 }

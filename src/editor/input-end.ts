@@ -2,6 +2,7 @@
 import { toRaw } from 'vue';
 import { calculate } from '@/document/expressions';
 import { eventName } from '@/document/field-callback';
+import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { readNumber, withoutNoise } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import type { InputControl } from '@/fields/input-control';
@@ -9,7 +10,6 @@ import { findPresent } from '@/fields/present-fields';
 import { t } from '@/shell/language';
 import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
-import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 
 declare global {
   interface FormHooks {

@@ -4,7 +4,7 @@
  */
 import { nameOf } from '@/document/bill-values';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldsOf, optionOf } from '@/document/form-fields';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
@@ -136,6 +136,6 @@ function choice({ uitype, source }: Field, value: unknown, text = value): { valu
     const link = parseJson<{ value: unknown } | null>(value);
     return { value: link && typeof link === 'object' ? link.value : value, text };
   }
-  const option = uitype === 'selectbox' && source?.options?.find(({ v }) => String(v) === String(value));
+  const option = uitype === 'selectbox' && optionOf(source, value);
   return { value, text: option ? option.n : text };
 }

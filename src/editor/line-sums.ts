@@ -196,7 +196,7 @@ export class LineSums {
       const { dbname = '' } = field;
       const column = this.columnOf(dbname);
       const isFormula = this.isFormulaField(column);
-      if (dbname === typed || this.kind.given?.includes(column)) continue;
+      if (column === this.columnOf(typed) || this.kind.given?.includes(column)) continue;
       if (isFormula && dbname === this.typedFormula) continue;
       const number = numbers.get(column);
       const value =

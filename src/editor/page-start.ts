@@ -1,6 +1,7 @@
 /** How the editor starts: the order in which it, its private script and its document come together. */
 import type { Component } from 'vue';
 import { evaluate } from '@/document/expressions';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { titleOf } from '@/document/titles';
 import { runScript } from '@/frame/reply-steps';
 import { changePath, storedHostUrl } from '@/shell/addresses';
@@ -9,12 +10,11 @@ import { registerCommands } from '@/shell/commands';
 import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
 import { mountPage } from '@/shell/page';
-import type { BillRecord, Cell, Field, Group, ListView, PageDocument } from '@/shell/page-document';
+import type { BillRecord, Cell, Group, ListView, PageDocument } from '@/shell/page-document';
 import { takesFindings } from '@/shell/scanner';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { appendRows } from './row-adding';
-import { fieldsOf } from '@/document/form-fields';
 
 declare global {
   interface Window {
@@ -166,13 +166,6 @@ const hasUnitFormula = (title: string) => holds(title, '编辑明细项') || tit
 /** The remaining budget is shown in the form's currency. */
 function showBudgetCurrency(groups: Group[]): void {
   const fields = fieldsOf(groups.filter(({ title, caption }) => holds(title || caption, '基本信息')));
-  const named = (name: string) => fields.filter(({ dbname }) => dbname === name);
-  const currency: Field | undefined = named('BzName').pop();
-  for (const field of named('BudMoney')) field.fronttext = String(currency?.value ?? '');
-}
-
-/** What the names of pictures with words in them begin with; empty in Chinese. */
-export function languagePrefix(): string {
-  const { languageType = 'cn' } = window.languageObj;
-  return languageType === 'cn' ? '' : `${languageType}-`;
+  const currency = String(lastNamed(fields, 'BzName')?.value ?? '');
+  for (const field of fields) if (field.dbname === 'BudMoney') field.fronttext = currency;
 }

@@ -154,7 +154,7 @@ export function openPicker({ url, envelope, answers, prepare }: Picker): Promise
 
 const PRODUCTS = '/mobilephone/salesManage/product/billlist.asp';
 
-const formValues = () => window.getParams(Bill.NetVerGetBillCBParams());
+const formEnvelope = () => window.getParams(Bill.NetVerGetBillCBParams());
 
 /** The address of the list of products, for a kind of document. Parameters without a value stay out. */
 const productsFor = (fromtype: string, query: Record<string, unknown>) =>
@@ -274,7 +274,7 @@ export function openContracts({ bill, cbName }: EditorPage): Promise<void> | voi
   if (needsSeller && (!htcateid || String(htcateid) === '0')) return ui.toast(t('请选择销售人员！'));
   return openPicker({
     url: productsFor('ContractthBill', { flag: 1, company, htcateid, bz }),
-    envelope: formValues(),
+    envelope: formEnvelope(),
     answers: `selectProCb=${cbName}`,
   });
 }
@@ -283,7 +283,7 @@ export function openParts({ bill, cbName }: EditorPage): Promise<void> | void {
   const equipment = fieldNamed(fieldsOf(bill.groups), 'equipmentId')?.value;
   return openPicker({
     url: window.getvirurl(`../appEquipment/structure?id=${addressValue(equipment)}`),
-    envelope: formValues(),
+    envelope: formEnvelope(),
     answers: `selectBjCb=${cbName}bj`,
   });
 }

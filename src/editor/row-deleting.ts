@@ -15,7 +15,7 @@ import { t } from '@/shell/language';
 import type { Field, ToolButton } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import { currentWindow } from '@/shell/surface';
-import { familyOf } from './card-builder';
+import { familyOf } from './card';
 import type { EditorPage } from './editor-page';
 import type { Choice } from './field-answers';
 import { scanTask } from './scan-posts';

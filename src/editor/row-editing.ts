@@ -3,13 +3,13 @@ import { toRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import type { DetailList } from '@/document/detail-list';
 import type { DetailCard } from '@/document/detail-rows';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { cellText, rowToEdit } from '@/document/row-requests';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import type { ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { fieldsOf } from '@/document/form-fields';
 
 declare global {
   interface FormHooks {
@@ -37,14 +37,11 @@ export function editRow(page: EditorPage, details: DetailList, card: DetailCard)
 
 function rowValues(page: EditorPage, list: ListView, { details }: DetailCard, place: number): BillValues {
   const values = rowToEdit(list, place, (header, cell) => {
-    const edited = page.takesFromCard(header)
-      ? details.filter(({ dbname }) => dbname === header.dbname).pop()
-      : undefined;
+    const edited = page.takesFromCard(header) ? lastNamed(details, header.dbname) : undefined;
     return edited ? edited.value : cell;
   });
 
-  const fields = fieldsOf(page.bill.groups);
-  const store = fields.filter(({ dbname }) => dbname === 'ck').pop();
+  const store = lastNamed(fieldsOf(page.bill.groups), 'ck');
   if (store) values.set('ck', cellText(store.value));
   if (window.getCk1) values.set('Ck1', window.getCk1());
   page.valuesWithRow(place).forEach((value, name) => values.set(name, value));

@@ -70,3 +70,17 @@ test('a tick stays with its row when the list comes anew', () => {
     inRows: [0, 0, 0],
   });
 });
+
+test('a tick reaches its own row where the server leaves gaps, and when the form has other groups since', () => {
+  const [a, b, c] = rows();
+  const list = detailGroup(columns, [a!, null as never, b!, [...c!.slice(0, 2), 1]], { dbname: 'kuoutlist' });
+  const page = openEditor({ groups: [{ dbname: 'first', fields: [] }, list] }, { page: new Choice() });
+  expect(page.selectDi).toEqual([2]);
+  expect(page.getDeleteParamsSelect()).toMatchObject({ keyfieldvalue: 'c' });
+  page.changeSelDi(1);
+  const ticks = () => page.lvwData.listview!.rows.map((row) => row && row[2]);
+  expect(ticks()).toEqual([0, null, 1, 1]);
+  page.bill.groups = page.bill.groups!.slice(1);
+  page.changeSelDi(2);
+  expect(ticks()).toEqual([0, null, 1, 0]);
+});

@@ -1,8 +1,9 @@
 /** The ticks of the cards. Some forms keep them in their rows too, where the server reads which rows it gets. */
 import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
-import type { DetailList } from '@/document/detail-list';
-import type { Cell } from '@/shell/page-document';
+import { type DetailList, ownerOf } from '@/document/detail-list';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import type { ListView } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 
 declare global {
@@ -28,29 +29,22 @@ function tellTicks(page: EditorPage): void {
   page.sumvUpdate();
 }
 
-/** The rows that hold the ticks, and the place of the tick in each. */
-function tickedRows({ bill, tickedList = '' }: EditorPage): { rows: Cell[][]; column: number } | undefined {
-  const [group = -1, field = -1] = window.allFieldsIndex?.[tickedList] ?? [];
-  const list = toRaw(bill.groups?.[group]?.fields[field]?.listview);
-  if (!list) return undefined;
-  return {
-    rows: list.rows ?? [],
-    column: list.headers.findIndex(({ dbname }) => dbname === '@allselectcol'),
-  };
+/** The list whose rows hold the ticks, and their column. */
+function tickColumn({ bill, tickedList }: EditorPage): { list?: ListView; column: number } {
+  const list = tickedList ? toRaw(fieldNamed(fieldsOf(bill.groups), tickedList)?.listview) : undefined;
+  return { list, column: list?.headers.findIndex(({ dbname }) => dbname === '@allselectcol') ?? -1 };
 }
 
-/** Takes the ticks over that the server gave the rows. */
+/** Takes the ticks over that the server gave the rows. Their cards are still to come; gaps between the rows have none. */
 export function takeTicks(page: EditorPage): void {
-  const ticked = tickedRows(page);
-  if (!ticked) return;
-  const { rows, column } = ticked;
-  page.selectDi = rows.flatMap((row, place) => (String(plainCell(row?.[column])) === '1' ? [place] : []));
+  const { list, column } = tickColumn(page);
+  if (!list) return;
+  const rows = (list.rows ?? []).filter(Boolean);
+  page.selectDi = rows.flatMap((row, position) => (String(plainCell(row[column])) === '1' ? [position] : []));
   page.allPdCheck = rows.length > 0 && page.selectDi.length === rows.length;
 }
 
 export function writeSelection(page: EditorPage): void {
-  const ticked = tickedRows(page);
-  if (!ticked || ticked.column < 0) return;
-  const chosen = new Set(page.selectDi);
-  ticked.rows.forEach((row, place) => row && (row[ticked.column] = chosen.has(place) ? 1 : 0));
+  const { list, column } = tickColumn(page);
+  if (list && column >= 0) ownerOf(page, list)?.writeTicks(column, Number);
 }

@@ -16,14 +16,18 @@ export interface RowSheetState {
   count: string | number;
 }
 
+interface SheetHooks {
+  /** Ticks or unticks all rows of the sheet. */
+  checkBoxSelect?(isTicked: boolean): void;
+  /** Takes the ticked rows. */
+  confirmSelect?(): void;
+  /** Called when the sheet has closed. */
+  closeMxDialog?(): void;
+}
+
 declare global {
-  interface FormHooks {
-    /** Ticks or unticks all rows of the sheet. */
-    checkBoxSelect?(isTicked: boolean): void;
-    /** Takes the ticked rows. */
-    confirmSelect?(): void;
-    closeMxDialog?(): void;
-  }
+  interface FormHooks extends SheetHooks {}
+  interface ScanHooks extends SheetHooks {}
 }
 
 export const newRowSheet = (): RowSheetState => ({

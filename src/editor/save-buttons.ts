@@ -1,6 +1,6 @@
 /** The big button at the foot of the page. It saves through the save tool of the top bar, also while that is hidden. */
-import type { EditorPage } from './editor-page';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import type { EditorPage } from './editor-page';
 import { takeTicks } from './row-selection';
 
 declare global {

@@ -1,5 +1,6 @@
 /** Saves from the bottom bar: checks the form, posts it, and follows the server's answer. */
 import type { BillValues } from '@/document/bill-values';
+import { fieldNamed, fieldsOf, heldOrShown } from '@/document/form-fields';
 import { decimalText } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { titleHolds } from '@/document/titles';
@@ -13,7 +14,6 @@ import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
-import { fieldNamed, fieldsOf, heldOrShown } from '@/document/form-fields';
 import { dialogOf } from './row-deleting';
 
 /** A button that opens a page of details. Its address is a template for the values of fields. */

@@ -1,6 +1,6 @@
 /** The lines of a form that scans: the server keeps them, and the form fetches them after each change. */
 import { watch } from 'vue';
-import type { BillValues } from '@/document/bill-values';
+import { type BillValues, formValues } from '@/document/bill-values';
 import { refreshEnvelope } from '@/document/lines-refresh';
 import type { PageDocument } from '@/shell/page-document';
 import type { RequestOptions } from '@/shell/requests';
@@ -8,8 +8,6 @@ import { currentWindow } from '@/shell/surface';
 import { form } from './editor-script';
 import { LinesBefore, noteSent, type SentLines } from './lines-before';
 import { postForDocument, unasked } from './scan-posts';
-
-export const formValues = () => Bill.NetVerGetBillCBParams();
 
 export const postRefresh = (page: string | undefined, values: BillValues, options?: RequestOptions) =>
   postForDocument(window.getvirurl(page), refreshEnvelope(values), options);

@@ -93,8 +93,8 @@ test('what the stepper or the keys make of the quantity is shown, stored and pos
   quantity.focus();
   quantity.typed = '';
   expect(rows()[1]).toBe('1 产品1 0.00 个');
-  quantity.typed = '1.5';
-  expect([rows()[1], totals()]).toEqual(['1 产品1 1.5 个', ['1.5', '6.50', '']]);
+  quantity.typed = '1.504';
+  expect([rows()[1], totals()]).toEqual(['1 产品1 1.504 个', ['1.504', '6.50', '']]);
   vi.advanceTimersByTime(1000);
   quantity.format();
   vi.useRealTimers();

@@ -14,7 +14,6 @@ import { takeLine } from '@/shell/messages';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { scanHooks } from './editor-script';
 import { newRowSheet, type ScriptView } from './row-sheet';
 
 /** The document of a scan, as the page below hands it over. */
@@ -161,21 +160,6 @@ export class ScanOverlay {
     const { codeCb } = windowDocument() ?? {};
     if (codeCb) app.sendMessage(codeCb, code);
     window.getResult(code);
-  }
-
-  // The sheet
-
-  checkAll(isTicked: boolean): void {
-    this.sheet.isAllTicked = isTicked;
-    scanHooks().checkBoxSelect?.(isTicked);
-  }
-
-  confirm(): void {
-    scanHooks().confirmSelect?.();
-  }
-
-  closeDialog(): void {
-    this.sheet.isOpen = false;
   }
 }
 

@@ -10,8 +10,6 @@ import type { CallbackRecord, PageDocument } from '@/shell/page-document';
 import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { post, type RequestOptions } from '@/shell/requests';
 
-export { codeEnvelope };
-
 /** Runs something that posts for the scan. */
 export const scanTask = inTurn();
 

@@ -1,3 +1,4 @@
+/** Quantities on pages over the camera. */
 import { fixedDecimals, withoutNoise } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { formHeader } from '@/fields/form';
@@ -39,7 +40,16 @@ export class ScanQuantity extends NumberInput {
 
   step(by: 1 | -1): void {
     const quantity = withoutNoise((Number(this.taken) || 0) + by);
-    if (quantity >= 0) this.accept(scanPlaces(quantity));
+    if (quantity >= 0) this.put(quantity);
+  }
+
+  protected put(quantity: number): void {
+    this.accept(String(scanPlaces(quantity)));
+  }
+
+  /** They are rounded when the input is left. */
+  protected refusesDecimals(): boolean {
+    return false;
   }
 
   /** An input that was emptied for a new number leaves the line as it is. */

@@ -2,6 +2,7 @@
  * Forms into which codes are scanned. On a phone such a form lies over the lower part of the camera's picture, and each code
  * that the camera reads goes into it; on a terminal, which has a scanner of its own, it fills the screen.
  */
+import { ownEnvelope } from '@/frame/server-links';
 import { t } from '@/shell/language';
 import { leavePage, leaveWith } from '@/shell/leaving';
 import { takeLine } from '@/shell/messages';
@@ -69,12 +70,10 @@ const withScans = (Page: typeof EditorPage) =>
     }
     /** Goes on with a document that the server makes anew. What is posted from then on belongs to that one. */
     async restRefreshBillPage(address?: string | null) {
-      const { url = '', markCb, body } = windowDocument() ?? {};
+      const { url = '', markCb } = windowDocument() ?? {};
       const page = window.getvirurl(address || url);
       // The user has been told of a failure by then.
-      const answer = await scanTask(() =>
-        postForDocument(page, window.getParams(null, body?.model, body?.action)),
-      ).catch(() => undefined);
+      const answer = await scanTask(() => postForDocument(page, ownEnvelope())).catch(() => undefined);
       if (!answer?.body?.bill) return;
       Object.assign(answer, { url: page, markCb });
       Object.assign(currentWindow()!, { qvml: answer, url: page });

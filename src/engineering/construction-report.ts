@@ -4,8 +4,9 @@
  */
 import { type DetailList, registerList } from '@/document/detail-list';
 import { type CardField, type DetailCard, DetailLine } from '@/document/detail-rows';
+import { optionOf } from '@/document/form-fields';
 import { rowKey } from '@/document/row-key';
-import { addField, CardBuilder, type CardForm, optionOf } from '@/editor/card-builder';
+import { addField, CardBuilder, type CardForm } from '@/editor/card-builder';
 import {
   type CardListStyle,
   type CardStyles,
@@ -46,7 +47,7 @@ class ReportCards extends CardBuilder {
 
   /** Fields are posted, so they hold the option itself; lines say its name. One that isn't known stays as it came. */
   protected override showOption(field: CardField): void {
-    const option = optionOf(field);
+    const option = optionOf(field.source, field.value);
     if (option) field.text = option.n;
     if (!isNumbered(this.list)) field.value = field.text;
   }

@@ -45,7 +45,7 @@ test.each([
 ])('a requisition that has lines picked: %s', (picks, state) => {
   const page = open(requisition, { rows: [[5, 'A', '', '钢管', 1, '']], picks });
   expect(page).toMatchObject(state);
-  expect(page.tickedRows).toEqual({ text: '确认领料' });
+  expect(page.choiceButton).toEqual({ text: '确认领料' });
   expect(page.detailList).toHaveLength(1);
 });
 

@@ -22,7 +22,7 @@ export class ProjectMaterial extends EditorPage {
       .filter(({ dbname, listview }) => dbname === MATERIAL && listview)
       .pop();
   }
-  override get tickedRows() {
+  override get choiceButton() {
     return isTitled(this, '项目领料添加') ? { text: '确认领料' } : undefined;
   }
   override noteOpened(place: number) {

@@ -2,6 +2,7 @@
 import { cellContent } from '@/document/cells';
 import { type DetailList, listOfField } from '@/document/detail-list';
 import type { CardField } from '@/document/detail-rows';
+import { optionOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { fixedDecimals, readNumber, withoutNoise, writtenValue } from '@/document/numbers';
 import { readRule } from '@/fields/fill-rule';
@@ -74,7 +75,7 @@ function takePrice(cells: Cells, row: Record<string, unknown>, rule: string): vo
     ['WorkType', 'WorkTypeID'],
   ] as const) {
     const cell = cells.get(name);
-    const option = cell?.source?.options?.find(({ v }) => String(v) === String(valueOf(column)));
+    const option = optionOf(cell?.source, valueOf(column));
     if (option) showValue(cell!, option.v as Cell);
   }
 }

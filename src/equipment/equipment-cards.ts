@@ -1,11 +1,8 @@
 /** The cards of machines, and of what is to be done with them. Columns are known by their places and captions. */
 import type { CardRule, Step, Which } from '@/cards/card-rules';
-import { furtherStatus, hidden, line, plainButtons, status, title, withoutMarkup } from '@/cards/card-steps';
+import { hidden, line, plainButtons, status, statusFirst, title, withoutMarkup } from '@/cards/card-steps';
 import { cardsBy, type MakeCards } from '@/cards/list-script';
 import { captionHolds } from './captions';
-
-/** All words of the first column with a status, and the first one of each further column. */
-const statusFirst: Step = (placing) => (placing.card.status.length ? furtherStatus : status)(placing);
 
 interface Kind {
   /** How many columns the titles take. */

@@ -13,6 +13,13 @@ export function kindsOf(components: Record<string, string[]>): FieldKinds {
   return kinds;
 }
 
+/** For pages that show fewer. */
+export function kindsWithout(kinds: FieldKinds, ...left: string[]): FieldKinds {
+  const others = { ...kinds };
+  for (const kind of left) delete others[kind];
+  return others;
+}
+
 const everywhere = kindsOf({
   'input-text': ['text', 'textbox', 'editor', 'source'],
   'hidden-box': ['hiddenbox'],

@@ -1,5 +1,6 @@
 /** The link field: its value is picked on a page that the server names. */
 import { cellContent, isEncoded } from '@/document/cells';
+import { linkTitles } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -32,8 +33,6 @@ declare global {
 
 export const plainTitle = ({ title }: Field) => title?.replace(/&nbsp;/g, '');
 
-const titlesOf = ({ links = [] }: Field) => links.map(({ title }) => title ?? '').join(',');
-
 export class LinkControl extends ChosenControl<LinkRecord> {
   readonlyDisplays = ['readonly', 'disedit'];
   /** The window message with the picker's answer. */
@@ -63,7 +62,7 @@ export class LinkControl extends ChosenControl<LinkRecord> {
 
   /** The titles of the links are the text. */
   protected takeTitles(): void {
-    this.datas.text = titlesOf(this.datas) || this.datas.text;
+    this.datas.text = linkTitles(this.datas) || this.datas.text;
   }
 
   private takeEncodedDefault(): void {

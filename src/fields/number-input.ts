@@ -106,12 +106,17 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
 
   validate(): void {
     const { datas } = this;
-    if (Bill.isOutOfDot(datas)) {
+    if (this.refusesDecimals()) {
       this.accept(datas.currentValue);
       return;
     }
     this.accept(Number(datas.value) > this.most ? datas.currentValue : datas.value);
     this.changed();
+  }
+
+  /** Whether what was typed has more decimals than it may have; the user is told. */
+  protected refusesDecimals(): boolean {
+    return Bill.isOutOfDot(this.datas);
   }
 
   /** The page computes with each new number. */

@@ -5,7 +5,7 @@
 import { changed, idOrDbname, type MergeRules, mergeAnswer } from '@/document/answer-merge';
 import type { BillValues } from '@/document/bill-values';
 import { withoutUndoing } from '@/document/entered-since';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldsOf, linkTitles } from '@/document/form-fields';
 import { askServer, type Question } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import type { CallbackRecord, Field, FieldLayout, Group, PageDocument } from '@/shell/page-document';
@@ -135,13 +135,13 @@ function prepared(field: Field): Field {
 }
 
 function content(field: Field): Pick<Field, 'text' | 'value'> {
-  const { uitype, value, defvalue, links, text } = field;
+  const { uitype, value, defvalue, text } = field;
   if (uitype === 'selectbox') {
     const chosen = optionsOf(field).find((option) => hasValue(option, defvalue));
     return chosen ? { text: chosen.n, value: chosen.v } : { text, value };
   }
   if (uitype === 'linkbox') {
-    return { text: (links ?? []).map(({ title }) => title ?? '').join(','), value: defvalue ?? value ?? '' };
+    return { text: linkTitles(field), value: defvalue ?? value ?? '' };
   }
   const held = uitype === 'textlabel' && isEmpty(value) ? (defvalue ?? '') : value;
   return { text: held, value: held };

@@ -1,9 +1,9 @@
 /** A claim for expenses: its lines as cards, what they come to, and who is paid. */
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, lastNamed } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber, withThousands } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { Sum } from '@/editor/sum';
-import type { Field, PageDocument } from '@/shell/page-document';
+import type { PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { editsLines } from './ticked-lines';
 
@@ -43,11 +43,11 @@ function takePayee({ body }: PageDocument): void {
   const renewed = newbill?.groups?.find(({ dbname }) => dbname === PAYMENT)?.fields;
   const fields = groupNamed(PAYMENT)?.fields ?? [];
   for (const bank of fields) if (bank.dbname === 'Bank') bank.value = bank.text = '';
-  const layout = layouts.filter(({ dbname }) => dbname === PAYMENT).pop()?.fields ?? [];
+  const layout = lastNamed(layouts, PAYMENT)?.fields ?? [];
   for (const name of ['Payee', 'BankAccount']) {
     const place = layout.map(({ dbname }) => dbname).lastIndexOf(name);
     const known = fields.findIndex(({ dbname }) => dbname === name);
-    const field: Field | undefined = renewed?.filter(({ dbname }) => dbname === name).pop();
+    const field = lastNamed(renewed, name);
     if (field && place >= 0) fields.splice(known < 0 ? place : known, 1, field);
   }
   arrange();

@@ -1,4 +1,5 @@
 /** The lines of a claim for expenses are filled in one after the other; two buttons lead from one to the next. */
+import { lastNamed } from '@/document/form-fields';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { isFormReady } from '@/frame/page-tool';
 import { nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
@@ -8,9 +9,6 @@ import type { ExpensePage } from './expense-page';
 
 const BACK = 'App_OnPrePage';
 const SAVE = 'bill.dosave';
-
-const lastNamed = (buttons: ToolButton[], name: string) =>
-  buttons.filter(({ dbname }) => dbname === name).pop();
 
 /** Whether there is a line before this one. */
 const isFurtherLine = ({ bxBtnType }: ExpensePage) => bxBtnType === 2 || bxBtnType === 3;

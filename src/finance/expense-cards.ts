@@ -4,9 +4,10 @@ import { plainCell } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { rowKeys } from '@/document/row-key';
 import { fillTemplate } from '@/document/templates';
+import { createCard } from '@/editor/card';
+import { cardStamp } from '@/editor/card-stamps';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, SourceTable } from '@/shell/page-document';
-import { cardStamp, createCard } from '@/editor/card-builder';
 import { CardColumns } from '@/editor/card-columns';
 
 /** The table of an expense approval: its texts are templates over the columns. */

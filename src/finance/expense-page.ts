@@ -2,7 +2,7 @@
 import { type Component, markRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, lastNamed } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import type { Tick } from '@/fields/tick-control';
 import { t } from '@/shell/language';
@@ -142,9 +142,9 @@ export class ExpensePage extends EditorPage {
   override get tickedList() {
     return window.dealBxData ? 'BxDetailList' : super.tickedList;
   }
-  override get tickedRows() {
+  override get choiceButton() {
     const isClaim = isTitled(this, '费用报销修改', '费用报销添加');
-    return isClaim ? { text: '确定', areKept: true } : super.tickedRows;
+    return isClaim ? { text: '确定', keepsRows: true } : super.choiceButton;
   }
   override get mayBeEmpty() {
     return isAt(this, FIRST_STEP, SECOND_STEP);
@@ -167,9 +167,7 @@ export class ExpensePage extends EditorPage {
     this.isBxBaseClick = false;
   }
   private lastField(name: string): Field | undefined {
-    return fieldsOf(this.bill.groups)
-      .filter(({ dbname }) => dbname === name)
-      .pop();
+    return lastNamed(fieldsOf(this.bill.groups), name);
   }
 
   // Who is paid
@@ -218,7 +216,7 @@ export class ExpensePage extends EditorPage {
     return `${this.lastField('Money')?.fronttext ?? ''} ${window.numberWithCommas?.(amount) ?? amount}`;
   }
   getSectionValue({ details, dotTotalAmount }: DetailCard): string {
-    const sort = details.filter(({ dbname }) => dbname === 'Sort').pop()?.value ?? '';
+    const sort = lastNamed(details, 'Sort')?.value ?? '';
     return `${sort}(${t('合计')}:${dotTotalAmount ?? ''})`;
   }
   getBxBtnTitleWithIndex(index: number) {

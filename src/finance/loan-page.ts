@@ -1,7 +1,7 @@
 /** The form on which an employee applies for a loan, or returns one. */
 import { cellContent } from '@/document/cells';
 import type { Choice } from '@/editor/field-answers';
-import { kindsWithout } from '@/editor/small-form';
+import { kindsWithout } from '@/fields/field-kinds';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import type { BillRecord, Field, ToolButton } from '@/shell/page-document';
 import { FinanceForm, financeKinds } from './finance-form';

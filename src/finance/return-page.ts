@@ -1,6 +1,7 @@
 /** The form on which an employee returns a loan, where it leaves its commands to the top bar. */
 import type { Choice } from '@/editor/field-answers';
-import { kindsWithout, SmallForm } from '@/editor/small-form';
+import { SmallForm } from '@/editor/small-form';
+import { kindsWithout } from '@/fields/field-kinds';
 import { financeKinds } from './finance-form';
 import { takeLoan } from './loan-page';
 import { olderKind } from './required-fields';

@@ -57,14 +57,19 @@ export function showApprovers({ fields, record }: Approvers, command?: Command):
 export const saveButtonOf = ({ datas }: ApproverChoice): ToolButton | undefined =>
   fieldNamed(datas.commandbuttons, 'bill.dosave');
 
-/** Adds the fields of the server's sheet to what is posted, the chosen approvers among them. */
+/**
+ * Adds the fields of the server's sheet to what is posted, the chosen approvers among them. They belong to its button that
+ * saves: without one, all fields keep their values.
+ */
 export function addApprovers(
   values: BillValues,
-  { selectData, datas }: ApproverChoice,
+  choice: ApproverChoice,
   fields = window.newApp?.newApproversDatas ?? [],
 ): BillValues {
+  const { selectData, datas } = choice;
+  const chosen = saveButtonOf(choice) && datas.dbname;
   for (const { dbname = '', value } of fields) {
-    values.set(dbname, dbname === datas.dbname ? selectData.map(({ v }) => v).join(',') : value);
+    values.set(dbname, dbname === chosen ? selectData.map(({ v }) => v).join(',') : value);
   }
   return values;
 }

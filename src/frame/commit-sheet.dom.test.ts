@@ -134,6 +134,12 @@ it('ends with a script, or asks for approvers and posts them', async () => {
   expect(lastRequest().values).not.toHaveProperty('sysbreakscriptitem_s1');
   expect(page.effects()).toContain('toast 好');
 
+  // The choice belongs to the button that saves.
+  posted.mockResolvedValueOnce(answerWith({}));
+  const datas = { ...sheet.layerData, commandbuttons: [] };
+  await sheet.confirmSp({ selectData, selectId: [4, 2], selectName: [], datas });
+  expect(lastRequest()).toMatchObject({ cmdkey: undefined, values: { approver: '', kind: 3 } });
+
   // The user has gone back to the bill while the server was thinking.
   sheet.closeLayer();
   await save(answerWith({ callback }));

@@ -7,7 +7,7 @@ import type { CommitLayer } from '@/document/commit-layer';
 import { checkFields } from '@/document/field-checks';
 import { eventName } from '@/document/field-callback';
 import { completeChange } from '@/document/form-changes';
-import { callbackOf, type Question, tellServer } from '@/document/questions';
+import { callbackOf, CELL_UPDATE, type Question, tellServer } from '@/document/questions';
 import { clone } from '@/shell/clone';
 import { doesWithoutCodes, lacksCodes } from '@/shell/leaving';
 import type { CallbackRecord, Field, ToolButton } from '@/shell/page-document';
@@ -116,8 +116,7 @@ export class CommitSheet {
     };
     await tellServer(question, (answer) => {
       const callback = callbackOf(answer);
-      if (callback?.scripttext?.includes('window.ListView.SVR_UpdateCellsValue'))
-        runScript(callback.scripttext);
+      if (callback?.scripttext?.includes(CELL_UPDATE)) runScript(callback.scripttext);
       if (callback?.newbill?.groups) this.dealCommitLayerDataData(callback);
     });
   }

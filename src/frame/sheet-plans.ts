@@ -3,7 +3,7 @@
  * one of them shows and hides others, and takes away options that no longer go with it.
  */
 import { eventName } from '@/document/field-callback';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
@@ -57,7 +57,7 @@ export class SheetPlans {
 
   /** The last field of a name. */
   private field(name: string): Field | undefined {
-    return this.fields.filter(({ dbname }) => dbname === name).pop();
+    return lastNamed(this.fields, name);
   }
 
   private optionField(name: string): Field | undefined {

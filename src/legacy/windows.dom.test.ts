@@ -136,9 +136,9 @@ test('styles may have the names that they have in scripts', () => {
   document.body.removeAttribute('style');
 });
 
-const ask = (timeout?: number) =>
+const ask = (page: string, timeout?: number) =>
   new Promise<unknown[]>((resolve) => {
-    app.net.regEvent(`${info.hosturl}/a.asp`);
+    app.net.regEvent(`${info.hosturl}/${page}.asp`);
     app.net.addparam('n', 0);
     const take = (answer: string) => resolve([answer, app.net.getqvml()]);
     app.net.send(take, 'bill', '', '', '', timeout);
@@ -147,31 +147,31 @@ const ask = (timeout?: number) =>
 test('requests carry the session and end once, answered or not', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const posted: [IncomingMessage, string][] = [];
-  const answers: ((response: ServerResponse) => void)[] = [
-    (response) => response.end('{"header":{},"body":{}}'),
-    () => {},
-    (response) => response.destroy(),
-  ];
+  const answers: Record<string, ((response: ServerResponse) => void) | undefined> = {
+    '/sysa/good.asp': (response) => response.end('{"header":{},"body":{}}'),
+    '/sysa/cut.asp': (response) => response.destroy(),
+  };
   const server = createServer(async (request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*').setHeader('Access-Control-Allow-Headers', '*');
     if (request.method === 'OPTIONS') return void response.end();
     posted.push([request, await text(request)]);
-    return answers.shift()!(response);
+    return answers[request.url!]?.(response);
   });
   await new Promise((resolve) => server.listen(0, () => resolve(0)));
   info.hosturl = `http://localhost:${(server.address() as AddressInfo).port}/sysa`;
   info.setitem('sys.last.session', 's1');
-  expect(await ask()).toEqual(['{"header":{},"body":{}}', { header: {}, body: {} }]);
+  expect(await ask('good')).toEqual(['{"header":{},"body":{}}', { header: {}, body: {} }]);
   expect(posted[0]![1]).toBe('{"model":"bill","session":"s1","datas":[{"id":"n","val":0}]}');
   expect(posted[0]![0].headers).toMatchObject({
     'quorvel-hosturl': info.hosturl,
     'machine-type': 'Android',
   });
-  expect(await ask(50)).toEqual(['连接超时', null]);
-  expect(await ask()).toEqual(['', null]);
+  expect(await ask('late', 50)).toEqual(['连接超时', null]);
+  expect(await ask('cut')).toEqual(['', null]);
+  const sent = vi.spyOn(XMLHttpRequest.prototype, 'send');
   app.net.regEvent('http://other.example/a');
   app.net.send();
-  expect(posted).toHaveLength(3);
+  expect(sent).not.toHaveBeenCalled();
   server.closeAllConnections();
   server.close();
 });

@@ -1,5 +1,6 @@
 /** The page on which a document is shared: who may look at it, and who may download it. */
 import { type BillValues, billValueMembers, layoutOf } from '@/document/bill-values';
+import { lastNamed } from '@/document/form-fields';
 import { isSet } from '@/document/values';
 import { optionsOf } from '@/fields/options';
 import { isBusy, runCommand } from '@/frame/commands';
@@ -81,7 +82,7 @@ export class DocumentRights {
     return this.fields[0] ? optionsOf(this.fields[0]) : [];
   }
   private listView(name?: string) {
-    return this.fields.filter(({ dbname }) => dbname === name).pop()?.listview;
+    return lastNamed(this.fields, name)?.listview;
   }
   /** The members under the open tab. */
   get list(): Cell[][] {

@@ -102,7 +102,7 @@ function processChart(processes: ProcessRecord[]): ChartOptions {
       extraCssText: 'white-space: pre-line;',
       formatter: (touched) => {
         const process = processes[(touched as { dataIndex: number }[])[0]!.dataIndex]!;
-        const lines = quantities.map((kind) => `${t(kind.caption)}：${textOf(process, kind)}`);
+        const lines = quantities.map((kind) => `${t(kind.caption)}${t('：')}${textOf(process, kind)}`);
         return tipText([process.WPName, ...lines].join('\n'));
       },
     },

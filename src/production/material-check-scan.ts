@@ -1,9 +1,10 @@
 /** Codes are scanned into a check of materials. The server says what that changes: the counts, the list, the fields. */
+import { codeEnvelope } from '@/document/code-envelope';
 import { withoutUndoing } from '@/document/entered-since';
 import type { EditorScript } from '@/editor/editor-script';
 import { mergedGroups, tellTools } from '@/editor/form-answers';
 import { takeBack } from '@/editor/refused-choice';
-import { codeEnvelope, postForAnswer } from '@/editor/scan-posts';
+import { postForAnswer } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { askInPage } from '@/frame/second-confirmation';
 import type { CallbackRecord, Field } from '@/shell/page-document';

@@ -35,7 +35,7 @@ const rows = () => String(Bill.NetVerGetBillCBParams().get('lines')).split('\u00
 test('too much of a material can be taken back over the camera; a plan shows each line at once', () => {
   for (const [numberbit, isPlan, expected] of [
     [2, false, '-1.00'],
-    [undefined, true, -1],
+    [undefined, true, '-1'],
   ] as const) {
     open({ numberbit });
     scanScript(scanInto(new MaterialScan(isPlan)));

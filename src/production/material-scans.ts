@@ -2,7 +2,7 @@
 import type { ScanScript } from '@/editor/editor-script';
 import { ScanList } from '@/editor/scan-list';
 import { postCode, scanTask } from '@/editor/scan-posts';
-import { scanPlaces, ScanQuantity } from '@/editor/scan-quantity';
+import { ScanQuantity } from '@/editor/scan-quantity';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { withoutNoise } from '@/document/numbers';
 import { holdPage } from '@/shell/leaving';
@@ -12,7 +12,7 @@ import { leftOverChoice, type LeftOverLine } from './left-over-lines';
 /** What was asked for too much may be taken back: the quantity has no bounds. */
 class AskedQuantity extends ScanQuantity {
   override step(by: 1 | -1): void {
-    this.accept(scanPlaces(withoutNoise((Number(this.taken) || 0) + by)));
+    this.put(withoutNoise((Number(this.taken) || 0) + by));
   }
   override take(text: string): string | undefined {
     return this.takeNumber(text);

@@ -2,7 +2,7 @@
 import type { RowSet } from '@/document/default-hooks';
 import type { CardField } from '@/document/detail-rows';
 import { evaluate, unknownName } from '@/document/expressions';
-import { fieldNamed } from '@/document/form-fields';
+import { fieldNamed, optionOf } from '@/document/form-fields';
 import { plainCell } from '@/document/cells';
 import { isEmpty } from '@/document/values';
 import { Answers } from '@/editor/answers';
@@ -45,9 +45,7 @@ const ADDED = 'MobileReturnMaterial';
 
 /** A quantity names its unit. Whether it can be changed may depend on the serial numbers of the line. */
 function completeQuantity({ headers, rows }: ListView, quantity: CardField, place: number): void {
-  const unit = fieldNamed(headers, 'unit')?.source?.options?.find(
-    ({ v }) => String(v) === String(quantity.unit),
-  );
+  const unit = optionOf(fieldNamed(headers, 'unit')?.source, quantity.unit);
   if (unit) quantity.unitname = unit.n;
   const column = fieldNamed(headers, 'num1');
   const rule = column?.dynattributes?.find(({ n }) => n === 'display');

@@ -7,6 +7,7 @@ import type { CardRule, Placing, Step } from '@/cards/card-rules';
 import { captioned, hidden, line, photo, plainButtons, textIn, withZero } from '@/cards/card-steps';
 import { cardsBy, type MakeCards } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
+import { lastNamed } from '@/document/form-fields';
 import { fixedDecimals } from '@/document/numbers';
 import { runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, tells } from '@/frame/reply-steps';
@@ -122,7 +123,7 @@ const makeChoices = cardsBy([
 
 /** How many assignments have which status. The first two are shown at the start. */
 function countStatuses(list: ListPage, { headers }: ListView): void {
-  const column = headers.filter(({ dbname }) => dbname === 'ScStatus').pop();
+  const column = lastNamed(headers, 'ScStatus');
   const [counts] = [parseJson<Record<string, number>[]>(column?.defvalue)].flat();
   if (!column || !counts) return;
   const shown = Object.entries(counts).map(([name, count]) => ({

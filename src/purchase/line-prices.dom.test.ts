@@ -38,6 +38,13 @@ test.each<[string, line: Cells, changed: string, value: Cell, after: Cells]>([
   ['a price, which stands against the agreed one', { ...agreed, num: 4 }, 'price', '7', { money: '28.00' }],
   ['a discount', { premoney: '100', price: 1 }, 'yhmoney', '12.5', { money: '87.50' }],
   ['a discount factor', { premoney: '100', price: 1 }, 'zk', '0.85', { money: '85.00' }],
+  [
+    'a discount on a line without a price',
+    { premoney: '100', price: '' },
+    'zk',
+    '0.5',
+    { price: 0, money: '50.00' },
+  ],
   ['an amount', { price: 1, num: 2 }, 'money', '5', {}],
   ['a quantity beside a price that is no number', { price: '面议' }, 'num', 2, { num: 2 }],
 ])('what follows from %s', (_case, line, column, value, after) => {

@@ -2,6 +2,7 @@
 import type { Cells } from '@/document/line-formulas';
 import type { Follows } from '@/document/line-rules';
 import { readNumber } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
 import type { CardKind } from '@/editor/card-sums';
 import type { Cell } from '@/shell/page-document';
 import { agreedPrice } from './agreed-price';
@@ -16,7 +17,7 @@ export interface PriceColumns {
 
 /**
  * A changed quantity takes the price agreed for it; a price that was typed stands. The discount on a line, an amount or
- * a factor, leaves its price alone.
+ * a factor, leaves its price alone; a line without one gets 0.
  */
 export function linePrices({ price, quantity, amount }: PriceColumns): CardKind {
   const comesTo = (formula: string): Follows => ({ [amount]: [formula, 'asCalled'] });
@@ -33,7 +34,10 @@ export function linePrices({ price, quantity, amount }: PriceColumns): CardKind 
     },
     prepare({ column, value, places }, cell) {
       taxTable = cell('invoiceTypeJson') ?? taxTable;
-      if (column !== quantity) return undefined;
+      if (column !== quantity) {
+        const lacksPrice = column !== price && isEmpty(cell(price));
+        return lacksPrice ? { cells: { [price]: 0 } } : undefined;
+      }
       const count = readNumber(value as string);
       // "12." is being typed; the row gets the number.
       const cells: Cells = { [quantity]: count || 0 };

@@ -17,20 +17,26 @@ test('received goods show their states, and links to what the user may see', asy
     order,
     { dbname: 'may' },
     { dbname: 'id' },
+    { dbname: 'sjstatusname', title: '状态' },
   ];
   const row = ['<b>a</b>', 'b', '待质检|部分入库', 'CG1'];
+  const approved = '已审批|已完成';
   const { page } = openList(
     listOf(
       [
-        [...row, 1, 7],
-        [...row, 0, 7],
+        [...row, 1, 7, approved],
+        [...row, 0, 7, ''],
       ],
       headers,
     ),
   );
   await vi.waitFor(() => expect(page.list).toHaveLength(2));
   expect(page.list).toMatchObject([
-    { headers: [{ text: 'a' }, { text: 'b' }], status: [{}, {}], fields: [{ url: 'o?id=7' }] },
+    {
+      headers: [{ text: 'a' }, { text: 'b' }],
+      status: [{}, {}, { text: '已审批' }],
+      fields: [{ url: 'o?id=7' }],
+    },
     { fields: [expect.not.objectContaining({ url: 'o?id=7' })] },
   ]);
   posted.mockResolvedValueOnce({ id: 'list' });

@@ -75,17 +75,17 @@ test('a code of the terminal that may mean several lines asks which; what fails 
   };
   choice.lines[0]!.quantity.step(-1);
   choice.lines[1]!.quantity.step(-1);
-  page.tickSheet(true);
+  window.checkBoxSelect!(true);
   expect(page.sheet).toMatchObject({ isAllTicked: true, count: 2.5 });
   vi.mocked(post).mockRejectedValueOnce('服务器繁忙');
-  page.confirmSheet();
+  window.confirmSelect!();
   expect(page.sheet.isOpen).toBe(false);
   await settled();
   expect(page.sheet).toMatchObject({ isOpen: true, isAllTicked: true, count: 2.5 });
 
   runs(null, line(2, 1.5), 2.5, 2);
   answers({ newbill: { groups: [lines([1, '轴承', 1], [2, '轴承', 1.5])] } });
-  page.confirmSheet();
+  window.confirmSelect!();
   await settled();
   const { shItem, ...choiceData } = posted(2);
   expect(choiceData).toMatchObject({ url: SCAN, __msgid: 'SaveOkButtoninfo', buttontext: '确定' });

@@ -23,18 +23,17 @@ import type { FieldEvents } from '@/editor/field-events';
 import type { FormPlace } from '@/editor/form-place';
 import { bringRows } from '@/editor/row-adding';
 import { postForChanges } from '@/editor/scan-posts';
-import { kindsWithout } from '@/editor/small-form';
 import { Sum } from '@/editor/sum';
+import { kindsWithout } from '@/fields/field-kinds';
 import { isNothing } from '@/fields/input-control';
 import { answerName } from '@/fields/picker';
 import type { ApproverChoice } from '@/frame/approver-layer';
-import { saveButtonOf } from '@/frame/approvers';
 import { expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { noDocumentCame, runScript } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { phrase, t } from '@/shell/language';
 import { firstStatement } from '@/shell/literals';
-import type { Field, FieldOption, GroupLayout, PageDocument } from '@/shell/page-document';
+import type { Field, GroupLayout, PageDocument } from '@/shell/page-document';
 import { readsAsSuccess } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { BatchLines } from './batch-lines';
@@ -153,7 +152,7 @@ export class BatchForm extends ToldForm {
   }
   get checkNumber(): string {
     const sum = this.getCheckTotalNumber() || 0;
-    return `${t('质检总数')}：${fixedDecimals(sum, this.qvml.header.numberbit)}`;
+    return `${t('质检总数')}${t('：')}${fixedDecimals(sum, this.qvml.header.numberbit)}`;
   }
   inputTextChange(field: Field, position = -1) {
     this.inputID = position;
@@ -332,10 +331,7 @@ export class BatchForm extends ToldForm {
     return saveInspection({ ...saving, values });
   }
   override confirmSp(choice: ApproverChoice) {
-    const { value } = choice.datas;
-    // Without a button that saves, the choice isn't asked for.
-    const selectData = saveButtonOf(choice) ? choice.selectData : [{ v: value } as FieldOption];
-    return saveApproved(this.saving, { ...choice, selectData });
+    return saveApproved(this.saving, choice);
   }
   /** What becomes of a saved inspection: it is done, or the goods are to be stocked in. */
   tuKuApply(script: string): unknown {

@@ -3,18 +3,13 @@
  * code stands for, the server says it in a window message, and the form then fetches its lines.
  */
 import type { BillValues } from '@/document/bill-values';
+import { codeEnvelope } from '@/document/code-envelope';
 import { eventName } from '@/document/field-callback';
 import { completeChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues, valuesToStore } from '@/document/lines-refresh';
 import type { EditorScript } from '@/editor/editor-script';
-import {
-  codeEnvelope,
-  lostCodeMessage,
-  postForChanges,
-  postForDocument,
-  scanTask,
-} from '@/editor/scan-posts';
+import { lostCodeMessage, postForChanges, postForDocument, scanTask } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { runAndStay, runScript } from '@/frame/reply-steps';

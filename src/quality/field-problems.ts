@@ -16,5 +16,5 @@ export function whatIsTooLittle({ uitype, title, notnull, min, value }: Field): 
   if (!isSet(notnull) || uitype !== 'numberbox') return '';
   if (Number(min) === NOT_NEGATIVE && Number(value) < 0) return phrase(title, t('不允许录入负数'));
   const isNothing = Number(min) === POSITIVE && !(Number(value) > 0);
-  return isNothing ? phrase(title, `${t('不可低于下限，下限为')}：0`) : '';
+  return isNothing ? phrase(title, `${t('不可低于下限，下限为')}${t('：')}0`) : '';
 }

@@ -1,10 +1,9 @@
 /** Forms that are posted field by field, with no lists among them: what they start with, post and take from answers. */
 import { changed, idOrDbname, mergeAnswer } from '@/document/answer-merge';
 import { type BillValues, layoutOf, nameOf } from '@/document/bill-values';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, linkTitles } from '@/document/form-fields';
 import { decimalText } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
-import { linkTitles } from '@/editor/field-defaults';
 import { chosen } from '@/editor/form-renewal';
 import { keepField } from '@/editor/kept-fields';
 import { isNothing } from '@/fields/input-control';

@@ -4,7 +4,7 @@
  */
 import { eventName } from '@/document/field-callback';
 import { isIncomplete } from '@/document/form-changes';
-import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, heldBy, lastNamed } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { saveWithApprovers } from '@/editor/approver-save';
@@ -59,8 +59,7 @@ export const showSaving = (lines?: LinesPage): void =>
 
 /** What a field holds, or starts with; of several with one name, the last counts. */
 export function held(name: string, groups = form().bill.groups): Value {
-  const fields = fieldsOf(groups).filter(({ dbname }) => dbname === name);
-  return heldBy(fields.pop());
+  return heldBy(lastNamed(fieldsOf(groups), name));
 }
 export const heldNumber = (name: string) => readNumber(held(name)) || 0;
 

@@ -153,7 +153,7 @@ export class ResultSplit extends SmallForm {
   }
   updateNumber() {
     const sum = fixedDecimals(sumOf(this.cards), this.qvml.header.numberbit);
-    this.total = `${phrase(this.request.title, t('数量'))}：${sum}`;
+    this.total = `${phrase(this.request.title, t('数量'))}${t('：')}${sum}`;
   }
   /** The serial numbers of a part: as many as its quantity says. */
   openPage({ id, value }: Field, cbName: string) {

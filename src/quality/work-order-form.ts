@@ -1,5 +1,5 @@
 /** The form on which a work order is inspected. What comes of the lines is also shown as shares. */
-import { fieldsOf } from '@/document/form-fields';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
@@ -30,9 +30,7 @@ const kind: ProductionForm = {
   lines: workOrderLines,
   task: 'TaskName',
   limit() {
-    const excess = fieldsOf(form().bill.groups)
-      .filter(({ dbname }) => dbname === 'isExcess')
-      .pop();
+    const excess = lastNamed(fieldsOf(form().bill.groups), 'isExcess');
     return readNumber(excess?.defvalue) === 0 ? heldNumber('orgNum') : Infinity;
   },
   send: (sent) => ({

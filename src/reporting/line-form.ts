@@ -5,6 +5,7 @@
 import { nextTick, toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
 import { type CardCell, type FieldCard, fieldCard, showCell } from '@/document/field-cards';
+import { optionOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { RowsForm } from './rows-form';
@@ -25,8 +26,8 @@ function lineCard(list: ListView, row: Cell[]): FieldCard {
   const card = fieldCard(list, row);
   for (const cell of card) {
     const { value, source = cell.source } = contentOf(row[cell.index!]);
-    const option = source?.options?.find(({ v }) => String(v) === String(value));
-    Object.assign(showCell(cell, true), { value, defvalue: value, source, text: option?.n ?? value });
+    const text = optionOf(source, value)?.n ?? value;
+    Object.assign(showCell(cell, true), { value, defvalue: value, source, text });
     held.set(cell, value);
   }
   return card;

@@ -2,6 +2,7 @@
 import type { EncodedCell } from '@/document/cells';
 import { shownList } from '@/document/detail-list';
 import { fieldsOf, heldBy } from '@/document/form-fields';
+import { CELL_UPDATE } from '@/document/questions';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
@@ -51,7 +52,7 @@ async function load(code: string): Promise<void> {
   if (!callback) return;
   // The page stays open for the next code.
   const script = (callback.scripttext ?? '').replace('ui.close()', '');
-  if (script.includes('window.ListView.SVR_UpdateCellsValue')) {
+  if (script.includes(CELL_UPDATE)) {
     runScript(script);
     if (callback.newbill?.groups) window.dealListview?.(form(), form().bill.groups ?? []);
     return;

@@ -8,7 +8,7 @@ import type { DetailCard } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
 import { isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
-import { askServer, fieldEvent, tellServer } from '@/document/questions';
+import { askServer, CELL_UPDATE, fieldEvent, tellServer } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import DetailList from '@/editor/DetailList.vue';
 import { addConsent, type Choice, endQuestion, takeChoice } from '@/editor/field-answers';
@@ -182,7 +182,7 @@ export class MaterialLoading extends CameraForm {
       if (typeof answer === 'string') return window.listCallbackConfirm?.(choice, answer);
       const { callback = {} } = answer.body ?? {};
       const { scripttext: script = '', newbill } = callback;
-      if (script.includes('window.ListView.SVR_UpdateCellsValue')) runScript(script);
+      if (script.includes(CELL_UPDATE)) runScript(script);
       if (!newbill?.groups) return;
       window.dealListview?.(this, newbill.groups, callback);
       window.dealPageData(callback);

@@ -4,6 +4,7 @@ import type { BillValues } from '@/document/bill-values';
 import { cellNamed, type FieldCard, showCell } from '@/document/field-cards';
 import { eventName } from '@/document/field-callback';
 import { heldBy } from '@/document/form-fields';
+import { CELL_UPDATE } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
 import { isEmpty, isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
@@ -28,7 +29,6 @@ import {
 
 /** What the scripts of answers call that concerns the rows. */
 const AGAIN = 'window.wpChooseCallback';
-const UPDATE = 'window.ListView.SVR_UpdateCellsValue';
 const REPLACE = 'window.AddConfirm2';
 const RESTORE = 'window.recoveryWFPAID';
 
@@ -110,9 +110,9 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
         values: form,
         adds: () => processChoice(src, placeOf(page, card)),
       });
-    } else if (calls(script, REPLACE, UPDATE, RESTORE)) {
+    } else if (calls(script, REPLACE, CELL_UPDATE, RESTORE)) {
       runScript(script);
-      if (card && calls(script, UPDATE)) page.dealNewData(card);
+      if (card && calls(script, CELL_UPDATE)) page.dealNewData(card);
     } else {
       showNotice(script);
       page.loadRefreshData(answer);
@@ -156,7 +156,7 @@ export function tellCell(
   cell: Field,
   position: number,
   command: 'replaceWA' | 'none',
-  follows = [REPLACE, UPDATE],
+  follows = [REPLACE, CELL_UPDATE],
 ): Promise<void> | void {
   const card = page.billList[position];
   if (!card) return undefined;

@@ -55,7 +55,7 @@ export class QuantityLines extends RowsForm {
   dataList: Cell[] = [];
 
   override pageReady(document: PageDocument) {
-    this.checkNumber = `${t('合格数量')}：0.00`;
+    this.checkNumber = `${t('合格数量')}${t('：')}0.00`;
     super.pageReady(document);
     const { headers = [], rows = [] } = this.lvw ?? {};
     const title = this.bill.ui?.title ?? '';
@@ -64,7 +64,7 @@ export class QuantityLines extends RowsForm {
       if (!isIn(title)) continue;
       const place = placeOf(headers, column);
       if (place >= 0) this.dataList[place] = 1;
-      this.checkNumber = `${t(label)}：0.00`;
+      this.checkNumber = `${t(label)}${t('：')}0.00`;
     }
     if (rows.length) this.sumdata();
   }
@@ -91,7 +91,8 @@ export class QuantityLines extends RowsForm {
     const subject = subjects.find(({ column, label }) =>
       counted.length ? dbname.includes(column) : this.checkNumber.includes(t(label)),
     );
-    if (subject) this.checkNumber = `${t(subject.label)}：${decimalText(Number(sum.value.toFixed(8)))}`;
+    if (subject)
+      this.checkNumber = `${t(subject.label)}${t('：')}${decimalText(Number(sum.value.toFixed(8)))}`;
   }
   add() {
     const list = this.lvw;

@@ -66,7 +66,7 @@ export class ReportLines extends LineForm {
     const sum = new Sum();
     for (const card of this.billList) sum.add(Number(writtenQuantity(quantityOf(card)?.value)));
     this.totalsum = this.billList.length ? writtenQuantity(sum.value) : '0';
-    this.checkNumber = `${t('合计')}：${this.totalsum}`;
+    this.checkNumber = `${t('合计')}${t('：')}${this.totalsum}`;
   }
 
   /** A quantity has changed. Its row has it with the decimals of the page, whatever the input still shows. */

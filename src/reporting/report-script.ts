@@ -1,6 +1,6 @@
 /** What the server calls on a report that is scanned: it counts quantities, asks, and goes on with an interrupted save. */
 import { fixedDecimals } from '@/document/numbers';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, lastNamed } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
 import { askAboutChoice, takeBack } from '@/editor/refused-choice';
 import type { EditorScript } from '@/editor/editor-script';
@@ -116,9 +116,7 @@ function takeShare(rule: unknown): void {
 }
 
 function findLoading(): void {
-  const button = fields()
-    .filter(({ dbname }) => dbname === 'MaterialUseButton')
-    .pop();
+  const button = lastNamed(fields(), 'MaterialUseButton');
   const isLoaderShow = Boolean(button) && String(button!.value) !== '0';
   page().loaderButton = { isLoaderShow, url: button?.url ?? '' };
 }

@@ -7,7 +7,7 @@ import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { eventName } from '@/document/field-callback';
 import { completeChange, completeForm } from '@/document/form-changes';
-import { fieldsOf } from '@/document/form-fields';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
@@ -261,7 +261,7 @@ export class ScanReport extends EditorPage {
   /** How the wages are shared. */
   gongxujumpCallback(field: Field): Promise<void> | void {
     const fields = fieldsOf(this.bill.groups);
-    const last = (name: string) => fields.filter(({ dbname }) => dbname === name).pop()?.value;
+    const last = (name: string) => lastNamed(fields, name)?.value;
     const about = { wfpId: last('wpId'), cateIds: last('CateName'), TaskId: last('taskId') };
     return onTap(() => openPage(wageSharePage({ ...about, wsRole: field.value })));
   }

@@ -1,5 +1,6 @@
 /** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
 import { watch } from 'vue';
+import { formValues } from '@/document/bill-values';
 import type { CardField } from '@/document/detail-rows';
 import { isEmpty } from '@/document/values';
 import { CardSums, type CardKind } from '@/editor/card-sums';
@@ -7,7 +8,6 @@ import { updateEnteredCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan, type ScanForm } from '@/editor/form-scan';
 import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
-import { formValues } from '@/editor/scan-lines';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import { savingBar } from '@/frame/bottom-bar';
 import { t } from '@/shell/language';

@@ -1,4 +1,5 @@
 /** The instalments in which a contract is paid. They are planned on a page that opens from the sheet after a save. */
+import { lastNamed } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
 import { form } from '@/editor/editor-script';
 import { t } from '@/shell/language';
@@ -13,10 +14,7 @@ export interface PlanRecord {
 const BY_PROGRESS = 2;
 
 /** The last field of a name in the sheet. */
-const fieldOf = (name: string): Field | undefined =>
-  form()
-    .commitLayerData.body.fields.filter(({ dbname }) => dbname === name)
-    .pop();
+const fieldOf = (name: string): Field | undefined => lastNamed(form().commitLayerData.body.fields, name);
 
 /** The address of the plan, with the values of the sheet. */
 export const planAddress = (address: string): string =>

@@ -1,4 +1,5 @@
 /** Quotations: the form on which one is written or approved, and the page of a single line. */
+import { formValues } from '@/document/bill-values';
 import { completeForm } from '@/document/form-changes';
 import { fieldNamed } from '@/document/form-fields';
 import { refreshEnvelope } from '@/document/lines-refresh';
@@ -7,7 +8,6 @@ import { titleHolds, titleOf } from '@/document/titles';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { isLinePage, lineHooks, type LineValues, takeSavedLines } from '@/editor/line-page';
-import { formValues } from '@/editor/scan-lines';
 import { savingBar } from '@/frame/bottom-bar';
 import { onTap } from '@/frame/commands';
 import { holdToEnd } from '@/shell/leaving';

@@ -1,8 +1,8 @@
 /** The form on which goods come back that a customer has bought. */
+import { formValues } from '@/document/bill-values';
 import { CardSums } from '@/editor/card-sums';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
-import { formValues } from '@/editor/scan-lines';
 import { savingBar } from '@/frame/bottom-bar';
 import { ofReturn } from './line-amounts';
 import { ReturnForm } from './sales-forms';

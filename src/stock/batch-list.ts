@@ -5,7 +5,7 @@
 import { DetailLine } from '@/document/detail-rows';
 import { askServer, callbackOf, type Question } from '@/document/questions';
 import { eventName } from '@/document/field-callback';
-import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, heldBy, lastNamed } from '@/document/form-fields';
 import { withoutNoise } from '@/document/numbers';
 import { type Command, expectClose, isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
@@ -183,7 +183,7 @@ export class BatchList extends BillList {
     await askServer({ event: 'batches', command }, (answer) => {
       const { scripttext, newbill } = callbackOf(answer) ?? {};
       runScript(scripttext);
-      const renewed = fieldsOf(newbill?.groups).filter(({ dbname }) => dbname === 'ku').pop(); // prettier-ignore
+      const renewed = lastNamed(fieldsOf(newbill?.groups), 'ku');
       if (!renewed) return;
       for (const group of this.bill.groups ?? []) {
         group.fields = group.fields.map((field) => (field.dbname === 'ku' ? renewed : field));

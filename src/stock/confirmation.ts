@@ -145,9 +145,9 @@ export class StockConfirmation extends EditorPage {
     if (!this.currentList.ticks.length) return ui.toast(phrase(this.topbar.tipTitle, t('信息不能为空')));
     this.isNeedEditList = true;
     // What was refused under the other tab would be confirmed with these.
-    if (this.tried !== this.currentList) this.tried?.writeTicks(0, []);
+    if (this.tried !== this.currentList) this.tried?.writeTicks(0, () => '');
     this.tried = this.currentList;
-    this.tried.writeTicks(0);
+    this.tried.writeTicks(0, (isTicked) => (isTicked ? '1' : ''));
     const reply = postPageTool(this, tool, ({ script }) => {
       if (script.includes('SVR_ShowCellsVerifyInfo')) this.lastCellsVerifyInfo = script;
     });

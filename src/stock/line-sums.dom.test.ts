@@ -60,6 +60,10 @@ test('a formula of the server may set the quantity, and with it all that follows
   for (const formula of ['@num1=alert(1)', '@num1=@price1*2', '@num1=@formula_b%2'])
     type('formula_a', '6', `,"${formula}"`);
   expect(fields().map(({ value }) => value)).toEqual(before);
+
+  open(lineOfApplication, { Num1: 1, formula_a: 4, Price1: 2, Money1: 2 });
+  const result = type('formula_a', '6', ',"@Num1=@formula_a*4"');
+  expect(result).toMatchObject({ Num1: '24.00', Money1: '48.00' });
 });
 
 test('a line of the list has a second price', () => {

@@ -4,7 +4,7 @@ import type { RowSet } from '@/document/default-hooks';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
 import { fixedDecimals } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
-import { createCard } from '@/editor/card-builder';
+import { createCard } from '@/editor/card';
 import { form } from '@/editor/editor-script';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Field } from '@/shell/page-document';

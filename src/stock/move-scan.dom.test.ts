@@ -23,12 +23,12 @@ beforeEach(() => {
 });
 
 test.each([
-  [fromWarehouse, 'Id', { company: '0', Ck1: 'a&b' }],
-  [forApplication, 'Row_Id', { company: '0' }],
+  [fromWarehouse, 'Id', { company: '0', Ck1: 'a&b' }, 2, '2.00'],
+  [forApplication, 'Row_Id', { company: '0' }, 0, '2'],
 ])(
   'the form gets the quantities that were changed, and nothing where nothing was scanned',
-  async (kind, key, query) => {
-    const qvml = { header: { numberbit: 2 }, body: { bill: { groups: [] } }, url: 'http://erp/Scan.ashx?Ck1=a%26b', cbName: 'kumovebill' }; // prettier-ignore
+  async (kind, key, query, numberbit, stepped) => {
+    const qvml = { header: { numberbit }, body: { bill: { groups: [] } }, url: 'http://erp/Scan.ashx?Ck1=a%26b', cbName: 'kumovebill' }; // prettier-ignore
     openFakePage({ qvml } as object, { hosturl: 'http://erp/sysa' });
     installDocumentHelpers();
     privateScript(moveScan(kind));
@@ -65,10 +65,10 @@ test.each([
 
     tap('[aria-label=增加]');
     await settled();
-    expect(document.querySelector('.scan-totals')!.textContent).toContain('6.00');
+    expect(document.querySelector('.scan-totals')!.textContent).toMatch(/数量\s*6/);
     tap(FINISH);
     await settled();
-    const changed = JSON.stringify([{ [key]: 3, Num1: 4 }, { [key]: 7, Num1: '2.00' }]); // prettier-ignore
+    const changed = JSON.stringify([{ [key]: 3, Num1: 4 }, { [key]: 7, Num1: stepped }]); // prettier-ignore
     expect(sent.mock.lastCall).toEqual(['sacnSavekumovebill', changed]);
   },
 );

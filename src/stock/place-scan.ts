@@ -2,7 +2,7 @@
  * Scanning the warehouse or the storage location of a field. The server checks each code; the script of its answer
  * sends the place that it stands for as a window message.
  */
-import { fieldsOf } from '@/document/form-fields';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 import type { ScannedItem } from '@/fields/chosen-control';
 import type { ScanningField } from '@/fields/scan-action';
 import { addressValue, applicationRoot } from '@/shell/addresses';
@@ -40,10 +40,7 @@ interface LocationFound extends ScannedItem {
   kwName?: string;
 }
 
-const formWarehouse = () =>
-  fieldsOf(form().bill.groups)
-    .filter(({ dbname }) => dbname === 'ck')
-    .pop()?.value;
+const formWarehouse = () => lastNamed(fieldsOf(form().bill.groups), 'ck')?.value;
 
 /** The field for the warehouse of the whole form takes what was scanned, whichever button was tapped. */
 export function takeFormWarehouse({ id, ckName }: WarehouseFound): void {

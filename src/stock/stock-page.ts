@@ -33,8 +33,8 @@ export class StockPage extends EditorPage {
   override get tickedList() {
     return isTitled(this, '出库申请') ? 'kuoutlist' : super.tickedList;
   }
-  override get tickedRows() {
-    return isTitled(this, '出库申请') ? { text: '申请出库' } : super.tickedRows;
+  override get choiceButton() {
+    return isTitled(this, '出库申请') ? { text: '申请出库' } : super.choiceButton;
   }
   override amountColumns(summed: string): AmountColumns | undefined {
     return isTitled(this, '直接入库', '直接出库')

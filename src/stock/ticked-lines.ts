@@ -44,9 +44,7 @@ function postTicked(textOfAll: BillMembers['GetLvwData']): BillMembers['GetLvwDa
     const owner = window.newApp && ownerOf(window.newApp, list);
     if (!owner) return text;
     const rows = list.rows ?? [];
-    const places = owner.places(rows);
-    const cards = owner.rawCards();
-    const ticked = new Set(owner.ticks.map((position) => places.get(cards[position]!)));
+    const ticked = owner.tickedPlaces(rows);
     return listViewText(
       list,
       rows.filter((_, place) => ticked.has(place)),

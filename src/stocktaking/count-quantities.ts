@@ -3,7 +3,7 @@ import { cellContent } from '@/document/cells';
 import { serialNumberSet } from '@/document/card-writer';
 import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
-import { fieldNamed } from '@/document/form-fields';
+import { fieldNamed, lastNamed } from '@/document/form-fields';
 import { type Cells, writeCells } from '@/document/line-formulas';
 import { decimalText, fixedDecimals, withoutNoise } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
@@ -73,8 +73,7 @@ export function batchOfLine(cell: (name: string) => Cell): string {
 export const isSerials = ({ title }: Field) => title === t('序列号');
 
 /** The field in which a card is counted. */
-export const countedField = ({ details }: DetailCard): CardField | undefined =>
-  details.filter(({ dbname }) => dbname === 'num2').pop();
+export const countedField = ({ details }: DetailCard): CardField | undefined => lastNamed(details, 'num2');
 
 export const isCounted = (card: DetailCard) => isNumber(countedField(card)?.value);
 

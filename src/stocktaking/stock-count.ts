@@ -5,7 +5,7 @@
 import { markRaw, toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, optionOf } from '@/document/form-fields';
 import { writeCells, writeEntry } from '@/document/line-formulas';
 import type { EditorPage } from '@/editor/editor-page';
 import { runBottomButton } from '@/editor/saving';
@@ -260,7 +260,7 @@ export class StockCount extends StocktakingPage {
     const sort = fieldNamed(fieldsOf(this.bill.groups), 'sort1');
     if (!sort) return;
     sort.value = countType() === '1' ? 2 : 1;
-    sort.text = sort.source?.options?.find(({ v }) => String(v) === String(sort.value))?.n ?? sort.text;
+    sort.text = optionOf(sort.source, sort.value)?.n ?? sort.text;
   }
 
   /** Another type has a list of its own. */

@@ -4,7 +4,7 @@
  */
 import { toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
-import { fieldsOf, heldBy } from '@/document/form-fields';
+import { fieldsOf, heldBy, lastNamed } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
 import { addCards, createBuilder } from '@/editor/detail-cards';
 import { runBottomButton } from '@/editor/saving';
@@ -157,8 +157,7 @@ export class StockPlan extends StocktakingPage {
 
   /** What a field holds, or starts with. */
   private valueOf(name: string): Field['value'] {
-    const fields = fieldsOf(this.bill.groups).filter(({ dbname }) => dbname === name);
-    return heldBy(fields.pop());
+    return heldBy(lastNamed(fieldsOf(this.bill.groups), name));
   }
   /** The list of products for the plan as it is now; none without a warehouse. */
   private get choiceUrl(): string | undefined {

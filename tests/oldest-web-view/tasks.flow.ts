@@ -14,7 +14,7 @@ oldestWalks([
   [
     'a task of a dispatch',
     'sysn/view/producev2/WorkAssign/MobileWorkAssignList.ashx',
-    '微型减速电机派工（PG00002）',
+    '微型减速电机派工',
     sees('工序计划'),
     '分配任务',
     sees('未分配数量'),

@@ -1,10 +1,10 @@
 /** The list of goods that have been received. */
-import { amount, line, permittedLink, status, title, withoutMarkup } from '@/cards/card-steps';
+import { amount, line, permittedLink, statusFirst, title, withoutMarkup } from '@/cards/card-steps';
 import { cardsBy, listScript } from '@/cards/list-script';
 
 const makeCards = cardsBy([
   [{ column: [0, 1] }, withoutMarkup, title],
-  [{ column: 'sjstatusname' }, status],
+  [{ column: 'sjstatusname' }, statusFirst],
   [{}, permittedLink, amount, line],
 ]);
 

@@ -6,7 +6,7 @@ import { textOf } from '@/cards/row-cards';
 
 /** Who has entered the supplier stands behind its name. */
 const titleWithSubmitter: Step = ({ card, item }) =>
-  card.headers.push(item, { text: textOf(card.sourceData.row[1]) }) > 0;
+  card.headers.push(item, { text: textOf(card.sourceData.row[1] || '') }) > 0;
 
 /** Fields with such a name are called when they are tapped. */
 const phone: Step = ({ item, column }) => void (item.text && (item.dbname = column?.dbname));

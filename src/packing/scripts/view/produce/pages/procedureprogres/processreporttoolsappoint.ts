@@ -4,6 +4,7 @@ import type { ListCard } from '@/cards/card';
 import type { Step, Which } from '@/cards/card-rules';
 import { line, photo, title, withZero } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
+import { optionOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
 import type { ColumnHeader } from '@/shell/page-document';
 
@@ -25,7 +26,7 @@ const quantity: Step = ({ card, item: { text }, cell }) => {
 };
 
 const unit: Step = ({ card, item: { text } }) => {
-  const option = columnOf(card, 'Unit')?.source?.options?.find(({ v }) => String(v) === text);
+  const option = optionOf(columnOf(card, 'Unit')?.source, text);
   card.infos = [{ ...card.infos?.[0], unit: text as string, unitname: option?.n ?? '' }];
   return true;
 };
