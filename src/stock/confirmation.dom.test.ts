@@ -141,9 +141,10 @@ test('what is picked for the bill is told to the server, and confirmed with the 
   const page = open({}, [['1', 'a']], '出库确认', [base]);
   vi.mocked(post).mockResolvedValue({
     header: { status: 0 },
-    body: { callback: { newbill: { groups: [] } } },
+    body: { callback: { layouts: [{ dbname: 'base', visible: true, fields: [] }], newbill: { groups: [] } } },
   });
   await page.listCallback({ title: '合同', Company: '5', src: contract });
+  expect(page.bill.groups!.map(({ dbname }) => dbname)).toEqual(['base', 'details']);
   await page.commit();
   const company = vi
     .mocked(post)
