@@ -86,6 +86,10 @@ const isRecord = (given: Cell | EncodedCell): given is EncodedCell =>
 const recordOf = (given: Cell | EncodedCell): EncodedCell =>
   isRecord(given) ? { fieldvalue: '', ...given } : {};
 
+/** A 0 that isn't among the options takes a choice back. */
+const isNoChoice = ({ uitype = '', source, value }: CardField) =>
+  ['linkbox', 'selectbox'].includes(uitype) && String(value) === '0' && !optionOf(source, value);
+
 function updateCell(
   ...[name, rows, column, given, cellsOf, write = (_cell, value) => value]: [
     ...Parameters<CellUpdate>,
@@ -102,6 +106,7 @@ function updateCell(
     if (source) cell.source = source;
     const value = write(cell, fieldvalue);
     showValue(cell, value);
+    if (isNoChoice(cell)) cell.text = '';
     if (list.field.dbname === name) list.set(card, column, value);
   }
 }
