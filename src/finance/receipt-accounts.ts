@@ -5,7 +5,7 @@
 import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
 import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
-import { evaluate, unknownName, type Value } from '@/document/expressions';
+import { evaluate, rules, unknownName, type Value } from '@/document/expressions';
 import { showCell } from '@/document/field-cards';
 import { completeChanges, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
@@ -149,7 +149,7 @@ function readAttributes(field: CardField, line: DetailLine): void {
     const text = v.replace(/(["'])(?:\\.|(?!\1).)*\1/g, (quoted) =>
       fillTemplate(quoted, inText, { placeholders: ['@name'] }),
     );
-    const value = evaluate(text, operand, undefined);
+    const value = evaluate(text, operand, undefined, rules);
     if (value !== undefined) Object.assign(field, { [n]: value });
     if (n === 'visible') window.serverMoneyVisibleOrigin = Boolean(field.visible);
   }

@@ -48,7 +48,14 @@ function openAccounts(amounts: Cell[], totals: Record<string, Cell>) {
     Account: entered,
     Bank: { ...entered, uitype: 'selectbox', ...event('BankChange') },
     DirectMoney: money,
-    ServerMoney: { ...money, dynattributes: [{ n: 'visible', v: "@IsOpenCharge==1 && '@Bz'=='元'" }] },
+    ServerMoney: {
+      ...money,
+      dynattributes: [
+        { n: 'visible', v: "@IsOpenCharge==1 && '@Bz'=='元'" },
+        // It can't be read, and changes nothing.
+        { n: 'visible', v: '@IsOpenCharge%1' },
+      ],
+    },
     '-Bz': { cansave: 1 as const },
     '-IsOpenCharge': { cansave: 1 as const },
   };

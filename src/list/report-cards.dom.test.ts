@@ -53,6 +53,7 @@ test.each<[string, ColumnHeader, Cell, object]>([
   ['markup', { title: '备注' }, '<b>急</b>', { fields: [{ type: 'html', text: '<b>急</b>' }] }],
   ['nothing where its attributes say so', hiddenWhen(`@kind=='x'?'none':''`), 1, { fields: [] }],
   ['a field where they do not', hiddenWhen(`@kind=='y'?'none':''`), 1, { fields: [{ text: '1' }] }],
+  ['a field where they cannot be read', hiddenWhen(`5%2==1?'none':''`), 1, { fields: [{ text: '1' }] }],
   ['a field without any', { title: 'a', dynattributes: null } as object, 1, { fields: [{ text: '1' }] }],
   ['a field where they cannot be read', hiddenWhen(`window.none()`), 1, { fields: [{ text: '1' }] }],
 ])('a column of a list view becomes %s', (_, column, cell, card) => {

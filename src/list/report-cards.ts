@@ -12,7 +12,7 @@ import {
   title,
 } from '@/cards/card-steps';
 import { tableInCard, textOf } from '@/cards/row-cards';
-import { evaluate, unknownName } from '@/document/expressions';
+import { evaluate, rules, unknownName } from '@/document/expressions';
 import { fixedDecimals } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
@@ -38,7 +38,7 @@ function isHidden({ column, cell }: Placing): boolean {
     return value === undefined ? unknownName(name) : textOf(value);
   };
   const attributes = column?.dynattributes ?? [];
-  return attributes.reduce<unknown>((display, { v }) => evaluate(v, quoted, display), '') === 'none';
+  return attributes.reduce<unknown>((display, { v }) => evaluate(v, quoted, display, rules), '') === 'none';
 }
 
 /** `counts` says which decimal places of a column count. */
