@@ -5,6 +5,7 @@ import {
   evaluate,
   evaluateCondition,
   readExpression,
+  rules,
   unknownName,
 } from './expressions';
 
@@ -63,6 +64,12 @@ describe('expressions', () => {
     ['-1', ''],
     ['@ab ==', ''],
   ])('%s as a condition', (text, value) => expect(evaluateCondition(text, bind)).toBe(value));
+
+  it.each<[string, unknown]>([
+    ['@ab / 2 > 2', true],
+    ["@ab / @empty > 2 ? 'over' : 'within'", 'within'],
+    ['@ab % 2', 'failed'],
+  ])('%s as a rule', (text, value) => expect(evaluate(text, bind, 'failed', rules)).toBe(value));
 
   it('fails on an unknown name where the binder says so, and lets other errors through', () => {
     expect(evaluate('1 + @x', unknownName, 0)).toBe(0);

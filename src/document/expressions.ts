@@ -169,9 +169,12 @@ const formulas: Language = {
   known: new Map(),
 };
 
-/** The rules by which lists show columns and buttons know no remainder. */
+/** The rules by which lists show columns and buttons know no remainder, and a share of nothing is no number. */
 export const rules: Language = {
-  levels: [...levels.slice(0, -1), products],
+  levels: [
+    ...levels.slice(0, -1),
+    { ...products, '/': onNumbers((left, right) => (right ? left / right : NaN)) },
+  ],
   signs: { ...not, ...minus },
   known: new Map(),
 };
