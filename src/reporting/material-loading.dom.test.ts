@@ -170,3 +170,10 @@ test('a choice that changes single cells leaves the cards of their rows; the oth
   Bill.NetVerGetBillCBParams();
   expect(page.details.rows.map((row) => row[2])).toEqual(['1', '8', '1']);
 });
+
+test('a quantity has its decimals before its field is drawn; nothing is 0', async () => {
+  const page = await open();
+  const group = detailGroup({ UsedNum: { display: 'editable', uitype: 'numberbox' } }, [[2], ['']]);
+  window.dealListview!(page, [group]);
+  expect(page.detailList.map(({ details }) => details[0]!.value)).toEqual(['2.00', '0.00']);
+});
