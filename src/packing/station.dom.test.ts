@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { edit, openFakeForm } from '@/fields/fake-form';
 import type { FieldPlace } from '@/fields/field-control';
 import { leavePage } from '@/shell/leaving';
-import type { Cell, PageDocument } from '@/shell/page-document';
+import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
 import { billLink } from './bill-link';
@@ -164,6 +165,17 @@ test('a quantity stays within its bounds, and the row has what is shown', () => 
     '不可高于上限:上限为4',
     ...Array(3).fill('必须大于0'),
   ]);
+});
+
+test.each<
+  [name: string, record: Field, change: (control: PackageQuantity) => void, expected: Field['value']]
+>([
+  ['typed below its lower limit', { value: 5, min: '3', numbit: 2 }, (control) => edit(control, '2'), '3'],
+  ['stepped without decimals', { value: 3.2 }, (control) => control.more(), '4'],
+])('a quantity %s', (_, record, change, expected) => {
+  const control = openFakeForm().show(PackageQuantity, record);
+  change(control);
+  expect(control.datas.value).toBe(expected);
 });
 
 test('another job or bill clears the station once the user agrees', async () => {
