@@ -206,6 +206,14 @@ test('another job or bill clears the station once the user agrees', async () => 
   expect([other.detailList.length, held(other).BillTitle]).toEqual([0, '']);
 });
 
+test('an answer that concerns only the head leaves the lines', async () => {
+  const page = open();
+  const fields = [{ dbname: 'BillTitle', nshow: true }];
+  answerOnce({ header: {}, body: { callback: { layouts: [{ dbname: 'base', visible: true, fields }] } } });
+  await page.listCallback({ src: { dbname: 'packUnit', callback: { procname: 'OnUnit' } } });
+  expect([page.bill.groups!.length, page.detailList.length]).toEqual([2, 2]);
+});
+
 test('an empty package is not saved', async () => {
   const page = open();
   page.sureSwitchNoComplete();
