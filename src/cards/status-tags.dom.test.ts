@@ -16,6 +16,8 @@ test.each([
   ['已响应', 'yellow'],
   ['Other', 'default'],
   [' ', 'empty'],
+  [undefined, 'empty'],
+  [5, 'default'],
 ])('the status %s has the class %s', (text, name) => {
   expect(statusClass(text)).toBe(name);
 });

@@ -56,8 +56,16 @@ const inChinese = (text: string) =>
     .map((part) => window.loadChineseWord(part))
     .join('');
 
-export function statusClass(text: string, { exact, held }: StatusWords = reportWords): StatusClass {
-  const word = inChinese(withoutTag(text).replace('【', '').replace('】', '').trim());
+export function statusClass(
+  status: string | number | null | undefined,
+  { exact, held }: StatusWords = reportWords,
+): StatusClass {
+  const word = inChinese(
+    withoutTag(String(status ?? ''))
+      .replace('【', '')
+      .replace('】', '')
+      .trim(),
+  );
   if (!word) return 'empty';
   const [found] =
     exact.find(([, words]) => words.includes(word)) ??

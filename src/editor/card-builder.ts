@@ -179,9 +179,9 @@ export class CardBuilder {
     return true;
   }
 
-  /** For cards on which a column stays as it is where its condition can't be worked out. */
+  /** For cards on which a column stays as it is where its condition can't be worked out, or only has it shown. */
   protected displayOf({ display }: CardField, place: number): string {
-    return display || this.columns.headers[place]!.display || '';
+    return (display !== 'block' && display) || this.columns.headers[place]!.display || '';
   }
 
   private placesOf({ numbit }: CardField): number | undefined {

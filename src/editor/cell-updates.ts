@@ -49,9 +49,13 @@ export const updateCardCell: CellUpdate = (name, rows, column, given) =>
     pName,
   ]);
 
-/** The same for what can be edited on the card. A choice that isn't among the new options is none. */
+/** The same for what can be edited on the card. */
+export const updateFieldCell: CellUpdate = (name, rows, column, given) =>
+  updateCell(name, rows, column, given, ({ details, infos }) => [...details, infos.pNum]);
+
+/** The same, where a choice that isn't among the new options is none. */
 export const updateEditedCell: CellUpdate = (name, rows, column, given) =>
-  updateCell(name, rows, column, withoutLostChoice(given), ({ details, infos }) => [...details, infos.pNum]);
+  updateFieldCell(name, rows, column, withoutLostChoice(given));
 
 /** The same, but for the quantity. */
 export const updateEnteredCell: CellUpdate = (name, rows, column, given) =>

@@ -6,7 +6,6 @@ import { markRaw, reactive } from 'vue';
 import { withoutNoise } from '@/document/numbers';
 import { formHeader } from '@/fields/form';
 import { late } from '@/fields/late';
-import type { Value } from '@/fields/number-input';
 import { runScript } from '@/frame/reply-steps';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
@@ -40,9 +39,11 @@ export class OfferedQuantity extends ScanQuantity {
     this.accept(this.scanned);
   }
 
-  finished(value: Value): Value {
-    const isMissing = Number(formHeader().numberbit) && !(Number(value) > 0);
-    return super.finished(isMissing ? this.scanned : value);
+  /** An input that was emptied holds it again. */
+  restore(): void {
+    const { datas, scanned } = this;
+    if (Number(formHeader().numberbit) && !(Number(datas.value) > 0)) datas.value = scanned;
+    super.restore();
   }
 }
 

@@ -7,6 +7,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
+import { windowDocument } from '@/shell/surface';
 import { detailGroup } from './fake-editor';
 import { scanInto, ScanList, type ScannedRow, type ScanSummary } from './scan-list';
 import type { ScanOverlay } from './scan-overlay';
@@ -78,6 +79,13 @@ test('each code brings its line; one that is there already takes its place', asy
   expect(rows()).toEqual(['1 产品1 2.00 个', '2 产品2 3.00 个']);
   expect(totals()).toEqual(['2.00', '5.00', '9.00']);
   expect(sent).toHaveLength(4);
+});
+
+test('where no column names the lines, each one is added', async () => {
+  windowDocument()!.body.bill!.groups![0]!.fields[0]!.listview!.headers[0]!.dbname = 'code';
+  for (const title of ['a', 'b']) await scan(title, brings({}, { title, num1: 1 }));
+  list.quantity!.step(1);
+  expect(rows()).toEqual([' a 1.00 ', ' b 1.00 ']);
 });
 
 test('what the stepper or the keys make of the quantity is shown, stored and posted', async () => {

@@ -146,7 +146,7 @@ export class ScanList {
 
   private find({ list, rows }: DetailList, key: Cell): Cell[] | undefined {
     const place = list!.headers.findIndex(({ dbname }) => this.isKey(dbname));
-    return rows.find((row) => String(row[place]) === String(key));
+    return place < 0 ? undefined : rows.find((row) => String(row[place]) === String(key));
   }
 
   /** What a piece of the scanned line costs, where the scan shows that. */

@@ -78,8 +78,14 @@ test('a code brings what is left of the material; the ticked lines are posted, a
   });
 
   const { choice } = page.sheet.rows!.given as { choice: LineChoice };
+  const [{ quantity: taken }] = choice.lines as [LineChoice['lines'][0]];
   choice.tick(choice.lines[0]!);
-  choice.lines[0]!.quantity.step(-1);
+  taken.step(-1);
+  taken.focus();
+  for (const typed of ['7', '']) taken.typed = typed;
+  taken.format();
+  expect(page.sheet.count).toBe(5);
+  taken.step(-1);
   expect(page.sheet).toMatchObject({ count: 4, isAllTicked: false });
   const rows = {
     headers: ['protitle', 'num1', 'unit', 'id'].map((name) => ({ name })),

@@ -127,9 +127,12 @@ test('an instalment by the contract shows what is only read, too, and counts it'
   const columns = amounts as Record<string, ColumnHeader>;
   columns.title = { display: 'readonly' };
   columns.Fee = { display: 'readonly', dbtype: 'money' };
+  columns.staff = { ...edited, uitype: 'linkbox' };
+  const staff = '__json:{"fieldvalue":"5,6","links":[{"title":"陶晓岚"},{"title":"周平"}]}';
   // The server may mark a cell.
-  open(1, [[1, '<span class="late">4000</span>', 40, '', '', 'a', '12.5']]);
+  open(1, [[1, '<span class="late">4000</span>', 40, '', '', 'a', '12.5', staff]]);
   expect([cell('title').value, cell('PayPlanMoney').value]).toEqual(['a', '4000']);
+  expect(cell('staff')).toMatchObject({ value: '5,6', text: '陶晓岚,周平' });
   expect(page.bottomTools.info.price).toBe('4012.50');
   page.amounts.writeCards();
   expect(page.amounts.rows[0]![1]).toBe('4000');

@@ -42,9 +42,11 @@ test('what is taken of the batches is added up, and told as it was saved', async
   expect(taken()).toEqual(['2.00', 10, '8.00']);
   type(page, 0, '3.5');
   expect(taken()).toEqual(['5.50', 10, '4.50']);
-  type(page, 1, '-5');
-  expect([page.batches[1]!.quantity.typed, ...taken()]).toEqual(['0.00', '3.50', 10, '6.50']);
-  type(page, 1, '2');
+  for (const text of ['-5', 'x']) {
+    type(page, 1, text);
+    expect([page.batches[1]!.quantity.typed, ...taken()]).toEqual(['0.00', '3.50', 10, '6.50']);
+    type(page, 1, '2');
+  }
 
   let reply!: (answer: string) => void;
   posted.mockImplementationOnce(() => new Promise((resolve) => (reply = resolve as never)));

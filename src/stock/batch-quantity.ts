@@ -21,8 +21,8 @@ export class BatchQuantity extends NumberInput {
   }
 
   take(text: string): string | undefined {
-    if (!isNegative(text)) return super.take(text);
-    // Nothing is taken then; the input shows what was typed until it is left.
+    if (text === '' || (/\d/.test(text) && !isNegative(text))) return super.take(text);
+    // That is no quantity: nothing is taken then. The input shows what was typed until it is left.
     this.accept(0);
     return text;
   }

@@ -5,7 +5,7 @@
 import { verifyTexts } from '@/document/default-hooks';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { writeEntry } from '@/document/line-formulas';
-import { updateCardCell, updateEditedCell } from '@/editor/cell-updates';
+import { updateEditedCell, updateFieldCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import type { FormScan } from '@/editor/form-scan';
 import { rowTexts } from '@/editor/row-texts';
@@ -74,7 +74,7 @@ export function stockInConfirmation(): EditorScript {
       ...unitHooks,
       ...placeScans({ bill: 'kuin', checksItself: true }),
     },
-    commands: { ...commands, ...serialCommands, 'ListView.SVR_UpdateCellsValue': updateCardCell },
+    commands: { ...commands, ...serialCommands, 'ListView.SVR_UpdateCellsValue': updateFieldCell },
   };
 }
 

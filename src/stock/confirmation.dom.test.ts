@@ -40,6 +40,7 @@ test('a column stands on its card where it can be used', () => {
     locked: { display: 'disedit' },
     AssistNum: { display: 'editable' },
     '-assistunitname': {},
+    size: { display: 'editable', dynattributes: [{ n: 'display', v: "@num1==1?'block':'none'" }] },
   };
   const rows = [
     ['', 'a', 1, 'M8', '1.5', 'P1', '', '', 2, '箱'],
@@ -47,8 +48,8 @@ test('a column stands on its card where it can be used', () => {
   ];
   const page = open(columns, rows);
   expect(page.detailList.map(({ details }) => details.map(({ dbname }) => dbname))).toEqual([
-    ['ph', 'note', 'AssistNum'],
-    ['ph', 'note'],
+    ['ph', 'note', 'AssistNum', 'size'],
+    ['ph', 'note', 'size'],
   ]);
   const { pInfos } = page.detailList[0]!.infos;
   expect(pInfos.map(({ value, visible }) => [value, visible])).toEqual([['M8', true], ['1.5', true]]); // prettier-ignore
@@ -140,9 +141,10 @@ test('what is picked for the bill is told to the server, and confirmed with the 
   const page = open({}, [['1', 'a']], '出库确认', [base]);
   vi.mocked(post).mockResolvedValue({
     header: { status: 0 },
-    body: { callback: { newbill: { groups: [] } } },
+    body: { callback: { layouts: [{ dbname: 'base', visible: true, fields: [] }], newbill: { groups: [] } } },
   });
   await page.listCallback({ title: '合同', Company: '5', src: contract });
+  expect(page.bill.groups!.map(({ dbname }) => dbname)).toEqual(['base', 'details']);
   await page.commit();
   const company = vi
     .mocked(post)

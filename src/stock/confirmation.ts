@@ -116,6 +116,8 @@ export class StockConfirmation extends EditorPage {
   override getDeleteParams(place: number, list = this.currentList) {
     return { ...super.getDeleteParams(place, list), buttontext: t('删除') };
   }
+  /** An answer may speak of a part of the form only; the rest stays. */
+  override checkIsUpdateGruops() {}
   override sumvUpdate(field?: Field, position?: number) {
     if (field) window.handleFieldFormul?.(field, position);
   }

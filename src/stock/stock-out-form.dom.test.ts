@@ -92,6 +92,11 @@ test('a new choice that its options lack is none; what is only shown keeps its r
   update('kind', `{"fieldvalue":"3","source":${source}}`);
   update('model', '"M9"');
   expect(rowsOf(page)[0]!.slice(3)).toEqual(['', 'M8']);
+
+  const arrival = open(stockInConfirmation, { columns, rows: [[1, 'a', 1, '3', 'M8']] });
+  update('kind', '"1"');
+  update('model', '"M9"');
+  expect(rowsOf(arrival)[0]!.slice(3)).toEqual(['1', 'M8']);
 });
 
 test('another customer brings the prices of each line', () => {
