@@ -137,7 +137,7 @@ test('subsidiaries are compared by contract or by money received', async () => {
   await settle();
   expect(asked()).toMatchObject([{ ProfitType: 0, CompanyId: 46 }, { ProfitType: '1' }]);
   expect(page.sumSale).toBe('22.35');
-  const [bars, ring] = page.charts.map(({ options }) => options as Drawn);
+  const [bars, ring] = page.charts.map(({ options }) => options as unknown as Drawn);
   expect(bars!.series.data).toEqual([2.5]);
   expect(bars!.tooltip.formatter([{ name: '甲', value: 2.5 }]).textContent).toBe('甲\n2.50 万元');
   expect(ring!.series.data).toEqual([{ name: '甲', value: '12.50' }]);
