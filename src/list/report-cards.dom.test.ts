@@ -116,6 +116,7 @@ test('the fields of a source table find their places by what they hold', () => {
     sourceData: { url: 'c?id=3', hasPower: '_url' },
   });
   expect(pictureAddress('')).toBe('../assets/img/product-noimg.png');
+  expect(page.addlistviewShowtop({ source: { type: 'link' } })).toEqual({});
 });
 
 test('a text that the server leaves out is an empty one, and so is that of a column that the list lacks', () => {
