@@ -4,7 +4,7 @@ import { reactive } from 'vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
 import { AttendanceBoard } from './attendance-board';
-import { barLabel } from './board-charts';
+import { attendanceKinds, barLabel, barOptions } from './board-charts';
 import { rangeOf } from './board-dates';
 import { shownDepartments } from './departments';
 
@@ -25,6 +25,16 @@ test.each([
   ['abcdefghi', 4, 'abcdefghi'],
   ['abcdefghijk', 4, 'abcde\nfghij\n…'],
 ])('the label %s among %i bars', (label, bars, shown) => expect(barLabel(label, bars)).toBe(shown));
+
+test('the more bars there are, the smaller are their labels', () => {
+  openFakePage();
+  const Kqlist = Array.from({ length: 6 }, () => ({ CoordY1: 1 }));
+  const sizes = [3, 4, 6].map((count) => {
+    const { xAxis } = barOptions({ Kqlist: Kqlist.slice(0, count) }, attendanceKinds[0]!);
+    return (xAxis as { axisLabel: { fontSize: number } }).axisLabel.fontSize;
+  });
+  expect(sizes).toEqual([10, 8, 8]);
+});
 
 test('the departments below a closed one are hidden', () => {
   const tree = [0, 1, 2, 1, 0].map((NodeDeep, NodeId) => ({ NodeId, NodeDeep, NodeText: '' }));

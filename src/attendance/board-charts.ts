@@ -64,6 +64,7 @@ export function gaugeOptions({ YdCount, SdCount }: Summary): ChartOptions {
 
 /** What a label may hold, by the number of bars that stand beside each other. */
 const lengthFor = (bars: number) => (bars >= 6 ? 6 : bars >= 4 ? 10 : 12);
+const sizeFor = (bars: number) => (bars >= 4 ? 8 : 10);
 
 /** A label in up to three lines. */
 export function barLabel(label: string, bars: number): string {
@@ -92,7 +93,7 @@ export function barOptions({ Kqlist }: Analysis, { text, colour, isTimed }: Atte
       axisLabel: {
         interval: 0,
         color: themeColour('--ink-2'),
-        fontSize: 10,
+        fontSize: sizeFor(bars.length),
         lineHeight: 13,
         formatter: (name: string) => barLabel(name, bars.length),
       },

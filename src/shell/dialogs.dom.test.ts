@@ -24,6 +24,7 @@ test('a new toast replaces the old one and stays its full time', () => {
   expect(shown()).toBeUndefined();
 
   ui.showToast('stays', 3);
+  expect(document.querySelector('#toast-box > #toast-ctx')?.className).toBe('toast-3');
   vi.advanceTimersByTime(60000);
   expect(shown()).toBe('stays');
   const below = vi.fn();

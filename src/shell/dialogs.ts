@@ -92,6 +92,7 @@ function toastBox(): HTMLElement {
   const found = inBody('toast-box');
   if (found) return found;
   const box = element('toast-box');
+  box.id = 'toast-box';
   box.setAttribute('role', 'status');
   box.addEventListener('click', () => {
     window.noStop();
@@ -113,6 +114,7 @@ function showToast(msg: unknown, type: ToastKind = 'default'): void {
   const box = toastBox();
   const text = msg instanceof Error ? msg.message : String(msg);
   const notice = withText(element(`toast-${type}`), type === 3 ? text : text.replace(/\\n/g, '\n'));
+  notice.id = 'toast-ctx';
   box.textContent = '';
   box.append(notice);
   box.classList.add('shown');

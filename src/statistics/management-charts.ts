@@ -253,7 +253,8 @@ export const pieData = (title: string, slices: { name: string; value: Figure }[]
     center: ['50%', '40%'],
     color: palette,
     showEmptyCircle: false,
-    data: slices.map(({ name, value }) => ({ name, value: Number(value) })),
+    // The library draws the number that a text stands for, and labels the slice with the text.
+    data: slices.map(({ name, value }) => ({ name, value: (value ?? 0) as number })),
     labelLine: { length: 8, length2: 0 },
     label: {
       alignTo: 'edge',

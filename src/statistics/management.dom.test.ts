@@ -124,18 +124,23 @@ test('the end of the session is told by the list of companies', async () => {
 
 interface Drawn {
   series: { data: unknown[] };
+  tooltip: { formatter(touched: unknown): HTMLElement };
 }
 
 test('subsidiaries are compared by contract or by money received', async () => {
   const ChdrenPerformance = [123456, '100000'].map((MoneyV) => ({ CompanyName: '甲', MoneyV }));
   const ChdrenMl = [{ CompanyName: '甲', MoneyV: 1, UserRate: 25000 }];
-  answer = () => ({ ChdrenPerformance, ChdrenMl });
+  const ChdrenMlL = [{ CompanyName: '甲', Rate: 12.5 }];
+  answer = () => ({ ChdrenPerformance, ChdrenMl, ChdrenMlL });
   const page = await open(new SubsidiaryComparison());
   page.radioChange('1');
   await settle();
   expect(asked()).toMatchObject([{ ProfitType: 0, CompanyId: 46 }, { ProfitType: '1' }]);
   expect(page.sumSale).toBe('22.35');
-  expect((page.charts[0]!.options as Drawn).series.data).toEqual([2.5]);
+  const [bars, ring] = page.charts.map(({ options }) => options as unknown as Drawn);
+  expect(bars!.series.data).toEqual([2.5]);
+  expect(bars!.tooltip.formatter([{ name: '甲', value: 2.5 }]).textContent).toBe('甲\n2.50 万元');
+  expect(ring!.series.data).toEqual([{ name: '甲', value: '12.50' }]);
 
   answer = () => Promise.reject(new Error('lost'));
   page.yearLeft();

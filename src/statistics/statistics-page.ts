@@ -299,6 +299,7 @@ export abstract class StatisticsPage extends Statistic {
   }
 
   protected search(): void {
-    void (this.view === 'chart' ? this.dataFeath(this.types) : this.loadRanking(1));
+    if (this.view === 'chart') void this.dataFeath(this.types);
+    else if (this.view) void this.loadRanking(1);
   }
 }

@@ -198,6 +198,14 @@ test('conditions go with a search, and end with the next period; bars keep those
   expect([page.orgdata, page.chartObj.xdata, page.chartLoading.hasFailed]).toEqual([null, [], true]);
 });
 
+test('a tab that shows nothing has nothing to search in', async () => {
+  const page = await open(new ReportStatistics(), ['1', '9']);
+  await choose(page, 1);
+  posted.mockClear();
+  page.conditionChange({ kind: 2 });
+  expect([page.view, asked()]).toEqual([undefined, []]);
+});
+
 test('the warnings that the address names are shown first, each in its colour', async () => {
   answers['t1.asp'] = table([
     ['', 'a', '9%', '', '#f00'],

@@ -1,4 +1,5 @@
 /** Bars for companies, one under the other. */
+import { fixedDecimals } from '@/document/numbers';
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { themeColour } from '@/own-pages/chart-parts';
 import { phrase, t } from '@/shell/language';
@@ -24,6 +25,6 @@ export function zhuChart(names: string[], values: number[]): ChartOptions {
       axisLabel: { ...axis.axisLabel, rotate: 40, formatter: valueLabel },
     },
     series: { type: 'bar', data: values, barWidth: 12, color: themeColour('--brand') },
-    tooltip: categoryTip(({ value }) => `${value} ${unit()}`, 'shadow'),
+    tooltip: categoryTip(({ value }) => `${fixedDecimals(value, 2)} ${unit()}`, 'shadow'),
   };
 }
