@@ -50,11 +50,12 @@ const listOfRows = (columns: ColumnHeader[], ...rows: Cell[][]) =>
   listOf(rows, columns, { showmaps: columns.flatMap(({ title }, place) => (title ? [place] : [])) });
 
 test('a status is known by its caption, which has small letters in English', async () => {
-  const rows = listOfRows([{ dbname: 'State', title: 'Vehicle status' }], ['In use']);
+  const columns = [{ dbname: 'State', title: 'Vehicle status', fronttext: '@Kind' }, { dbname: 'Kind' }];
+  const rows = listOfRows(columns, ['In use', 'Car: ']);
   const { page } = openList(rows, { page: new VehicleList(), report });
   window.languageData = languageText({ 状态: 'Status' });
   await flushPromises();
-  expect([page.list[0]!.status[0]?.text, page.list[0]!.fields]).toEqual(['In use', []]);
+  expect([page.list[0]!.status[0]?.text, page.list[0]!.fields]).toEqual(['Car: In use', []]);
 });
 
 test('until the rows of another tab have come, the cards are those of the tab before', async () => {

@@ -26,13 +26,18 @@ const vehicleQuery: QueryProfile = {
   tabDocuments: ['.ashx'],
 };
 
-const states: CardRule = [{ when: captionHolds('状态') }, status];
+/** In English captions, a status may be written in small letters. What is left for the last rule may be one. */
+const withStates = (rules: readonly CardRule[]): CardRule[] => [
+  ...rules.slice(0, -1),
+  [{ when: captionHolds('状态') }, status],
+  ...rules.slice(-1),
+];
 
 export class VehicleList extends TabbedList {
   override queryProfile = vehicleQuery;
   override cardRules = {
-    listview: [states, ...listViewRules((places) => Number(places) > 0)],
-    source: [states, ...plainTables],
+    listview: withStates(listViewRules((places) => Number(places) > 0)),
+    source: withStates(plainTables),
   };
   override cardView = markRaw(VehicleCard);
   override testStatus = vehicleStatus;

@@ -76,7 +76,7 @@ const buttonSteps = (page: ListPage): ReplyStep[] => [
   refreshes,
   async ({ message, document: { body } }) => {
     if (body?.model !== 'message') return undefined;
-    ui.success(message?.text);
+    ui.toast(message?.text);
     await takeMessage(page, message?.text ?? '', message?.data);
     return 'ends';
   },

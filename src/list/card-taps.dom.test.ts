@@ -134,7 +134,7 @@ test('an added product is told to the form that counts them', async () => {
   posted.mockResolvedValueOnce(done('加入成功')).mockResolvedValueOnce(answer({}));
   await page.toOtherPage(button);
   expect(effects()).toEqual([
-    ['success', '加入成功'],
+    ['toast', '加入成功'],
     ['message', 'add1', ''],
   ]);
   expect(dealButtons).toHaveBeenCalledTimes(1);
@@ -151,7 +151,7 @@ test('an added product is told to the form that counts them', async () => {
   expect(valueOf('listData')).toBe('[1,2]');
   await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
   expect(effects()).toEqual([
-    ['success', '加入成功'],
+    ['toast', '加入成功'],
     ['message', 'add1', data],
     ['toast', 'closed'],
   ]);
@@ -240,11 +240,12 @@ test('the server may ask about any other button, too', async () => {
   const { page, effects } = await openCard();
   vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
   Object.assign(page.$refs.dialog!, { urlSp: 'a.ashx', title: '确认撤回?' });
-  for (const tap of [() => page.toOtherPage({ text: '撤回', url: 'a.ashx' }), () => page.sure()]) {
+  const taps = { toast: () => page.toOtherPage({ text: '撤回', url: 'a.ashx' }), success: () => page.sure() };
+  for (const [notice, tap] of Object.entries(taps)) {
     posted.mockResolvedValueOnce(question).mockResolvedValueOnce(done());
     await tap();
     expect(valueOf('sysbreakscriptitem_s1')).toBe('1');
-    expect(effects()).toContainEqual(['success', '操作成功']);
+    expect(effects()).toContainEqual([notice, '操作成功']);
   }
 });
 

@@ -364,7 +364,7 @@ export class ListPage implements CardHost {
     return pictureAddress(path);
   }
   addlistviewShowtop(field: Parameters<typeof tableInCard>[0]) {
-    return tableInCard(field);
+    return tableInCard(field) ?? {};
   }
   getYQMark() {
     return overdueMark();

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { LayoutField } from '@/cards/card';
 import { pictureAddress } from '@/cards/pictures';
 import { rowCards } from '@/cards/row-cards';
@@ -116,7 +116,11 @@ test('the fields of a source table find their places by what they hold', () => {
     table: { data: { cap: ['数量'], rows: [['1件']] } },
     sourceData: { url: 'c?id=3', hasPower: '_url' },
   });
+  const told = vi.spyOn(console, 'log').mockReturnValue();
+  const [bare] = rowCards({ cols, layout }, [[...row.slice(0, -1), '{']], reportRules.source, page);
+  expect([bare!.table, told.mock.calls]).toEqual([undefined, [['解析列表里的listview报错,要解析的值:{']]]);
   expect(pictureAddress('')).toBe('../assets/img/product-noimg.png');
+  expect(page.addlistviewShowtop({ source: { type: 'link' } })).toEqual({});
 });
 
 test('a text that the server leaves out is an empty one, and so is that of a column that the list lacks', () => {

@@ -55,6 +55,7 @@ export const listViewRules = (counts?: (places: unknown) => boolean): CardRule[]
 const nestedTable: Step = ({ card, item }) => {
   const field = parseJson<Parameters<typeof tableInCard>[0]>(item.text);
   if (field) card.table = { ...item, data: tableInCard(field) };
+  else if (item.text) console.log(`解析列表里的listview报错,要解析的值:${item.text}`);
   return true;
 };
 

@@ -64,18 +64,21 @@ test('a filter takes the place of the keyword, and the address of the page adds 
 
 test('a list to choose from says for what it is there, and carries the values of its opener', () => {
   openList(pageOf(1), {
-    url: 'http://erp/sysn/view/list.ashx?cbName=link1&tab=x',
+    url: 'http://erp/sysn/view/list.ashx?cbName=link1&tab=%2C+1=&all',
     querystring: { dbname: 'gys&1' },
     report: { title: '选择盘点产品' },
     more: { upPageParams: { ck: 5, title: 'no', __uilayout: 'no' }, NotExis: '7' },
   });
   const { url, values } = lastRequest();
   expect(url).toBe(
-    'http://erp/sysn/view/list.ashx?cbName=link1&tab=x' +
+    'http://erp/sysn/view/list.ashx?cbName=link1&tab=%2C+1=&all' +
       '&__fielddbname=gys%261&__webviewid=h_page&__displayuitype=urlpage',
   );
   expect(values.slice(-3)).toEqual([
-    ['__UrlAttributes', '[{"n":"cbName","v":"link1","t":""},{"n":"tab","v":"x","t":""}]'],
+    [
+      '__UrlAttributes',
+      '[{"n":"cbName","v":"link1","t":""},{"n":"tab","v":"%2C+1=","t":""},{"n":"all","t":""}]',
+    ],
     ['ck', 5],
     ['NotExis', '7'],
   ]);

@@ -60,9 +60,7 @@ export const reportQuery: QueryProfile = {
   headers: (headers) => JSON.stringify(headers).split('../').join('{zr.01}'),
   conditionsIn: (url) => queryOf(url).getAll(STATUS).map(ofStatus),
   attributes: (page, url, mode) =>
-    page.report.title === t('选择盘点产品')
-      ? [...queryOf(url)].map(([n, v]) => ({ n, v, t: '' }))
-      : plainQuery.attributes(page, url, mode),
+    page.report.title === t('选择盘点产品') ? valuesIn(url) : plainQuery.attributes(page, url, mode),
   more({ upPageParams, NotExis, idProductClass }) {
     const values = Object.entries(upPageParams).filter(([name]) => !formValues.includes(name));
     if (NotExis) values.push(['NotExis', NotExis]);
@@ -76,7 +74,18 @@ const formValues = ['title', '__billuiinfo', '__uilayout'];
 
 const ofStatus = (v: string): Condition => ({ n: STATUS, t: 'selectvalue', v });
 
-const queryOf = (url: string) => new URLSearchParams(/\?([^#]*)/.exec(url)?.[1]);
+const queryIn = (url: string) => /\?([^#]*)/.exec(url)?.[1] ?? '';
+const queryOf = (url: string) => new URLSearchParams(queryIn(url));
+
+/** The values in an address, as they are written there. */
+const valuesIn = (url: string): Condition[] =>
+  queryIn(url)
+    .split('&')
+    .filter(Boolean)
+    .map((pair) => {
+      const [n = '', ...value] = pair.split('=');
+      return { n, v: value.length ? value.join('=') : undefined, t: '' };
+    });
 
 /** The address of the rows: that of the current tab, or the page's own. */
 function listUrl({ report, groupIndex, qvml, rowBase }: ListPage): string {
