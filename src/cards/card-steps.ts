@@ -1,6 +1,6 @@
 /** What rules do with the items of cards. */
 import { evaluate, evaluateCondition, rules, type Value, unknownName } from '@/document/expressions';
-import { fixedDecimals } from '@/document/numbers';
+import { fixedDecimals, readNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
@@ -357,7 +357,7 @@ export const rounded: Step = ({ item, column }) => {
 
 /** A number with the decimal places of the page. What is no number is read as one, or stays as it is. */
 export const withPlaces =
-  (read = (text: string) => Number(text) || 0): Step =>
+  (read = (text: string) => readNumber(text) || 0): Step =>
   ({ item, page }) => {
     const { numberbit } = page.qvml?.header ?? {};
     const number = read(textIn(item));

@@ -328,6 +328,10 @@ test('cards leave when the server has deleted their products', async () => {
     ['6', '8'],
   ]);
   expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(['螺栓']);
+  // The server is told of nothing, too.
+  answers({});
+  await page.deleteDetail();
+  expect([rowsIn(posted().pop()!.batchlvf), page.detailList.length]).toEqual([[], 1]);
   // With the last one, there is nothing left to edit.
   page.details.tickAll(true);
   answers({});
@@ -374,6 +378,7 @@ test('a product that was edited on its own page comes back as it is there', asyn
   expect(asked).toMatchObject({
     __msgid: 'SysBillMobileShowMoreEditPage',
     __selectlistid: 6,
+    __isupdatedModel: '1',
     FailNum: '1',
   });
   expect(opened!.url).toBe('http://erp/sysn/view/store/caigouqc/caigouQCMobileBatchMxEdit.ashx?id=6');

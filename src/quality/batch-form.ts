@@ -171,7 +171,7 @@ export class BatchForm extends ToldForm {
     const isSure = await agrees(t('确定删除所选明细吗？'));
     const { details } = this;
     const ticked = details.rawCards().filter((_, position) => details.ticks.includes(position));
-    if (!isSure || !ticked.length) return;
+    if (!isSure) return;
     const rows = ticked.map((card) => details.rows[details.place(card)]!);
     const values = Bill.NetVerGetBillCBParams().set(LINES, listViewText(details.list!, rows));
     await this.deleteCards(ticked, window.getParams(values, 'bill', 'init', 'SysBillDelete'));
@@ -212,6 +212,7 @@ export class BatchForm extends ToldForm {
     const values = rowToEdit(details.list!, details.place(card))
       .set('__clientwinid', 'b_i_QCMobileBatchAddashx')
       .set('__clientlvwsign', 'LVW473999')
+      .set('__isupdatedModel', '1')
       .set('__listrowindex', '1')
       .set('__selectlistid', id);
     return this.post(window.getParams(values, 'bill', 'init'), async ({ script }) => {

@@ -91,6 +91,7 @@ test('processes to inspect are listed with their buttons, or with who is to appr
     lines: { 数量: '0.00', extBtn: links },
     buttons: [],
   });
+  expect(await shown({ 6: ['数量', '1,200'] })).toMatchObject({ lines: { 数量: '1200.00' } });
   const approver = { 9: ['extBtn', '<a>张三</a>', extra] } satisfies Row;
   const tabs = [{ url: 'a.ashx' }, { url: 'a.ashx?sp=1' }];
   expect(await shown(approver, undefined, tabs)).toMatchObject({
@@ -102,9 +103,9 @@ test('processes to inspect are listed with their buttons, or with who is to appr
 test('only numbers are written with the places of the page in the list of own inspections', async () => {
   await import('./scripts/view/producev2/qualitycontrol/workorder/mobileoneselfqualitytestingtasklist');
   expect(
-    await shown({ 0: ['送检数量', 12], 1: ['合格数量', ''], 2: ['退回数量', '无'], 3: ['日期', date] }),
+    await shown({ 0: ['送检数量', '1,200'], 1: ['合格数量', ''], 2: ['退回数量', '无'], 3: ['日期', date] }),
   ).toMatchObject({
-    lines: { 送检数量: '12.00', 合格数量: '', 退回数量: '无', 日期: '2026-12-23' },
+    lines: { 送检数量: '1200.00', 合格数量: '', 退回数量: '无', 日期: '2026-12-23' },
   });
 });
 

@@ -100,7 +100,7 @@ it('a scanned number counts also when the server still looks at it', async () =>
 });
 
 it('numbers in stock are ticked, also while others are searched for', async () => {
-  const rows = [['0', 1, 'A1', 1], ['1', 2, 'A2', '2.5'], ['0', 3, 'B1', 1]]; // prettier-ignore
+  const rows = [['0', 1, 'A1', 1], ['1', 2, 'A2', '0.1'], ['0', 3, 'B1', 0.2]]; // prettier-ignore
   const page = open(serialPicker, {
     title: '选择序列号',
     rows,
@@ -111,7 +111,7 @@ it('numbers in stock are ticked, also while others are searched for', async () =
   page.enter();
   for (const code of ['A1', 'B1', 'B1']) page.addSerial(code);
   expect(said.splice(0)).toEqual(['序列号不存在', '序列号重复']);
-  expect([page.shown.length, page.allCheck, page.serialCount]).toEqual([1, true, 3.5]);
+  expect([page.shown.length, page.allCheck, page.serialCount]).toEqual([1, true, 0.3]);
   // An error page instead of an answer.
   vi.mocked(post).mockResolvedValueOnce('Runtime Error');
   await page.confirm();

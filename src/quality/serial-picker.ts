@@ -1,5 +1,6 @@
 /** The serial numbers of a quantity of stock: typed and scanned, or ticked where the server has sent those in stock. */
 import { defaultHooks } from '@/document/default-hooks';
+import { readNumber, withoutNoise } from '@/document/numbers';
 import { titleHolds } from '@/document/titles';
 import { mayPost, type Reply, runCommand } from '@/frame/commands';
 import { noDocumentCame, runScript } from '@/frame/reply-steps';
@@ -162,7 +163,9 @@ export class SerialChoice extends SerialPicker {
   }
   /** The quantity that the ticked numbers stand for. */
   get serialCount(): number {
-    return this.ticked.reduce((sum, row) => sum + (Number(row[QUANTITY]) || 0), 0);
+    return withoutNoise(
+      this.ticked.reduce((sum, row) => sum + (readNumber(row[QUANTITY] as string) || 0), 0),
+    );
   }
 
   /** Searches for what was typed. */
