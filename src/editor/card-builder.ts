@@ -8,12 +8,18 @@ import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Group, ListView } from '@/shell/page-document';
 import { createCard } from './card';
-import { type CardColumn, CardColumns, isNotSupportEditState, withDecimals } from './card-columns';
+import {
+  type CardColumn,
+  CardColumns,
+  isNotSupportEditState,
+  withDecimals,
+  type Writing,
+} from './card-columns';
 import { cardStamp } from './card-stamps';
 import { lateMembers } from './late-members';
 
 /** What the cards of a form depend on beside their list. */
-export interface CardForm {
+export interface CardForm extends Writing {
   /** The title in the top bar. */
   pageTitle: string;
   /** The bill is approved. */
@@ -25,8 +31,6 @@ export interface CardForm {
   groups: Group[];
   /** How many cards the page holds already. */
   cardCount: number;
-  /** Numbers to read get the decimals of their columns at once, and none without such a setting. */
-  roundsOnce?: boolean;
 }
 
 /** The picture, the name and the quantity have places of their own on a card. */
@@ -76,7 +80,7 @@ export class CardBuilder {
     protected readonly list: ListView,
     protected readonly form: CardForm,
   ) {
-    this.columns = new CardColumns(list, form.roundsOnce);
+    this.columns = new CardColumns(list, form);
     this.isParts = this.columns.parentPlace !== undefined;
   }
 

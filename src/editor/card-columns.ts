@@ -55,6 +55,14 @@ function copier<T extends object>(record: T): () => T {
   };
 }
 
+/** When numbers get the decimals of their kind. */
+export interface Writing {
+  /** Numbers to read get those of their columns at once, and none without such a setting. */
+  roundsOnce?: boolean;
+  /** Numbers to edit have them from the start, and not only once their fields are drawn. */
+  writesEntries?: boolean;
+}
+
 /** Reads the rows of a list by the names of its columns. */
 export class CardColumns {
   readonly headers: readonly ColumnHeader[];
@@ -66,7 +74,7 @@ export class CardColumns {
   private unit: string | undefined;
   private unitName: string | undefined;
 
-  constructor(list: ListView, roundsOnce = false) {
+  constructor(list: ListView, writing: Writing = {}) {
     this.headers = toRaw(list.headers).map((header) => toRaw(header));
     this.headers.forEach(({ dbname, id }, place) => {
       const name = dbname || id || '';
@@ -79,7 +87,7 @@ export class CardColumns {
     if (parent !== undefined) this.parentPlace = this.headers[parent]!.index ?? parent;
     this.shown = toRaw(list.showmaps ?? []).flatMap((place) => {
       const header = this.headers[place];
-      return header ? [new CardColumn(header, place, roundsOnce)] : [];
+      return header ? [new CardColumn(header, place, writing)] : [];
     });
   }
 
@@ -153,11 +161,12 @@ export class CardColumn {
   constructor(
     readonly header: ColumnHeader,
     readonly place: number,
-    roundsOnce = false,
+    { roundsOnce, writesEntries }: Writing = {},
   ) {
     this.name = header.dbname ?? '';
     this.copy = copier<CardField>(header);
-    this.isWritten = !roundsOnce && isNotSupportEditState(header) && Bill.isSupportFormatNumber(header);
+    const hasPlaces = writesEntries || isNotSupportEditState(header);
+    this.isWritten = !roundsOnce && hasPlaces && Bill.isSupportFormatNumber(header);
     if (header.uitype === 'moneybox' && (header.numbit || header.typejson)) {
       this.moneyPlaces = amountPlaces(header);
     }

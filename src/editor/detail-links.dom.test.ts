@@ -36,6 +36,7 @@ test('a cell with links of its own leads to the first; a format that is no call 
   const page = open();
   expect(page.dealFieldLink({ links: [{ title: 'a', url: '' }] })).toBe(false);
   expect(page.dealFieldLink({ links: [{ title: 'a', url: 'b' }] })).toBe(true);
+  expect(page.dealFieldLink({ links: [], formathtml })).toBe(true);
   await page.toOtherPage({ formathtml: "script:app.CLinkHtml('a'" });
   expect(post).not.toHaveBeenCalled();
 });

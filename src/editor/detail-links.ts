@@ -43,14 +43,14 @@ function readLink(format: string, list: ListView | undefined, row: number): Cell
 }
 
 export function isLink(page: EditorPage, { links, formathtml }: CardField, row = 0): boolean {
-  if (links) return Boolean(links[0]?.url);
+  if (links?.length) return Boolean(links[0]!.url);
   if (!formathtml?.includes('CLinkHtml')) return false;
   // A format that can't be read is drawn as a link, and opens nothing.
   return readLink(formathtml, page.getPageListView(), row)?.isGranted ?? true;
 }
 
 function addressOf({ links, formathtml, url }: CardField, list: ListView, row: number): string | undefined {
-  if (links) return links[0]?.url || url;
+  if (links?.length) return links[0]!.url || url;
   if (!formathtml?.includes('app.CLinkHtml')) return url;
   const link = readLink(formathtml, list, row);
   if (!link) return undefined;

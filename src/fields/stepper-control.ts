@@ -56,7 +56,7 @@ export class StepperControl<Record extends Field = Field> extends NumberInput<Re
     else this.settle(this.belowMost(value));
   }
 
-  private stepped(by: 1 | -1): Value {
+  protected stepped(by: 1 | -1): Value {
     const number = Number(this.datas.value ?? '');
     return this.written(withoutNoise((Number.isNaN(number) ? this.unreadable : number) + by));
   }

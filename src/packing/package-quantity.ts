@@ -2,6 +2,7 @@
 import { writeCell } from '@/fields/card-row';
 import { limit } from '@/fields/stepper-control';
 import { QuantityControl } from '@/fields/quantity-control';
+import type { Value } from '@/fields/number-input';
 import { t } from '@/shell/language';
 
 export class PackageQuantity extends QuantityControl {
@@ -17,14 +18,22 @@ export class PackageQuantity extends QuantityControl {
     writeCell(this.datas, this.place.index, this.datas.value);
   }
 
+  /** The buttons lead to whole numbers where the page has no decimals. */
+  protected override stepped(by: 1 | -1): Value {
+    return this.fixed(super.stepped(by));
+  }
+
   override format(): void {
-    const number = Number(this.plainNumber(this.datas.value));
+    const { datas, floor } = this;
+    const number = Number(this.plainNumber(datas.value));
     if (!(number > 0)) {
       ui.toast(t('必须大于0'));
       this.draft = undefined;
-      return this.settle(1);
-    }
-    if (this.floor && number === this.floor) ui.toast(`${t('不可低于下限:下限为')}${this.datas.min}`);
-    return super.format();
+      this.settle(1);
+    } else if (floor && number <= floor) {
+      ui.toast(`${t('不可低于下限:下限为')}${datas.min}`);
+      this.draft = undefined;
+      this.settle(datas.min);
+    } else super.format();
   }
 }

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { edit, openFakeForm } from '@/fields/fake-form';
 import type { FieldPlace } from '@/fields/field-control';
 import { leavePage } from '@/shell/leaving';
-import type { Cell, PageDocument } from '@/shell/page-document';
+import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
 import { billLink } from './bill-link';
@@ -166,6 +167,17 @@ test('a quantity stays within its bounds, and the row has what is shown', () => 
   ]);
 });
 
+test.each<
+  [name: string, record: Field, change: (control: PackageQuantity) => void, expected: Field['value']]
+>([
+  ['typed below its lower limit', { value: 5, min: '3', numbit: 2 }, (control) => edit(control, '2'), '3'],
+  ['stepped without decimals', { value: 3.2 }, (control) => control.more(), '4'],
+])('a quantity %s', (_, record, change, expected) => {
+  const control = openFakeForm().show(PackageQuantity, record);
+  change(control);
+  expect(control.datas.value).toBe(expected);
+});
+
 test('another job or bill clears the station once the user agrees', async () => {
   const page = open();
   ui.confirm = answers('cancel');
@@ -192,6 +204,14 @@ test('another job or bill clears the station once the user agrees', async () => 
   await vi.waitFor(() => expect(posted.mock.lastCall![0]).toBe('http://erp/bills.ashx'));
   expect(confirm.mock.lastCall![0]).toBe('切换出库单将清空打包区数据，是否继续？');
   expect([other.detailList.length, held(other).BillTitle]).toEqual([0, '']);
+});
+
+test('an answer that concerns only the head leaves the lines', async () => {
+  const page = open();
+  const fields = [{ dbname: 'BillTitle', nshow: true }];
+  answerOnce({ header: {}, body: { callback: { layouts: [{ dbname: 'base', visible: true, fields }] } } });
+  await page.listCallback({ src: { dbname: 'packUnit', callback: { procname: 'OnUnit' } } });
+  expect([page.bill.groups!.length, page.detailList.length]).toEqual([2, 2]);
 });
 
 test('an empty package is not saved', async () => {

@@ -56,6 +56,8 @@ export class PackingStation extends EditorPage {
     this.bottomTools.btns = (this.bill.cmdbuttons ?? []).slice(0, 2);
     window.addSacnTools?.();
   }
+  /** An answer may hide groups, but takes none away. */
+  override checkIsUpdateGruops() {}
   override scanAdd() {
     window.getIntoScanfPage(undefined as never);
   }

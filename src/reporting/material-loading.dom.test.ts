@@ -170,3 +170,21 @@ test('a choice that changes single cells leaves the cards of their rows; the oth
   Bill.NetVerGetBillCBParams();
   expect(page.details.rows.map((row) => row[2])).toEqual(['1', '8', '1']);
 });
+
+test('a quantity has its decimals before its field is drawn; a line that stands for several leads to them', async () => {
+  const page = await open();
+  const columns = {
+    UsedNum: { display: 'editable', uitype: 'numberbox' },
+    listIds: { display: 'readonly', mobileui: { linkurl: 'lines.ashx?ids={@listIds}&ord=@[ord]' } },
+  };
+  const rows = [
+    [2, '8,9'],
+    ['', ''],
+  ];
+  window.dealListview!(page, [detailGroup(columns, rows)]);
+  expect(page.detailList.map(({ details }) => details[0]!.value)).toEqual(['2.00', '0.00']);
+  expect(page.detailList.map((card) => card.showWatchDetailUrl)).toEqual([
+    'lines.ashx?ids=8,9&ord=12',
+    undefined,
+  ]);
+});

@@ -15,11 +15,15 @@ const headers = columns.map((dbname, index) => ({
   uitype: dbname === 'OriSeralNumberTxt' ? 'linkbox' : 'textbox',
 }));
 
-function open(title: string, ...rows: Cell[][]): QuantityLines {
+const linesOf = (...rows: Cell[][]) => {
   const listview = { headers, rows, showmaps: [1, 2, 3, 4] };
+  return { dbname: 'lines', fields: [{ dbname: 'list', nshow: true, uitype: 'listview', listview }] };
+};
+
+function open(title: string, ...rows: Cell[][]): QuantityLines {
   const groups = [
     { dbname: 'head', fields: [{ dbname: 'key', defvalue: 'k1' }, { dbname: 'act' }, { dbname: 'more' }] },
-    { dbname: 'lines', fields: [{ dbname: 'list', nshow: true, uitype: 'listview', listview }] },
+    linesOf(...rows),
   ];
   return openEditor({ ui: { title }, groups }, { page: new QuantityLines() }) as QuantityLines;
 }
@@ -70,7 +74,7 @@ test('five values are saved; what a link has written into a row stands, and 0 is
   ]);
 });
 
-test('a choice beside the lines is judged without them', async () => {
+test('a choice beside the lines is judged without them; those that it brings are added up', async () => {
   const page = open('合格数量明细', [5, 1, 9, 'A-1', 'b1', '77']);
   const src = { dbname: 'more', text: 'B', callback: [{ procname: 'OnMore' }] };
   await page.listCallback({ src });
@@ -78,4 +82,10 @@ test('a choice beside the lines is judged without them', async () => {
     { id: 'list', val: '' },
     { id: '__RealDomJSON', val: '{"TagName":"INPUT","Name":"","InnerText":"","Ico":""}' },
   ]);
+
+  const layouts = [{ dbname: 'lines', fields: [{ dbname: 'list', nshow: true, updated: true }] }];
+  const newbill = { groups: [linesOf([6, 4], [7, 3])] };
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { layouts, newbill } } });
+  await page.listCallback({ src });
+  expect(page.checkNumber).toBe('合格数量：7');
 });

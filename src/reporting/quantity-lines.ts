@@ -140,7 +140,10 @@ export class QuantityLines extends RowsForm {
         values,
         complete,
       },
-      (answer) => this.takeOutcome(answer),
+      (answer) => {
+        this.takeOutcome(answer);
+        if (this.billList.length) this.sumdata();
+      },
     );
   }
   /** Links have written into the rows themselves. */

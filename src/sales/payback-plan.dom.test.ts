@@ -14,7 +14,8 @@ beforeEach(() => {
 
 const edited: ColumnHeader = { display: 'editable', cansave: 1 };
 const amounts = { '-Inx': {}, PayPlanMoney: { ...edited, dbtype: 'money' }, PayPercentage: edited, PlanDate: edited, Intro: edited }; // prettier-ignore
-const shares = { '-Inx': {}, '-ExcuteStep': {}, '-StageType': {}, PaybackRatio: edited, FkDays: edited };
+const share: ColumnHeader = { ...edited, uitype: 'ratebitbox' };
+const shares = { '-Inx': {}, '-ExcuteStep': {}, '-StageType': {}, PaybackRatio: share, FkDays: edited };
 
 let page: PaybackPlan;
 
@@ -98,6 +99,7 @@ test('when the server asks about a plan, the answer goes with it, and deletes no
 
 test('shares come to 100 percent before the plan is saved, and none is 0', () => {
   open(2, [[1, -1, 1, 60, 30]]);
+  expect(cell('PaybackRatio')).toMatchObject({ value: '60.00', text: 60 });
   const save = vi.fn();
   vi.stubGlobal('btmToolsBtnEvent', save);
   page.save();

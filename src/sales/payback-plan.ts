@@ -11,6 +11,7 @@ import { cellChanges, linkTitles } from '@/document/field-cards';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import { addField, CardBuilder } from '@/editor/card-builder';
+import { withDecimals } from '@/editor/card-columns';
 import { type CardStyles, generalCards, linesNamed } from '@/editor/card-lists';
 import { addCards } from '@/editor/detail-cards';
 import { EditorPage } from '@/editor/editor-page';
@@ -24,6 +25,7 @@ import { longDay } from '@/shell/date-text';
 import { t } from '@/shell/language';
 import { tryLiteral } from '@/shell/literals';
 import type { Cell, Field, FieldOption, Group, PageDocument } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
 import InstalmentHead from './InstalmentHead.vue';
 import InstalmentsTitle from './InstalmentsTitle.vue';
 import { type PickedRow, takePicked, takeTemplate } from './payback-choices';
@@ -67,6 +69,8 @@ class InstalmentCards extends CardBuilder {
     for (const { dbname = '' } of this.columns.headers)
       setParts(field, dbname, this.columns.cell(row, dbname));
     if (!this.showsAll && field.dbtype === 'datetime' && field.type !== 'hidden') field.uitype = 'datetime';
+    if (!this.showsAll && field.uitype === 'ratebitbox')
+      field.value = withDecimals(field.value, windowDocument()?.header.ratebit);
     const isLocked = this.isLocked(field, row);
     if (isLocked) field.display = 'disedit';
     // An instalment is called by its place.

@@ -21,8 +21,11 @@ export class PlanCards extends CardBuilder {
       return show();
     }
     if (dbname === 'unit' || dbname === 'AssistUnit' || title === t('单位')) return show();
-    if (dbname === 'num1' || dbname === 'BookAssistNum')
-      return show(quantityText(numberOf(plainCell(cell(dbname)))));
+    if (dbname === 'num1' || dbname === 'BookAssistNum') {
+      const quantity = plainCell(cell(dbname));
+      // The books of a plan are shown as the server has them; of a product that joins it sends plain numbers.
+      return show(this.isNew ? quantityText(numberOf(quantity)) : quantity);
+    }
     // Where there are goods of a product, the books know it.
     if (title === t('仓库') && String(plainCell(cell('IsNoKu'))) === '0') {
       return show(plainCell(cell('kuname')) || cellContent(cell('ku')).text);

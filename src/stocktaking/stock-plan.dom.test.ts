@@ -83,8 +83,9 @@ test('a product joins a plan once; its line can be edited on a page of its own',
   expect(told.mock.calls).toEqual([[true], [false], [false], [true]]);
   expect(titles(page)).toEqual(['a', 'b', 'a']);
   expect([page.isShowTab, page.isDetail]).toEqual([true, 1]);
-  const [, { infos, details }] = page.detailList as [unknown, (typeof page.detailList)[0]];
-  expect(infos.pInfos.map(({ value }) => value)).toEqual(['0.00']);
+  const [, { details }] = page.detailList as [unknown, (typeof page.detailList)[0]];
+  const quantities = page.detailList.map(({ infos }) => infos.pInfos[0]!.value);
+  expect(quantities).toEqual(['5', '0.00', '5.00']);
   expect(details.map(({ dbname }) => dbname)).toEqual(['ku', 'intro']);
 
   void page.toEdit(page.detailList[1]!, 1);
