@@ -9,8 +9,7 @@ export const hasDefault = ({ defvalue }: Field) => typeof defvalue === 'string' 
 export function takeDefault(field: Field): void {
   const { uitype, defvalue } = field;
   if (uitype === 'linkbox') field.text = linkTitles(field);
-  if (!hasDefault(field)) return;
-  if (uitype === 'selectbox') field.text = chosen(field).text ?? field.text;
-  if (uitype === 'textbox') field.text = defvalue;
-  field.value = defvalue;
+  if (hasDefault(field)) field.value = defvalue;
+  if (uitype === 'selectbox' && hasDefault(field)) field.text = chosen(field).text ?? field.text;
+  if (uitype === 'textbox') field.text = field.value ?? field.text;
 }

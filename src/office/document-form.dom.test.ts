@@ -34,7 +34,7 @@ const share = (query: string): LinkRecord => ({
 const fields = (): Field[] => [
   { dbname: 'filecategory', uitype: 'selectbox', defvalue: '2', source: { options } },
   { dbname: 'title', uitype: 'textbox', defvalue: '手册', visible: true },
-  { dbname: 'filedescription', uitype: 'textbox', visible: true },
+  { dbname: 'filedescription', uitype: 'textbox', value: '第二版', visible: true },
   { dbname: 'weight', uitype: 'numberbox', numbit: 2, visible: true },
   share('share1=&share2='),
   { dbname: 'share1', uitype: 'hiddenbox' },
@@ -84,6 +84,8 @@ test('all fields are asked for at once; the layout has the last word, but for th
     false,
   ]);
   expect(named('weight')).toMatchObject({ visible: false, value: '3.00', text: '3' });
+  // Inputs show the text.
+  expect(['title', 'filedescription'].map((name) => named(name).text)).toEqual(['手册', '第二版']);
   expect(page.saveButtons[0]!.text).toBe('保存');
 });
 

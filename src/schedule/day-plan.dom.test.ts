@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { isOnWay } from '@/shell/leaving';
-import type { Field, Group, PageDocument } from '@/shell/page-document';
+import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { DayPlan } from './day-plan';
 import DayPlanView from './DayPlanView.vue';
 import { holdAnswer, host, openPlan, posted } from './fake-plan';
@@ -14,7 +14,7 @@ const line = (caption: string, text: string, more: Partial<Field> = {}): Field =
   ...more,
 });
 const group = (caption: string, ...fields: Field[]): Group => ({ caption, fields });
-const table = (url: string, ...row: string[]): Field => ({
+const table = (url: string, ...row: Cell[]): Field => ({
   source: { type: 'table', table: { rows: row.length ? [row] : [], layout: { url } } },
 });
 
@@ -67,9 +67,10 @@ test('what a plan lacks leaves its place empty; a linked record opens', async ()
   const { text, page } = open([
     group('基本信息', line('截止时间', '2023-05-02')),
     group('计划内容', line('', '盘点')),
+    group('完成情况', table('', 0)),
     group('关联项目', table('p.asp?ord={@ord}&x=1', '7', 'P')),
   ]);
-  expect(await text()).toBe('日计划详情 点评 计划内容 盘点 2023-05-02 周二');
+  expect(await text()).toBe('日计划详情 点评 计划内容 盘点 2023-05-02 周二 完成情况 0');
   await page.toOtherPage({ layout: {}, rows: [['7']] });
   expect(posted).not.toHaveBeenCalled();
   answer({ bill: {} });

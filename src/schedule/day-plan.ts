@@ -64,7 +64,7 @@ export class DayPlan extends PlanDetail {
   }
   /** How far it came. */
   get fourA() {
-    return this.blocks((group) => tableOf(group)?.rows?.[0]?.[0] ?? '', '完成情况');
+    return this.blocks((group) => String(tableOf(group)?.rows?.[0]?.[0] ?? ''), '完成情况');
   }
   /** What there is to say of the day. */
   get fiveA() {
