@@ -63,6 +63,18 @@ const FEW = 3;
 const form = /\/main\/pages\/view\/bill\.ts$/;
 const underForms = ['libraries', 'shell', 'fields', 'frame', 'editor'];
 
+/** The part of its room that a module lies in. What stands on such a part lies there, too, or else all would load it. */
+function partOf(id: string, modules: Modules): string | undefined {
+  const room = roomOf(id) ?? '';
+  const entries = neededBy(id, modules);
+  if (!aside[room] || entries.some((entry) => form.test(entry))) return undefined;
+  const isFor = ({ entries: meant }: { entries: RegExp }) =>
+    entries.filter((entry) => meant.test(entry)).length >= MOSTLY * entries.length;
+  const own = aside[room].find(isFor)?.kind;
+  const imported = modules.getModuleInfo(id)?.importedIds.filter((one) => roomOf(one) === room) ?? [];
+  return own ?? imported.map((one) => partOf(one, modules)).find(Boolean);
+}
+
 /** The cleaner of markup, which forms load late. */
 const cleaner = /[\\/]dompurify[\\/]|\/shell\/markup\.ts$/;
 
@@ -79,10 +91,8 @@ export function sharedFile(id: string, modules: Modules): string | null {
   if (!room || apart.includes(room)) return null;
   const entries = neededBy(id, modules);
   if (!entries.length) return null;
-  const others = aside[room]?.find(
-    (one) => entries.filter((entry) => one.entries.test(entry)).length >= MOSTLY * entries.length,
-  );
-  if (others) return `${room}-${others.kind}`;
+  const part = partOf(id, modules);
+  if (part) return `${room}-${part}`;
   if (underForms.includes(room) && !entries.some((entry) => form.test(entry))) return `${room}-more`;
   if (!isBusiness(room)) return room;
   // What a single page or script needs is its own.
