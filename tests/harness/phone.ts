@@ -188,8 +188,16 @@ export class Phone {
     const target = this.text(text);
     await this.display.hover({ force: true });
     while (!(await target.isVisible())) {
+      // A busy page scrolls late: further turns of the wheel would carry it past the text.
+      const scrolled = this.page.locator('body').evaluate(async () => {
+        await new Promise((resolve) => {
+          window.addEventListener('scroll', resolve, { capture: true, once: true });
+          setTimeout(resolve, 300);
+        });
+        await new Promise(requestAnimationFrame);
+      });
       await this.window.mouse.wheel(0, 600);
-      await this.page.locator('body').evaluate(() => new Promise(requestAnimationFrame));
+      await scrolled;
     }
     await target.scrollIntoViewIfNeeded();
   }
