@@ -13,7 +13,7 @@ import { quietPost } from '@/list/quiet-post';
 import type { Report, ReportTab } from '@/list/report';
 import { reportRules } from '@/list/report-cards';
 import { type SearchAnswer, searchEvent } from '@/list/search-bar';
-import { openServerPage } from '@/own-pages/service';
+import { openServerPage } from '@/shell/server-pages';
 import { applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { openPage } from '@/shell/open-page';

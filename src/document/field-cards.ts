@@ -29,7 +29,7 @@ export function encodedIn(cell: unknown): EncodedCell | undefined {
 }
 
 /** What the links in a cell are called. */
-export const linkTitles = (cell: unknown): string[] =>
+export const titlesInCell = (cell: unknown): string[] =>
   (encodedIn(cell)?.links ?? []).map(({ title = '' }) => title);
 
 /** What a cell means for its field. A choice that isn't among the options leaves the text as it was. */

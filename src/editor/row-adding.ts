@@ -12,6 +12,7 @@ import { refreshEnvelope, valuesToStore } from '@/document/lines-refresh';
 import { fromRoot } from '@/fields/link-address';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, runScript } from '@/frame/reply-steps';
+import { postAndAsk } from '@/shell/consent';
 import { addressValue, storedHostUrl, withParameter } from '@/shell/addresses';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
@@ -21,7 +22,7 @@ import { currentWindow } from '@/shell/surface';
 import { Answers } from './answers';
 import type { EditorPage } from './editor-page';
 import { LinesBefore } from './lines-before';
-import { postAndAsk, scanTask, unasked } from './scan-posts';
+import { scanTask, unasked } from './scan-posts';
 
 /** What a button for adding says of itself. */
 export type AddRecord = (ToolButton | Field) & {

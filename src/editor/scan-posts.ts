@@ -3,11 +3,10 @@ import type { BillValues } from '@/document/bill-values';
 import { codeEnvelope } from '@/document/code-envelope';
 import { withoutUndoing } from '@/document/entered-since';
 import { runScript } from '@/frame/reply-steps';
-import { agrees } from '@/shell/dialogs';
-import { withValues } from '@/shell/envelope';
+import { postAndAsk } from '@/shell/consent';
 import { inTurn } from '@/shell/in-turn';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
-import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
+import { isQuestion } from '@/shell/questions';
 import { post, type RequestOptions } from '@/shell/requests';
 
 /** Runs something that posts for the scan. */
@@ -26,19 +25,7 @@ export async function postForAnswer(
   return answer;
 }
 
-/** Posts an envelope, and has the user answer a question of the server at once. Who says no has refused the post. */
-export async function postAndAsk(
-  ...[url, envelope, options]: Parameters<typeof postForAnswer>
-): Promise<PageDocument | string | undefined> {
-  const answer = await post<PageDocument | string | undefined>(url, envelope, options);
-  if (!isQuestion(answer)) return answer;
-  const { sign, text } = readQuestion(answer);
-  if (!(await agrees(text))) throw text;
-  const posted = typeof envelope === 'string' ? envelope : JSON.stringify(envelope);
-  return postAndAsk(url, withValues(posted, [consentValue({ id: sign, value: '1' })]), options);
-}
-
-/** The same where only a document helps. */
+/** The same where only a document helps: what the server asks is asked at once. */
 export async function postForDocument(...question: Parameters<typeof postForAnswer>): Promise<PageDocument> {
   const answer = await postAndAsk(...question);
   if (!answer || typeof answer !== 'object') throw new Error('The answer is no document');

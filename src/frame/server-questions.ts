@@ -2,9 +2,8 @@
  * A server may ask something before it carries a command out. Most controls leave that to `runCommand`; some ask in a
  * way of their own, with a step that `asks` makes.
  */
-import { agrees } from '@/shell/dialogs';
-import { withValues } from '@/shell/envelope';
-import { consentValue, isQuestion, readQuestion } from '@/shell/questions';
+import { withConsent } from '@/shell/consent';
+import { isQuestion } from '@/shell/questions';
 import type { Command, Reply, ReplyStep } from './commands';
 
 const askingSteps = new WeakSet<ReplyStep>();
@@ -27,9 +26,7 @@ export const askThemselves = (steps: ReplyStep[]) => steps.some((step) => asking
  * and of no earlier one.
  */
 export async function askAtOnce({ text, command }: Reply): Promise<Command | undefined> {
-  const question = readQuestion(text);
-  if (!(await agrees(question.text))) return undefined;
   const { unasked = command.envelope } = command;
-  const consent = consentValue({ id: question.sign, value: '1' });
-  return { ...command, unasked, envelope: withValues(unasked, [consent]) };
+  const envelope = await withConsent(text, unasked);
+  return envelope === undefined ? undefined : { ...command, unasked, envelope };
 }

@@ -10,7 +10,7 @@ import type { Report } from '@/list/report';
 import type { Condition, ListRequest } from '@/list/report-query';
 import { searchEvent } from '@/list/search-bar';
 import type { OrderFields, SortOption } from '@/list/sort-options';
-import { openServerPage } from '@/own-pages/service';
+import { openServerPage } from '@/shell/server-pages';
 import { addressValue, changePath, storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { ColumnHeader, ListView, PageDocument, ToolButton } from '@/shell/page-document';

@@ -2,7 +2,8 @@
 import type { Dialog } from '@/frame/message-dialog';
 import { questionDialog } from '@/frame/second-confirmation';
 import type { TopBarRecord } from '@/frame/top-bar';
-import { askService, openServerPage } from '@/own-pages/service';
+import { askService } from '@/own-pages/service';
+import { openServerPage } from '@/shell/server-pages';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import { holdToEnd } from '@/shell/leaving';

@@ -11,7 +11,7 @@ import { fetchOlderFilter } from '@/list/report';
 import type { ListRequest } from '@/list/report-query';
 import { searchEvent } from '@/list/search-bar';
 import type { SortOption, SortSettings } from '@/list/sort-options';
-import { openServerPage } from '@/own-pages/service';
+import { openServerPage } from '@/shell/server-pages';
 import { t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
 import { renewOn } from '@/shell/refresh';

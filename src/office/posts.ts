@@ -2,7 +2,8 @@
 import { cardCell, type ListCard } from '@/cards/card';
 import { textOf } from '@/cards/row-cards';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { openServerPage, refuseAnswer } from '@/own-pages/service';
+import { refuseAnswer } from '@/own-pages/service';
+import { openServerPage } from '@/shell/server-pages';
 import { applicationRoot } from '@/shell/addresses';
 import { stored } from '@/shell/native';
 import type { BillRecord, PageDocument } from '@/shell/page-document';

@@ -2,8 +2,6 @@
 import { t } from '@/shell/language';
 import { post, type RequestOptions } from '@/shell/requests';
 
-export { openServerPage } from '@/shell/server-pages';
-
 /** Asks a service. Whatever goes wrong, the user has been told of it when this rejects. */
 export async function askService<Answer extends object>(
   url: string,

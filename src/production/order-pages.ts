@@ -1,6 +1,6 @@
 /** Pages on which a production order is looked at: what they take from their document, and where their links lead. */
 import { type Tool, toolLabel } from '@/frame/tools';
-import { openServerPage } from '@/own-pages/service';
+import { openServerPage } from '@/shell/server-pages';
 import { t } from '@/shell/language';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';

@@ -1,7 +1,7 @@
 /** Where the production of a contract, or of an order, is followed: its figures, and its first products. */
 import { plainCell } from '@/document/cells';
 import { Loading } from '@/own-pages/loading';
-import { openServerPage } from '@/own-pages/service';
+import { openServerPage } from '@/shell/server-pages';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell } from '@/shell/page-document';

@@ -4,7 +4,7 @@ import {
   cellNamed,
   type FieldCard,
   fieldCard,
-  linkTitles,
+  titlesInCell,
   plainValue,
   showCell,
 } from '@/document/field-cards';
@@ -47,7 +47,7 @@ export function processCard(list: ListView, row: Cell[], place: number): FieldCa
   const card: QuantityCell[] = fieldCard(list, row);
   let isShared = false;
   for (const cell of card) {
-    const titles = linkTitles(row[cell.index!]);
+    const titles = titlesInCell(row[cell.index!]);
     if (titles.length > 1) cell.text = titles.join(',');
     if (cell.dbname === 'WageShareRole') showCell(cell, isShared);
     isShared ||= titles.length > 1;

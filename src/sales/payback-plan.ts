@@ -7,7 +7,7 @@ import { plainCell } from '@/document/cells';
 import { type DetailList, registerList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { evaluate, unknownName } from '@/document/expressions';
-import { cellChanges, linkTitles } from '@/document/field-cards';
+import { cellChanges, titlesInCell } from '@/document/field-cards';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import { addField, CardBuilder } from '@/editor/card-builder';
@@ -64,7 +64,7 @@ class InstalmentCards extends CardBuilder {
   protected override place(card: DetailCard, field: CardField, row: Cell[], place: number): void {
     if (this.showsAll) {
       Object.assign(field, cellChanges(field, row[place]));
-      field.text = linkTitles(row[place]).join() || field.text;
+      field.text = titlesInCell(row[place]).join() || field.text;
     }
     for (const { dbname = '' } of this.columns.headers)
       setParts(field, dbname, this.columns.cell(row, dbname));

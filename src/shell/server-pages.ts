@@ -1,13 +1,10 @@
 /** The ways in which server texts, and buttons in them, open further server pages. */
 import { clientHostUrl } from './addresses';
-import { agrees } from './dialogs';
-import { withValues } from './envelope';
+import { postAndAsk } from './consent';
 import { t } from './language';
 import { latest } from './latest';
 import { expectPage } from './opening';
 import type { PageDocument } from './page-document';
-import { post } from './requests';
-import { type Consent, consentValue, isQuestion, readQuestion } from './questions';
 import { runServerScript } from './server-script';
 import { currentWindow } from './surface';
 
@@ -34,22 +31,13 @@ declare global {
 type Use = (answer: PageDocument) => unknown;
 
 /** Posts an envelope and hands the answer over. A failure has been shown by then. */
-function send(url: string, envelope: string, use: Use, consent?: Consent): Promise<unknown> {
-  const request = consent ? withValues(envelope, [consentValue(consent)]) : envelope;
-  return expectPage(
-    post<PageDocument | string>(url, request).then(
-      (answer) => (isQuestion(answer) ? ask(answer, url, envelope, use) : use(answer as PageDocument)),
+const send = (url: string, envelope: string, use: Use): Promise<unknown> =>
+  expectPage(
+    postAndAsk(url, envelope).then(
+      (answer) => use(answer as PageDocument),
       () => {},
     ),
   );
-}
-
-/** The server asks before it goes on: when the user agrees, the envelope is posted again with this consent alone. */
-async function ask(question: string, url: string, envelope: string, use: Use): Promise<unknown> {
-  const { sign, text } = readQuestion(question);
-  if (!(await agrees(text))) return undefined;
-  return send(url, envelope, use, { id: sign, value: '1' });
-}
 
 const askForPage = latest();
 /** The newest request, as long as it has no answer. */
@@ -68,9 +56,9 @@ export async function openServerPage(
   const request = `${url} ${JSON.stringify(body)}`;
   if (request === wanted) return;
   wanted = request;
-  const open = (answer?: PageDocument) => answer && ui.CQVMLPageHandle(answer, address, ...params);
+  const open = (answer?: PageDocument | string) => answer && ui.CQVMLPageHandle(answer, address, ...params);
   // The user has been told of a failure by then.
-  await askForPage(post(url, body), open).catch(console.warn);
+  await askForPage(postAndAsk(url, body), open).catch(console.warn);
   if (request === wanted) wanted = undefined;
 }
 

@@ -1,6 +1,6 @@
 /** The way from a figure to the records that it was made from. */
 import { isEmpty } from '@/document/values';
-import { openServerPage } from '@/own-pages/service';
+import { openServerPage } from '@/shell/server-pages';
 import { stored } from '@/shell/native';
 
 /** What a statistic is narrowed by, as it is posted. */

@@ -1,0 +1,29 @@
+/** What the server asks before it does what was posted. The user answers, and the same goes out again with the consent. */
+import { agrees } from './dialogs';
+import { withValues } from './envelope';
+import type { PageDocument } from './page-document';
+import { consentValue, isQuestion, readQuestion } from './questions';
+import { post, type RequestOptions } from './requests';
+
+/** Asks a question. Gives the envelope with its sign, or nothing when the user doesn't agree. */
+export async function withConsent(question: string, envelope: string): Promise<string | undefined> {
+  const { sign, text } = readQuestion(question);
+  return (await agrees(text)) ? withValues(envelope, [consentValue({ id: sign, value: '1' })]) : undefined;
+}
+
+/** Posts an envelope, and asks what the server wants to know. Each consent goes alone; who says no has refused the post. */
+export async function postAndAsk(
+  url: string,
+  envelope: string | object,
+  ...options: [options?: RequestOptions]
+): Promise<PageDocument | string | undefined> {
+  const send = (body: string | object) => post<PageDocument | string | undefined>(url, body, ...options);
+  const unasked = typeof envelope === 'string' ? envelope : JSON.stringify(envelope);
+  let answer = await send(envelope);
+  while (isQuestion(answer)) {
+    const agreed = await withConsent(answer, unasked);
+    if (!agreed) throw readQuestion(answer).text;
+    answer = await send(agreed);
+  }
+  return answer;
+}
