@@ -29,7 +29,7 @@ declare global {
     /** Stops the page from scrolling below a layer, or lets it scroll again. */
     changeBodyScroll(stop: boolean): void;
     /** Whether the company defined the field itself. */
-    isCustomField(dbname?: string): boolean;
+    isCustomField(dbname?: string | null): boolean;
   }
 }
 
@@ -94,5 +94,5 @@ export const serviceFunctions = {
 
   changeBodyScroll: (stop) => void document.body.classList.toggle('no-scroll', stop),
 
-  isCustomField: (dbname = '') => customFieldMarks.some((mark) => dbname.includes(mark)),
+  isCustomField: (dbname) => customFieldMarks.some((mark) => dbname?.includes(mark)),
 } satisfies Partial<Window>;

@@ -68,3 +68,12 @@ test('a page in a deeper folder has no private script', () => {
   expect(window.loadPageScript()).toBeUndefined();
   delete document.documentElement.dataset.root;
 });
+
+test('a private script may bring a text function of its own', () => {
+  openFakePage();
+  expect('a.b.c'.ReplaceAll('.', '$&')).toBe('a$&b$&c');
+  const { ReplaceAll } = String.prototype;
+  Object.assign(String.prototype, { ReplaceAll: () => 'own' });
+  expect('a'.ReplaceAll('a', 'b')).toBe('own');
+  Object.assign(String.prototype, { ReplaceAll });
+});
