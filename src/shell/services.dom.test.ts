@@ -52,6 +52,14 @@ test.each([
   expect(window.isCustomField(dbname)).toBe(isCustom);
 });
 
+test('a page scrolls again once nothing stops it', () => {
+  const stopped = [true, undefined, undefined].map((stop) => {
+    window.changeBodyScroll(stop);
+    return document.body.classList.contains('no-scroll');
+  });
+  expect(stopped).toEqual([true, false, false]);
+});
+
 test('links of column formats', () => {
   expect(app.CLinkHtml('T', 'http://a/b', '1', 0)).toEqual({
     text: 'T',
