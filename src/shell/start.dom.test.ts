@@ -60,6 +60,7 @@ test('a page starts once, after its private script, even when that fails to load
   await started;
   await window.___plusReady();
   expect(steps).toEqual(['init', 'load']);
+  expect(window.__currwin).toBe(window.host!.webview.currentWebview());
 });
 
 test('a page in a deeper folder has no private script', () => {
