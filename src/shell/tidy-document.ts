@@ -20,7 +20,7 @@ const placedRecords = new Set(
   'groups layouts fields children tools group sstabs adsearchs headers'.split(' '),
 );
 /** Among these it means nothing. */
-const otherRecords = new Set('cmdbuttons commandbuttons options links'.split(' '));
+const otherRecords = new Set('cmdbuttons commandbuttons options links dynattributes'.split(' '));
 
 interface Placeholder {
   keepsPlace?: true;
@@ -48,6 +48,8 @@ export function tidyDocument(record: unknown, name = ''): void {
   const members = record as Record<string, unknown>;
   if (name === 'groups' || members.fields === null) members.fields ??= [];
   if (members.headers === null) members.headers = [];
+  // An expression, even where it is a mere number.
+  if (name === 'dynattributes') members.v = String(members.v ?? '');
   for (const member of Object.keys(members)) {
     if (untouched.has(member)) continue;
     if (members[member] === null && optional.has(member)) delete members[member];
