@@ -253,15 +253,13 @@ test('an answer that adds rows adds their cards after the others', () => {
   expect(rows(page)).toHaveLength(4);
 });
 
-test('a script may change the cards, or give others in their place', () => {
-  const rename = ([card]: DetailCard[]) => void (card!.infos.pName.value = '龙井');
-  for (const [dealDataAgain, names] of [
-    [rename, ['龙井', '瓷器', '丝绸']],
-    [(cards: DetailCard[]) => cards.slice(1), ['瓷器', '丝绸']],
-  ] as const) {
-    const page = openEditor({ groups: [threeLines()] }, { script: () => vi.stubGlobal('dealDataAgain', dealDataAgain) }); // prettier-ignore
-    expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(names);
-  }
+test.each([
+  [([card]: DetailCard[]) => void (card!.infos.pName.value = '龙井'), ['龙井', '瓷器', '丝绸']],
+  [(cards: DetailCard[]) => cards.slice(1), ['瓷器', '丝绸']],
+])('a script may change the cards, or give others in their place', (dealDataAgain, names) => {
+  const script = () => vi.stubGlobal('dealDataAgain', dealDataAgain);
+  const page = openEditor({ groups: [threeLines()] }, { script });
+  expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(names);
 });
 
 test('a script may take new cells into the rows itself', () => {
