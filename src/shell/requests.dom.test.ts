@@ -312,6 +312,7 @@ describe('answers', () => {
     const group = { dbname: 'base', title: null };
     const field = {
       unit: null,
+      htmlattrs: null,
       callback: null,
       value: null,
       files: [{ filepath: null, dbhwnd: 5 }],

@@ -6,7 +6,7 @@
 const optionalLists =
   'groups layouts layers showmaps cols layout children links options sortoptions newattributes dynattributes tools cmdbuttons commandbuttons';
 const optionalTexts =
-  'id dbname title caption uitype dbtype fronttext unit remark formathtml scripttext cmdkey url filename filepath imagesrc';
+  'id dbname title caption uitype dbtype fronttext unit remark formathtml htmlattrs scripttext cmdkey url filename filepath imagesrc';
 const optionalRecords = 'callback newbill';
 
 /** What a record may lack. Readers have a default for it, which null would pass by. */
