@@ -94,6 +94,24 @@ test('the stock of a long list is asked for in portions; one that fails leaves i
   expect([page.list[0]!.fields[2]!.kcNum, page.list[499]!.fields[2]!.kcNum]).toEqual(['', 9]);
 });
 
+test('a unit that the user has chosen stands when further products come', async () => {
+  const { page } = await openProducts('');
+  await vi.waitFor(() => expect(page.list).toHaveLength(1));
+  const { fields } = page.list[0]!;
+  page.openUnitList(fields[2]!, 0, 2, fields);
+  await page.selectUnit('2', '箱');
+
+  page.pageIndex = 2;
+  await listHooks().dealPageData!(productsOf(2), page);
+  expect(page.list).toMatchObject([
+    { fields: [{}, { value: 140 }, { value: '箱', kcNum: 0.1 }], buttons: [{ url: 'Add.asp?ord=1&unit=2' }] },
+    { fields: [{}, { value: 3 }, { value: '个' }] },
+  ]);
+  page.pageIndex = 1;
+  await listHooks().dealPageData!(productsOf(1), page);
+  expect(page.list[0]!.fields[2]).toMatchObject({ value: '个', kcNum: 7 });
+});
+
 test('the tools of the server become the bars at the foot; the filter stays a tool', async () => {
   const filter = { caption: '高级检索', url: 'x' };
   const { page } = await openProducts('', 0, [

@@ -2,7 +2,7 @@
  * The list of products, which serves three pages: the management of products, the choice of products for a document,
  * and the choice of tools for a production report. The address under which it was opened tells them apart.
  */
-import { type CardItem, cardCell } from '@/cards/card';
+import { type CardItem, cardCell, type ListCard } from '@/cards/card';
 import type { CardRule, Step } from '@/cards/card-rules';
 import { button, captioned, hidden, line, picture, title } from '@/cards/card-steps';
 import type { ListAnswer } from '@/cards/list-script';
@@ -80,9 +80,16 @@ const rules = (stock: Stock): CardRule[] => [
   [{}, line],
 ];
 
+/** The user sees the product in another unit than the list has it in. */
+const hasOwnUnit = (card: ListCard) =>
+  card.fields.some(({ type, text, value }) => {
+    const units = type === 'unitCanChange' ? (text as PerUnit) : undefined;
+    return units && value !== (units[textOf(cardCell(card, unitColumn()))] ?? '');
+  });
+
 const ask = latest();
 
-/** The cards come with the stock of their products. */
+/** The cards come with the stock of their products. Where the user has chosen a unit, further products leave it. */
 export async function showProducts(answer: ListAnswer, list: ListPage): Promise<void> {
   const table = 'body' in answer ? answer.body.source?.table : undefined;
   if (!table) return;
@@ -90,7 +97,12 @@ export async function showProducts(answer: ListAnswer, list: ListPage): Promise<
   const rows = table.rows ?? [];
   const cellsOf = cellReader((table.cols ?? []).map(({ id }) => id));
   const products = rows.map(cellsOf).map((cell) => [cell('ord'), cell(unitColumn())] as const);
-  await ask(askStock(products), (stock) => (list.list = rowCards(table, rows, rules(stock), list)));
+  await ask(askStock(products), (stock) => {
+    const kept = list.pageIndex > 1 ? list.list.filter(hasOwnUnit) : [];
+    const known = new Map(kept.map((card) => [cardCell(card, 'ord'), card]));
+    const made = rowCards(table, rows, rules(stock), list);
+    list.list = made.map((card) => known.get(cardCell(card, 'ord')) ?? card);
+  });
 }
 
 // Bars
