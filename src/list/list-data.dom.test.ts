@@ -91,6 +91,20 @@ test('cards that a private script makes keep their ticks when a further page com
   expect(page.selectNum).toBe(1);
 });
 
+function fail(): never {
+  throw new Error('no such element');
+}
+
+test('a private script that fails behind its cards takes none of them away', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  listScript({ hooks: { showMultiSelect: fail } });
+  const { page } = await openFilled();
+  expect([page.loadState, titles(page)]).toEqual(['there', ['row 1', 'row 2']]);
+  listScript({ cards: fail });
+  await page.loadAnew({});
+  expect(page.loadState).toBe('failed');
+});
+
 const root = () => window.newApp as ListPage;
 
 test('the hooks are called in their order', async () => {

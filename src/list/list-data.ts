@@ -35,7 +35,7 @@ export function askForRows(
   if (isFurther && start) return start;
   if (page.loadState === 'failed') page.loadState = 'waiting';
   const own = query;
-  const { SearchMode } = page;
+  const { SearchMode, list } = page;
   const asked = ask(fetchPage(page, conditions, number), (answer) => {
     if (own !== query) return undefined;
     if (!isFurther) {
@@ -49,11 +49,13 @@ export function askForRows(
   if (!isFurther) {
     page.askedBy = conditions;
     start = asked;
-    const end = (state: ListPage['loadState']) => () => {
+    const end = (hasFailed: boolean) => () => {
+      // A private script may fail when its cards are there already.
+      const state = hasFailed && page.list === list ? 'failed' : 'there';
       if (own === query && page.loadState !== 'there') page.loadState = state;
       if (start === asked) start = undefined;
     };
-    asked.then(end('there'), end('failed'));
+    asked.then(end(false), end(true));
   }
   return asked;
 }
