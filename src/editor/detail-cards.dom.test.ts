@@ -112,6 +112,14 @@ test('what is only read stands in the order of the columns, as the row was when 
   expect(details).toEqual([]);
 });
 
+test('a script completes the quantity of each row once', () => {
+  const dealList = vi.fn();
+  vi.stubGlobal('dealList', dealList);
+  const group = detailGroup({ title: readonly, num1: editable }, [['bolt', 2], ['nut', 3]]); // prettier-ignore
+  const names = openEditor({ groups: [group] }).detailList.map(({ infos }) => infos.pName.value);
+  expect([names, dealList.mock.calls.map(([, , position]) => position)]).toEqual([['bolt', 'nut'], [0, 1]]); // prettier-ignore
+});
+
 test('in a list of parts, the rows of whole products have columns of their own', () => {
   const kind = { ...readonly, dynattributes: [{ n: 'kind', v: "@isParentNode==1?'父件产品':'子件产品'" }] };
   const columns = {
