@@ -104,7 +104,7 @@ test('so it does where the list itself has failed to come', async () => {
   take!('1');
   await vi.waitFor(() => expect([page.loadState, titles(page)]).toEqual(['there', ['first']]));
 
-  const none = 'var __js_v_vr1={"headers":null,"rows":[]};';
+  const none = 'var __js_v_vr1={"headers":null,"rows":null};';
   posted.mockResolvedValueOnce({ body: { callback: { scripttext: none } } });
   take!('2');
   await vi.waitFor(() => expect(titles(page)).toEqual([]));

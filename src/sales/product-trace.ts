@@ -17,7 +17,7 @@ import { cardsBy, type ListAnswer } from '@/cards/list-script';
 import { requestRowButton } from '@/cards/row-buttons';
 import { textOf } from '@/cards/row-cards';
 import { runScript } from '@/frame/reply-steps';
-import { askInstead } from '@/list/list-data';
+import { askInstead, fillRows } from '@/list/list-data';
 import type { ListPage } from '@/list/list-page';
 import { applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
@@ -129,6 +129,7 @@ async function fetchTrace({ groups, groupIndex, qvml }: ListPage, code: string):
   const list = parseJson<ListView>(declared?.replace(/;\s*$/, ''));
   if (list) {
     tidyDocument(list);
+    fillRows(list);
     return list;
   }
   runScript(script);
