@@ -16,8 +16,11 @@ import { keepField } from './kept-fields';
 
 declare global {
   interface FormHooks {
-    /** Gives the groups with the values of the answer, in the place of the page's own way. */
-    dealCallbackData?(page: PageRoot, answer: PageDocument, groups: Group[]): Group[];
+    /**
+     * Takes the values of the answer in the place of the page's own way: gives the groups with them, or writes them into
+     * those that it gets.
+     */
+    dealCallbackData?(page: PageRoot, answer: PageDocument, groups: Group[]): Group[] | void;
   }
 }
 
@@ -64,7 +67,10 @@ function withValues(page: EditorPage, answer: PageDocument): Group[] {
     const fields = bill.groups?.[0]?.fields;
     return groups.map((group, place) => (place === 1 && fields ? { ...group, fields } : group));
   }
-  if (window.dealCallbackData) return window.dealCallbackData(page, answer, clone(groups));
+  if (window.dealCallbackData) {
+    const given = clone(groups);
+    return window.dealCallbackData(page, answer, given) || given;
+  }
 
   const made = fieldsOf(callback ? callback.newbill?.groups : bill?.groups);
   const renewed = new Map(made.map((field) => [idOrDbname(field), field]));
