@@ -3,7 +3,7 @@
  * scanned for each bill. Moves between warehouses are forms of the same server pages.
  */
 import { verifyTexts } from '@/document/default-hooks';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { writeEntry } from '@/document/line-formulas';
 import { updateEditedCell, updateFieldCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
@@ -29,7 +29,7 @@ declare global {
 }
 
 const valueOf = (name: string, groups: Group[] = form().bill.groups ?? []) =>
-  fieldNamed(fieldsOf(groups), name)?.value;
+  lastNamed(fieldsOf(groups), name)?.value;
 
 /** The bill, as its pages know it. */
 const ofBill = (page: string) => `${page}?ord=${addressValue(windowDocument()?.body.bill?.ord)}`;

@@ -106,6 +106,7 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
   expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"CkPageType","val":"1"}');
   expect([page.detailList.length, page.scanned.cards.length]).toEqual([1, 2]);
   expect([page.selectDi, page.scanned.ticks, page.topbar.tipTitle]).toEqual([[0], [], '入库']);
+  expect(page.allPdCheck).toBe(false);
 
   // The list that is still on the screen is the one that would be confirmed.
   page.scanned.field.visible = true;
@@ -153,6 +154,9 @@ test('what is picked for the bill is told to the server, and confirmed with the 
     { id: 'company', val: '5' },
     { id: 'company', val: '5' },
   ]);
+  // Scripts hand their own answers over.
+  page.dealPageData({ layouts: [{ dbname: 'base', visible: false }] });
+  expect(page.bill.groups![0]!.visible).toBe(false);
 });
 
 test('goods can be scanned, but not added by hand', () => {

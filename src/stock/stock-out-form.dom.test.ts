@@ -249,18 +249,21 @@ test.each([
       '-tick': {},
       title: {},
       num1: edited,
-      '-WareHousePositionID': { display: 'hidden', title: '库位' },
+      '-WareHousePositionID': { display: 'hidden', title: '库位', cansave: 1 },
       '-ph': { display: 'readonly', title: '批号' },
     };
     const page = open(stockInConfirmation, {
       caption: '入库确认',
       columns,
       rows: [['', 'a', 1, '', 'P']],
-      fields: [{ dbname: 'sort1', value: sort1 }],
+      // Of two fields with this name, the later one counts.
+      fields: [{ dbname: 'sort1', value: '9' }, { dbname: 'sort1', value: sort1 }], // prettier-ignore
       name: 'kuinlist',
       page: new StockConfirmation(),
     });
     const shown = page.detailList[0]!.details.map((field) => [field.dbname, field.display]);
     expect(shown).toEqual([['WareHousePositionID', 'editable'], ['ph', display]]); // prettier-ignore
+    page.detailList[0]!.details[0]!.value = 'A7';
+    expect(Bill.NetVerGetBillCBParams().get('kuinlist')).toContain('A7');
   },
 );
