@@ -74,9 +74,13 @@ const update = (column: string, value: string) =>
 
 test('goods are scanned into a form whose lines the server left out', async () => {
   open(directStockOut, { columns: { '-id': edited, title: {}, num1: edited }, rows: null as never });
-  vi.mocked(post).mockResolvedValue({ header: {}, body: {} } as PageDocument);
+  const scripttext = 'window.AddScanfItem(null)';
+  vi.mocked(post)
+    .mockResolvedValue({ header: {}, body: {} } as PageDocument)
+    .mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } });
   window.getResult('C1');
-  await vi.waitFor(() => expect(vi.mocked(post).mock.lastCall?.[1]).toContain('"C1"'));
+  await vi.waitFor(() => expect(vi.mocked(post).mock.lastCall?.[1]).toContain('OnScanfChildrenRefresh'));
+  expect(vi.mocked(post).mock.calls[0]![1]).toContain('"C1"');
   const LoadBillScanfBox = vi.fn();
   vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
   window.getIntoScanfPage({} as never);
