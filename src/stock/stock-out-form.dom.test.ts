@@ -162,8 +162,13 @@ test.each([
   }));
   const page = open(editor, { caption: '明细编辑', fields });
   window.handleFieldFormul!(page.bill.groups![0]!.fields[0]!, undefined);
-  const now = Object.fromEntries(page.bill.groups![0]!.fields.map(({ dbname, value }) => [dbname, value]));
-  expect(now).toMatchObject(expected);
+  const now = () =>
+    Object.fromEntries(page.bill.groups![0]!.fields.map(({ dbname, value }) => [dbname, value]));
+  expect(now()).toMatchObject(expected);
+  // The server may have it worked out, too.
+  page.bill.groups![0]!.fields[1]!.value = 2;
+  runServerScript('HandleFieldFormul("num1",2)');
+  expect(now().money1).toBe('6.00');
 });
 
 const heldBefore = (dbname: string, value: Cell) =>
