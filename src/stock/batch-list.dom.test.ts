@@ -12,7 +12,7 @@ const headers = ['@allselectcol', 'ph', 'num1'].map((dbname) => ({ dbname, cansa
 const batches = (...rows: Cell[][]): Field => ({
   dbname: 'ku',
   uitype: 'listview',
-  listview: listOf(rows, headers),
+  listview: listOf(rows, headers, { extinfos: { line: 7 } }),
 });
 
 function open(numberbit?: number) {
@@ -61,6 +61,7 @@ test('what is taken of the batches is added up, and told as it was saved', async
   await vi.waitFor(() => document.querySelector<HTMLElement>('.msg-confirm-btn')!.click());
   await saved;
   expect([posted.mock.calls.length, valueOf('sysbreakscriptitem_old')]).toEqual([2, '1']);
+  expect(valueOf('extinfos')).toBe('{"line":7}');
   expect(effects()).toEqual([['message', 'line', { cbModel: 'assignKu', text: '已指定5.50', value: '5.50' }]]); // prettier-ignore
 });
 
