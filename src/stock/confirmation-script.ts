@@ -122,7 +122,7 @@ export function stockOutConfirmation(): EditorScript {
       },
       getResult: (code) => void scan.takeCode(code),
       getIntoScanfPage: () => void scan.openCamera(),
-      getCk1: () => String(valueOf('Ck1') ?? ''),
+      getCk1: () => valueOf('Ck1')?.toString(),
       getSelectProductCallback: (groups) => showColumns(groups, marksOfDispatch),
       ...stockOutLines,
       ...placeScans({ bill: 'kuout', checksItself: true, takesKind: true }),

@@ -204,6 +204,18 @@ test('what the page of a confirmation is opened with goes with each code, once',
   expect(envelope).toContain('{"id":"invoiceType","val":"0"}');
 });
 
+test('the page of a line learns the warehouse that the line itself has', async () => {
+  const columns = { '-tick': {}, title: {}, num1: edited, '-Ck1': {} };
+  const page = open(stockOutConfirmation, {
+    columns,
+    rows: [['', 'a', 1, 7]],
+    page: new StockConfirmation(),
+  });
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { scripttext: ';' } } });
+  await page.toEdit(page.detailList[0]!, 0);
+  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"Ck1","val":"7"}');
+});
+
 test('a code counts once when its answer is lost, though the user sees the goods that are picked by hand', async () => {
   const columns = { '-tick': {}, '-id': edited, title: {}, num1: edited };
   const page = open(stockOutConfirmation, {
