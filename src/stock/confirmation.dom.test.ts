@@ -169,7 +169,12 @@ test('goods can be scanned, but not added by hand', () => {
   const props = { page, group: page.bill.groups![0]! };
   const components = { ...fieldComponents, ...frameComponents };
   const view = mount(GroupSection, { props, global: { components } });
-  expect(view.findAll('button').map((button) => button.text())).toEqual(['扫码入库']);
+  const shown = view.findAll('button');
+  expect(shown.map((button) => button.text())).toEqual(['扫码入库']);
+  // Scripts may replace what it does.
+  page.scanAdd = vi.fn();
+  void shown[0]!.trigger('click');
+  expect(page.scanAdd).toHaveBeenCalledOnce();
 });
 
 test('goods that are still to be packed cannot come in', () => {
