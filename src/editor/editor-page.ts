@@ -192,6 +192,8 @@ export class EditorPage implements PageRoot {
   keepsGroups = false;
   /** What is chosen in one field may fill others. */
   choicesFillForm = false;
+  /** A choice that comes anew holds its value, also where no default says so. */
+  keepsNewChoices = false;
   /** Addresses have been chosen, so their fields hide. */
   hasAddress = false;
   hasShipAddress = false;

@@ -137,15 +137,22 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
 });
 
 test('what is picked for the bill is told to the server, and confirmed with the goods', async () => {
-  const contract = { dbname: 'contract', callback: [{ procname: 'ContractChange' }] };
+  const contract = { dbname: 'contract', uitype: 'linkbox', callback: [{ procname: 'ContractChange' }] };
   const base = { dbname: 'base', fields: [contract, { dbname: 'company', value: 3 }] };
   const page = open({}, [['1', 'a']], '出库确认', [base]);
   vi.mocked(post).mockResolvedValue({
     header: { status: 0 },
-    body: { callback: { layouts: [{ dbname: 'base', visible: true, fields: [] }], newbill: { groups: [] } } },
+    body: {
+      callback: {
+        layouts: [{ dbname: 'base', visible: true, fields: [] }],
+        // Nothing but the value says which contract it is.
+        newbill: { groups: [{ dbname: 'base', fields: [{ ...contract, value: '9' }] }] },
+      },
+    },
   });
   await page.listCallback({ title: '合同', Company: '5', src: contract });
   expect(page.bill.groups!.map(({ dbname }) => dbname)).toEqual(['base', 'details']);
+  expect(page.bill.groups![0]!.fields[0]!.value).toBe('9');
   await page.commit();
   const company = vi
     .mocked(post)

@@ -57,6 +57,7 @@ export class StockConfirmation extends EditorPage {
   override CardBuilder = ConfirmationCards;
   override isEditModel = true;
   override choicesFillForm = true;
+  override keepsNewChoices = true;
   declare topbar: EditorPage['topbar'] & { tipTitle?: string };
 
   readonly scanned = registerList(this, {
