@@ -88,6 +88,9 @@ test('the next code hands in what follows from a count that is empty, and the ra
   await type('7');
   await type('-2');
   expect(passed!.value).toBe('102.00');
+  [...document.querySelectorAll<HTMLElement>('[aria-label=增加]')].pop()!.click();
+  await settled();
+  expect(passed!.value).toBe('101.00');
   await type('');
   says('');
   window.getResult('b');

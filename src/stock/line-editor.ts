@@ -1,13 +1,13 @@
 /** The page on which a line of a stock-in is edited. */
 import { type EditorScript, form } from '@/editor/editor-script';
 import { placeScans } from './place-scan';
-import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
+import { fieldsOf, heldBy, lastNamed } from '@/document/form-fields';
 import { type LineKind, LineSums } from '@/editor/line-sums';
 import { lineOfApplication } from './line-sums';
 
 /** A line that lacks a warehouse of its own is for that of the form. */
 function warehouse() {
-  return heldBy(fieldNamed(fieldsOf(form().bill.groups), 'ck'));
+  return heldBy(lastNamed(fieldsOf(form().bill.groups), 'ck'));
 }
 
 export function lineEditor(kind: LineKind): EditorScript {

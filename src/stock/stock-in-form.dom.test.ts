@@ -216,4 +216,7 @@ test('locations are those of a warehouse', () => {
   window.getIntoKwScanfPage!({ datas: {}, scanEvent: 'field7' }, '1', 'kuin');
   expect(post).not.toHaveBeenCalled();
   expect(document.querySelector('.toast-box')?.textContent).toContain('请先选择仓库');
+  // Of several fields, the last one counts, also for the page of a line.
+  page.bill.groups!.push({ fields: [{ dbname: 'ck', value: 5 }] });
+  expect(window.getCk1!()).toBe('5');
 });
