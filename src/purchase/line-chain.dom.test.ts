@@ -74,6 +74,10 @@ test('a type of invoice brings its tax; without a table, nothing changes', () =>
   expect(change('invoiceType', 9, true)).toMatchObject({ taxRate: '0.00', price1: '113.00' });
   fieldNamed(fields(), 'invoiceTypeJson')!.value = '';
   expect(change('invoiceType', 1, true)).toMatchObject({ taxRate: '0.00' });
+  // The action of a field may ask for what follows from another one.
+  fieldNamed(fields(), 'taxRate')!.value = 13;
+  Bill.doFieldCallBack('client:HandleFieldFormul("taxRate",2)');
+  expect(fieldNamed(fields(), 'price1')!.value).toBe('100.00');
 });
 
 test('a quantity takes the price and the type of invoice that were agreed for it', () => {

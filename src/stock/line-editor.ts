@@ -12,6 +12,7 @@ function warehouse() {
 
 export function lineEditor(kind: LineKind): EditorScript {
   const sums = new LineSums(kind);
+  const { commands, formulas } = sums.calls;
   const { getIntoKwScanfPage } = placeScans({ bill: 'kuin', warehouse });
   return {
     hooks: {
@@ -21,6 +22,10 @@ export function lineEditor(kind: LineKind): EditorScript {
       getResult: (code) => void (code && app.sendMessage('addSerial', code)),
       ...(kind === lineOfApplication && { getIntoKwScanfPage }),
     },
-    commands: kind.quantity ? { CAddXlhItem: () => ui.close(), onSaveXlhData: () => ui.close() } : {},
+    formulas,
+    commands: {
+      ...commands,
+      ...(kind.quantity && { CAddXlhItem: () => ui.close(), onSaveXlhData: () => ui.close() }),
+    },
   };
 }
