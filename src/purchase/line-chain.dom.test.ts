@@ -98,7 +98,11 @@ test('a request knows no discount, and no tax of a typed price', () => {
   const { price1: Price1, money1: Money1, ...more } = line;
   open(lineOfRequest, { Num1: 2, Price1, Money1, ...more, discount: 0.5 });
   expect(change('Num1', 3)).toMatchObject({ discount: 1, priceAfterTax: '100.00', Money1: '294.00' });
-  expect(change('Price1', 10)).toMatchObject({ priceAfterTax: '10.00', Money1: '30.00', taxValue: '0.00' });
+  expect(change('Price1', 9.996)).toMatchObject({
+    priceAfterTax: '10.00',
+    Money1: '30.00',
+    taxValue: '0.00',
+  });
   expect(change('Money1', 54)).toMatchObject({
     Price1: '20.00',
     TaxDstMoney: '60.00',
