@@ -210,6 +210,8 @@ test('what the server says of a line stands on its card; without lines it is tol
   const text = 'window.ListView.SVR_ShowCellsVerifyInfo("kuinlist","1","num1","数量过多|@@|价格过低")';
   runServerScript(text);
   expect(page.detailList[1]!.infos.pNum.hint).toBe('数量过多');
+  runServerScript('window.ListView.SVR_ShowCellsVerifyInfo("kuinlist","1","num1",null)');
+  expect(page.detailList[1]!.infos.pNum.hint).toBe('');
   open(direct, {}, []);
   runServerScript(text);
   expect(document.querySelector('.toast-box')?.textContent).toContain('数量过多');
