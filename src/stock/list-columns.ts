@@ -45,8 +45,8 @@ export function showColumns(
       list.headers.some(({ dbname, display }) => dbname === name && display !== 'hidden');
     const last = isShown('UDI') ? deviceColumns.filter(isShown).length : 0;
     const showmaps = [...(list.showmaps ?? [])];
-    const [first = [], ...more] = (list.vheaders ?? []) as Caption[][];
-    const captions = [...first];
+    const [first, ...more] = (list.vheaders ?? []) as (Caption[] | null)[];
+    const captions = [...(first ?? [])];
     const headers = list.headers.map((header, place) => {
       const shown = shows(header);
       if (!shown) return header;

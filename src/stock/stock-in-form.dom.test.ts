@@ -110,10 +110,12 @@ test('batch and serial number are entered on each card, once, and each row says 
   expect(fields()[0]).toEqual(shown);
   window.dealListview!(page, page.bill.groups!);
   expect(fields()[0]).toEqual(shown);
-  const captioned = lines(row(1), row(2, 1));
-  captioned.fields[0]!.listview!.vheaders = [[{ text: '批号', colindex: 3 }]];
-  window.dealListview!(page, [page.bill.groups![0]!, captioned]);
-  expect(fields()[0]).toEqual(shown);
+  for (const captions of [null as never, [{ text: '批号', colindex: 3 }]]) {
+    const captioned = lines(row(1), row(2, 1));
+    captioned.fields[0]!.listview!.vheaders = [captions];
+    window.dealListview!(page, [page.bill.groups![0]!, captioned]);
+    expect(fields()[0]).toEqual(shown);
+  }
   // The page of a line learns it from the columns, for which the last row counts.
   const { headers } = page.lvwData.listview!;
   expect(headers.map(({ display }) => display).pop()).toBe('disedit');
