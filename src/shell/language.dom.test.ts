@@ -46,5 +46,7 @@ test('sort labels lose everything but the name of their field', () => {
 test('private scripts may ask the root of any page for a word', () => {
   openFakePage({}, { language: languageText({ 新增: 'New' }) });
   mountPage({}, { render: () => null });
+  window.__currwin = currentWindow();
   expect(window.newApp!.loadInternationalWord!('新增')).toBe('New');
+  expect(window.newApp!.loadChineseWord!('New')).toBe('新增');
 });
