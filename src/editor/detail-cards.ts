@@ -102,7 +102,7 @@ export function updateCells(page: EditorPage, script: string, adds: boolean): vo
 
   if (window.updateListviewRow) {
     let made = list.rows;
-    for (const cells of updates.values()) made = window.updateListviewRow(newRow(list, cells));
+    for (const cells of updates.values()) made = window.updateListviewRow(newRow(list, cells)) ?? made;
     showCards(page, details, builder.build(toRaw(made)), adds);
   } else if (adds) {
     const added = [...updates.values()].map((cells) => newRow(list, cells));
@@ -168,7 +168,7 @@ export function showCards(page: EditorPage, list: DetailList, made: DetailCard[]
   const before = toRaw(list.cards);
   tellApart(adds ? [...before, ...made] : made, before);
   keepState(before, made);
-  const cards = window.dealDataAgain ? window.dealDataAgain(made, 0) : made;
+  const cards = window.dealDataAgain?.(made, 0) ?? made;
   list.show(adds ? [...before, ...cards] : cards);
   if (window.originObj && list.cards.length === 1) {
     window.row = list.rows[0];

@@ -44,11 +44,11 @@ declare global {
      * Takes a row of new cells into the list and gives all its rows; empty cells have no new value. Its presence
      * also makes new link fields show their first link.
      */
-    updateListviewRow?(row: Cell[]): Cell[][];
+    updateListviewRow?(row: Cell[]): Cell[][] | void;
     handleListViewFieldFormathtml?(list: ListView, position: number, field: CardField): void;
     dealList?(list: ListView, quantity: CardField, position: number): void;
-    /** Gives the cards to show. */
-    dealDataAgain?(cards: DetailCard[], index: 0): DetailCard[];
+    /** Gives the cards to show, or changes these. */
+    dealDataAgain?(cards: DetailCard[], index: 0): DetailCard[] | void;
     dealMobilePayBackSureBatchAdd?(): void;
     mxIsSupportEdit?(): void;
     dealFtData?(): void;

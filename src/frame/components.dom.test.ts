@@ -97,8 +97,12 @@ it('the bottom bar hands a tap to the page, and lets no second one follow at onc
 
 it('the bottom bar fetches the discount fields once, then hides and shows them', async () => {
   const preferentialInfo = [] as NonNullable<BottomTools['preferentialInfo']>;
-  window.showYHlayer = () => field('c_zk', 1, { uitype: 'numberbox', visible: true });
   const { tap } = showBar({ preferentialInfo });
+  // There may be none yet.
+  window.showYHlayer = () => undefined;
+  await tap(1);
+  vi.advanceTimersByTime(3000);
+  window.showYHlayer = () => field('c_zk', 1, { uitype: 'numberbox', visible: true });
   const states: unknown[] = [];
   for (let taps = 0; taps < 3; taps++) {
     await tap(1);
