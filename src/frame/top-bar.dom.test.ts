@@ -161,6 +161,13 @@ describe('a tap on a tool', () => {
     expect(lastRequest().url).toBe('http://erp/sysn/view/add.ashx');
     await vi.runAllTimersAsync();
     expect(window.ScanObject).toBeNull();
+    page.effects();
+    for (const nothing of ['err:1', '{}', '', null]) {
+      bar.GetDataByCard = (take) => take(nothing as string);
+      await bar.btnClick(scan);
+    }
+    expect(page.effects()).toEqual(Array(4).fill(expect.stringContaining('toast 该名片无法识别')));
+    expect(posted).toHaveBeenCalledTimes(1);
   });
 });
 
