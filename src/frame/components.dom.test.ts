@@ -44,7 +44,7 @@ it('the top bar runs the tools that page code clicks, its menu open or not', asy
 });
 
 it('a tool on its own can be moved, and a touch that the system takes away moves nothing later', () => {
-  window.ontouchstart = null;
+  vi.stubGlobal('ontouchstart', null);
   const props = {
     topbar: { tools: [{ dbname: 'bill.doscan', cmdkey: 'bill.doscan' }] },
     buttonDraggable: true,
@@ -67,6 +67,7 @@ it('a tool on its own can be moved, and a touch that the system takes away moves
   }
   touch('touchmove', 50, 50);
   touch('touchend');
+  vi.unstubAllGlobals();
   expect([tool.style.left, tool.style.top]).toEqual(['14px', '22px']);
   expect(bar.emitted('btnclick')).toHaveLength(1);
 });
