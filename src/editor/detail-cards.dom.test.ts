@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { toRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
-import type { Cell, ColumnHeader, Group } from '@/shell/page-document';
+import type { Cell, ColumnHeader } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 import { detailGroup, openEditor } from './fake-editor';
 import { keepField } from './kept-fields';
@@ -257,26 +257,13 @@ test('a script may take new cells into the rows itself', () => {
   const page = openEditor({ groups: [threeLines()] });
   vi.stubGlobal('updateListviewRow', ([, , price]: Cell[]) => {
     for (const row of rows(page)) row[2] = price;
-    return rows(page);
+    // It may give other rows to show.
+    return price === '4' ? rows(page) : undefined;
   });
-  answer(page, update(0, 'price', '4'));
-  expect(prices(page)).toEqual(['4', '4', '4']);
-});
-
-test('a script that gives no rows, cards or groups has changed those that there are', () => {
-  const page = openEditor({ groups: [threeLines()] });
-  vi.stubGlobal('updateListviewRow', ([, , price]: Cell[]) => {
-    for (const row of rows(page)) row[2] = price;
-  });
-  vi.stubGlobal('dealDataAgain', (cards: DetailCard[]) => void cards.splice(1, 1));
-  vi.stubGlobal('dealCallbackData', (_page: EditorPage, _answer: object, [group]: Group[]) => {
-    group!.title = '茶叶';
-  });
-  answer(page, update(0, 'price', '4'));
-  page.updateBillDatasToDatas({ header: {}, body: {} });
-  expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(['茶叶', '丝绸']);
-  expect(prices(page)).toEqual(['4', '4']);
-  expect(page.bill.groups!.map(({ title }) => title)).toEqual(['茶叶']);
+  for (const price of ['4', '5']) {
+    answer(page, update(0, 'price', price));
+    expect(prices(page)).toEqual([price, price, price]);
+  }
 });
 
 test.each([

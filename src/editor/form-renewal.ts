@@ -16,8 +16,8 @@ import { keepField } from './kept-fields';
 
 declare global {
   interface FormHooks {
-    /** Gives the groups with the values of the answer, or changes these, in the place of the page's own way. */
-    dealCallbackData?(page: PageRoot, answer: PageDocument, groups: Group[]): Group[] | void;
+    /** Gives the groups with the values of the answer, in the place of the page's own way. */
+    dealCallbackData?(page: PageRoot, answer: PageDocument, groups: Group[]): Group[];
   }
 }
 
@@ -64,10 +64,7 @@ function withValues(page: EditorPage, answer: PageDocument): Group[] {
     const fields = bill.groups?.[0]?.fields;
     return groups.map((group, place) => (place === 1 && fields ? { ...group, fields } : group));
   }
-  if (window.dealCallbackData) {
-    const copy = clone(groups);
-    return window.dealCallbackData(page, answer, copy) ?? copy;
-  }
+  if (window.dealCallbackData) return window.dealCallbackData(page, answer, clone(groups));
 
   const made = fieldsOf(callback ? callback.newbill?.groups : bill?.groups);
   const renewed = new Map(made.map((field) => [idOrDbname(field), field]));
