@@ -90,6 +90,10 @@ it('the dialog shows one question after the other, and keeps what the page left 
   expect(wrapper.emitted('sure')).toHaveLength(1);
   expect([dialog.urlSp, dialog.params, isOpen()]).toEqual(['a.ashx', { ord: 1 }, false]);
   expect(document.body.className).not.toContain('no-scroll');
+
+  dialog.creatDialog({ title: '继续?', cancelButton: true });
+  dialog.leaveEvent();
+  expect([dialog.isShow, wrapper.emitted('cancel')]).toEqual([false, [[]]]);
 });
 
 it('the dialog with fields has the titles of a sheet on its buttons, and the captions of a panel', () => {
