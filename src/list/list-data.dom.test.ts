@@ -44,6 +44,9 @@ test('further pages come behind the first, as long as there are some', async () 
   posted.mockResolvedValueOnce(pageOf(1));
   await page.pullUp();
   expect([titles(page), page.pageIndex]).toEqual([['row 1', 'row 2'], 1]);
+  posted.mockResolvedValueOnce({ ...pageOf(1), rows: null });
+  await page.pullUp();
+  expect(page.list).toEqual([]);
 });
 
 test('a failed page changes nothing and can be asked for again; a failed start says so', async () => {

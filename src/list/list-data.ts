@@ -68,7 +68,14 @@ async function fetchPage(
   const { url, envelope } = page.listRequest(conditions, number);
   const answer = await quietPost<ListAnswer | string | undefined>(url, envelope);
   if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
+  fillRows(answer);
   return page.readAnswer(answer);
+}
+
+/** Servers send null where a list has no rows. An answer that says nothing of rows leaves the cards as they are. */
+export function fillRows(answer: ListAnswer): void {
+  const table = 'body' in answer ? answer.body?.source?.table : answer;
+  if (table && 'rows' in table) table.rows ??= [];
 }
 
 type Rows = readonly (readonly unknown[])[];
