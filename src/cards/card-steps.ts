@@ -49,11 +49,11 @@ export const namedLine: Step = (placing) => {
 export const anyLine: Step = (placing) => (placing.item.caption || placing.item.text ? line(placing) : true);
 
 /** A line, unless there is nothing to show; a link needs both its caption and its text. */
-export const filledLine: Step = (placing) => {
-  const { caption, text, type } = placing.item;
-  const isFilled = type === 'link' ? caption && text : caption || text;
-  return isFilled ? line(placing) : true;
-};
+export const filledLine: Step = (placing) => (isFilled(placing) ? line(placing) : true);
+
+/** Whether there is such a line. */
+export const isFilled = ({ item: { caption, text, type } }: Placing): boolean =>
+  Boolean(type === 'link' ? caption && text : caption || text);
 
 /** Status words, in place of those that the card has. */
 export const status: Step = ({ card, item, page }) => {

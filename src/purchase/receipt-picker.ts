@@ -29,9 +29,10 @@ const addButton: Step = ({ card }) => {
 /** A link that the cell describes as a call. */
 const calledLink: Step = ({ item, cell }) => {
   const values = linkArguments(String(item.text), (name) => cell(name) ?? '');
-  const { url, text } = values ? app.CLinkHtml(...values) : {};
+  if (!values) return;
+  const { url, text = '' } = app.CLinkHtml(...values);
   if (url) Object.assign(item, { url, type: 'html' });
-  if (text) item.text = text;
+  item.text = text;
 };
 
 export const pickerRules: CardRule[] = [
