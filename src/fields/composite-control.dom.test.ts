@@ -13,7 +13,7 @@ import { IntegerControl } from './integer-control';
 import { NumberControl } from './number-control';
 import { RadioControl } from './radio-control';
 import ScanHtmlBox, { ScanHtmlControl } from './scan-composite-control';
-import { showsAll, toggleMore } from './show-more';
+import { showAll, showsAll, toggleMore } from './show-more';
 import { TextControl } from './text-control';
 
 enableAutoUnmount(afterEach);
@@ -93,6 +93,25 @@ it('only a customer is asked for by the composite field itself', () => {
   expect(problem({ title: '周期', text: '' })).toBe('');
   const { isChecked } = new ScanHtmlControl({});
   expect(isChecked).toBe(false);
+});
+
+it('a report that is scanned hides what its server doesn’t want shown, and takes only documents', async () => {
+  const loadRefreshData1 = vi.fn();
+  const { show } = openFakeForm({}, { loadRefreshData1 });
+  const isHidden = (nshow?: unknown) => show(ScanHtmlControl, { nshow } as Field).hidden;
+  expect([false, 0, '0', '', null, undefined, 1].map(isHidden)).toEqual([
+    true,
+    true,
+    true,
+    true,
+    false,
+    false,
+    false,
+  ]);
+  // The server has answered with a script alone.
+  vi.mocked(post).mockResolvedValueOnce(undefined);
+  await showAll(show(ScanHtmlControl, { dbname: 'setmore' }));
+  expect(loadRefreshData1).not.toHaveBeenCalled();
 });
 
 it('a 0 that is typed or chosen inside a composite field is posted', () => {

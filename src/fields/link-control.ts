@@ -24,7 +24,7 @@ declare global {
     /** Whether a field may open; says itself why not. */
     linkboxFieldsNotNull?(field: Field): boolean;
     /** These change the address of a picker. */
-    replaceZhijianData?(url: string, position?: number): string;
+    replaceZhijianData?(url: string, position?: number): string | void;
     getUtensilsUrl?(url: string): string;
     getJumpXLHurl?(url: string): string;
     getPlanUrl?(url: string): string;
@@ -145,7 +145,7 @@ export class LinkControl extends ChosenControl<LinkRecord> {
   protected address(): string {
     const { position, url: own } = this;
     let url = own;
-    if (window.replaceZhijianData) url = window.replaceZhijianData(url, position);
+    if (window.replaceZhijianData) url = window.replaceZhijianData(url, position) || url;
     if (window.getUtensilsUrl && url.includes('@[WorkCenterID]')) {
       url = fillFromBill(window.getUtensilsUrl(url), position);
     }

@@ -154,8 +154,10 @@ export async function showAll({ emit }: ScanHtmlControl): Promise<void> {
   const command = url.includes('/produceV2/') ? 'ShowMoreUIFields' : 'ShowBillMoreFields';
   const values = Bill.NetVerGetBillCBParams();
   const answer = await ask(url, new Map(values).set('ismore', 1), command);
+  // A script that came alone has run by now.
+  if (typeof answer !== 'object') return;
   const page = window.newApp;
-  const given = answer?.body?.callback;
+  const given = answer.body?.callback;
   const callback = given && withoutUndoing(given, values);
   if (callback) answer.body.callback = callback;
   page?.loadRefreshData1?.(answer);

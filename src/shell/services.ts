@@ -94,5 +94,5 @@ export const serviceFunctions = {
 
   changeBodyScroll: (stop) => void document.body.classList.toggle('no-scroll', stop),
 
-  isCustomField: (dbname = '') => customFieldMarks.some((mark) => dbname.includes(mark)),
+  isCustomField: (dbname) => customFieldMarks.some((mark) => dbname?.includes(mark)),
 } satisfies Partial<Window>;
