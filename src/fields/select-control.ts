@@ -84,8 +84,8 @@ export class SelectControl extends ChosenControl {
 
   protected followValue(): void {
     const { datas } = this;
-    datas.text = chosenOption(datas)?.n ?? datas.text;
     if (isEmpty(datas.value)) datas.value = this.startValue;
+    datas.text = chosenOption(datas)?.n ?? datas.text;
   }
 
   /** Shows what depends on the option that the field holds. */
