@@ -159,11 +159,14 @@ describe('a form asked for all its fields', () => {
       { dbname: 'addressID', visible: false },
       { dbname: 'bz', uitype: 'selectbox' },
       { dbname: 'lines', uitype: 'listview', listview: rows },
+      { title: '考勤时间', formathtml: '8' },
     );
     const options = [{ n: 'EUR', v: 2 }];
     const fields: Field[] = [
       { dbname: 'bz', uitype: 'selectbox', defvalue: '2', source: { options } },
       { dbname: 'lines', uitype: 'listview', listview: { headers: [], rows: [] } },
+      { title: '考勤时间', formathtml: '9' },
+      { title: '备注' },
     ];
     const layout = ['a', 'addressID'].map((dbname) => ({ dbname, nshow: true }));
     const callback = { layouts: [{ fields: layout }, {}], newbill: { groups: [{ fields }] } };
@@ -173,6 +176,7 @@ describe('a form asked for all its fields', () => {
     expect([at(0).visible, at(1).visible]).toEqual([true, false]);
     expect(at(2)).toMatchObject({ text: 'EUR', value: 2 });
     expect(at(3).listview!.rows).toEqual([['1']]);
+    expect(at(4)).toMatchObject({ title: '考勤时间', formathtml: '9' });
     expect(showsAll(control)).toBe(true);
   });
 
