@@ -35,6 +35,7 @@ const line = { ...total, id: 7 };
 
 test.each<[what: string, budgets: object[], texts: string[]]>([
   ['money', [total], ['8 [(剩余预算：元 -100.00)]', '5']],
+  ['money without a currency', [{ ...total, bzname: null }], ['8 [(剩余预算： -100.00)]', '5']],
   ['a quantity', [{ ...line, residuemoney: 0 }], ['8', '5[(剩余预算数量：-2.00)]']],
   ['no quantity of other kinds', [{ ...line, residuemoney: 0, inputtype: 1 }], ['8', '5']],
   ['nothing that is rounded to zero', [{ ...total, residuemoney: -0.001, inputtype: 1 }], ['8', '5']],

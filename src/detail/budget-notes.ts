@@ -13,7 +13,7 @@ interface Budget {
   /** -1 for the whole order; otherwise the line that it is for. */
   id?: number | string;
   /** The name of the currency. */
-  bzname?: string;
+  bzname?: string | null;
   /** What is left of the money and of the quantity. */
   residuemoney?: number | string;
   residuenum?: number | string;
@@ -43,7 +43,7 @@ export async function noteBudgets(page: DetailPage): Promise<void> {
 const grey = (text: string) => `<span style="color:#999999">${escaped(text)}</span>`;
 
 function noteBudget(bill: BillRecord, budget: Budget, areSeveral: boolean, isRounded: boolean): void {
-  const { bzname = '', id, controlbillparam, inputtype } = budget;
+  const { bzname, id, controlbillparam, inputtype } = budget;
   const written = (value: unknown, places = 0) =>
     String(isRounded ? Bill.FormatNumber(value as string, places) : (value ?? ''));
   const money = written(budget.residuemoney, Bill.dot.money);
@@ -52,7 +52,7 @@ function noteBudget(bill: BillRecord, budget: Budget, areSeveral: boolean, isRou
   const lacksNumber = Number(number) < 0 && Number(inputtype) === 2;
   if (!lacksMoney && !lacksNumber) return;
 
-  const moneyNote = `(${t('剩余预算')}：${bzname} ${money}`;
+  const moneyNote = `(${t('剩余预算')}：${bzname ?? ''} ${money}`;
   const numberNote = t('剩余预算数量');
   const areBoth = areSeveral && lacksMoney && lacksNumber;
   const isForOrder = controlbillparam?.includes('采购分类') || Number(id) === -1;

@@ -69,7 +69,8 @@ test('composite fields hold the texts of those inside', () => {
 });
 
 test('a code is a picture of the server, with the session where the page draws it', () => {
-  const field = { uitype: 'barcodebox', value: 'A&"1', codetype: 'c128' };
+  const left = { ui: null, generatelabel: null } as object;
+  const field = { uitype: 'barcodebox', value: 'A&"1', codetype: 'c128', ...left };
   expect(fieldText(field)).toContain(
     'src="http://erp/sysn/view/a.ashx?__msgid=sys.fields.getbarcodeimage&#38;',
   );

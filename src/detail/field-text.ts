@@ -132,8 +132,8 @@ export function pictureFile(file: StoredFile): string {
 const isPicture = ({ filepath = '' }: StoredFile) => /\.(?:jpe?g|png|gif)/i.test(filepath);
 
 function barcodeAddress(field: ReadField, code: string): string {
-  const { codetype = '', ui = {}, generatelabel = '' } = field;
-  const width = String(ui.width || '');
+  const { codetype, ui, generatelabel } = field;
+  const width = String(ui?.width || '');
   const [address, parameters]: [string, Record<string, unknown>] =
     codetype === 'qrcode'
       ? [
@@ -145,15 +145,15 @@ function barcodeAddress(field: ReadField, code: string): string {
           {
             __msgid: 'sys.fields.getbarcodeimage',
             width,
-            height: ui.height || 40,
+            height: ui?.height || 40,
             codetype,
             code,
             generatelabel,
-            __sys_mobile_session: windowDocument()?.header.session ?? '',
+            __sys_mobile_session: windowDocument()?.header.session,
           },
         ];
   return Object.entries(parameters).reduce(
-    (url, [name, value]) => withParameter(url, `${name}=${encodeURIComponent(String(value))}`),
+    (url, [name, value]) => withParameter(url, `${name}=${encodeURIComponent(String(value ?? ''))}`),
     address,
   );
 }

@@ -277,7 +277,7 @@ declare global {
 }
 
 /** The names under which private scripts know the members of a list. */
-export type ScriptNames = Partial<Record<'cards' | 'field' | 'ticks' | 'areAllTicked', string>>;
+export type ScriptNames = Partial<Record<'cards' | 'field' | 'ticks', string>>;
 
 /** Adds a list to a page. What scripts read and write under its names is the list's own. */
 export function registerList(page: PageRoot, names: ScriptNames): DetailList {

@@ -91,9 +91,9 @@ export class CardBuilder {
   build(rows: readonly Cell[][], from = 0): DetailCard[] {
     const keys = rowKeys(rows);
     const { shown } = this.columns;
-    // A script may do something with every column.
-    const isLate = ({ header }: CardColumn) =>
-      !window.handleListViewFieldFormathtml && this.isOnlyRead(header);
+    // A script that completes the columns gets each one once.
+    const isScripted = window.handleListViewFieldFormathtml ?? window.dealList;
+    const isLate = ({ header }: CardColumn) => !isScripted && this.isOnlyRead(header);
     const atOnce = shown.filter((column) => !isLate(column));
     const cards: DetailCard[] = [];
     rows.forEach((reactiveRow, place) => {

@@ -112,6 +112,14 @@ test('what is only read stands in the order of the columns, as the row was when 
   expect(details).toEqual([]);
 });
 
+test('a script completes the quantity of each row once', () => {
+  const dealList = vi.fn();
+  vi.stubGlobal('dealList', dealList);
+  const group = detailGroup({ title: readonly, num1: editable }, [['bolt', 2], ['nut', 3]]); // prettier-ignore
+  const names = openEditor({ groups: [group] }).detailList.map(({ infos }) => infos.pName.value);
+  expect([names, dealList.mock.calls.map(([, , position]) => position)]).toEqual([['bolt', 'nut'], [0, 1]]); // prettier-ignore
+});
+
 test('in a list of parts, the rows of whole products have columns of their own', () => {
   const kind = { ...readonly, dynattributes: [{ n: 'kind', v: "@isParentNode==1?'父件产品':'子件产品'" }] };
   const columns = {
@@ -251,6 +259,15 @@ test('an answer that adds rows adds their cards after the others', () => {
   expect(page.detailList[0]).toBe(first);
   expect(page.detailList.map(({ index }) => index)).toEqual([0, 0, 0, 3]);
   expect(rows(page)).toHaveLength(4);
+});
+
+test.each([
+  [([card]: DetailCard[]) => void (card!.infos.pName.value = '龙井'), ['龙井', '瓷器', '丝绸']],
+  [(cards: DetailCard[]) => cards.slice(1), ['瓷器', '丝绸']],
+])('a script may change the cards, or give others in their place', (dealDataAgain, names) => {
+  const script = () => vi.stubGlobal('dealDataAgain', dealDataAgain);
+  const page = openEditor({ groups: [threeLines()] }, { script });
+  expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(names);
 });
 
 test('a script may take new cells into the rows itself', () => {

@@ -168,7 +168,7 @@ export function showCards(page: EditorPage, list: DetailList, made: DetailCard[]
   const before = toRaw(list.cards);
   tellApart(adds ? [...before, ...made] : made, before);
   keepState(before, made);
-  const cards = window.dealDataAgain ? window.dealDataAgain(made, 0) : made;
+  const cards = window.dealDataAgain?.(made, 0) ?? made;
   list.show(adds ? [...before, ...cards] : cards);
   if (window.originObj && list.cards.length === 1) {
     window.row = list.rows[0];

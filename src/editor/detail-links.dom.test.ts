@@ -51,10 +51,11 @@ test('the page of the details behind a row learns which row that is, also where 
   const rows = [['a', 1, 1], null as never, ['b', 2, 1], ['c', 3, 1]];
   const page = openEditor({ groups: [detailGroup({ title: {}, id: {}, num1: {} }, rows)] });
   const card = page.detailList[2]!;
-  card.showWatchDetailUrl = 'details.ashx';
+  card.showWatchDetailUrl = 'sysa/details.ashx';
   const opens = vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(true);
   vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
   await page.openDetails(card, 2);
+  expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/details.ashx');
   const { rowIndex } = opens.mock.lastCall![0] as { rowIndex: number };
   expect(page.lvwData.listview!.rows[page.placeNow(rowIndex)]![0]).toBe('c');
 });

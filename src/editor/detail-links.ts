@@ -88,7 +88,7 @@ export function openDetails(page: EditorPage, card: DetailCard): Promise<void> |
   const { details } = page;
   const place = details.place(card);
   const data = details.line(card)?.get('listData');
-  const url = path.includes('../') ? window.getvirurl(path) : fromRoot(path);
+  const url = path.includes('../') ? window.getvirurl(path) : fromRoot(`/${path}`.replace('/sysa', ''));
   page.noteOpened(place);
   const values = { listData: data === undefined ? undefined : String(cellContent(data).value ?? '') };
   return runCommand({ url, envelope: window.getParams(values, 'bill', 'init'), button: {} }, [

@@ -133,12 +133,10 @@ export class EditorPage implements PageRoot {
     cards: 'detailList',
     field: 'lvwData',
     ticks: 'selectDi',
-    areAllTicked: 'allPdCheck',
   });
   declare detailList: DetailCard[];
   declare lvwData: Field;
   declare selectDi: number[];
-  declare allPdCheck: boolean;
   isEditModel = false;
   /** While cards can be ticked, a bar at the foot ticks or deletes several at once. */
   readonly hasEditBar: boolean = true;
@@ -194,6 +192,8 @@ export class EditorPage implements PageRoot {
   keepsGroups = false;
   /** What is chosen in one field may fill others. */
   choicesFillForm = false;
+  /** A choice that comes anew holds its value, also where no default says so. */
+  keepsNewChoices = false;
   /** Addresses have been chosen, so their fields hide. */
   hasAddress = false;
   hasShipAddress = false;
@@ -544,6 +544,13 @@ export class EditorPage implements PageRoot {
   }
   changeSelDi(position: number, list = shownList(this)) {
     selectRow(this, list, position);
+  }
+  /** Whether all cards that the user sees are ticked. */
+  get allPdCheck(): boolean {
+    return shownList(this).areAllTicked;
+  }
+  set allPdCheck(areTicked: boolean) {
+    shownList(this).areAllTicked = areTicked;
   }
   checkAllPd(isWanted: boolean, list = shownList(this)) {
     selectAll(this, list, isWanted);

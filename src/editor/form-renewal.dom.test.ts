@@ -124,3 +124,16 @@ test('the refresh of a repair brings the fields of its second group', () => {
   page.updateBillDatasToDatas({ header: {}, body: { bill } });
   expect(page.bill.groups!.map(({ fields }) => fields[0]!.dbname)).toEqual(['x', 'z']);
 });
+
+test('a private script takes the values itself: it gives groups, or writes into those that it gets', () => {
+  const take = vi.fn((_page: PageRoot, _answer: PageDocument, groups: Group[]): Group[] | void => {
+    groups[0]!.fields[0]!.value = 1;
+  });
+  vi.stubGlobal('dealCallbackData', take);
+  const page = openEditor({ groups: [group('a', { dbname: 'x' })] });
+  page.updateBillDatasToDatas(answer({}));
+  expect(page.bill.groups![0]!.fields[0]!.value).toBe(1);
+  take.mockReturnValue([group('a', { dbname: 'x', value: 2 })]);
+  page.updateBillDatasToDatas(answer({}));
+  expect(page.bill.groups![0]!.fields[0]!.value).toBe(2);
+});

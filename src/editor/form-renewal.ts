@@ -16,8 +16,11 @@ import { keepField } from './kept-fields';
 
 declare global {
   interface FormHooks {
-    /** Gives the groups with the values of the answer, in the place of the page's own way. */
-    dealCallbackData?(page: PageRoot, answer: PageDocument, groups: Group[]): Group[];
+    /**
+     * Takes the values of the answer in the place of the page's own way: gives the groups with them, or writes them into
+     * those that it gets.
+     */
+    dealCallbackData?(page: PageRoot, answer: PageDocument, groups: Group[]): Group[] | void;
   }
 }
 
@@ -64,7 +67,10 @@ function withValues(page: EditorPage, answer: PageDocument): Group[] {
     const fields = bill.groups?.[0]?.fields;
     return groups.map((group, place) => (place === 1 && fields ? { ...group, fields } : group));
   }
-  if (window.dealCallbackData) return window.dealCallbackData(page, answer, clone(groups));
+  if (window.dealCallbackData) {
+    const given = clone(groups);
+    return window.dealCallbackData(page, answer, given) || given;
+  }
 
   const made = fieldsOf(callback ? callback.newbill?.groups : bill?.groups);
   const renewed = namesakes(made);
@@ -79,24 +85,25 @@ function withValues(page: EditorPage, answer: PageDocument): Group[] {
       group: (group) => group,
       field(field) {
         const source = renewed(field);
-        return source ? keepField(field, completed(source, operand, page.qvml.header.numberbit)) : field;
+        return source ? keepField(field, completed(source, operand, page)) : field;
       },
     },
   );
 }
 
 /** A field as the server makes it, with what follows from the rest of it. */
-function completed(field: Field, operand: (name: string) => unknown, places = 0): Field {
+function completed(field: Field, operand: (name: string) => unknown, page: EditorPage): Field {
   const { uitype, value, defvalue, formula, children, text } = field;
   const changes: Partial<Field> = { text: text ?? '' };
   if (uitype === 'numberbox' && isEmpty(value) && !isEmpty(defvalue)) {
-    changes.value = withDecimals(defvalue, places);
+    changes.value = withDecimals(defvalue, page.qvml.header.numberbit ?? 0);
   }
   // A formula that can't be worked out leaves what the server has sent.
   const result = formula && calculate(formula.replace('%', ''), operand as never);
   if (typeof result === 'number') changes.value = withoutNoise(result);
   if (children) changes.children = children.map((child) => changed(child, chosen(child)));
-  return changed(field, { ...changes, ...chosen(field) });
+  const isHeld = page.keepsNewChoices && isEmpty(defvalue);
+  return changed(field, { ...changes, ...(!isHeld && chosen(field)) });
 }
 
 /** What a choice holds and shows: its default is what the server holds now. */

@@ -47,8 +47,8 @@ declare global {
     updateListviewRow?(row: Cell[]): Cell[][];
     handleListViewFieldFormathtml?(list: ListView, position: number, field: CardField): void;
     dealList?(list: ListView, quantity: CardField, position: number): void;
-    /** Gives the cards to show. */
-    dealDataAgain?(cards: DetailCard[], index: 0): DetailCard[];
+    /** May give other cards to show. */
+    dealDataAgain?(cards: DetailCard[], index: 0): DetailCard[] | void;
     dealMobilePayBackSureBatchAdd?(): void;
     mxIsSupportEdit?(): void;
     dealFtData?(): void;

@@ -74,7 +74,7 @@ export function hideColumns(groups: Group[]): void {
 }
 
 export function hideSentTitle({ groups, powercheckhack }: BillRecord): void {
-  if (!powercheckhack?.includes('SureSent')) return;
+  if (!String(powercheckhack).includes('SureSent')) return;
   for (const field of fieldsOf(groups)) if (field.dbname === 'Intro2') field.title = '';
 }
 

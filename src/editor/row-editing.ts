@@ -13,8 +13,8 @@ import type { EditorPage } from './editor-page';
 
 declare global {
   interface FormHooks {
-    /** The warehouse that goods are moved from. */
-    getCk1?(): string;
+    /** The warehouse that goods are moved from; nothing where the form doesn't say so. */
+    getCk1?(): string | undefined;
   }
 }
 
@@ -43,7 +43,8 @@ function rowValues(page: EditorPage, list: ListView, { details }: DetailCard, pl
 
   const store = lastNamed(fieldsOf(page.bill.groups), 'ck');
   if (store) values.set('ck', cellText(store.value));
-  if (window.getCk1) values.set('Ck1', window.getCk1());
+  const source = window.getCk1?.();
+  if (source !== undefined) values.set('Ck1', source);
   page.valuesWithRow(place).forEach((value, name) => values.set(name, value));
   return values;
 }

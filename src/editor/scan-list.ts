@@ -48,6 +48,8 @@ export class ScanList {
   /** The one that takes codes, where that is another one still. */
   readonly codePage: string | undefined = undefined;
   readonly finishText: string = '扫描完毕';
+  /** The names of products are no markup, whatever they hold. */
+  readonly hasPlainNames: boolean = false;
   /** The form hears of each line, or only of the end. */
   readonly tellsEachLine: boolean = true;
   /** The server learns at the end what was changed last; some have no use for that. */

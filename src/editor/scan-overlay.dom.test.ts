@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { nextTick } from 'vue';
 import { installDocumentHelpers } from '@/document/document';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { BillScan } from './bill-scan';
 import { installScanOverlay, type OverlayDocument } from './scan-overlay';
+import ScanOverlayView from './ScanOverlay.vue';
 import { scannedCodes } from './scanned-codes';
 
 let fake: FakePage;
@@ -27,6 +29,26 @@ function open(document: OverlayDocument, bill: object = {}, store: Record<string
   window.onPageLoad!();
   return window.scanOverlay!;
 }
+
+test('a private script finds the regions of the page, and fills them', async () => {
+  openFakePage({ qvml: { body: { bill: {} } } as PageDocument });
+  installDocumentHelpers();
+  installScanOverlay(new BillScan(), ScanOverlayView);
+  window.loadScript = () => {
+    window.handBtn!.style.display = 'none';
+    window.mainContent!.innerHTML = '<b>0</b>';
+    document.getElementById('dialog-title')!.textContent = '请输入箱码';
+  };
+  window.onPageLoad!();
+  window.scanOverlay!.handlerEnter();
+  await nextTick();
+  expect([window.handBtn, window.infoDialog].map((region) => region!.style.display)).toEqual(['none', '']);
+  expect([window.mainContent, window.infoDialog].map((region) => region!.textContent)).toEqual([
+    '0',
+    expect.stringMatching(/^请输入箱码/),
+  ]);
+  expect(document.activeElement).toBe(window.inputContent);
+});
 
 const closings = () => fake.calls.filter((call) => JSON.stringify(call).includes('close')).length;
 

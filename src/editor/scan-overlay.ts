@@ -37,6 +37,13 @@ declare global {
   interface Window {
     /** The page over the camera. It has no page root: scripts that serve a form as well tell the two apart by that. */
     scanOverlay?: ScanOverlay;
+
+    // Its regions, which private scripts may hide, show and fill.
+
+    handBtn?: HTMLElement | null;
+    mainContent?: HTMLElement | null;
+    infoDialog?: HTMLElement | null;
+    inputContent?: HTMLElement | null;
   }
 }
 
@@ -173,7 +180,14 @@ export function installScanOverlay(state: ScanOverlay, view: Component): void {
     // A server that ends the scan means the camera, too. The user reads first what it has said.
     ui.close = () => void setTimeout(() => page.end(), READING);
     leaveWith(() => page.back());
-    page.start(windowDocument() ?? {});
+    // Private scripts look for its regions as soon as they are called.
     createApp(view, { page }).mount('#app');
+    Object.assign(window, {
+      handBtn: document.getElementById('hand-btn'),
+      mainContent: document.getElementById('main-content'),
+      infoDialog: document.getElementById('info-dialog'),
+      inputContent: document.getElementById('input-content'),
+    });
+    page.start(windowDocument() ?? {});
   };
 }

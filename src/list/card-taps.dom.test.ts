@@ -74,7 +74,7 @@ test.each([
 });
 
 test('a project is handed over only when the server has linked it', async () => {
-  const url = 'http://erp/sysn/view/list.ashx?onlytype=1&fromprice=31';
+  const url = 'http://erp/sysn/view/list.ashx?onlytype=1&fromprice=31&cbName=link1';
   const { page, card, effects } = await openCard(undefined, { url });
   const confirm = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValue('confirm');
   posted.mockResolvedValueOnce('该项目已关联其他报价');

@@ -31,7 +31,8 @@ const picker = (title: string, found = tree()) => ({
 const sent = vi.fn();
 
 function open(body: PageDocument['body'], defaultVal?: unknown, extras: WindowExtras = {}): CheckTree {
-  const qvml = { header: {}, body, defaultVal };
+  // Servers send null for what they leave out.
+  const qvml = { header: { pagesign: null as never }, body, defaultVal };
   openFakePage({ qvml, url: 'http://erp/tree.ashx?cbName=link1', ...extras }, { hosturl: 'http://erp/sysa' });
   app.sendMessage = sent;
   sent.mockReset();

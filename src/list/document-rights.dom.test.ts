@@ -3,6 +3,7 @@ import { openFakePage } from '@/shell/fake-page';
 import { mountPage } from '@/shell/page';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { currentWindow } from '@/shell/surface';
 import { DocumentRights, rights } from './document-rights';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -97,7 +98,12 @@ test('the document keeps its scope, and both lists are saved', async () => {
   expect([page.current, page.list[0]![1]]).toEqual([1, '陈晨']);
   page.changeListCheck(page.list[0]!);
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
-  await page.btnClick(page.tool!);
+  const close = vi.spyOn(currentWindow()!, 'close').mockReturnValue();
+  void page.btnClick(page.tool!);
+  // Who goes back meanwhile waits for the save.
+  page.back();
+  expect(close).not.toHaveBeenCalled();
+  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
   const [url, body] = vi.mocked(post).mock.lastCall!;
   const { cmdkey, datas } = JSON.parse(body as string) as {
     cmdkey: string;

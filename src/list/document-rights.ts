@@ -6,6 +6,7 @@ import { optionsOf } from '@/fields/options';
 import { isBusy, runCommand } from '@/frame/commands';
 import { textAfter } from '@/frame/picker-answer';
 import { runScript } from '@/frame/reply-steps';
+import { leavePage } from '@/shell/leaving';
 import { store } from '@/shell/native';
 import type { BillRecord, Cell, Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -190,6 +191,6 @@ export class DocumentRights {
   }
 
   back(): void {
-    currentWindow()?.close();
+    void leavePage();
   }
 }

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
 import type { BillRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import { currentWindow } from '@/shell/surface';
 import { Assignment } from './assignment';
 import CheckFoot from './CheckFoot.vue';
 import type { PersonForm } from './person-form';
@@ -90,6 +91,24 @@ test('any other way hides the persons and posts what the form holds', async () =
   expect(others).toMatchObject({ told: [], sent: [], closed: 0 });
   page.shareChange(ways[0]!);
   expect(page.bill.groups![1]!.visible).toBe(true);
+});
+
+test('who goes back meanwhile stays until the record is handed over, or to read why it is not', async () => {
+  const page = open(new Assignment(), '0');
+  const close = vi.spyOn(currentWindow()!, 'close').mockReturnValue();
+  const goBackDuring = async (answer: Promise<unknown>) => {
+    vi.mocked(post).mockReturnValueOnce(answer);
+    void page.getResult();
+    page.back();
+    expect(close).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  await goBackDuring(Promise.reject('请选择指派人员'));
+  expect(close).not.toHaveBeenCalled();
+  await goBackDuring(
+    Promise.resolve({ header: {}, body: { message: { text: '指派成功', target: 'close' } } }),
+  );
+  expect(close).toHaveBeenCalledOnce();
 });
 
 const chosen = ({ selectData }: Sharing) => selectData.map(({ text }) => text);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { blankCard } from '@/cards/card';
+import { blankCard, type ListCard } from '@/cards/card';
 import { listScript, type MakeCards } from '@/cards/list-script';
 import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles } from './fake-list';
 import type { ListPage } from './list-page';
@@ -44,6 +44,9 @@ test('further pages come behind the first, as long as there are some', async () 
   posted.mockResolvedValueOnce(pageOf(1));
   await page.pullUp();
   expect([titles(page), page.pageIndex]).toEqual([['row 1', 'row 2'], 1]);
+  posted.mockResolvedValueOnce({ ...pageOf(1), rows: null });
+  await page.pullUp();
+  expect(page.list).toEqual([]);
 });
 
 test('a failed page changes nothing and can be asked for again; a failed start says so', async () => {
@@ -91,6 +94,20 @@ test('cards that a private script makes keep their ticks when a further page com
   expect(page.selectNum).toBe(1);
 });
 
+function fail(): never {
+  throw new Error('no such element');
+}
+
+test('a private script that fails behind its cards takes none of them away', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  listScript({ hooks: { showMultiSelect: fail } });
+  const { page } = await openFilled();
+  expect([page.loadState, titles(page)]).toEqual(['there', ['row 1', 'row 2']]);
+  listScript({ cards: fail });
+  await page.loadAnew({});
+  expect(page.loadState).toBe('failed');
+});
+
 const root = () => window.newApp as ListPage;
 
 test('the hooks are called in their order', async () => {
@@ -121,6 +138,7 @@ test('rows that are chosen already start ticked', async () => {
 test.each([
   ['出库', '已完成', 1],
   ['出库', '待打包', 0],
+  ['出库', '', 1],
   ['查看', '已完成', 0],
 ])(
   'a scanned code that finds one row with the button %s and the status %s runs it %i times',
@@ -130,7 +148,8 @@ test.each([
     listScript({
       cards(_, page) {
         const card = blankCard({ cols: [], row: [] });
-        page.list = [{ ...card, buttons: [{ text }], status: [{ text: status, className: '' }] }];
+        const tags = status ? [{ text: status, className: '' }] : ({} as ListCard['status']);
+        page.list = [{ ...card, buttons: [{ text }], status: tags }];
       },
     });
     page.isScanSearch = true;
@@ -160,7 +179,8 @@ const tableOf = (pageindex: number) => ({
 
 test('an older list joins the rows of its tables', async () => {
   const { page } = await openFilled(tableOf(1), { report: { listview: undefined } });
-  posted.mockResolvedValueOnce(tableOf(2));
+  const { rows, page: paging } = tableOf(2).body.source.table;
+  posted.mockResolvedValueOnce({ header: {}, body: { source: { table: { rows, page: paging } } } });
   await page.pullDown();
   expect([titles(page), page.page.pageindex, page.hasmore]).toEqual([['row 1', 'row 2'], 2, false]);
   posted.mockResolvedValueOnce({ header: {}, body: {} });

@@ -35,7 +35,7 @@ export function askForRows(
   if (isFurther && start) return start;
   if (page.loadState === 'failed') page.loadState = 'waiting';
   const own = query;
-  const { SearchMode } = page;
+  const { SearchMode, list } = page;
   const asked = ask(fetchPage(page, conditions, number), (answer) => {
     if (own !== query) return undefined;
     if (!isFurther) {
@@ -49,11 +49,13 @@ export function askForRows(
   if (!isFurther) {
     page.askedBy = conditions;
     start = asked;
-    const end = (state: ListPage['loadState']) => () => {
+    const end = (hasFailed: boolean) => () => {
+      // A private script may fail when its cards are there already.
+      const state = hasFailed && page.list === list ? 'failed' : 'there';
       if (own === query && page.loadState !== 'there') page.loadState = state;
       if (start === asked) start = undefined;
     };
-    asked.then(end('there'), end('failed'));
+    asked.then(end(false), end(true));
   }
   return asked;
 }
@@ -66,7 +68,14 @@ async function fetchPage(
   const { url, envelope } = page.listRequest(conditions, number);
   const answer = await quietPost<ListAnswer | string | undefined>(url, envelope);
   if (!answer || typeof answer !== 'object') throw new Error('No rows have come');
+  fillRows(answer);
   return page.readAnswer(answer);
+}
+
+/** Servers send null where a list has no rows. An answer that says nothing of rows leaves the cards as they are. */
+export function fillRows(answer: ListAnswer): void {
+  const table = 'body' in answer ? answer.body?.source?.table : answer;
+  if (table && 'rows' in table) table.rows ??= [];
 }
 
 type Rows = readonly (readonly unknown[])[];
@@ -87,7 +96,8 @@ async function takeAnswer(
   const held = isFurther ? rowsOf(page) : [];
   const joined = keepAnswer(page, answer, held);
   page.pageIndex = number;
-  page.page = tableOf(page)?.page ?? page.page;
+  // A new record each time tells the scroll area that rows have come.
+  page.page = { ...(tableOf(page)?.page ?? page.page) };
   const makeCards = listHooks().dealPageData;
   let made: void | Promise<void> = undefined;
   if (makeCards) {
@@ -104,8 +114,8 @@ async function takeAnswer(
 
 /** Keeps what came as the page's list, its rows behind those that are held. Gives the answer with all rows. */
 function keepAnswer(page: ListPage, answer: ListAnswer, held: Rows): ListAnswer {
-  const joined = <T extends { rows?: unknown[][] }>(table: T): T =>
-    held.length ? { ...table, rows: [...held, ...(table.rows ?? [])] } : table;
+  const joined = <T extends { rows?: unknown[][] }>(table: T, first?: T): T =>
+    held.length ? { ...first, ...table, rows: [...held, ...(table.rows ?? [])] } : table;
 
   if (page.pageType === 'listview') return (page.listview = joined(answer as ListView));
   const { body } = answer as PageDocument;
@@ -113,7 +123,7 @@ function keepAnswer(page: ListPage, answer: ListAnswer, held: Rows): ListAnswer 
   page.source = {
     ...(held.length && page.source),
     ...body.source,
-    ...(body.source?.table && { table: joined(body.source.table) }),
+    ...(body.source?.table && { table: joined(body.source.table, page.source.table) }),
   };
   return { ...(answer as PageDocument), body: { ...body, source: page.source } };
 }
@@ -144,7 +154,8 @@ function addCards(page: ListPage, rows: Rows): void {
 function runSingleHit(page: ListPage): void {
   const [card, ...others] = page.list;
   if (!page.isScanSearch || page.isScanJump || !card || others.length) return;
-  const isToPack = card.status.some(({ text }) => text === '待打包');
+  // Scripts may leave a record there when the row has no status.
+  const isToPack = Array.isArray(card.status) && card.status.some(({ text }) => text === '待打包');
   const [button] = card.buttons;
   if (isToPack || !button) return;
   page.isScanJump = true;

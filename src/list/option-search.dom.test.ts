@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { openFakePage } from '@/shell/fake-page';
+import { languageText, openFakePage } from '@/shell/fake-page';
 import { mountPage } from '@/shell/page';
 import type { WindowExtras } from '@/shell/surface';
 import { OptionSearch } from './option-search';
@@ -11,7 +11,7 @@ test('a part of a name finds the option, which goes to the field as it is', () =
     { n: 'B', v: 3 },
   ];
   const extras = { datas: { title: '工位', source: { options } }, cbname: 'search1' };
-  openFakePage(extras as WindowExtras);
+  openFakePage(extras as WindowExtras, { language: languageText({ 请选择: 'Choose', 工位: 'station' }) });
   const [sent, toast, close] = [vi.fn(), vi.fn(), vi.fn()];
   app.sendMessage = sent;
   Object.assign(ui, { toast, close });
@@ -22,7 +22,7 @@ test('a part of a name finds the option, which goes to the field as it is', () =
   page.searchKey('A');
   expect(page.shown.map(({ n }) => n)).toEqual(['A1']);
   page.save();
-  expect([toast.mock.calls, sent.mock.calls]).toEqual([[['请选择工位']], []]);
+  expect([toast.mock.calls, sent.mock.calls]).toEqual([[['Choose station']], []]);
 
   page.marked = page.shown[0];
   page.save();

@@ -43,7 +43,7 @@ export class OptionSearch {
 
   save(): void {
     const { marked } = this;
-    if (!marked) return ui.toast(phrase(t('请选择'), this.title));
+    if (!marked) return ui.toast(phrase(t('请选择'), t(this.title)));
     closeWith(
       () => app.sendMessage(this.cbname, toRaw(marked)),
       () => ui.close(),

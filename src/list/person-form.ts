@@ -7,8 +7,8 @@ import { SmallForm } from '@/editor/small-form';
 import { kindsWithout } from '@/fields/field-kinds';
 import { expectClose, isBusy, runCommand } from '@/frame/commands';
 import { t } from '@/shell/language';
+import { leavePage } from '@/shell/leaving';
 import type { FieldOption, PageDocument } from '@/shell/page-document';
-import { currentWindow } from '@/shell/surface';
 import PersonTree from './PersonTree.vue';
 import { copyNodes, findStaffTree, type TreeNode } from './tree';
 
@@ -73,7 +73,7 @@ export abstract class PersonForm extends SmallForm {
     if (isBusy()) return;
     const url = `${this.qvml.url}&__msgid=__sys_dosave`;
     const envelope = window.getParams(this.values, 'bill', 'init');
-    await runCommand({ url, envelope, button: {} }, [
+    await runCommand({ url, envelope, button: { cmdkey: 'bill.dosave' } }, [
       ({ message }) => {
         if (message?.target !== 'close') return;
         ui.toast(message.text);
@@ -88,6 +88,6 @@ export abstract class PersonForm extends SmallForm {
   protected tellOthers(): void {}
 
   back(): void {
-    currentWindow()?.close();
+    void leavePage();
   }
 }

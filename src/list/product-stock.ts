@@ -21,7 +21,6 @@ const nameOf = ([product, unit]: ProductUnit) => `${String(product ?? '')}:${Str
 
 /** The addresses that ask for all products, as few as will do. */
 function addressesFor(products: readonly ProductUnit[]): string[] {
-  if (!products.length) return [];
   const service = applicationRoot() + SERVICE;
   const addresses: string[] = [];
   let address = service;

@@ -31,5 +31,5 @@ export async function linkProject(page: ListPage, card: ListCard): Promise<void>
       return false;
     }
   });
-  if (isLinked) answerOpener(page.cbName, card);
+  if (isLinked) answerOpener('send2server_event', card);
 }

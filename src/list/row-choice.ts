@@ -50,6 +50,7 @@ export class RowChoice extends ListPage {
     const named = texts.length === values.length ? texts : values;
     this.chosen = new Map(values.map((value, place) => [value, earlierRow(value, named[place])]));
     this.hadChoice = this.chosen.size > 0;
+    this.groupIndex = 0;
     super.pageReady(document);
   }
 

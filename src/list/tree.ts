@@ -50,7 +50,7 @@ const OLDER_PICKER = 'getattendancerecord_Psdk_sys_AutoCompleteHelperURLPage';
 export function findStaffTree({ header, body }: PageDocument): Tree | undefined {
   if (body.source) return body.source.trees as Tree | undefined;
   const [first, second] = (body.bill?.groups ?? []).map(({ fields }) => fields as TreeField[]);
-  const { pagesign = '' } = header ?? {};
+  const pagesign = header?.pagesign ?? '';
   if (second && !pagesign.includes(OLDER_PICKER)) return second[0]?.source?.trees as Tree | undefined;
   return first?.[pagesign.includes('departmenttree') ? 1 : 0]?.tree;
 }

@@ -9,7 +9,7 @@ vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>())
 
 beforeEach(() => void posted.mockReset());
 
-const answer = (cells: Record<string, string>, fields: LayoutField[]) =>
+const answer = (cells: Record<string, string>, fields: LayoutField[], recordcount = 3) =>
   ({
     header: {},
     body: {
@@ -18,7 +18,7 @@ const answer = (cells: Record<string, string>, fields: LayoutField[]) =>
           cols: Object.keys(cells).map((id) => ({ id })),
           rows: [Object.values(cells)],
           layout: { fields },
-          page: { pageindex: 1, pagecount: 3, recordcount: 3 },
+          page: { pageindex: 1, pagecount: 3, recordcount },
         },
       },
     },
@@ -27,7 +27,9 @@ const answer = (cells: Record<string, string>, fields: LayoutField[]) =>
 async function open(caption: string, cells: Record<string, string>, fields: LayoutField[]) {
   const tools = [{ caption: '高级检索', url: 'x' }, { caption: '添加' }];
   const report = { caption, tools, listview: undefined, sstabs: [{ url: 'rows.asp' }, { url: 'other.asp' }] };
-  const list = openList(answer(cells, fields), { page: new OlderRecords(), report });
+  // The address may name a tab, but only the first one is shown.
+  const url = 'http://erp/sysn/view/list.asp?ord=1&tab=1';
+  const list = openList(answer(cells, fields), { page: new OlderRecords(), report, url });
   await flushPromises();
   return list;
 }
@@ -74,8 +76,9 @@ test('further records are asked for as the first ones were', async () => {
   expect(asked()).toEqual([['searchKey', '轴承'], ['pageIndex', 1]]); // prettier-ignore
   receive('onRefreshMessage');
   await flushPromises();
+  posted.mockResolvedValueOnce(answer({ a: '3' }, [], 1));
   await page.pullDown();
-  expect(asked()).toEqual([['pageIndex', 2]]);
+  expect([asked(), page.list.length, page.page.recordcount]).toEqual([[['pageIndex', 2]], 2, 3]);
   await page.pullUp();
   expect(asked()).toEqual([['searchKey', '轴承'], ['pageIndex', 1]]); // prettier-ignore
 });

@@ -70,6 +70,7 @@ export class OlderRecords extends ListPage {
     this.cardRules = { listview: [], source: isTalk ? talkRules : recordRules };
     this.cardView = isTalk ? markRaw(TalkCard) : undefined;
     this.hidesButtons = !isTalk;
+    this.groupIndex = 0;
     super.pageReady(document);
     this.topbar.tools = this.dealTools(this.report.tools ?? []);
   }
@@ -86,9 +87,11 @@ export class OlderRecords extends ListPage {
     return { searchKey: this.searchData.val };
   }
 
-  /** Further rows are asked for as the first ones were. */
-  getListData(conditions?: Record<string, unknown>, number = 1): Promise<void> {
-    return super.getListData(number > 1 ? this.shownBy : conditions, number);
+  /** Further rows are asked for as the first ones were, with which the server has told how many there are. */
+  async getListData(conditions?: Record<string, unknown>, number = 1): Promise<void> {
+    const { page, shownBy } = this;
+    await super.getListData(number > 1 ? shownBy : conditions, number);
+    if (number > 1 && this.pageIndex === number) this.page = { ...page };
   }
 
   liClick(): void {}

@@ -80,8 +80,8 @@ test.each([
 test('the stock of a long list is asked for in portions; one that fails leaves its own products empty', async () => {
   const { page } = await openProducts('', 0);
   await vi.waitFor(() => expect(page.loadState).toBe('there'));
-  // The categories and the rows; where there are none, nothing is asked of their stock.
-  expect(posted).toHaveBeenCalledTimes(2);
+  // The server is also asked where there are no products.
+  expect(posted.mock.lastCall![0]).toMatch(/&inventoryUnits=$/);
   posted.mockClear();
   posted.mockRejectedValueOnce('down').mockResolvedValue(stock([500, 1, 9]));
   await listHooks().dealPageData!(productsOf(500), page);

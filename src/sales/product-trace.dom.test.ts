@@ -31,7 +31,7 @@ async function openTrace(...rows: unknown[][]) {
 }
 
 test('a row shows a document that the product has been through', async () => {
-  const { page } = await openTrace([...row, 1, 0, 99, ' <i>开始</i> '], [...row, 0, 1, 1, '']);
+  const { page } = await openTrace([...row, 1, 0, 99, ' <i>开始</i> '], [0, ...row.slice(1), 0, 1, 1, '']);
   const [card, other] = page.list;
   expect(page.searchData.canScan).toBe(true);
   expect(card).toMatchObject({
@@ -45,7 +45,11 @@ test('a row shows a document that the product has been through', async () => {
     ],
     sourceData: { url: 'Doc.ashx?id=5', hasPower: 0 },
   });
-  expect([other!.fields.length, other!.buttons]).toMatchObject([2, [{ text: '开始追溯' }]]);
+  expect(other).toMatchObject({
+    headers: [{ text: '0' }],
+    fields: [{}, {}],
+    buttons: [{ text: '开始追溯' }],
+  });
 });
 
 const found = (title: string) => {
@@ -99,4 +103,9 @@ test('so it does where the list itself has failed to come', async () => {
   posted.mockResolvedValueOnce(found('first'));
   take!('1');
   await vi.waitFor(() => expect([page.loadState, titles(page)]).toEqual(['there', ['first']]));
+
+  const none = 'var __js_v_vr1={"headers":null,"rows":null};';
+  posted.mockResolvedValueOnce({ body: { callback: { scripttext: none } } });
+  take!('2');
+  await vi.waitFor(() => expect(titles(page)).toEqual([]));
 });

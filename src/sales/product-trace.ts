@@ -11,18 +11,20 @@ import {
   unless,
   withoutMarkup,
   withUnit,
+  withZero,
 } from '@/cards/card-steps';
 import { cardsBy, type ListAnswer } from '@/cards/list-script';
 import { requestRowButton } from '@/cards/row-buttons';
 import { textOf } from '@/cards/row-cards';
 import { runScript } from '@/frame/reply-steps';
-import { askInstead } from '@/list/list-data';
+import { askInstead, fillRows } from '@/list/list-data';
 import type { ListPage } from '@/list/list-page';
 import { applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import type { ListView, PageDocument } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
 import { post } from '@/shell/requests';
+import { tidyDocument } from '@/shell/tidy-document';
 
 // Cards
 
@@ -44,10 +46,11 @@ const startButton: Step = (placing) => {
 const start = ['url', 'kszs'];
 
 const makeCards = cardsBy([
-  [{ column: ['Title', 'title', 'date', 'FromtypeName'] }, unless('hidden'), title],
-  [{ column: ['ApprovalStatus', 'Status'] }, furtherStatus],
   [{ column: start, when: ({ item }) => String(item.text).includes('button:') }, rowButtons('Id')],
   [{ column: start }, ownLink, startButton],
+  [{}, withZero],
+  [{ column: ['Title', 'title', 'date', 'FromtypeName'] }, unless('hidden'), title],
+  [{ column: ['ApprovalStatus', 'Status'] }, furtherStatus],
   [{}, ownLink, amount, withUnit, unless('hidden'), line],
 ]);
 
@@ -124,7 +127,11 @@ async function fetchTrace({ groups, groupIndex, qvml }: ListPage, code: string):
   const script = answer?.body?.callback?.scripttext ?? '';
   const [, declared] = script.split(DECLARED);
   const list = parseJson<ListView>(declared?.replace(/;\s*$/, ''));
-  if (list) return list;
+  if (list) {
+    tidyDocument(list);
+    fillRows(list);
+    return list;
+  }
   runScript(script);
   throw new Error('No list has come');
 }

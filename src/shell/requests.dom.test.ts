@@ -312,10 +312,12 @@ describe('answers', () => {
     const group = { dbname: 'base', title: null };
     const field = {
       unit: null,
+      htmlattrs: null,
       callback: null,
       value: null,
       files: [{ filepath: null, dbhwnd: 5 }],
       listview: { headers: null, rows: [[null]] },
+      dynattributes: [null, { n: 'display', v: null }, { n: 'max', v: 5 }],
     };
     const callback = { layouts: null, newbill: { groups: [group, { fields: [field] }] } };
     expect(
@@ -335,7 +337,15 @@ describe('answers', () => {
                 { dbname: 'base', fields: [] },
                 {
                   fields: [
-                    { value: null, files: [{ dbhwnd: 5 }], listview: { headers: [], rows: [[null]] } },
+                    {
+                      value: null,
+                      files: [{ dbhwnd: 5 }],
+                      listview: { headers: [], rows: [[null]] },
+                      dynattributes: [
+                        { n: 'display', v: '' },
+                        { n: 'max', v: '5' },
+                      ],
+                    },
                   ],
                 },
               ],

@@ -6,7 +6,7 @@
 const optionalLists =
   'groups layouts layers showmaps cols layout children links options sortoptions newattributes dynattributes tools cmdbuttons commandbuttons';
 const optionalTexts =
-  'id dbname title caption uitype dbtype fronttext unit remark formathtml scripttext cmdkey url filename filepath imagesrc';
+  'id dbname title caption uitype dbtype fronttext unit remark formathtml htmlattrs scripttext cmdkey url filename filepath imagesrc';
 const optionalRecords = 'callback newbill';
 
 /** What a record may lack. Readers have a default for it, which null would pass by. */
@@ -20,7 +20,7 @@ const placedRecords = new Set(
   'groups layouts fields children tools group sstabs adsearchs headers'.split(' '),
 );
 /** Among these it means nothing. */
-const otherRecords = new Set('cmdbuttons commandbuttons options links'.split(' '));
+const otherRecords = new Set('cmdbuttons commandbuttons options links dynattributes'.split(' '));
 
 interface Placeholder {
   keepsPlace?: true;
@@ -48,6 +48,8 @@ export function tidyDocument(record: unknown, name = ''): void {
   const members = record as Record<string, unknown>;
   if (name === 'groups' || members.fields === null) members.fields ??= [];
   if (members.headers === null) members.headers = [];
+  // An expression, even where it is a mere number.
+  if (name === 'dynattributes') members.v = String(members.v ?? '');
   for (const member of Object.keys(members)) {
     if (untouched.has(member)) continue;
     if (members[member] === null && optional.has(member)) delete members[member];

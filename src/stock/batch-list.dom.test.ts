@@ -1,7 +1,10 @@
+import { mount } from '@vue/test-utils';
 import { expect, test, vi } from 'vitest';
+import type { Component } from 'vue';
 import { listOf, openList, posted, valueOf } from '@/list/fake-list';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { BatchList } from './batch-list';
+import BatchListView from './BatchListView.vue';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -9,17 +12,17 @@ const headers = ['@allselectcol', 'ph', 'num1'].map((dbname) => ({ dbname, cansa
 const batches = (...rows: Cell[][]): Field => ({
   dbname: 'ku',
   uitype: 'listview',
-  listview: listOf(rows, headers),
+  listview: listOf(rows, headers, { extinfos: { line: 7 } }),
 });
 
-function open() {
+function open(numberbit?: number) {
   const order = { dbname: 'phOrderField', title: '批号', value: '0', callback: [{ procname: 'Sort' }] };
-  const numbers = [{ dbname: 'num1', value: 10 }, { dbname: 'num2' }, { dbname: 'num3' }];
+  const numbers = [{ dbname: 'num1', value: 10 }, { dbname: 'num2', defvalue: 10 }, { dbname: 'num3' }];
   const fields: Field[] = [order, ...numbers, batches([0, 'A', 0], [0, 'B', 2])];
   const body = { model: 'bill', action: 'init', bill: { groups: [{ fields }] } };
   const opened = openList(undefined, {
     page: new BatchList(),
-    header: { numberbit: 2 },
+    header: { numberbit },
     url: 'http://erp/KuoutAppoint.ashx?cbName=line',
     more: { body },
   });
@@ -37,7 +40,7 @@ const type = ({ batches }: BatchList, place: number, text: string) => {
 const answer = (callback: object): PageDocument => ({ header: {}, body: { callback } });
 
 test('what is taken of the batches is added up, and told as it was saved', async () => {
-  const { page, effects } = open();
+  const { page, effects } = open(2);
   const taken = () => [page.total, ...page.topArr.map(({ value }) => value)];
   expect(taken()).toEqual(['2.00', 10, '8.00']);
   type(page, 0, '3.5');
@@ -58,11 +61,12 @@ test('what is taken of the batches is added up, and told as it was saved', async
   await vi.waitFor(() => document.querySelector<HTMLElement>('.msg-confirm-btn')!.click());
   await saved;
   expect([posted.mock.calls.length, valueOf('sysbreakscriptitem_old')]).toEqual([2, '1']);
+  expect(valueOf('extinfos')).toBe('{"line":7}');
   expect(effects()).toEqual([['message', 'line', { cbModel: 'assignKu', text: '已指定5.50', value: '5.50' }]]); // prettier-ignore
 });
 
 test('a quantity that is typed while the server sorts the batches stands', async () => {
-  const { page } = open();
+  const { page } = open(2);
   posted.mockImplementation(async () => {
     const [, ...rows] = String(valueOf('ku')).split('\u0002\u0004');
     const [first, second] = rows.map((row) => row.split('\u0001\u0003'));
@@ -74,4 +78,12 @@ test('a quantity that is typed while the server sorts the batches stands', async
   await sorted;
   expect(page.batches.map(({ line }) => [line.get('ph'), Number(line.get('num1'))])).toEqual([['B', 2], ['A', 3]]); // prettier-ignore
   expect(page.total).toBe('5.00');
+});
+
+test('nothing is left once all of it is taken, also where quantities have no decimals', () => {
+  const { page } = open();
+  type(page, 0, '8');
+  const notes: Component = { setup: (_, { slots }) => slots.notes };
+  const view = mount(BatchListView, { props: { page }, global: { stubs: { ReportList: notes } } });
+  expect(view.findAll('strong').map((number) => number.text())).toEqual(['10', '0']);
 });

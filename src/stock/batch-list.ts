@@ -79,6 +79,8 @@ export class BatchList extends BillList {
 
   getList(): void {
     const list = fieldNamed(fieldsOf(this.bill.groups), 'ku')?.listview;
+    // What it brings for the server goes with each request.
+    if (list) this.listview = list;
     const headers = list?.headers ?? [];
     const rows = (list?.rows ?? []).filter(Boolean);
     const { title } = headers.find(({ dbname }) => dbname === QUANTITY) ?? {};

@@ -3,7 +3,7 @@
  * scanned for each bill. Moves between warehouses are forms of the same server pages.
  */
 import { verifyTexts } from '@/document/default-hooks';
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { writeEntry } from '@/document/line-formulas';
 import { updateEditedCell, updateFieldCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
@@ -29,7 +29,7 @@ declare global {
 }
 
 const valueOf = (name: string, groups: Group[] = form().bill.groups ?? []) =>
-  fieldNamed(fieldsOf(groups), name)?.value;
+  lastNamed(fieldsOf(groups), name)?.value;
 
 /** The bill, as its pages know it. */
 const ofBill = (page: string) => `${page}?ord=${addressValue(windowDocument()?.body.bill?.ord)}`;
@@ -122,7 +122,7 @@ export function stockOutConfirmation(): EditorScript {
       },
       getResult: (code) => void scan.takeCode(code),
       getIntoScanfPage: () => void scan.openCamera(),
-      getCk1: () => String(valueOf('Ck1') ?? ''),
+      getCk1: () => valueOf('Ck1')?.toString(),
       getSelectProductCallback: (groups) => showColumns(groups, marksOfDispatch),
       ...stockOutLines,
       ...placeScans({ bill: 'kuout', checksItself: true, takesKind: true }),

@@ -106,6 +106,7 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
   expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"CkPageType","val":"1"}');
   expect([page.detailList.length, page.scanned.cards.length]).toEqual([1, 2]);
   expect([page.selectDi, page.scanned.ticks, page.topbar.tipTitle]).toEqual([[0], [], '入库']);
+  expect(page.allPdCheck).toBe(false);
 
   // The list that is still on the screen is the one that would be confirmed.
   page.scanned.field.visible = true;
@@ -136,15 +137,22 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
 });
 
 test('what is picked for the bill is told to the server, and confirmed with the goods', async () => {
-  const contract = { dbname: 'contract', callback: [{ procname: 'ContractChange' }] };
+  const contract = { dbname: 'contract', uitype: 'linkbox', callback: [{ procname: 'ContractChange' }] };
   const base = { dbname: 'base', fields: [contract, { dbname: 'company', value: 3 }] };
   const page = open({}, [['1', 'a']], '出库确认', [base]);
   vi.mocked(post).mockResolvedValue({
     header: { status: 0 },
-    body: { callback: { layouts: [{ dbname: 'base', visible: true, fields: [] }], newbill: { groups: [] } } },
+    body: {
+      callback: {
+        layouts: [{ dbname: 'base', visible: true, fields: [] }],
+        // Nothing but the value says which contract it is.
+        newbill: { groups: [{ dbname: 'base', fields: [{ ...contract, value: '9' }] }] },
+      },
+    },
   });
   await page.listCallback({ title: '合同', Company: '5', src: contract });
   expect(page.bill.groups!.map(({ dbname }) => dbname)).toEqual(['base', 'details']);
+  expect(page.bill.groups![0]!.fields[0]!.value).toBe('9');
   await page.commit();
   const company = vi
     .mocked(post)
@@ -153,6 +161,9 @@ test('what is picked for the bill is told to the server, and confirmed with the 
     { id: 'company', val: '5' },
     { id: 'company', val: '5' },
   ]);
+  // Scripts hand their own answers over.
+  page.dealPageData({ layouts: [{ dbname: 'base', visible: false }] });
+  expect(page.bill.groups![0]!.visible).toBe(false);
 });
 
 test('goods can be scanned, but not added by hand', () => {
@@ -165,7 +176,12 @@ test('goods can be scanned, but not added by hand', () => {
   const props = { page, group: page.bill.groups![0]! };
   const components = { ...fieldComponents, ...frameComponents };
   const view = mount(GroupSection, { props, global: { components } });
-  expect(view.findAll('button').map((button) => button.text())).toEqual(['扫码入库']);
+  const shown = view.findAll('button');
+  expect(shown.map((button) => button.text())).toEqual(['扫码入库']);
+  // Scripts may replace what it does.
+  page.scanAdd = vi.fn();
+  void shown[0]!.trigger('click');
+  expect(page.scanAdd).toHaveBeenCalledOnce();
 });
 
 test('goods that are still to be packed cannot come in', () => {

@@ -17,7 +17,7 @@ import { tickedQuantity } from '@/editor/totals';
 import { isBusy } from '@/frame/commands';
 import { isFormReady, postPageTool } from '@/frame/page-tool';
 import { phrase, t } from '@/shell/language';
-import type { Field, Group, PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, Field, Group, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { ConfirmationCards } from './confirmation-cards';
 import ListTools from './ListTools.vue';
@@ -57,6 +57,7 @@ export class StockConfirmation extends EditorPage {
   override CardBuilder = ConfirmationCards;
   override isEditModel = true;
   override choicesFillForm = true;
+  override keepsNewChoices = true;
   declare topbar: EditorPage['topbar'] & { tipTitle?: string };
 
   readonly scanned = registerList(this, {
@@ -91,7 +92,9 @@ export class StockConfirmation extends EditorPage {
     }
     hideColumns(groups);
     this.created();
-    window.dealListview?.(this, groups);
+    // What the private script makes of the lists is what the form posts.
+    this.bill = document.body.bill ?? {};
+    window.dealListview?.(this, this.bill.groups ?? []);
     this.pageReady(document);
     window.loadScript?.();
   }
@@ -115,6 +118,10 @@ export class StockConfirmation extends EditorPage {
   }
   override getDeleteParams(place: number, list = this.currentList) {
     return { ...super.getDeleteParams(place, list), buttontext: t('删除') };
+  }
+  /** For private scripts that ask for the lines themselves. */
+  dealPageData(answer: CallbackRecord) {
+    window.dealPageData(answer);
   }
   /** An answer may speak of a part of the form only; the rest stays. */
   override checkIsUpdateGruops() {}

@@ -41,8 +41,8 @@ export function deviceScan(form: ScanForm) {
   const codeValues = () => ({ ...device.values(), ...form.codeValues?.() });
   const scan = new FormScan({ ...form, codeValues });
   const commands = {
-    AddScanfItem(summary: CodeSummary) {
-      if (device.take(summary)) scan.showLines();
+    AddScanfItem(summary?: CodeSummary | null) {
+      if (device.take(summary || {})) scan.showLines();
     },
   };
   return { scan, commands };

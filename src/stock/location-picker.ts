@@ -49,6 +49,7 @@ export class LocationPicker extends ListPage {
   }
 
   pageReady(document: ListPage['qvml']): void {
+    this.groupIndex = 0;
     super.pageReady(document);
     this.topbar.tools = [];
     this.searchData.canScan = !isTerminal();

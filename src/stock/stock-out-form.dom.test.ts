@@ -74,9 +74,13 @@ const update = (column: string, value: string) =>
 
 test('goods are scanned into a form whose lines the server left out', async () => {
   open(directStockOut, { columns: { '-id': edited, title: {}, num1: edited }, rows: null as never });
-  vi.mocked(post).mockResolvedValue({ header: {}, body: {} } as PageDocument);
+  const scripttext = 'window.AddScanfItem(null)';
+  vi.mocked(post)
+    .mockResolvedValue({ header: {}, body: {} } as PageDocument)
+    .mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } });
   window.getResult('C1');
-  await vi.waitFor(() => expect(vi.mocked(post).mock.lastCall?.[1]).toContain('"C1"'));
+  await vi.waitFor(() => expect(vi.mocked(post).mock.lastCall?.[1]).toContain('OnScanfChildrenRefresh'));
+  expect(vi.mocked(post).mock.calls[0]![1]).toContain('"C1"');
   const LoadBillScanfBox = vi.fn();
   vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
   window.getIntoScanfPage({} as never);
@@ -158,8 +162,13 @@ test.each([
   }));
   const page = open(editor, { caption: '明细编辑', fields });
   window.handleFieldFormul!(page.bill.groups![0]!.fields[0]!, undefined);
-  const now = Object.fromEntries(page.bill.groups![0]!.fields.map(({ dbname, value }) => [dbname, value]));
-  expect(now).toMatchObject(expected);
+  const now = () =>
+    Object.fromEntries(page.bill.groups![0]!.fields.map(({ dbname, value }) => [dbname, value]));
+  expect(now()).toMatchObject(expected);
+  // The server may have it worked out, too.
+  page.bill.groups![0]!.fields[1]!.value = 2;
+  runServerScript('HandleFieldFormul("num1",2)');
+  expect(now().money1).toBe('6.00');
 });
 
 const heldBefore = (dbname: string, value: Cell) =>
@@ -193,6 +202,18 @@ test('what the page of a confirmation is opened with goes with each code, once',
   expect(address).toBe('http://erp/KuoutExec.ashx?ord=7&company=%E7%94%B2%26&x=a%2Fb');
   expect(envelope).toContain('{"id":"company","val":"甲&"}');
   expect(envelope).toContain('{"id":"invoiceType","val":"0"}');
+});
+
+test('the page of a line learns the warehouse that the line itself has', async () => {
+  const columns = { '-tick': {}, title: {}, num1: edited, '-Ck1': {} };
+  const page = open(stockOutConfirmation, {
+    columns,
+    rows: [['', 'a', 1, 7]],
+    page: new StockConfirmation(),
+  });
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { scripttext: ';' } } });
+  await page.toEdit(page.detailList[0]!, 0);
+  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"Ck1","val":"7"}');
 });
 
 test('a code counts once when its answer is lost, though the user sees the goods that are picked by hand', async () => {
@@ -249,18 +270,21 @@ test.each([
       '-tick': {},
       title: {},
       num1: edited,
-      '-WareHousePositionID': { display: 'hidden', title: '库位' },
+      '-WareHousePositionID': { display: 'hidden', title: '库位', cansave: 1 },
       '-ph': { display: 'readonly', title: '批号' },
     };
     const page = open(stockInConfirmation, {
       caption: '入库确认',
       columns,
       rows: [['', 'a', 1, '', 'P']],
-      fields: [{ dbname: 'sort1', value: sort1 }],
+      // Of two fields with this name, the later one counts.
+      fields: [{ dbname: 'sort1', value: '9' }, { dbname: 'sort1', value: sort1 }], // prettier-ignore
       name: 'kuinlist',
       page: new StockConfirmation(),
     });
     const shown = page.detailList[0]!.details.map((field) => [field.dbname, field.display]);
     expect(shown).toEqual([['WareHousePositionID', 'editable'], ['ph', display]]); // prettier-ignore
+    page.detailList[0]!.details[0]!.value = 'A7';
+    expect(Bill.NetVerGetBillCBParams().get('kuinlist')).toContain('A7');
   },
 );

@@ -21,6 +21,7 @@ function quantityChange(field: Field): FormulaCall | undefined {
 export function dispatchLineEditor(): EditorScript {
   const sums = new LineSums(lineOfStockIn);
   return {
+    ...sums.calls,
     hooks: {
       loadScript: () => sums.fillZeros(),
       handleFieldFormul: (field) => sums.change(field, quantityChange(field)),
@@ -52,5 +53,5 @@ const lineOfRequest: LineKind = {
 
 export function requestLineEditor(): EditorScript {
   const sums = new LineSums(lineOfRequest);
-  return { hooks: { handleFieldFormul: (field) => sums.change(field) } };
+  return { ...sums.calls, hooks: { handleFieldFormul: (field) => sums.change(field) } };
 }

@@ -26,6 +26,7 @@ export interface StockSummary extends ScanSummary {
 
 export class StockScan extends ScanList {
   declare summary: StockSummary;
+  readonly hasPlainNames = true;
   /** Devices have two codes. */
   readonly takesDevices: boolean = true;
   /** The latest quantity of each product. */

@@ -61,8 +61,8 @@ test('the total counts each product once, and the last code of a device knows th
   await scan({ id: 7, cptitle: '口罩', unitname: '盒', listcount: 2 }, { id: 1, title: 'a', num1: '4' });
   expect(foot()).toBe('口罩−+盒数量7.00扫描完毕(2)');
 
-  await scan({ msg: '请扫描第二个条码', cptitle: '支架', DiText: 'DI9' });
-  expect(foot()).toBe('支架');
+  await scan({ msg: '请扫描第二个条码', cptitle: '支架<DN50>', DiText: 'DI9' });
+  expect(foot()).toBe('支架<DN50>');
   await scan({ msg: '序列号重复', cptitle: '支架' });
   const second = await scan({ id: 9, cptitle: '支架', num1: 1, listcount: 3 }, { id: 3, num1: '1' });
   expect(second).toMatchObject({

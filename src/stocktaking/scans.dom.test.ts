@@ -14,13 +14,14 @@ import { SerialScan, serialScan } from './serial-scan';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
-function open(state: ScanOverlay, script: () => PrivateScript, url: string): void {
+async function open(state: ScanOverlay, script: () => PrivateScript, url: string): Promise<void> {
   const document = { markCb: 'code', url, header: { numberbit: 2 }, body: { bill: {} } };
   openFakePage({ qvml: document as PageDocument, url }, { hosturl: 'http://erp/sysa' });
   installDocumentHelpers();
   privateScript(script());
   installScanOverlay(state, ScanOverlayView);
   window.onPageLoad!();
+  await nextTick();
 }
 
 /** Another page, or the camera, sends something; gives what the page shows at its foot then. */
@@ -36,7 +37,7 @@ const notice = () => document.querySelector('.toast-box')?.textContent;
 beforeEach(() => vi.unstubAllGlobals());
 
 test('serial numbers go to the page below, which says which of them count', async () => {
-  open(new SerialScan(), serialScan, '');
+  await open(new SerialScan(), serialScan, '');
   const addSerial = vi.fn();
   app.addMessageEvent('addSerial', addSerial);
   expect(foot()).toBe('扫描完毕(0)');
@@ -49,15 +50,18 @@ test('serial numbers go to the page below, which says which of them count', asyn
 });
 
 test('a list that searches for a code offers the camera alone, and one code ends it', async () => {
-  open(new SerialScan(), serialScan, 'http://erp/sysa/mobilephone/storeManage/kuin/list.asp');
-  expect([foot(), document.querySelector('#hand-btn')]).toEqual([undefined, null]);
+  await open(new SerialScan(), serialScan, 'http://erp/sysa/mobilephone/storeManage/kuin/list.asp');
+  expect([window.mainContent, window.handBtn].map((region) => region!.style.display)).toEqual([
+    'none',
+    'none',
+  ]);
   const close = vi.spyOn(currentWindow()!, 'close');
   await hears('code', 'A1');
   expect(close).toHaveBeenCalledOnce();
 });
 
 test('products are posted with the stocktaking, whose form reports what it has counted', async () => {
-  open(new CountScan(), countScan, 'http://erp/sysn/view/store/kupd/stocktakingscan.ashx?ord=1');
+  await open(new CountScan(), countScan, 'http://erp/sysn/view/store/kupd/stocktakingscan.ashx?ord=1');
   expect(foot()).toBe('数量 0.00扫描完毕');
   vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
   await hears('code', '690');
@@ -75,7 +79,7 @@ test('products are posted with the stocktaking, whose form reports what it has c
 const shown = () => document.querySelector('.read-code')?.textContent?.trim();
 
 test('a code is ticked when the form says that its product counts, and not before', async () => {
-  open(new CountScan(), countScan, 'http://erp/sysn/view/store/kupd/stocktakingscan.ashx?ord=1');
+  await open(new CountScan(), countScan, 'http://erp/sysn/view/store/kupd/stocktakingscan.ashx?ord=1');
   const scan = async (code: string, rows: unknown[]) => {
     const scripttext = `window.ScanfResultAddList("", "lines", ${JSON.stringify({ headers: [], rows })}, "", "", false)`;
     vi.mocked(post)

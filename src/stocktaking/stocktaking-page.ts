@@ -40,6 +40,7 @@ export const lineCards: CardListStyle = { ...generalCards, colour: differenceCol
 export class StocktakingPage extends EditorPage {
   override fieldRules = fieldRules;
   override choicesFillForm = true;
+  override keepsNewChoices = true;
   override takesOnlyUpdated = true;
   override keepsGroups = true;
   /** It would reach lines under another tab. */
