@@ -173,6 +173,8 @@ describe('a picker lies at', () => {
     window.dealWareHouse = ({ dbname }, position) => `${dbname}${position}`;
     const location = { dbname: 'WareHousePositionID', url: 'a.ashx' };
     expect(await openLink(show(location, { position: 2 }))).toBe('WareHousePositionID2');
+    window.dealWareHouse = () => {};
+    expect(await openLink(show(location))).toBe(`${buy}a.ashx`);
   });
 });
 
