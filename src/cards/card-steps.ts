@@ -1,5 +1,6 @@
 /** What rules do with the items of cards. */
 import { evaluate, evaluateCondition, rules, type Value, unknownName } from '@/document/expressions';
+import { linkArguments } from '@/document/link-call';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
@@ -49,11 +50,11 @@ export const namedLine: Step = (placing) => {
 export const anyLine: Step = (placing) => (placing.item.caption || placing.item.text ? line(placing) : true);
 
 /** A line, unless there is nothing to show; a link needs both its caption and its text. */
-export const filledLine: Step = (placing) => {
-  const { caption, text, type } = placing.item;
-  const isFilled = type === 'link' ? caption && text : caption || text;
-  return isFilled ? line(placing) : true;
-};
+export const filledLine: Step = (placing) => (isFilled(placing) ? line(placing) : true);
+
+/** Whether there is such a line. */
+export const isFilled = ({ item: { caption, text, type } }: Placing): boolean =>
+  Boolean(type === 'link' ? caption && text : caption || text);
 
 /** Status words, in place of those that the card has. */
 export const status: Step = ({ card, item, page }) => {
@@ -77,6 +78,14 @@ export const photo = into('avatar');
 
 export const picture: Step = ({ card, item }) =>
   card.avatar.push({ ...item, text: pictureAddress(textIn(item)) }) > 0;
+
+/** A link that the cell describes as a call, with the names of columns in it. Without a title it shows nothing. */
+export const calledLink: Step = ({ item, cell }) => {
+  const link = linkArguments(textIn(item), (name) => textOf(cell(name)));
+  if (!link) return;
+  const { text = '', url } = app.CLinkHtml(...link);
+  Object.assign(item, { text }, url && { type: 'html', url });
+};
 
 export const company: Step = ({ card, item }) => {
   card.company = item;

@@ -49,4 +49,9 @@ test('a row that can be traced on has a button; serial numbers are read out of t
   expect(shown.headers[1]).toMatchObject({ feildType: 'button' });
   expect(shown.vheaders![0]).toMatchObject([{ text: 'sort1' }, { text: '' }, {}]);
   expect(showDisplays({ headers: [], rows: [] })).toEqual({ headers: [], rows: [] });
+  const uncaptioned = {
+    ...list({ sort1: {}, sorttype: { formathtml } }, [0, '']),
+    vheaders: [null as never],
+  };
+  expect(showDisplays(uncaptioned).rows).toEqual([[0, '']]);
 });

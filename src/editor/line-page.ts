@@ -133,8 +133,8 @@ function showLine({ infos, details }: DetailCard, values: LineValues, texts: Lin
 /** What a field holds, and what it shows of that. */
 function choice({ uitype, source }: Field, value: unknown, text = value): { value: unknown; text: unknown } {
   if (uitype === 'linkbox') {
-    const link = parseJson<{ value: unknown } | null>(value);
-    return { value: link && typeof link === 'object' ? link.value : value, text };
+    const link = parseJson<{ value: unknown; text: unknown } | null>(value);
+    return link && typeof link === 'object' ? { value: link.value, text: link.text } : { value, text };
   }
   const option = uitype === 'selectbox' && optionOf(source, value);
   return { value, text: option ? option.n : text };

@@ -14,7 +14,8 @@ declare global {
 export function rowTexts(): Record<string, ShowVerifyInfo> {
   /** The answer whose texts stand on the cards. */
   let shown = '';
-  const show: ShowVerifyInfo = (list, places, column, text = '') => {
+  const show: ShowVerifyInfo = (list, places, column, given) => {
+    const text = given ?? '';
     const { lastCellsVerifyInfo = '' } = window.newApp!;
     if (shown !== lastCellsVerifyInfo) listsOf(form()).forEach(clearTexts);
     shown = lastCellsVerifyInfo;

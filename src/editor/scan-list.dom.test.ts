@@ -79,6 +79,8 @@ test('each code brings its line; one that is there already takes its place', asy
   expect(rows()).toEqual(['1 产品1 2.00 个', '2 产品2 3.00 个']);
   expect(totals()).toEqual(['2.00', '5.00', '9.00']);
   expect(sent).toHaveLength(4);
+  await scan('c', brings(null as never));
+  expect([totals(), list.count]).toEqual([[undefined, '', undefined], 0]);
 });
 
 test('where no column names the lines, each one is added', async () => {

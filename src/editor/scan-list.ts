@@ -278,9 +278,9 @@ export function scanInto(list: ScanList, bar: Component = ScanBar): ScanScript {
   return {
     hooks: { getResult: (code) => void state.takeCode(code) },
     commands: {
-      AddScanfItem(summary: ScanSummary, row?: ScannedRow) {
+      AddScanfItem(summary?: ScanSummary | null, row?: ScannedRow) {
         window.scanOverlay!.draw(bar, { list: state });
-        state.add(summary, row);
+        state.add(summary ?? {}, row);
       },
     },
   };

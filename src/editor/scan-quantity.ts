@@ -40,7 +40,7 @@ export class ScanQuantity extends NumberInput {
 
   step(by: 1 | -1): void {
     const quantity = withoutNoise((Number(this.taken) || 0) + by);
-    if (quantity >= 0) this.put(quantity);
+    if (quantity >= 0 || by > 0) this.put(quantity);
   }
 
   protected put(quantity: number): void {

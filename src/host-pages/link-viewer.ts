@@ -16,7 +16,6 @@ export class LinkViewer {
 
   onPageLoad(): void {
     const page = currentWindow() as ReturnType<typeof currentWindow> & { title?: string };
-    window.__currwin = page;
     this.topbar.topbarTitle = document.title = page?.title ?? '';
     followLink(
       page?.url ?? '',

@@ -108,7 +108,11 @@ export function installTexts(): void {
   });
   // Older pages call these on texts and dates.
   // oxlint-disable-next-line no-extend-native
-  Object.defineProperty(String.prototype, 'ReplaceAll', { configurable: true, value: ReplaceAll });
+  Object.defineProperty(String.prototype, 'ReplaceAll', {
+    configurable: true,
+    writable: true,
+    value: ReplaceAll,
+  });
   // oxlint-disable-next-line no-extend-native
-  Object.defineProperty(Date.prototype, 'format', { configurable: true, value: format });
+  Object.defineProperty(Date.prototype, 'format', { configurable: true, writable: true, value: format });
 }

@@ -74,6 +74,10 @@ test('a type of invoice brings its tax; without a table, nothing changes', () =>
   expect(change('invoiceType', 9, true)).toMatchObject({ taxRate: '0.00', price1: '113.00' });
   fieldNamed(fields(), 'invoiceTypeJson')!.value = '';
   expect(change('invoiceType', 1, true)).toMatchObject({ taxRate: '0.00' });
+  // The action of a field may ask for what follows from another one.
+  fieldNamed(fields(), 'taxRate')!.value = 13;
+  Bill.doFieldCallBack('client:HandleFieldFormul("taxRate",2)');
+  expect(fieldNamed(fields(), 'price1')!.value).toBe('100.00');
 });
 
 test('a quantity takes the price and the type of invoice that were agreed for it', () => {
@@ -94,7 +98,11 @@ test('a request knows no discount, and no tax of a typed price', () => {
   const { price1: Price1, money1: Money1, ...more } = line;
   open(lineOfRequest, { Num1: 2, Price1, Money1, ...more, discount: 0.5 });
   expect(change('Num1', 3)).toMatchObject({ discount: 1, priceAfterTax: '100.00', Money1: '294.00' });
-  expect(change('Price1', 10)).toMatchObject({ priceAfterTax: '10.00', Money1: '30.00', taxValue: '0.00' });
+  expect(change('Price1', 9.996)).toMatchObject({
+    priceAfterTax: '10.00',
+    Money1: '30.00',
+    taxValue: '0.00',
+  });
   expect(change('Money1', 54)).toMatchObject({
     Price1: '20.00',
     TaxDstMoney: '60.00',

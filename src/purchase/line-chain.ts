@@ -80,12 +80,12 @@ const ofRequest: Rules = {
   price1: {
     priceAfterDiscount: ['@price1', 'price'],
     priceAfterTax: ['@price1', 'price'],
-    priceAfterDiscountTaxPre: ['@price1', 'price'],
-    TaxDstMoney: ['@price1*@num1', 'asCalled'],
-    money1: ['@price1*@num1', 'asCalled'],
-    moneyAfterDiscount: ['@price1*@num1', 'asCalled'],
+    priceAfterDiscountTaxPre: ['@priceAfterTax', 'price'],
+    TaxDstMoney: ['@priceAfterTax*@num1', 'asCalled'],
+    money1: ['@priceAfterTax*@num1', 'asCalled'],
+    moneyAfterDiscount: ['@priceAfterTax*@num1', 'asCalled'],
     taxValue: ['0', 'asCalled'],
-    priceAfterDiscountTax: ['@price1*@num1/@num1', 'price'],
+    priceAfterDiscountTax: ['@priceAfterTax*@num1/@num1', 'price'],
   },
   money1: {
     priceAfterDiscountTax: ['@money1/@num1', 'price'],

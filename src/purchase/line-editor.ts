@@ -8,6 +8,7 @@ import { lineOfOrder } from './line-chain';
 export function lineEditor(kind: LineKind): EditorScript {
   const sums = new LineSums(kind);
   return {
+    ...sums.calls,
     hooks: {
       handleFieldFormul: (field) => sums.change(field),
       ...(kind === lineOfOrder && {

@@ -56,7 +56,7 @@ test('goods that have come are added one by one, and counted', async () => {
   const call = `script:app.CLinkHtml('it''s @ptitle','s.ashx?n=@none',1,1)`.replace("''", "\\'");
   const rows = [
     ['bolt', 1, link, call, 31],
-    ['nut', 2, '<b>x</b>', '', 32],
+    ['nut', 2, '<b>x</b>', 'app.CLinkHtml("@none","s.ashx",1,1)', 32],
   ];
   await import('./scripts/view/buy/shouhuo/mobilegoodswaitdetails');
   const listview = listOf([], headers, { ui: { nullnumhtml: '3' } });
@@ -70,7 +70,7 @@ test('goods that have come are added one by one, and counted', async () => {
       fields: [{ text: 'CG1', type: 'html' }, { text: "it's bolt" }],
       buttons: [{ text: 'nbsp', itemId: 31 }],
     },
-    { fields: [{ text: '<b>x</b>', type: 'html' }, {}] },
+    { fields: [{ text: '<b>x</b>', type: 'html' }, { text: '' }] },
   ]);
   expect(page.list[0]!.fields[1]!.url).toContain('s.ashx?n=');
   expect([page.isAddProductNotClass, Number(page.bottomBtns.proInfo!.nums)]).toEqual([true, 3]);

@@ -7,6 +7,7 @@ import { openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
+import { runServerScript } from '@/shell/server-script';
 import { qualityScan, qualitySourceScan, titledSourceScan } from './goods-scan';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -88,6 +89,9 @@ test('the next code hands in what follows from a count that is empty, and the ra
   await type('7');
   await type('-2');
   expect(passed!.value).toBe('102.00');
+  [...document.querySelectorAll<HTMLElement>('[aria-label=增加]')].pop()!.click();
+  await settled();
+  expect(passed!.value).toBe('101.00');
   await type('');
   says('');
   window.getResult('b');
@@ -97,6 +101,8 @@ test('the next code hands in what follows from a count that is empty, and the ra
 
 test('while the next product is on its way, nothing is entered that it would replace', async () => {
   open(qualityScan);
+  // A code may bring none.
+  runServerScript('window.AddScanfItem(null)');
   says(`window.AddScanfItem(${JSON.stringify({ id: 5, Recnum: 10, OkNum: 10, FailNum: 0 })})`);
   window.getResult('a');
   await settled();

@@ -176,8 +176,8 @@ export function qualityScan(): ScanScript {
       },
     },
     commands: {
-      AddScanfItem(product: CheckedProduct) {
-        check.take(product);
+      AddScanfItem(product?: CheckedProduct | null) {
+        if (product) check.take(product);
         if (!check.product) return;
         window.scanOverlay!.hasFoot = true;
         window.scanOverlay!.draw(QualityPanel, { check });

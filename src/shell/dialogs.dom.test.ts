@@ -96,6 +96,21 @@ test('of two older boxes each answers for itself, also when one fails or asks ag
   expect(mask.isConnected).toBe(false);
 });
 
+test('what a script gives as null is as if it were left out', async () => {
+  ui.showToast('notice', null);
+  expect(document.getElementById('toast-ctx')!.className).toBe('toast-default');
+  const question = ui.confirm('1', null);
+  expect(document.querySelector('.msg-box')!.textContent).toBe('提示1确定');
+  buttons()[0]!.click();
+  expect(await question).toBe('confirm');
+  for (const none of [null, []]) {
+    app.confirm('2', null, null, none);
+    expect(document.querySelector('.confirm-mask')!.textContent).toBe('2确定取消');
+    buttons()[0]!.click();
+  }
+  expect(document.querySelector('.confirm-mask')).toBeNull();
+});
+
 test('the error dialog shows its details on demand, with the same buttons in every language', () => {
   page.store.language = languageText({ 查看详情: 'Details', 隐藏详情: 'Hide', 关闭: 'Close' });
   const after = vi.fn();

@@ -9,7 +9,7 @@ import { currentWindow } from './surface';
 
 declare global {
   interface UiMembers {
-    showToast(msg: unknown, type?: ToastKind): void;
+    showToast(msg: unknown, type?: ToastKind | null): void;
     toast(msg: unknown): void;
     success(msg: unknown): void;
     error(msg: unknown): void;
@@ -17,11 +17,16 @@ declare global {
     warning(msg: unknown): void;
     other(msg: unknown): void;
     /** Shows a message box; resolves with the kind of the button tapped. */
-    confirm(msg: string, options?: ConfirmOptions): Promise<ButtonKind>;
+    confirm(msg: string, options?: ConfirmOptions | null): Promise<ButtonKind>;
     /** Shows a text that the client can't read. */
     ShowErrorLog(msg: string): void;
     ShowErrorDlg(title: string, message: string, errmessage: string, fun?: () => void): void;
-    plus_nativeUI_confirm(message: string, fun?: ConfirmAnswer, title?: string, buttons?: string[]): void;
+    plus_nativeUI_confirm(
+      message: string,
+      fun?: ConfirmAnswer | null,
+      title?: string | null,
+      buttons?: string[] | null,
+    ): void;
     plus_nativeUI_confirmclk(box: Element | null | undefined, index: number): void;
     plus_nativeUI_confirm_fun?: ConfirmAnswer;
     /** The name of the web view that opened this one; empty when there is none. */
@@ -73,10 +78,13 @@ export type ConfirmAnswer = (answer: { index: number; disclose: boolean }) => vo
 const TOAST_STAYS = 2000;
 const CLOSE_AFTER = 500;
 
-function element(className: string, ...children: (Node | string)[]): HTMLElement {
+/** What a private script leaves out or gives as null is empty. */
+type Content = Node | string | null | undefined;
+
+function element(className: string, ...children: Content[]): HTMLElement {
   const made = document.createElement('div');
   made.className = className;
-  made.append(...children);
+  made.append(...children.map((child) => child ?? ''));
   return made;
 }
 
@@ -109,11 +117,14 @@ function stop(event: Event): void {
   event.stopPropagation();
 }
 
-function showToast(msg: unknown, type: ToastKind = 'default'): void {
+function showToast(msg: unknown, type?: ToastKind | null): void {
   if (msg === undefined || msg === null) return;
   const box = toastBox();
   const text = msg instanceof Error ? msg.message : String(msg);
-  const notice = withText(element(`toast-${type}`), type === 3 ? text : text.replace(/\\n/g, '\n'));
+  const notice = withText(
+    element(`toast-${type || 'default'}`),
+    type === 3 ? text : text.replace(/\\n/g, '\n'),
+  );
   notice.id = 'toast-ctx';
   box.textContent = '';
   box.append(notice);
@@ -138,15 +149,13 @@ function answerOnBack(box: Element, row: Element): void {
   });
 }
 
-function confirm(msg: string, options: ConfirmOptions = {}): Promise<ButtonKind> {
-  const buttons = Array.isArray(options.btns) && options.btns.length ? options.btns : [t('确定')];
+function confirm(msg: string, options?: ConfirmOptions | null): Promise<ButtonKind> {
+  const { title, btns } = options ?? {};
+  const buttons = Array.isArray(btns) && btns.length ? btns : [t('确定')];
   return new Promise((resolve) => {
     const row = element('msg-btns');
     const body = withText(element('msg-body'), msg);
-    const box = element(
-      'msg-mask',
-      element('msg-box', element('msg-title', options.title || t('提示')), body, row),
-    );
+    const box = element('msg-mask', element('msg-box', element('msg-title', title || t('提示')), body, row));
     for (const item of buttons) {
       const { text, className, style, onTap }: ConfirmButton =
         typeof item === 'string' ? { text: item } : item;
@@ -191,21 +200,21 @@ function confirmVeil(): HTMLElement {
 
 /** The older confirm box: up to three buttons side by side, and a function for the answer. */
 export function olderConfirm(
-  message: Node | string,
-  fun?: ConfirmAnswer,
-  title = '',
-  buttons: string[] = [t('确定'), t('取消')],
+  message: Content,
+  fun?: ConfirmAnswer | null,
+  title?: string | null,
+  buttons?: string[] | null,
 ): void {
   if (window.host && !location.href.includes('home/login') && currentWindow()?.children().length) {
-    const text = typeof message === 'string' ? message : (message.textContent ?? '');
-    window.alert(`${title}\r\n\r\n${text}`);
+    const text = message instanceof Node ? message.textContent : message;
+    window.alert(`${title ?? ''}\r\n\r\n${text ?? ''}`);
     return;
   }
-  ui.plus_nativeUI_confirm_fun = fun;
+  ui.plus_nativeUI_confirm_fun = fun ?? undefined;
   const row = element('confirm-btns');
   const box = element('confirm-box', element('confirm-title', title), element('confirm-body', message), row);
   if (fun) confirmAnswers.set(box, fun);
-  const shown = buttons.slice(0, 3);
+  const shown = buttons?.length ? buttons.slice(0, 3) : [t('确定'), t('取消')];
   shown.forEach((text, index) => {
     const button = document.createElement('button');
     button.type = 'button';

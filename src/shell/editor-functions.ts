@@ -29,12 +29,13 @@ declare global {
 export interface InsertRequest {
   /** A picture, a link to a file, or a text. */
   type?: string;
-  html?: string;
+  html?: string | null;
 }
 
 /** The markup of a request with whole addresses: those of pictures, and for files also those of links. */
-export function readRequest({ type, html = '' }: InsertRequest): string {
-  return type === 'text' ? html : toShow(html, type === 'img' ? ['src'] : ['src', 'href']);
+export function readRequest({ type, html }: InsertRequest): string {
+  const markup = html ?? '';
+  return type === 'text' ? markup : toShow(markup, type === 'img' ? ['src'] : ['src', 'href']);
 }
 
 const formatter = (name: string) => (value: unknown, id: number) => window.editorMap[id]?.format(name, value);

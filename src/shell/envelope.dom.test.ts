@@ -71,7 +71,8 @@ describe('the envelope', () => {
 
   test('names nothing that is missing, and ends with what the list carries along', () => {
     page.store.session = null;
-    expect(JSON.parse(window.getParams([], ''))).toEqual({ session: null, datas: [first] });
+    for (const nothing of [[], '', null] as const)
+      expect(JSON.parse(window.getParams(nothing, ''))).toEqual({ session: null, datas: [first] });
     window.newApp = { lvwData: { listview: listview({ b: 2 }) } };
     expect(JSON.parse(window.getParams({ a: 1 })).datas[2]).toEqual({ id: 'extinfos', val: '{"b":2}' });
     window.newApp.listview = listview({ a: 1 });

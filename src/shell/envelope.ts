@@ -10,7 +10,7 @@ declare global {
   interface Window {
     /** The text of the request envelope with these values. */
     getParams(
-      values?: PostedValues | null,
+      values?: PostedValues | '' | null,
       model?: string,
       action?: string,
       cmdkey?: string,
@@ -22,13 +22,13 @@ declare global {
 }
 
 function getParams(
-  values?: PostedValues | null,
+  values?: PostedValues | '' | null,
   model?: string,
   action?: string,
   cmdkey?: string,
   cmdtxt?: string,
 ): string {
-  const pairs = [['ClientHostUrl', clientHostUrl()], ...pairsOf(values ?? [])];
+  const pairs = [['ClientHostUrl', clientHostUrl()], ...pairsOf(values)];
   const { listview, lvwData } = window.newApp ?? {};
   const extinfos = listview?.extinfos || lvwData?.listview?.extinfos;
   if (extinfos) pairs.push(['extinfos', JSON.stringify(extinfos)]);
@@ -44,8 +44,13 @@ function getParams(
   return `${command.slice(0, -1)}${command === '{}' ? '' : ','}"datas":[${datas.join()}]}`;
 }
 
-const pairsOf = (values: PostedValues) =>
-  Symbol.iterator in values ? (values as Iterable<readonly [string, unknown]>) : Object.entries(values);
+/** Private scripts also give an empty text where they post nothing. */
+function pairsOf(values?: PostedValues | '' | null): Iterable<readonly [string, unknown]> {
+  if (!values) return [];
+  return Symbol.iterator in values
+    ? (values as Iterable<readonly [string, unknown]>)
+    : Object.entries(values);
+}
 
 interface Envelope {
   datas: { id?: string; val: unknown }[];

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { languageText, openFakePage } from './fake-page';
+import { mountPage } from './page';
 import { currentWindow } from './surface';
 
 const list = {
@@ -40,4 +41,10 @@ test('sort labels lose everything but the name of their field', () => {
   openFakePage({}, {});
   const labels = ['按金额排序(升)', '按金额排序(降)', 'Sorted by Price(rise)', 'orted by Price(drop)'];
   expect(labels.map(window.convertLangSort)).toEqual(['金额', '金额', 'Price', 'Price']);
+});
+
+test('private scripts may ask the root of any page for a word', () => {
+  openFakePage({}, { language: languageText({ 新增: 'New' }) });
+  mountPage({}, { render: () => null });
+  expect(window.newApp!.loadInternationalWord!('新增')).toBe('New');
 });

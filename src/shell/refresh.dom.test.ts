@@ -1,9 +1,23 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from './fake-page';
+import type { Field } from './page-document';
 import { tellSoon } from './refresh';
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
+
+test('fields are set by their keys', () => {
+  openFakePage();
+  const fields: Field[] = [{ dbname: 'age', value: 5 }, { id: 'name', value: 'a' }, { dbname: 'sex' }];
+  window.newApp = { bill: { groups: [{ fields }] } };
+  window.updateFieldByKeys(null);
+  window.updateFieldByKeys({ age: 0, name: '' });
+  expect(fields.map(({ value, text }) => [value, text])).toEqual([
+    [0, 0],
+    ['', ''],
+    [undefined, undefined],
+  ]);
+});
 
 const close = () => window.host!.webview.currentWebview()!.close();
 

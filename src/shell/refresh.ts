@@ -16,7 +16,7 @@ declare global {
   }
   interface Window {
     /** Sets the form's fields whose key the record holds. */
-    updateFieldByKeys(data?: Record<string, string | number>): void;
+    updateFieldByKeys(data?: Record<string, string | number> | null): void;
   }
 }
 
@@ -101,10 +101,10 @@ export const refreshMembers = {
   PopMessage: (data) => app.sendMessage('pop-up-window', data),
 } satisfies Partial<AppMembers>;
 
-export function updateFieldByKeys(data: Record<string, string | number> = {}): void {
+export function updateFieldByKeys(data?: Record<string, string | number> | null): void {
   for (const group of window.newApp?.bill?.groups ?? []) {
     for (const field of group.fields) {
-      const value = data[field.dbname || field.id || ''];
+      const value = data?.[field.dbname || field.id || ''];
       if (value !== undefined) field.value = field.text = value;
     }
   }

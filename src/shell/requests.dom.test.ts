@@ -233,6 +233,12 @@ describe('answers', () => {
       json({ header: { status: 1, message: '没有权限' } }),
       { rejected: '没有权限', toast: '没有权限' },
     ],
+    ['refused with a code', json({ header: { status: 1, message: 404 } }), { rejected: 404, toast: 404 }],
+    [
+      'a failure with a code',
+      json({ header: { status: 0 }, body: { message: { text: 404, data: 7 } } }),
+      { rejected: 7, toast: 404 },
+    ],
     ['without a status', json({ header: { message: 'm' } }), { rejected: 'm', toast: 'm' }],
     ['a failure with data', message('数量不足', 7), { rejected: 7, toast: '数量不足' }],
     [

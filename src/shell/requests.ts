@@ -166,7 +166,7 @@ function onAnswer(response: AxiosResponse): AxiosResponse {
     if (header.message) ui.toast(header.message);
     throw header.message;
   }
-  if (body?.message?.text && !readsAsSuccess(body.message.text)) {
+  if (body?.message?.text && !readsAsSuccess(String(body.message.text))) {
     showFailure(body.message);
     throw body.message.data ?? response.data;
   }
@@ -201,7 +201,7 @@ function readText(response: AxiosResponse): unknown {
 const isGood = (status: unknown) => status === 0 || status === '0' || status === '';
 
 const isLoggedOut = ({ status, message }: DocumentHeader) =>
-  Number(status) === 2 || (Number(status) === 1 && Boolean(message?.includes(t('重新登录'))));
+  Number(status) === 2 || (Number(status) === 1 && String(message).includes(t('重新登录')));
 
 /** Success words that say the opposite. */
 const negated = /(?:未能?|不能?|没有?|无法)(?:成功|完成)|incomplete|unsuccessful/gi;
@@ -214,8 +214,9 @@ export function readsAsSuccess(message: string): boolean {
 }
 
 function showFailure(message: MessageRecord): void {
-  const blamesServer = message.text!.includes(t('服务器端异常：该打印模板内没有盖印章相关参数'));
-  if (blamesServer) message.text = message.text!.replace(t('服务器端异常：'), '');
+  const text = String(message.text);
+  const blamesServer = text.includes(t('服务器端异常：该打印模板内没有盖印章相关参数'));
+  if (blamesServer) message.text = text.replace(t('服务器端异常：'), '');
   ui.toast(message.text);
 }
 

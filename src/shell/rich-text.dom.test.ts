@@ -87,6 +87,7 @@ describe('the host', () => {
     insert({ type: 'text', html: '!' });
     expect(contents()).toBe('<p>abc</p>');
     page.store.editorindex = '2';
+    insert({ type: 'img', html: null }, true);
     insert({ type: 'img', html: "<img src='upload/1.png'>" }, true);
     insert({ type: 'text', html: '说' }, true);
     expect(contents()).toBe('<p>ab<img src="/upload/1.png">说c</p>');

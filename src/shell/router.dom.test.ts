@@ -336,9 +336,9 @@ describe('the new web view', () => {
     expect(opened()[0]!.extras).toEqual({ qvml: { header: {}, body: tree, url }, url, ...list });
   });
 
-  test.each<[string, string, (string | number)?, string?]>([
+  test.each<[string, string, (string | number | null)?, string?]>([
     ['h_ePriceMobileListashx7', url, 7],
-    ['h_listasp', `${server}/list.asp`],
+    ['h_listasp', `${server}/list.asp`, null],
     ['h_mplesysnviewListashx', 'http://other.example/sysn/view/List.ashx'],
     ['h_the.server/chose', url, 7, 'the.server/chose'],
   ])('is named %s', async (name, url, messageId, pagesign) => {
@@ -371,6 +371,18 @@ describe('answers', () => {
     [
       'the same as text is a document',
       json({ ...page, scripttext: 'ui.toast("x")' }),
+      { routed: true, pages: 1 },
+    ],
+    [
+      'a choice as text, with null for what it lacks',
+      json({
+        header: {},
+        body: {
+          model: 'bill',
+          action: 'init',
+          bill: { ui: { title: '选择' }, groups: [{ fields: [null] }] },
+        },
+      }),
       { routed: true, pages: 1 },
     ],
     ['a document in a wrapper', { header: {}, data: page }, { routed: true, pages: 1 }],

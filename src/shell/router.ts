@@ -7,6 +7,7 @@ import { otherRoute } from './report-routes';
 import type { ExtrasProfile } from './routes';
 import { runServerScript } from './server-script';
 import type { WindowExtras } from './surface';
+import { tidyDocument } from './tidy-document';
 
 declare global {
   interface UiMembers {
@@ -25,7 +26,7 @@ declare global {
       func?: unknown,
       target?: unknown,
       opentype?: unknown,
-      paramsmsgid?: string | number,
+      paramsmsgid?: string | number | null,
       initfun?: unknown,
     ): Promise<boolean>;
   }
@@ -37,10 +38,10 @@ type Params = WindowExtras['querystring'] | string | null;
 const KEY_LENGTH = 20;
 
 /** The name of the page's web view without its "h_": the server's choice, or made from the URL. */
-function windowKey({ header }: PageDocument, url: string, messageId: string | number = ''): string {
+function windowKey({ header }: PageDocument, url: string, messageId?: string | number | null): string {
   if (header.pagesign) return header.pagesign;
   const path = url.replace(info.hosturl, '').replace(/[/.]/g, '').split('?')[0]!;
-  return path.slice(-KEY_LENGTH) + messageId;
+  return path.slice(-KEY_LENGTH) + (messageId ?? '');
 }
 
 function extrasFor(profile: ExtrasProfile, document: PageDocument, params: Params = null) {
@@ -58,6 +59,8 @@ function extrasFor(profile: ExtrasProfile, document: PageDocument, params: Param
 /** The page document in an answer; nothing when there is none. */
 function readDocument(answer: unknown, url: string): PageDocument | undefined {
   const read = (typeof answer === 'string' ? parseJson(answer) : answer) as PageDocument | null | undefined;
+  // Any other document has been tidied with the answer that brought it.
+  if (typeof answer === 'string') tidyDocument(read);
   const document = read?.data || read;
   if (!document?.header || !document.body) return undefined;
   document.url = url;

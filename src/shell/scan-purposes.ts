@@ -5,7 +5,7 @@ import { windowDocument } from './surface';
 
 /** The document of a scan. Small scans without a bill or report have a title only. */
 export interface ScanDocument extends Partial<PageDocument> {
-  title?: string;
+  title?: string | null;
 }
 
 /** The first purpose counts whose test holds for the document's title. */
@@ -68,10 +68,10 @@ const otherPurposes: Purpose[] = [
   [about('库存查看'), '便于您使用该功能扫描仓库码、产品码，用于产品信息查询'],
 ];
 
-function purposesFor({ body, title = '' }: ScanDocument): [Purpose[], title: string] {
+function purposesFor({ body, title }: ScanDocument): [Purpose[], title: string] {
   if (body?.bill?.ui) return [billPurposes, billTitle(body.bill.ui.title ?? '')];
   if (body?.report) return [reportPurposes, body.report.caption || body.report.title || ''];
-  return [otherPurposes, title];
+  return [otherPurposes, title ?? ''];
 }
 
 /** Some scans are named after scanning only: the page that starts them says what for. */

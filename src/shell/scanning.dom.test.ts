@@ -101,6 +101,7 @@ describe('what the user reads about the camera', () => {
     ['a longer title than that', report('库位选择列表'), ''],
     ['a small scan', { title: '库存查看' }, '仓库码、产品码'],
     ['nothing', {}, ''],
+    ['null for a title', { title: null }, ''],
   ])('%s', (_, document, purpose) => {
     const { title, msg } = JSON.parse(window.getScanPermissionTips(document));
     expect(title).toBe('相机/相册权限说明');

@@ -132,6 +132,7 @@ test.each([
   ['finace/list.ashx', undefined, 'back to the list'],
   ['BillList.ashx?a=1', 'self', 'back to the list'],
   ['BillList.ashx', undefined, 'on, closing the page'],
+  ['Bill.ashx', null, 'on, closing the page'],
   ['MobilePayBackSureList.ashx', 'self', 'on, closing the page'],
   ['../../../SYSN/view/sales/price/PriceMobileList.ashx', 'self', 'on, closing the page'],
   ['Expenses/Reimbursement/PaySharing.ashx', undefined, 'on'],

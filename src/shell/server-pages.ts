@@ -17,7 +17,7 @@ declare global {
     /** Opens, or saves to, the server page of a tapped element in server markup. */
     CQVMLPage(element: Element): void;
     /** Goes on to another server page; from a form back to its list. */
-    Redirect(url: string, target?: string): void;
+    Redirect(url: string, target?: string | null): void;
   }
   interface Window {
     /**
@@ -69,12 +69,12 @@ const furtherSteps = [
   'Expenses/Reimbursement/PaySharing.ashx',
 ];
 
-const leadsBackToList = (url: string, target: string) =>
+const leadsBackToList = (url: string, target?: string | null) =>
   url.includes('list.ashx') ||
   url.includes('StocktakingList.ashx') ||
-  (target.includes('self') && url.includes('List.ashx') && !url.includes('MobilePayBackSureList.ashx'));
+  (target?.includes('self') && url.includes('List.ashx') && !url.includes('MobilePayBackSureList.ashx'));
 
-function Redirect(url: string, target = ''): void {
+function Redirect(url: string, target?: string | null): void {
   const address = window.getvirurl(url);
   const goOn = async (answer: PageDocument) => {
     await ui.CQVMLPageHandle(answer, address);

@@ -44,6 +44,22 @@ test('the default range of a date filter', () => {
     expect(empty).toEqual(['', '']);
 });
 
+test.each([
+  ['item@sys_mforlist_1', true],
+  ['Field_1', false],
+  [null, false],
+])('a field named %s is one of the company’s own: %s', (dbname, isCustom) => {
+  expect(window.isCustomField(dbname)).toBe(isCustom);
+});
+
+test('a page scrolls again once nothing stops it', () => {
+  const stopped = [true, undefined, undefined].map((stop) => {
+    window.changeBodyScroll(stop);
+    return document.body.classList.contains('no-scroll');
+  });
+  expect(stopped).toEqual([true, false, false]);
+});
+
 test('links of column formats', () => {
   expect(app.CLinkHtml('T', 'http://a/b', '1', 0)).toEqual({
     text: 'T',

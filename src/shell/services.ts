@@ -27,9 +27,9 @@ declare global {
       field: Pick<Field, 'title'>,
     ): [start: string, end: string];
     /** Stops the page from scrolling below a layer, or lets it scroll again. */
-    changeBodyScroll(stop: boolean): void;
+    changeBodyScroll(stop?: boolean): void;
     /** Whether the company defined the field itself. */
-    isCustomField(dbname?: string): boolean;
+    isCustomField(dbname?: string | null): boolean;
   }
 }
 
@@ -92,7 +92,7 @@ export const serviceFunctions = {
     return [start, end];
   },
 
-  changeBodyScroll: (stop) => void document.body.classList.toggle('no-scroll', stop),
+  changeBodyScroll: (stop) => void document.body.classList.toggle('no-scroll', Boolean(stop)),
 
   isCustomField: (dbname) => customFieldMarks.some((mark) => dbname?.includes(mark)),
 } satisfies Partial<Window>;

@@ -35,6 +35,8 @@ export function installShell(): void {
   // oxlint-disable-next-line no-extend-native -- Private scripts call it on texts.
   Object.defineProperty(String.prototype, 'ReplaceAll', {
     configurable: true,
+    // Private scripts may bring their own.
+    writable: true,
     value(this: string, find: string, replacement: string) {
       return this.split(find).join(replacement);
     },

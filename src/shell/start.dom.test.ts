@@ -60,6 +60,7 @@ test('a page starts once, after its private script, even when that fails to load
   await started;
   await window.___plusReady();
   expect(steps).toEqual(['init', 'load']);
+  expect(window.__currwin).toBe(window.host!.webview.currentWebview());
 });
 
 test('a page in a deeper folder has no private script', () => {
@@ -67,4 +68,13 @@ test('a page in a deeper folder has no private script', () => {
   openFakePage({ url: 'http://h/sysn/view/deep.ashx' });
   expect(window.loadPageScript()).toBeUndefined();
   delete document.documentElement.dataset.root;
+});
+
+test('a private script may bring a text function of its own', () => {
+  openFakePage();
+  expect('a.b.c'.ReplaceAll('.', '$&')).toBe('a$&b$&c');
+  const { ReplaceAll } = String.prototype;
+  Object.assign(String.prototype, { ReplaceAll: () => 'own' });
+  expect('a'.ReplaceAll('a', 'b')).toBe('own');
+  Object.assign(String.prototype, { ReplaceAll });
 });

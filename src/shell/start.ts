@@ -88,7 +88,10 @@ export async function ___plusReady(): Promise<void> {
   if (page.qvml) takeLanguage(page.qvml.language);
   await window.loadPageScript();
   window.onPageInit?.();
-  window.onPageLoad?.();
+  if (!window.onPageLoad) return;
+  // Once a page has begun, it and its private script reach the document through the web view.
+  window.__currwin = page;
+  window.onPageLoad();
 }
 
 /** Folders of server pages, the text after which names the private script; the first that a URL holds counts. */

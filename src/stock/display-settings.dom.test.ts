@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { openFakePage } from '@/shell/fake-page';
-import type { Field, PageDocument } from '@/shell/page-document';
+import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { DisplaySettings } from './display-settings';
 
@@ -58,6 +58,15 @@ test('a switch is saved at once, with those that depend on it; the list below re
     [true, true],
     [true, false],
   ]);
+});
+
+test('what a private script changes in the groups is saved, too', async () => {
+  vi.stubGlobal('getSelectProductCallback', ([group]: Group[]) => void (group!.fields[1]!.value = 7));
+  page.start();
+  vi.unstubAllGlobals();
+  posted.mockResolvedValue(answer('x'));
+  await saved(page, 0);
+  expect(postedValue('other')).toBe('7');
 });
 
 test.each([

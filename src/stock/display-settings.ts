@@ -54,6 +54,10 @@ export class DisplaySettings {
     window.loadScript();
     const answer = windowDocument();
     if (answer) this.pageReady(answer);
+    // There are no cards to make. What a private script changes in the groups by then is posted all the same.
+    const { groups = [] } = this.bill;
+    const adjusted = window.getSelectProductCallback?.(groups) || groups;
+    window.dealFeildAttribute?.(adjusted);
     window.LoadZdyInfo?.();
   }
 

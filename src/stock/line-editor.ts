@@ -1,17 +1,18 @@
 /** The page on which a line of a stock-in is edited. */
 import { type EditorScript, form } from '@/editor/editor-script';
 import { placeScans } from './place-scan';
-import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
+import { fieldsOf, heldBy, lastNamed } from '@/document/form-fields';
 import { type LineKind, LineSums } from '@/editor/line-sums';
 import { lineOfApplication } from './line-sums';
 
 /** A line that lacks a warehouse of its own is for that of the form. */
 function warehouse() {
-  return heldBy(fieldNamed(fieldsOf(form().bill.groups), 'ck'));
+  return heldBy(lastNamed(fieldsOf(form().bill.groups), 'ck'));
 }
 
 export function lineEditor(kind: LineKind): EditorScript {
   const sums = new LineSums(kind);
+  const { commands, formulas } = sums.calls;
   const { getIntoKwScanfPage } = placeScans({ bill: 'kuin', warehouse });
   return {
     hooks: {
@@ -21,6 +22,10 @@ export function lineEditor(kind: LineKind): EditorScript {
       getResult: (code) => void (code && app.sendMessage('addSerial', code)),
       ...(kind === lineOfApplication && { getIntoKwScanfPage }),
     },
-    commands: kind.quantity ? { CAddXlhItem: () => ui.close(), onSaveXlhData: () => ui.close() } : {},
+    formulas,
+    commands: {
+      ...commands,
+      ...(kind.quantity && { CAddXlhItem: () => ui.close(), onSaveXlhData: () => ui.close() }),
+    },
   };
 }

@@ -34,6 +34,10 @@ test('quantity, price and amount follow each other, and what is typed stands', (
   expect(type('Num1', '3.')).toMatchObject({ Num1: '3.', price1: 2.5, Money1: '7.50', AssistNum: '1.50' });
   expect(type('price1', '2')).toMatchObject({ Num1: 3, Money1: '6.000', AssistNum: 1.5 });
   expect(type('Money1', '10')).toMatchObject({ Money1: '10', price1: '3.3333' });
+  // The action of a field may ask for it, too.
+  fieldNamed(fields(), 'Num1')!.value = 2;
+  Bill.doFieldCallBack('client:HandleFieldFormul("Num1",3)');
+  expect(fieldNamed(fields(), 'Money1')!.value).toBe('6.67');
   // Nothing is divided by 0, and no word is a number.
   type('Num1', '0');
   expect(type('Money1', '5')).toMatchObject({ price1: 3.3333, Money1: '5' });

@@ -17,16 +17,12 @@ const changeLists = (
     ),
   }));
 
-interface Caption {
-  text?: string;
-  colindex: number;
-  vindex: number;
-}
-
 /** How cards show a column whatever the server says of it. */
 export interface ShownColumn {
   /** Where it is added to those that the server asks for. */
   place?: 'last' | 'beforeDevice';
+  /** A caption with its title doesn't say that it is shown: another column may have that, or a larger screen. */
+  ignoresCaptions?: boolean;
   /** Whether it can be edited, where that isn't left to the server. */
   display?: string;
 }
@@ -43,14 +39,15 @@ export function showColumns(
       list.headers.some(({ dbname, display }) => dbname === name && display !== 'hidden');
     const last = isShown('UDI') ? deviceColumns.filter(isShown).length : 0;
     const showmaps = [...(list.showmaps ?? [])];
-    const [first = [], ...more] = (list.vheaders ?? []) as Caption[][];
-    const captions = [...first];
+    const [first, ...more] = list.vheaders ?? [];
+    const captions = [...(first ?? [])];
     const headers = list.headers.map((header, place) => {
       const shown = shows(header);
       if (!shown) return header;
       const { title: text, display } = header;
       // Cards may be made of the same list again.
-      const isThere = showmaps.includes(place) || (text && captions.some((caption) => caption.text === text));
+      const isCaptioned = !shown.ignoresCaptions && text && captions.some((caption) => caption.text === text);
+      const isThere = showmaps.includes(place) || isCaptioned;
       if (shown.place && !isThere) {
         const after = shown.place === 'last' ? 0 : last;
         showmaps.splice(showmaps.length - after, 0, place);
@@ -70,7 +67,9 @@ export const showMarks = (groups: Group[], deviceColumns?: string[]): Group[] =>
   showColumns(
     groups,
     ({ dbname = '' }) =>
-      marks.includes(dbname) ? { place: 'beforeDevice', display: 'editable' } : undefined,
+      marks.includes(dbname)
+        ? { place: 'beforeDevice', ignoresCaptions: true, display: 'editable' }
+        : undefined,
     deviceColumns,
   );
 

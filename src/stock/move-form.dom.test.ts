@@ -190,7 +190,8 @@ test.each([
 
   vi.restoreAllMocks();
   open(kind);
-  app.sendMessage(name, line);
+  // A link that is told as JSON has its name there, too.
+  app.sendMessage(name, kind.hasSource ? { ...line, texts: undefined } : line);
   app.MessagePoll.TryRecSystemMessage();
   expect(page.lvwData.listview!.rows.map((cells) => [...cells])).toEqual([
     row(1),

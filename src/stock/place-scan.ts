@@ -40,7 +40,8 @@ interface LocationFound extends ScannedItem {
   kwName?: string;
 }
 
-const formWarehouse = () => lastNamed(fieldsOf(form().bill.groups), 'ck')?.value;
+/** The warehouse of a form. */
+export const formWarehouse = () => lastNamed(fieldsOf(form().bill.groups), 'ck')?.value;
 
 /** The field for the warehouse of the whole form takes what was scanned, whichever button was tapped. */
 export function takeFormWarehouse({ id, ckName }: WarehouseFound): void {

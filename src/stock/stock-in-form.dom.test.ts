@@ -110,6 +110,12 @@ test('batch and serial number are entered on each card, once, and each row says 
   expect(fields()[0]).toEqual(shown);
   window.dealListview!(page, page.bill.groups!);
   expect(fields()[0]).toEqual(shown);
+  for (const captions of [null as never, [{ text: '批号', colindex: 3 }]]) {
+    const captioned = lines(row(1), row(2, 1));
+    captioned.fields[0]!.listview!.vheaders = [captions];
+    window.dealListview!(page, [page.bill.groups![0]!, captioned]);
+    expect(fields()[0]).toEqual(shown);
+  }
   // The page of a line learns it from the columns, for which the last row counts.
   const { headers } = page.lvwData.listview!;
   expect(headers.map(({ display }) => display).pop()).toBe('disedit');
@@ -206,6 +212,8 @@ test('what the server says of a line stands on its card; without lines it is tol
   const text = 'window.ListView.SVR_ShowCellsVerifyInfo("kuinlist","1","num1","数量过多|@@|价格过低")';
   runServerScript(text);
   expect(page.detailList[1]!.infos.pNum.hint).toBe('数量过多');
+  runServerScript('window.ListView.SVR_ShowCellsVerifyInfo("kuinlist","1","num1",null)');
+  expect(page.detailList[1]!.infos.pNum.hint).toBe('');
   open(direct, {}, []);
   runServerScript(text);
   expect(document.querySelector('.toast-box')?.textContent).toContain('数量过多');
@@ -216,4 +224,7 @@ test('locations are those of a warehouse', () => {
   window.getIntoKwScanfPage!({ datas: {}, scanEvent: 'field7' }, '1', 'kuin');
   expect(post).not.toHaveBeenCalled();
   expect(document.querySelector('.toast-box')?.textContent).toContain('请先选择仓库');
+  // Of several fields, the last one counts, also for the page of a line.
+  page.bill.groups!.push({ fields: [{ dbname: 'ck', value: 5 }] });
+  expect(window.getCk1!()).toBe('5');
 });

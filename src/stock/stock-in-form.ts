@@ -1,5 +1,4 @@
 /** Forms on which goods are stocked in: an application for it, or at once. */
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { writeEntry } from '@/document/line-formulas';
 import { saveWithApprovers } from '@/editor/approver-save';
 import { updateCardCell } from '@/editor/cell-updates';
@@ -8,7 +7,7 @@ import { rowTexts } from '@/editor/row-texts';
 import { savingBar } from '@/frame/bottom-bar';
 import { deviceScan } from './device-codes';
 import { showMarks } from './list-columns';
-import { type PlaceForm, placeScans } from './place-scan';
+import { formWarehouse, type PlaceForm, placeScans } from './place-scan';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { tellOfUnit, unitHooks } from './unit-cells';
 import { StockPage } from './stock-page';
@@ -85,6 +84,6 @@ export function stockInForm(kind: StockInForm): EditorScript {
 const applicationHooks: EditorScript['hooks'] = {
   update() {},
   hidePrice: true,
-  getCk1: () => String(fieldNamed(fieldsOf(form().bill.groups), 'ck')?.value ?? ''),
+  getCk1: () => String(formWarehouse() ?? ''),
   confirmSp: (choice) => void saveWithApprovers(choice),
 };

@@ -5,7 +5,7 @@
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { type ScannedRow, ScanList, type ScanSummary } from '@/editor/scan-list';
-import { totalOf } from '@/editor/scan-quantity';
+import { scanPlaces, totalOf } from '@/editor/scan-quantity';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { deviceMembers } from './device-codes';
@@ -41,7 +41,7 @@ export class StockScan extends ScanList {
     const msg = this.takesDevices && summary.msg;
     const product = productOf(summary);
     if (product !== undefined) {
-      this.quantities.set(String(product), isEmpty(row?.num1) ? summary.num1 : row!.num1);
+      this.quantities.set(String(product), isEmpty(row?.num1) ? summary.num1 : scanPlaces(row!.num1));
     }
     if (msg) ui.toast(msg);
     if (msg && !title) return;

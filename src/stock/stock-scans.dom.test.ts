@@ -57,8 +57,8 @@ const finish = () => document.querySelector<HTMLElement>('.scan-totals > button'
 test('the total counts each product once, and the last code of a device knows the first', async () => {
   open(new StockInScan('DirectKuinScan.ashx?fromtype=kuinbill'));
   await scan({ id: 7, cptitle: '口罩', unitname: '盒', listcount: 1 }, { id: 1, title: 'a', num1: '2' });
-  await scan({ id: 8, cptitle: '手套', unitname: '双', listcount: 2 }, { id: 2, title: 'b', num1: '3' });
-  await scan({ id: 7, cptitle: '口罩', unitname: '盒', listcount: 2 }, { id: 1, title: 'a', num1: '4' });
+  await scan({ id: 8, cptitle: '手套', unitname: '双', listcount: 2 }, { id: 2, title: 'b', num1: '3.004' });
+  await scan({ id: 7, cptitle: '口罩', unitname: '盒', listcount: 2 }, { id: 1, title: 'a', num1: '4.004' });
   expect(foot()).toBe('口罩−+盒数量7.00扫描完毕(2)');
 
   await scan({ msg: '请扫描第二个条码', cptitle: '支架<DN50>', DiText: 'DI9' });

@@ -59,6 +59,8 @@ test('goods that are sent can be followed on their way', async () => {
     fields: [{ caption: '应发时间', text: '3' }],
   });
   expect(card.buttons).toHaveLength(1);
+  const { card: other } = await cardOf('sent', rowOf({ 4: { text: '3', type: 'link' } }));
+  expect(other.fields).toEqual([]);
 });
 
 test('a move shows what the rules of its columns let through, whatever texts they compare', async () => {

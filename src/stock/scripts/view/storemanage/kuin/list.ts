@@ -1,6 +1,6 @@
 /** The list of goods that come in. */
 import type { Step } from '@/cards/card-rules';
-import { button, captioned, filledLine, status, tableAmount, title } from '@/cards/card-steps';
+import { button, captioned, filledLine, isFilled, status, tableAmount, title } from '@/cards/card-steps';
 import { t } from '@/shell/language';
 import { packingOf, packingTag } from '@/stock/packing';
 import { scannedList } from '@/stock/scan-search';
@@ -20,6 +20,6 @@ scannedList([
   [{ at: [9, 10, 11], when: ({ field }) => !field?.text?.includes('{@') }, button],
   [{ at: [0, 1] }, title],
   [{ at: 6 }, statusAndPacking],
-  [{ template: 'curApprover', when: ({ item }) => item.text }, captioned('当前审批人')],
+  [{ template: 'curApprover', when: (one) => one.item.text && isFilled(one) }, captioned('当前审批人')],
   [{}, filledLine],
 ]);

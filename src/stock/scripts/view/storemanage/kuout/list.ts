@@ -1,6 +1,15 @@
 /** The list of goods that go out. They are packed before they are sent. */
 import type { Step } from '@/cards/card-rules';
-import { button, captioned, filledLine, hidden, status, tableAmount, title } from '@/cards/card-steps';
+import {
+  button,
+  captioned,
+  filledLine,
+  hidden,
+  isFilled,
+  status,
+  tableAmount,
+  title,
+} from '@/cards/card-steps';
 import { t } from '@/shell/language';
 import { packingOf, packingTag } from '@/stock/packing';
 import { scannedList } from '@/stock/scan-search';
@@ -24,6 +33,6 @@ scannedList([
   [{ at: [8, 9, 10] }, button],
   [{ at: [0, 1] }, title],
   [{ at: 6 }, statusAndPacking],
-  [{ template: 'curApprover', when: ({ item }) => item.text }, captioned('当前审批人')],
+  [{ template: 'curApprover', when: (one) => one.item.text && isFilled(one) }, captioned('当前审批人')],
   [{}, filledLine],
 ]);

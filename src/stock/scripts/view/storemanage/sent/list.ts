@@ -1,5 +1,5 @@
 /** The list of goods that are sent to customers. */
-import { button, captioned, filledLine, status, title } from '@/cards/card-steps';
+import { button, captioned, filledLine, isFilled, status, title } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
 import { t } from '@/shell/language';
 
@@ -9,7 +9,7 @@ listScript({
     [{ at: [5, 6] }, ({ item }) => void (item.type = 'link'), button],
     [{ at: [0, 1] }, title],
     [{ at: 3 }, status],
-    [{ at: 4, when: ({ item }) => item.caption || item.text }, captioned('应发时间')],
+    [{ at: 4, when: isFilled }, captioned('应发时间')],
     [{}, filledLine],
   ],
 });
