@@ -59,7 +59,7 @@ interface Column {
 }
 
 const stepsOf = (rows: readonly Cell[][] | undefined | null, columns: Column[]): RecordedStep[] =>
-  (rows ?? []).map((row, place) => {
+  (rows ?? []).filter(Boolean).map((row, place) => {
     const step: RecordedStep = {
       id: place + 1,
       handleUser: '',

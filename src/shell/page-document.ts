@@ -376,8 +376,8 @@ export interface CallbackRecord {
   layouts?: GroupLayout[];
   /** The groups as the server made them anew. */
   newbill?: { groups?: Group[]; layers?: BillLayer[] };
-  /** New values of the cells of one row. */
-  newdatas?: { rowindex?: number; celldbname: string; newvalue: string | number }[];
+  /** New values of the cells of one row. Those without a column mean none. */
+  newdatas?: { rowindex?: number; celldbname?: string | null; newvalue: string | number }[];
   procname?: string;
 }
 
