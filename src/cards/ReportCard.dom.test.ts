@@ -59,6 +59,12 @@ test('a tap on a control is not one on the card', async () => {
   expect(liClick).toHaveBeenCalledTimes(1);
 });
 
+test('a card may lack what its script has not given it', () => {
+  const card = { headers: [{ text: 'A' }], buttons: null, sourceData: {} } as unknown as ListCard;
+  const { page } = show({});
+  expect(mount(ReportCard, { props: { page, card, position: 0 } }).text()).toBe('A');
+});
+
 test('in a list to choose from, links are texts', () => {
   const { view } = show(
     { headers: [{ text: 'A', url: 'a' }], fields: [{ text: 'B', url: 'b' }] },
