@@ -26,8 +26,9 @@ function install(
 /** Members of the page's root that are page functions, too, under the same names. */
 export function rootFunctions(...names: string[]): Partial<FormHooks> {
   const functions: Record<string, Callable> = {};
-  const root = () => window.newApp as unknown as Record<string, Callable>;
-  for (const name of names) functions[name] = (...args) => root()[name]!(...args);
+  for (const name of names) {
+    functions[name] = (...args) => (window.newApp as unknown as Record<string, Callable>)[name]!(...args);
+  }
   return functions as Partial<FormHooks>;
 }
 

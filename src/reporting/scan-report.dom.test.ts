@@ -17,13 +17,13 @@ const url = 'http://erp/a/ProcessReportScanfReport_Mobile.ashx';
 const answer = (callback: CallbackRecord = {}) => ({ header: {}, body: { callback } });
 beforeEach(() => void vi.mocked(post).mockReset().mockResolvedValue(answer()));
 
+function script(): void {
+  Object.assign(window, rootFunctions(...reportFunctions));
+  editorScript(reportScript());
+}
 function open(...fields: Field[]): ScanReport {
   const bill = { caption: '扫码汇报', groups: [{ dbname: 'base', visible: true, fields }] };
   const page = new ScanReport();
-  const script = () => {
-    Object.assign(window, rootFunctions(...reportFunctions));
-    editorScript(reportScript());
-  };
   return openEditor(bill, { url, page, script }) as ScanReport;
 }
 const field = (page: ScanReport, name: string) =>
