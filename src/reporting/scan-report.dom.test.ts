@@ -63,6 +63,7 @@ test('an answer sets values, counts quantities once, and shows or hides the repo
     { value: '7', text: '王;芳' },
   ]);
   expect(field(page, 'box')!.children![0]!.value).toBe('4.00');
+  expect(page.arrObj).toEqual({ wpTitle: '2', worker: '王;芳', worker_h: '7' });
   expect([page.isShowInfo, page.isCanNext]).toEqual([false, false]);
 
   const newbill = {

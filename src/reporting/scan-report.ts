@@ -28,7 +28,7 @@ import { windowDocument } from '@/shell/surface';
 import { listenForMaterials, type MaterialNotice } from './material-notices';
 import { fillChoice, keepBatch } from './report-choices';
 import { reportKinds } from './report-kinds';
-import { arrangeReport, takeReportAnswer, withoutEntries } from './report-answer';
+import { arrangeReport, takeReportAnswer, type Values, withoutEntries } from './report-answer';
 import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postQuestion, type ReportQuestion } from './report-questions';
 import { askForNext, type SaveButton, saveForNext, saveReport } from './report-saving';
@@ -103,6 +103,8 @@ export class ScanReport extends EditorPage {
   waid = '0';
   /** An answer to a scan has come, on which one further question may follow. */
   isCanGoCallBack = false;
+  /** What the script of the last answer has set. */
+  arrObj: Values = {};
   detailInfo = { sum: '0', hgnum: '0', fnum: '0', bfnum: '0', url: '' };
   /** How the report was saved last: 1 from the top bar, 2 to go on, 3 to go on with the next process. */
   saveStatus = -1;
