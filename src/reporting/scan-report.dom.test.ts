@@ -281,6 +281,11 @@ test('a report that the user had to confirm is saved once more, and ends the pag
   await page.sureDelete();
   expect(posted()[1]).toMatchObject({ callctrldata: '', sysbreakscriptitem_s: '1' });
   expect(close).toHaveBeenCalledOnce();
+  // A question without a sign can't be answered.
+  vi.mocked(post).mockResolvedValueOnce('<ajaxscript>window.confirm("继续?")</ajaxscript>');
+  await page.topBarClick({ dbname: 'save' });
+  await page.sureDelete();
+  expect(posted()).toHaveLength(3);
 });
 
 test('the sums and the wages lead to pages of their own', async () => {

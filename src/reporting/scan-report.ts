@@ -324,7 +324,10 @@ export class ScanReport extends EditorPage {
   }
   /** The user agrees to what the server has asked about a save, or about a change. */
   override sureDelete() {
-    if (window.bottomToolsConfirm) return this.topBarClick(giveConsent() as SaveButton);
+    if (window.bottomToolsConfirm) {
+      const button = giveConsent() as SaveButton | undefined;
+      return button && this.topBarClick(button);
+    }
     const { asked } = this;
     const { sysbreakscriptitem_: id } = window;
     if (!asked || !id) return undefined;
