@@ -7,7 +7,7 @@ import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document'
 import { decodeCell, type EncodedCell, isEncoded, plainCell } from './cells';
 import { placeOf } from './detail-rows';
 import { optionOf } from './form-fields';
-import { rowKey, rowKeys, setRowKey } from './row-key';
+import { heldKey, rowKey, rowKeys, setRowKey } from './row-key';
 
 /** A copy of a column's record, with what the row holds there. */
 export interface CardCell extends Field {
@@ -78,16 +78,25 @@ export function copyCard(
   return copy;
 }
 
+/** Scripts copy cards and rows in ways that lose their keys: then those of the same place belong together. */
+export function joinCards(cards: readonly FieldCard[], rows: readonly Cell[][]): void {
+  const known = new Set(rows.map(heldKey));
+  const shown = new Set(cards.map(heldKey));
+  cards.forEach((card, place) => {
+    const row = rows[place];
+    const [key, other] = [heldKey(card), row && heldKey(row)];
+    if (!row || (key && known.has(key)) || (other && shown.has(other))) return;
+    if (key) setRowKey(row, key);
+    else setRowKey(card, rowKey(row));
+  });
+}
+
 /** The place of the row that a card shows; -1 when it is gone. */
 export const rowPlace = (rows: Cell[][], card: FieldCard): number =>
   rowKeys(toRaw(rows)).indexOf(rowKey(card));
 
 /** Writes what the cards hold into their rows, but for some fields. */
-export function writeCards(
-  { rows }: ListView,
-  cards: FieldCard[],
-  leaves = (_cell: CardCell) => false,
-): void {
+export function writeCards(rows: Cell[][], cards: FieldCard[], leaves = (_cell: CardCell) => false): void {
   const places = new Map(rowKeys(toRaw(rows)).map((key, place) => [key, place]));
   for (const card of cards) {
     const row = rows[places.get(rowKey(card)) ?? -1];

@@ -3,7 +3,7 @@
  * requests of its own, and takes of the answers what they say of groups, fields and rows.
  */
 import { markRaw } from 'vue';
-import { type FieldCard, fieldCard, rowPlace, writeCards } from '@/document/field-cards';
+import { type FieldCard, fieldCard, joinCards, rowPlace, writeCards } from '@/document/field-cards';
 import { fieldsOf } from '@/document/form-fields';
 import { completeChange } from '@/document/form-changes';
 import { askServer, type Question } from '@/document/questions';
@@ -80,7 +80,12 @@ export abstract class RowsForm extends EditorPage {
     return this.listField?.listview;
   }
   get billRows(): Cell[][] {
-    return this.lvw?.rows ?? [];
+    const rows = this.lvw?.rows ?? [];
+    joinCards(this.billList, rows);
+    return rows;
+  }
+  set billRows(rows: Cell[][]) {
+    if (this.lvw) this.lvw.rows = rows;
   }
   /** Where the row of a card stands in the list; -1 when it is gone. */
   placeOf(card: FieldCard): number {
@@ -91,12 +96,12 @@ export abstract class RowsForm extends EditorPage {
   }
   /** What is entered on the cards goes into their rows, but for some fields. */
   writeRows(leaves?: (cell: Field) => boolean) {
-    if (this.lvw) writeCards(this.lvw, this.billList, leaves);
+    writeCards(this.billRows, this.billList, leaves);
   }
   remove(cards: readonly FieldCard[]) {
     const gone = new Set(cards.map(rowKey));
     const stays = (keyed: readonly unknown[]) => !gone.has(rowKey(keyed));
-    this.lvw!.rows = this.billRows.filter(stays);
+    this.billRows = this.billRows.filter(stays);
     this.billList = this.billList.filter(stays);
   }
   /** Makes the cards of a list. A field that says the same as before goes on being typed into. */
