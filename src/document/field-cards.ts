@@ -89,11 +89,7 @@ export const joinCards = (cards: FieldCard[], rows: Cell[][]): Map<FieldCard, nu
   );
 
 /** Writes what the cards hold into their rows, but for some fields. */
-export function writeCards(
-  { rows }: ListView,
-  cards: FieldCard[],
-  leaves = (_cell: CardCell) => false,
-): void {
+export function writeCards(rows: Cell[][], cards: FieldCard[], leaves = (_cell: CardCell) => false): void {
   const places = joinCards(cards, rows);
   for (const card of cards) {
     const row = rows[places.get(toRaw(card)) ?? -1];

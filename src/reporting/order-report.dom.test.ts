@@ -277,6 +277,8 @@ test('the server and other pages change rows', () => {
   commands['Bill.ListViewAddRows']!('wplvw', { headers: [], rows: [process(3), process(4)] });
   expect([page.billRows.length, page.billList.length]).toEqual([4, 3]);
   expect(cards(page, 'ctrlCol')[2]![0]).toBe('工序3');
+  runScript(`Bill.ListViewAddRows("wplvw",{"headers":null,"rows":null});${update('taskCol', '任务2')}`);
+  expect(cell(page, 1, 'taskCol').value).toBe('任务2');
 
   page.oldWfpaid = { val: 11, text: '车削' };
   cell(page, 0, 'WFPAID').value = 99;

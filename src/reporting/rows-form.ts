@@ -83,14 +83,15 @@ export abstract class RowsForm extends EditorPage {
     if (this.listField) this.listField.listview = list;
   }
   get billRows(): Cell[][] {
-    return this.lvw?.rows ?? [];
+    const rows = this.lvw?.rows ?? [];
+    joinCards(this.billList, rows);
+    return rows;
   }
   set billRows(rows: Cell[][]) {
     if (this.lvw) this.lvw.rows = rows;
   }
   /** Where the row of a card stands in the list; -1 when it is gone. */
   placeOf(card: FieldCard): number {
-    joinCards(this.billList, this.billRows);
     return rowKeys(toRaw(this.billRows)).indexOf(card.rowKey ?? '');
   }
   rowOf(card: FieldCard | undefined): Cell[] | undefined {
@@ -98,15 +99,18 @@ export abstract class RowsForm extends EditorPage {
   }
   /** What is entered on the cards goes into their rows, but for some fields. */
   writeRows(leaves?: (cell: Field) => boolean) {
-    if (this.lvw) writeCards(this.lvw, this.billList, leaves);
+    writeCards(this.billRows, this.billList, leaves);
   }
   remove(cards: readonly FieldCard[]) {
-    joinCards(this.billList, this.billRows);
+    const { billRows } = this;
     const gone = new Set(cards.map((card) => card.rowKey));
-    this.billRows = this.billRows.filter((row) => !gone.has(rowKey(row)));
+    this.billRows = billRows.filter((row) => !gone.has(rowKey(row)));
     this.billList = this.billList.filter((card) => !gone.has(card.rowKey));
   }
-  /** Makes the cards of a list, whose rows become those of the form. A field that says the same as before goes on being typed into. */
+  /**
+   * Makes the cards of a list, whose rows become those of the form. A field that says the same as before goes on being
+   * typed into.
+   */
   dealPageData(list: ListView) {
     const before = this.billList;
     list.rows = (list.rows ?? []).filter(Boolean);
