@@ -59,12 +59,6 @@ test('a tap on a control is not one on the card', async () => {
   expect(liClick).toHaveBeenCalledTimes(1);
 });
 
-test('a card may lack what its script has not given it', () => {
-  const card = { headers: [{ text: 'A' }], buttons: null, sourceData: {} } as unknown as ListCard;
-  const { page } = show({});
-  expect(mount(ReportCard, { props: { page, card, position: 0 } }).text()).toBe('A');
-});
-
 test('in a list to choose from, links are texts', () => {
   const { view } = show(
     { headers: [{ text: 'A', url: 'a' }], fields: [{ text: 'B', url: 'b' }] },
@@ -89,4 +83,10 @@ test('a picture that does not come, or is missing, gives way to one that stands 
   expect(source()).toBe('http://p');
   await view.find('img').trigger('error');
   expect(source()).toBe('../assets/img/product-noimg.png');
+});
+
+test('a card of a private script may lack what is empty', () => {
+  const nothing = { avatar: undefined, status: undefined, fields: undefined, buttons: undefined } as object;
+  expect(show({ headers: [{ text: '标题' }], ...nothing }).view.text()).toBe('标题');
+  expect(show({ fields: [{ text: 'A' }], headers: undefined } as object).view.text()).toBe('A');
 });
