@@ -56,6 +56,8 @@ test('a template brings the instalments by progress', async () => {
   expect(post).toHaveBeenCalledOnce();
 });
 
+const copy = <Copied>(record: Copied): Copied => JSON.parse(JSON.stringify(record));
+
 const cell = (page: PaybackPlan, place: number, name: string) =>
   page.amounts.cards[place]!.details.find(({ dbname }) => dbname === name)!;
 
@@ -66,8 +68,14 @@ test('a process that the server agrees to goes out with the form once more', asy
   const src = Object.assign(cell(page, 1, 'WFPAID'), { value: 15, text: '车削' });
   cell(page, 0, 'PayPlanMoney').value = 350;
   answers({ scripttext: 'ui.toast("已选择");window.wpChooseCallback()' });
+  const instalments = copy(page.bill.groups![1]!);
+  instalments.fields[0]!.listview!.rows[0]![2] = 380;
   answers({
-    layouts: [{ fields: [{ dbname: 'note', nshow: true, newattributes: [{ n: 'value', v: 'b' }] }] }],
+    layouts: [
+      { fields: [{ dbname: 'note', nshow: true, newattributes: [{ n: 'value', v: 'b' }] }] },
+      { fields: [{ dbname: 'paybacklist', nshow: true, updated: true }] },
+    ],
+    newbill: { groups: [instalments] },
   });
   await page.listCallback({ src, position: 1 });
   await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
@@ -81,7 +89,7 @@ test('a process that the server agrees to goes out with the form once more', asy
   expect(Object.values(posted(1).command).filter(Boolean)).toEqual([]);
   const [, , note] = page.bill.groups![0]!.fields;
   await vi.waitFor(() => expect(note).toMatchObject({ value: 'b', text: 'b' }));
-  expect(page.amounts.cards).toHaveLength(2);
+  expect([0, 1].map((place) => cell(page, place, 'PayPlanMoney').value)).toEqual([380, 400]);
 });
 
 test('a work order is noted; any other choice concerns the cell in which it stands', async () => {
