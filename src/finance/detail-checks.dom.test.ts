@@ -272,6 +272,14 @@ test('products come with their stock, and add up', async () => {
   expect(page.notes).toEqual(['已选3.00个']);
 });
 
+test('ticks of products go out while the page stays as it is', async () => {
+  const { page, lines, effects } = await openProducts();
+  await page.checkChange(lines[0]!);
+  expect(messages(effects())).toEqual(['RefreshBillPageList', 'SysRefreshAddToContract']);
+  await page.allClick();
+  for (const [, , options] of posted.mock.calls) expect(options).toMatchObject({ loadingAnim: 0 });
+});
+
 test('another unit brings its stock and its price', async () => {
   const { page, lines } = await openProducts();
   page.openUnitList(lines[1]!, 1);

@@ -77,6 +77,8 @@ export class DetailChecks extends ListPage {
   protected countLabel = '全选';
   /** A button may only renew the form, and is not posted then. */
   protected hasRefreshButton = true;
+  /** How ticks are posted. */
+  protected tickOptions: RequestOptions = {};
 
   /** Changes of lines that are on their way. Commands wait for them. */
   private changes = 0;
@@ -234,7 +236,7 @@ export class DetailChecks extends ListPage {
     if (line.isWaiting) return;
     line.isWaiting = true;
     const isTicked = !line.checked;
-    const tick = this.post(line.sourceData.url, ticked(isTicked)).then(() => {
+    const tick = this.post(line.sourceData.url, ticked(isTicked), this.tickOptions).then(() => {
       line.checked = isTicked;
       const others = this.selectDataId.filter((id) => id !== line.id);
       this.selectDataId = isTicked ? [...others, line.id] : others;
@@ -246,7 +248,7 @@ export class DetailChecks extends ListPage {
   async allClick() {
     const isTicked = !this.allCheck;
     this.allCheck = isTicked;
-    const post = () => this.post(this.allUrl, ticked(isTicked));
+    const post = () => this.post(this.allUrl, ticked(isTicked), this.tickOptions);
     await this.keep(this.inTurn(post).then(() => this.tell('all')));
   }
 
