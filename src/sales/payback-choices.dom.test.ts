@@ -131,3 +131,12 @@ test('a saved plan closes the page; when the script says so itself, nothing else
   expect(close).toHaveBeenCalledOnce();
   expect(send).not.toHaveBeenCalledWith('SysRefreshPlan_hk', expect.anything());
 });
+
+test('a plan by progress is saved when there are no instalments by the contract', async () => {
+  const page = open(2);
+  page.amounts.list!.rows = null as never;
+  vi.stubGlobal('commitBillVeriffields', () => true);
+  answers({});
+  await savePlan(page, {});
+  expect(posted().values.paybacklist).toBe('PayPlanMoney\u0001\u0003WFPAID\u0001\u0003Store');
+});

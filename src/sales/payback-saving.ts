@@ -15,10 +15,11 @@ const rules = ({ amounts }: PaybackPlan): SaveRules => ({
     if (!window.commitBillVeriffields()) return undefined;
     const values = reportValues({ order: defaultsFirst, isFlat: true });
     const { list, field } = amounts;
-    if (list)
+    const task = placeOf(list?.headers ?? [], 'taskCol');
+    if (list && task >= 0)
       values.set(
         nameOf(field),
-        textWithTasks(list, (row) => row[placeOf(list.headers, 'taskCol')]),
+        textWithTasks(list, (row) => row[task]),
       );
     for (const [name, value] of layoutValues()) values.set(name, value);
     return {
