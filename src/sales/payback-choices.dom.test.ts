@@ -116,7 +116,10 @@ test('a saved plan closes the page; when the script says so itself, nothing else
   const [send, close] = [vi.spyOn(app, 'sendMessage'), vi.spyOn(ui, 'close').mockReturnValue()];
   const savestage = 'window.savestage({"dbname":"way","value":1})';
   answers({ scripttext: savestage });
+  cell(page, 0, 'PayPlanMoney').value = 350;
+  Bill.GetLvwData = ({ rows }) => String(rows[0]);
   await savePlan(page, {});
+  expect(posted().values.paybacklist).toBe('1,0,350,,');
   expect(send).toHaveBeenCalledWith('SysRefreshPlan_hk', { dbname: 'way', value: 1 });
   const [, text] = vi.mocked(post).mock.lastCall as [string, string];
   const { datas, ...command } = JSON.parse(text) as { datas: { id: string; val: unknown }[] };

@@ -13,6 +13,8 @@ import type { PaybackPlan } from './payback-plan';
 const rules = ({ amounts }: PaybackPlan): SaveRules => ({
   command({ qvml: { url = '' } }, button) {
     if (!window.commitBillVeriffields()) return undefined;
+    // A private script may write the lists in its own way, and reads their rows.
+    amounts.writeCards();
     const values = reportValues({ order: defaultsFirst, isFlat: true });
     const { list, field } = amounts;
     const task = placeOf(list?.headers ?? [], 'taskCol');
