@@ -29,6 +29,7 @@ function open(type: number, rows: Cell[][], whole = 10000): void {
     return { ...group, dbname: `group${place}`, visible: type === place };
   };
   const groups = [{ fields }, list(1, amounts, 'paybacklist'), list(2, shares, 'paybacklist2')];
+  vi.stubGlobal('sureDeleteCar', () => page.deleteInstalment());
   page = openEditor(
     { caption: '分期回款添加', groups },
     {
@@ -154,6 +155,7 @@ test('a private script reaches the instalments of both kinds', () => {
   open(1, [[1, 4000, 40, '', '']]);
   const [[amount] = []] = page.billList;
   expect([amount!.dbname, page.billRows, page.lvw!.rows]).toEqual(['PayPlanMoney', page.amounts.rows, page.amounts.rows]); // prettier-ignore
+  expect(page.lvwData).toMatchObject({ id: 'paybacklist2', rows: [] });
   vi.stubGlobal('showProgressList', ({ listview }: Field) => {
     const root = window.newApp as PaybackPlan;
     root.detailList = root.detailList.slice(0, listview!.rows.length - 1);

@@ -150,6 +150,17 @@ export class PaybackPlan extends EditorPage {
   /** The work order that was chosen last. */
   WAID: Cell = 0;
 
+  constructor() {
+    super();
+    // Private scripts of this page know the list by the name under which those of other forms know its field.
+    Object.defineProperty(this, 'lvwData', {
+      get(this: PaybackPlan) {
+        return this.details.list;
+      },
+      set() {},
+    });
+  }
+
   get currentList(): DetailList {
     return this.showType === BY_CONTRACT ? this.amounts : this.details;
   }
