@@ -93,6 +93,15 @@ test('lines come with their ticks; claims have a title, too', async () => {
   });
 });
 
+test('a private script may make the lines', async () => {
+  vi.stubGlobal('dealPageData', (_answer: unknown, root: DetailChecks) => {
+    root.list = [{ checked: true, id: '7', money: '5', sourceData: {} } as AmountRow];
+  });
+  const { page } = await open(new DetailChecks(), expenses());
+  vi.unstubAllGlobals();
+  expect([page.selectMoney, page.page.recordcount]).toEqual([5, 1]);
+});
+
 test('a tick counts when the server has it, and the form hears of it', async () => {
   const { page, effects } = await open(new DetailChecks(), expenses());
   const [, office] = page.lines;

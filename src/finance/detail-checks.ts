@@ -170,8 +170,12 @@ export class DetailChecks extends ListPage {
   override getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {
     this.isOutdated = this.isHeld;
     const asked = super.getListData(conditions, number);
-    // Earlier rows, if they are still to come, count then.
-    asked.catch(() => (this.isOutdated = true));
+    asked.then(
+      // A private script may have made the lines.
+      () => this.countLines(),
+      // Earlier rows, if they are still to come, count then.
+      () => (this.isOutdated = true),
+    );
     return asked;
   }
   override getList(): void | Promise<void> {
@@ -190,7 +194,10 @@ export class DetailChecks extends ListPage {
   private showLines(lines: CheckRow[]) {
     this.list = lines;
     this.selectDataId = lines.filter(({ checked }) => checked).map(({ id }) => id);
-    this.page = { ...this.page, recordcount: lines.length };
+    this.countLines();
+  }
+  private countLines() {
+    this.page = { ...this.page, recordcount: this.lines.length };
   }
   /** What a line shows. */
   protected lineOf({ cells, texts }: LaidOutRow): Own<CheckRow> {

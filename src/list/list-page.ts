@@ -214,7 +214,7 @@ export class ListPage implements CardHost {
   processMargin = 0;
 
   get hasmore(): boolean {
-    return this.pageIndex < Number(this.page.pagecount);
+    return this.pageIndex < Number(this.page?.pagecount);
   }
   /** There is something to search in, and something to sort or filter by. */
   get isSearch(): boolean {
