@@ -100,8 +100,7 @@ function fail(): never {
 }
 
 test('a private script may take the paging record over where there is none', async () => {
-  const cards: MakeCards = (answer, root) => void (root.page = (answer as ListView).page);
-  listScript({ cards });
+  listScript({ cards: (answer, root) => void (root.page = (answer as ListView).page) });
   const { page } = await openFilled(listOf([]));
   expect(page.hasmore).toBe(false);
 });
