@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { handlers } from '@/editor/field-events';
 import type { CallbackRecord, Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { PaybackPlan } from './payback-plan';
@@ -53,6 +54,8 @@ test('a template brings the instalments by progress', async () => {
   expect([page.details.cards.length, page.amounts.cards.length]).toEqual([2, 2]);
   expect([page.percentPrice, page.details.rows.length]).toEqual(['100', 2]);
   await page.listGongxuCallback({ dbname: 'other', v: 1 });
+  // The choice of a person means nothing for the plan.
+  handlers(page, page.formEvents).applyusercallback?.({ dbname: 'person', ...asks('OnPerson') });
   expect(post).toHaveBeenCalledOnce();
 });
 

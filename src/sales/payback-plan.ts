@@ -16,7 +16,6 @@ import { type CardStyles, generalCards, linesNamed } from '@/editor/card-lists';
 import { addCards } from '@/editor/detail-cards';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
-import { formEvents } from '@/editor/field-events';
 import { editorKinds } from '@/editor/field-kinds';
 import { Sum } from '@/editor/sum';
 import { timeOf } from '@/fields/date-picker';
@@ -132,7 +131,7 @@ export class PaybackPlan extends EditorPage {
   };
   override CardBuilder = InstalmentCards;
   override formEvents = {
-    ...formEvents,
+    listcallback: 'listCallback',
     applytypecallback: 'listGongxuCallback',
     planstagetypechange: 'planStageTypeChange',
   };
