@@ -56,7 +56,7 @@ const ticked = (isTicked: boolean) => ({ checked: isTicked ? '1' : '0' });
 type News = Record<'tick' | 'all' | 'deletion', string[]>;
 
 export class DetailChecks extends ListPage {
-  override queryProfile = { ...plainQuery, pageName: '' };
+  override queryProfile = { ...plainQuery, pageName: '', hidesField: true };
   override cardView: ListPage['cardView'] = markRaw(CheckLine);
   override topbar: TopBarRecord & { showEdit?: boolean } = { topbarTitle: '', tools: [] };
   /** The buttons of the report: the first two stand at the foot, the third one while lines are edited. */
