@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, it, test, vi } from 'vitest';
 import { expectClose } from '@/shell/refresh';
-import { lastRequest, openList, posted, receive } from '@/list/fake-list';
+import { lastRequest, listOf, openList, posted, receive } from '@/list/fake-list';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
 import { ContractProducts, type ProductLine } from './contract-products';
 import type { AmountRow } from './check-rows';
@@ -93,12 +93,14 @@ test('lines come with their ticks; claims have a title, too', async () => {
   });
 });
 
-test('a private script may make the lines', async () => {
+test('a private script may make the lines, also of a list view', async () => {
   vi.stubGlobal('dealPageData', (_answer: unknown, root: DetailChecks) => {
     root.list = [{ checked: true, id: '7', money: '5', sourceData: {} } as AmountRow];
   });
-  const { page } = await open(new DetailChecks(), expenses());
+  const { page } = openList(listOf([['a', 1]]), { page: new DetailChecks() });
+  await flushPromises();
   vi.unstubAllGlobals();
+  expect([lastRequest().cmdkey, lastRequest().values.length]).toEqual(['refresh', 1]);
   expect([page.selectMoney, page.page.recordcount]).toEqual([5, 1]);
 });
 

@@ -14,7 +14,7 @@ import { load } from '@/list/list-data';
 import { ListPage } from '@/list/list-page';
 import { pageCommand } from '@/list/page-command';
 import type { Report } from '@/list/report';
-import { plainQuery } from '@/list/report-query';
+import { type ListRequest, plainQuery } from '@/list/report-query';
 import { askService } from '@/own-pages/service';
 import type { PostedValues } from '@/shell/envelope';
 import { inTurn } from '@/shell/in-turn';
@@ -56,7 +56,7 @@ const ticked = (isTicked: boolean) => ({ checked: isTicked ? '1' : '0' });
 type News = Record<'tick' | 'all' | 'deletion', string[]>;
 
 export class DetailChecks extends ListPage {
-  override queryProfile = { ...plainQuery, pageName: '', hidesField: true };
+  override queryProfile = { ...plainQuery, hidesField: true };
   override cardView: ListPage['cardView'] = markRaw(CheckLine);
   override topbar: TopBarRecord & { showEdit?: boolean } = { topbarTitle: '', tools: [] };
   /** The buttons of the report: the first two stand at the foot, the third one while lines are edited. */
@@ -167,6 +167,12 @@ export class DetailChecks extends ListPage {
     return this.list as CheckRow[];
   }
 
+  /** They are asked for in one way, whatever their form. */
+  override listRequest(conditions: Record<string, unknown>, number: number): ListRequest {
+    const { model, action } = this.qvml.body;
+    const envelope = window.getParams(conditions, model, action, 'refresh');
+    return { ...super.listRequest(conditions, number), envelope };
+  }
   override getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {
     this.isOutdated = this.isHeld;
     const asked = super.getListData(conditions, number);
