@@ -112,4 +112,5 @@ function takeChanges(page: PaybackPlan, changes: CallbackRecord = {}): void {
   for (const list of page.visibleLists) list.writeCards();
   renewGroups(page.bill.groups ?? [], changes);
   window.dealListview?.(page, page.bill.groups ?? []);
+  page.showProgress();
 }
