@@ -45,8 +45,8 @@ test('sort labels lose everything but the name of their field', () => {
 
 test('private scripts may ask the root of any page for a word', () => {
   openFakePage({}, { language: languageText({ 新增: 'New' }) });
-  mountPage({}, { render: () => null });
   window.__currwin = currentWindow();
-  expect(window.newApp!.loadInternationalWord!('新增')).toBe('New');
-  expect(window.newApp!.loadChineseWord!('New')).toBe('新增');
+  mountPage({}, { render: () => null });
+  const root = window.newApp!;
+  expect([root.loadInternationalWord!('新增'), root.loadChineseWord!('New')]).toEqual(['New', '新增']);
 });

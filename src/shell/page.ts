@@ -20,7 +20,7 @@ declare global {
   interface PageRoot {
     /** The word in the user's language: private scripts ask the page for it, too. */
     loadInternationalWord?(word: string): string;
-    /** The Chinese word for one in the user's language. */
+    /** The Chinese word behind one in the user's language. */
     loadChineseWord?(word: string): string;
   }
 }
