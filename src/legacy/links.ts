@@ -32,7 +32,7 @@ declare module './surface' {
     OpenUrl(url: string): void;
     RegEvent(
       msgid: string,
-      parms: Record<string, unknown>,
+      parms?: Record<string, unknown> | null,
       callback?: Parameters<OlderUi['CQVMLPage']>[1],
     ): void;
     RefreshPage(target?: string): void;
@@ -291,9 +291,9 @@ export function installLinks(): void {
     CLinkHtml,
     OpenUrl,
     RegEvent(msgid, parms, callback) {
-      parms.__msgId = msgid;
+      const values = Object.assign(parms ?? {}, { __msgId: msgid });
       const self = link({ action: '_url', target: 'self', method: 'get' });
-      ui.CQVMLPage(self, callback, undefined, undefined, parms, true);
+      ui.CQVMLPage(self, callback, undefined, undefined, values, true);
     },
     RefreshPage,
     closeWindowForServer: () => ui.close(),

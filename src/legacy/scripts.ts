@@ -92,9 +92,9 @@ const readLater = (path: string) =>
     file.send();
   });
 
-function loadScriptFile(path: string, isAsync: unknown = true): void {
+function loadScriptFile(path: string, isAsync?: unknown): void {
   try {
-    if (isAsync) addScript({ src: ownAddress(path) });
+    if (isAsync ?? true) addScript({ src: ownAddress(path) });
     else if (!readsNoFiles()) run(readNow(path));
     else if (kept.getFileString(path)) run(kept.getFileString(path));
     else void readLater(path).then(run);
