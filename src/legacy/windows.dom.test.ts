@@ -147,6 +147,11 @@ test('older pages leave out what they don’t know as null, and write numbers as
   page.__leftmenumoveEndTime = 0;
   app.RegEvent('asked', null);
   expect(page.__app_net_senddata![0]).toEqual({ id: '__msgId', val: 'asked' });
+  ui.Redirect('a.asp', null);
+  expect(app.net.send).toHaveBeenCalledTimes(2);
+  expect(app.CreateScriptUrl('?', null)).toBe('');
+  currentWindow()!.qvml = {} as never;
+  expect(app.CLinkHtml('T', 'sysa/a', 1, 1)).toContain('url="sysa/a"');
 
   info.setcontacts('赵', '136', '1');
   expect(host.calls.pop()![1]).toBe('saveContactPerson');
