@@ -265,6 +265,9 @@ export class ListPage implements CardHost {
   loadInternationalWord(word: string) {
     return window.loadInternationalWord(word);
   }
+  loadChineseWord(word: string) {
+    return window.loadChineseWord(word);
+  }
 
   // The query
 
