@@ -90,6 +90,13 @@ test('a keyword and a filter narrow the list together, until the search bar is c
   expect(asked()).toEqual({ text: '', filter: [{ n: 'Title', v: '', t: 'none' }], mode: '0' });
 });
 
+test('where the rows are no list view, a filter goes along as values of its own', () => {
+  const page = new AttendanceList();
+  openList(undefined, { page, report: { listview: undefined } });
+  void page.conditionChange({ Kind: '1' });
+  expect(valueOf('Kind')).toBe('1');
+});
+
 test('the document of a tab says how its rows are asked for; without it there are none', async () => {
   const page = new AttendanceList();
   const sstabs = [

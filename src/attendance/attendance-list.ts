@@ -94,6 +94,9 @@ export class AttendanceList extends MoneyList {
   override queryProfile = {
     ...moneyQuery,
     keyword: (_: unknown, { searchData }: ListPage) => ({ n: 'Title', v: searchData.val, t: 'none' }),
+    // Where the rows are no list view, the filter goes along as values of its own.
+    more: ({ pageType, sortData }: ListPage) =>
+      pageType === 'listview' ? [] : Object.entries(sortData.conditionVal),
   };
   override cardRules = { ...reportRules, listview: rules };
   override cardView = markRaw(PersonCard);
