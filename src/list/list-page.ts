@@ -278,8 +278,9 @@ export class ListPage implements CardHost {
   readAnswer(answer: ListAnswer): ListAnswer | Promise<ListAnswer> {
     return answer;
   }
+  /** The first page is also asked for as 0. */
   getListData(conditions?: Record<string, unknown>, number?: number) {
-    return askForRows(this, conditions, number);
+    return askForRows(this, conditions, number || 1);
   }
   getQueryCondition() {
     return queryConditions(this);
