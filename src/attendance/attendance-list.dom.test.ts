@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { CardItem } from '@/cards/card';
 import { lastRequest, listOf, openList, posted, receive, summary, titles, valueOf } from '@/list/fake-list';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { AttendanceList } from './attendance-list';
@@ -58,6 +59,8 @@ test('a card says who asks for what, and has a button for those who decide', asy
     { zindex: 1 },
     expect.objectContaining({ url: 'http://erp/sysn/view/AddApply.ashx?ord=5', qvml: null }),
   ]);
+  page.liClick(first!, { linkurl: 'Week.ashx' } as CardItem);
+  expect(create.mock.lastCall![3]).toMatchObject({ url: 'http://erp/sysn/view/Week.ashx' });
   posted.mockResolvedValueOnce({});
   await page.toOtherPage(first!.buttons[0]!);
   expect(posted.mock.lastCall).toEqual([

@@ -185,8 +185,9 @@ export class AttendanceList extends MoneyList {
 
   // Taps
 
-  override liClick({ headers, fields }: ListCard): void {
-    const items: LinkedItem[] = [...fields, ...headers];
+  /** A line may lead to a page of its own; the rest of the card leads where its first line does. */
+  override liClick({ headers, fields }: ListCard, line: LinkedItem = {}): void {
+    const items: LinkedItem[] = [line, ...fields, ...headers];
     this.itemClickFun(items.find(({ linkurl }) => linkurl)?.linkurl);
   }
   override toOtherPage({ linkurl }: LinkedItem): Promise<void> | void {

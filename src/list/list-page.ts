@@ -371,7 +371,7 @@ export class ListPage implements CardHost {
     return overdueMark();
   }
 
-  liClick(card: ListCard): unknown {
+  liClick(card: ListCard, _line?: CardItem): unknown {
     return tapCard(this, card);
   }
   checkClick(card: ListCard) {
