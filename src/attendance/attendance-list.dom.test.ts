@@ -120,4 +120,9 @@ test('the document of a tab says how its rows are asked for; without it there ar
   expect(valueOf('__ViewState')).toBe('second');
   expect(valueOf('__HeadersConfig')).toBe(JSON.stringify(headers));
   expect(titles(page)).toEqual(['王若溪提交的请假']);
+
+  posted.mockResolvedValueOnce({ header: {}, body: { report: {} } } as unknown as PageDocument);
+  posted.mockResolvedValueOnce(list([]));
+  await page.listTabChange(undefined, 0);
+  expect(valueOf('__ViewState')).toBe('first');
 });

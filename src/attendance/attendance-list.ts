@@ -176,9 +176,9 @@ export class AttendanceList extends MoneyList {
       return;
     }
     const { group, sstabs } = this.report;
-    const { headers, page } = this.qvml.body.report?.listview ?? {};
-    this.report = { ...report, group, sstabs };
-    this.listview = { headers, page } as ListView;
+    const first = this.qvml.body.report?.listview;
+    this.report = { ...report, listview: { ...first, ...report.listview } as ListView, group, sstabs };
+    this.listview = { headers: first?.headers, page: first?.page } as ListView;
     this.isTabOpen = true;
     await load(this, 1, this.startConditions());
   }
