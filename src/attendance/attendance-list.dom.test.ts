@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { CardItem } from '@/cards/card';
 import { lastRequest, listOf, openList, posted, receive, summary, titles, valueOf } from '@/list/fake-list';
 import type { Cell, PageDocument } from '@/shell/page-document';
+import { openFakePage } from '@/shell/fake-page';
 import { AttendanceList } from './attendance-list';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -125,4 +126,14 @@ test('the document of a tab says how its rows are asked for; without it there ar
   posted.mockResolvedValueOnce(list([]));
   await page.listTabChange(undefined, 0);
   expect(valueOf('__ViewState')).toBe('first');
+});
+
+test('a private script finds the page, and may change it before it begins', async () => {
+  const qvml = { header: {}, body: { report: { listview: list([]) } } } as unknown as PageDocument;
+  openFakePage({ qvml });
+  await import('./pages/view/attendance-list');
+  const page = window.newApp as AttendanceList;
+  page.pageReady = vi.fn();
+  document.dispatchEvent(new Event('plusready'));
+  await vi.waitFor(() => expect(page.pageReady).toHaveBeenCalledWith(qvml));
 });
