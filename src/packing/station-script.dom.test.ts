@@ -146,6 +146,13 @@ test('a product of another bill joins no package', async () => {
   expect([page.detailList, seen]).toEqual([[], []]);
 });
 
+test('an answer that names no product adds none', () => {
+  const page = open(inbound, [['a', '', 1, 41, '']]);
+  for (const lines of ['null', '[null,{}]'])
+    runServerScript(`window.ScanfResultAddList("add","lvw",${lines},"id","Num1",0)`);
+  expect(page.detailList).toHaveLength(1);
+});
+
 test('a code for the package is shown on the station once the server has let it pass', () => {
   const page = open(inbound, [], { ...chosen, PackCode: '' });
   runServerScript('window.ScanPackCode(0,"已使用","P1")');

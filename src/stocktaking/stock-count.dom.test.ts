@@ -98,6 +98,17 @@ test('a line is counted as soon as its quantity is entered, and no longer when t
   expect(field(page, 'c', 'num3').value).toBe('0.00');
 });
 
+test('private scripts learn what is counted where, and hear of what is entered', () => {
+  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '5', '2']]); // prettier-ignore
+  expect([window.getCKId!(), window.getSort1!()]).toEqual(['6', '1']);
+  const told = vi.fn();
+  vi.stubGlobal('handleFieldFormul', told);
+  enter(page, 'b', 'num2', '');
+  enter(page, 'b', 'num2', '3');
+  enter(page, 'b', 'ph', 'P1');
+  expect(told.mock.calls).toEqual([[field(page, 'b', 'num2'), 1, 1], [field(page, 'b', 'ph'), 1, 1]]); // prettier-ignore
+});
+
 test.each([
   // Count type, whether the books lack the product, what was counted of 5, and whether its batch can be entered.
   ['1', '0', '6', 'editable'],

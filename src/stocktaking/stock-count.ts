@@ -129,6 +129,9 @@ export class StockCount extends StocktakingPage {
     if (list !== this.details) return super.shownCards(list);
     return this.countType === '1' ? this.countDetailList : this.notCountDetailList;
   }
+  tablineCur({ index }: { index: number }) {
+    this.countType = index ? '1' : '0';
+  }
   /** Brings a line into view, under its tab. */
   showLine(card: DetailCard) {
     this.countType = isCounted(card) ? '1' : '0';
@@ -161,6 +164,8 @@ export class StockCount extends StocktakingPage {
       if (!this.takeCount(card, field)) return;
     } else if (field) writeEntry(field, position);
     this.refreshDetailList();
+    const isTakenBack = field?.dbname === 'num2' && !isNumber(field.value);
+    if (field && !isTakenBack) window.handleFieldFormul?.(field, position, card?.rowIndex);
   }
   /** Where pieces are counted one by one, a surplus can't have serial numbers that the books know. */
   private takeCount(card: DetailCard, field: Field): boolean {
