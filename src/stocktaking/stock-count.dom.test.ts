@@ -99,7 +99,10 @@ test('a line is counted as soon as its quantity is entered, and no longer when t
 });
 
 test('private scripts learn what is counted where, and hear of what is entered', () => {
+  const made = vi.fn();
+  vi.stubGlobal('dealPandianList', () => made(window.newApp!.detailList!.length));
   const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '5', '2']]); // prettier-ignore
+  expect(made.mock.calls).toEqual([[2]]);
   expect([window.getCKId!(), window.getSort1!()]).toEqual(['6', '1']);
   const told = vi.fn();
   vi.stubGlobal('handleFieldFormul', told);

@@ -111,6 +111,7 @@ export class StockCount extends StocktakingPage {
     }
     this.hideHtml();
     window.dealListview?.(this, this.bill.groups ?? []);
+    window.dealPandianList?.();
   }
   hideHtml() {
     for (const field of fieldsOf(this.bill.groups)) if (field.uitype === 'htmlfield') field.visible = false;
