@@ -333,6 +333,19 @@ test('a product that is scanned while all lines are cleared stays', async () => 
 const update = (place: number, value: string, column = 'num1') =>
   `window.ListView.SVR_UpdateCellsValue("detailInfoListView",[${place}],"${column}","${value}",false)`;
 
+test('a choice brings new cells of lines, and further lines', async () => {
+  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '5', '']]); // prettier-ignore
+  const choose = async (...scripttext: string[]) => {
+    const callback = { scripttext: scripttext.join(';') };
+    vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } });
+    await page.listCallback({ src: { dbname: 'keeper', callback: { procname: 'OnKeeper' } } });
+  };
+  await choose(update(1, '3', 'num2'));
+  expect(tabs(page)).toEqual([['a'], ['b']]);
+  await choose(update(0, 'c', 'title'), 'Bill.ListViewAddRows()');
+  expect(tabs(page)).toEqual([['a', 'c'], ['b']]);
+});
+
 test('the books of a line are renewed wherever it stands by then', async () => {
   const rows: Row[] = [['1', '0', 'a', '5', '1'], null as never, ['2', '0', 'b', '5', ''], ['3', '0', 'c', '5', '']]; // prettier-ignore
   const page = open(rows, { more: { '-BookAssistNum': {} } });

@@ -62,6 +62,8 @@ interface PostedLine {
 export class StockCount extends StocktakingPage {
   override cardStyles = cardStyles;
   override CardBuilder = CountCards;
+  /** The script's own way is for books that come anew; a choice may also bring lines. */
+  override scriptTakesCells = false;
 
   /** The tab: "0" for lines that are still to be counted, "1" for those that are done. */
   countType: '0' | '1' = '0';
