@@ -100,9 +100,12 @@ test('a line is counted as soon as its quantity is entered, and no longer when t
 
 test('private scripts learn what is counted where, and hear of what is entered', () => {
   const made = vi.fn();
-  vi.stubGlobal('dealPandianList', () => made(window.newApp!.detailList!.length));
+  vi.stubGlobal('dealPandianList', () => {
+    made(window.newApp!.detailList!.length);
+    Object.assign(window.newApp!, { isShowTab: false });
+  });
   const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '5', '2']]); // prettier-ignore
-  expect(made.mock.calls).toEqual([[2]]);
+  expect([made.mock.calls, page.isShowTab]).toEqual([[[2]], false]);
   expect([window.getCKId!(), window.getSort1!()]).toEqual(['6', '1']);
   const told = vi.fn();
   vi.stubGlobal('handleFieldFormul', told);

@@ -69,6 +69,8 @@ export class StockCount extends StocktakingPage {
   countType: '0' | '1' = '0';
   notCountDetailList: DetailCard[] = [];
   countDetailList: DetailCard[] = [];
+  /** Whether there are tabs; without a line there is nothing to sort. */
+  isShowTab = false;
   override isEdit = false;
   /** How often the count has begun anew. */
   private round = 0;
@@ -86,9 +88,6 @@ export class StockCount extends StocktakingPage {
   get tablineArr() {
     const { notCountDetailList: open, countDetailList: done } = this;
     return [{ caption: `${t('未盘点')}(${open.length})` }, { caption: `${t('已盘点')}(${done.length})` }];
-  }
-  get isShowTab(): boolean {
-    return this.details.cards.length > 0;
   }
 
   override created() {
@@ -159,6 +158,7 @@ export class StockCount extends StocktakingPage {
     [...open, ...done].forEach((card, place) => (card.index = place));
     this.notCountDetailList = open;
     this.countDetailList = done;
+    this.isShowTab = open.length + done.length > 0;
   }
   override sumvUpdate(field?: Field, position?: number) {
     const card = position === undefined ? undefined : this.details.cards[position];
