@@ -102,7 +102,7 @@ export abstract class RowsForm extends EditorPage {
     const gone = new Set(cards.map(rowKey));
     const stays = (keyed: readonly unknown[]) => !gone.has(rowKey(keyed));
     this.billRows = this.billRows.filter(stays);
-    this.billList = this.billList.filter(stays);
+    this.show(this.billList.filter(stays));
   }
   /** Makes the cards of a list. A field that says the same as before goes on being typed into. */
   dealPageData(list: ListView) {
@@ -112,6 +112,10 @@ export abstract class RowsForm extends EditorPage {
     cards.forEach((card, position) =>
       card.forEach((cell, place) => (card[place] = keepField(before[position]?.[place], cell))),
     );
+    this.show(cards);
+  }
+  protected show(cards: FieldCard[]) {
+    cards.forEach((card, listindex) => card.forEach((cell) => (cell.listindex = listindex)));
     this.billList = cards;
   }
   protected cardsOf(list: ListView): FieldCard[] {
