@@ -17,9 +17,6 @@ export function rowKey(row: readonly unknown[]): string {
   return ((toRaw(row) as Keyed)[ROW_KEY] ??= newKey());
 }
 
-/** The key that a row has so far. */
-export const heldKey = (row: readonly unknown[]): string | undefined => (toRaw(row) as Keyed)[ROW_KEY];
-
 /** Gives a row the key that its card knows. */
 export const setRowKey = (row: readonly unknown[], key: string) =>
   void ((toRaw(row) as Keyed)[ROW_KEY] = key);

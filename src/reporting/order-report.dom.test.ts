@@ -298,6 +298,29 @@ test('the server and other pages change rows', () => {
   expect(cell(page, 0, 'WageShareRole').value).toBe('');
 });
 
+const copy = <Copied>(record: Copied): Copied => JSON.parse(JSON.stringify(record));
+
+test.each<[string, (page: OrderReport) => void]>([
+  ['cards', (page) => (page.billList = copy(page.billList))],
+  ['rows', (page) => (page.billRows = copy(page.billRows))],
+  ['the list', (page) => (page.lvw = copy(page.lvw))],
+  ['the form', (page) => (page.bill = copy(page.bill))],
+  ['cards made from a list', (page) => page.dealPageData(copy(page.lvw!))],
+])('what a script has copied still belongs together: %s', async (_name, change) => {
+  const page = open(process(1), process(2), process(3));
+  page.remove([page.billList[0]!]);
+  change(page);
+  cell(page, 1, 'HgNum').value = 6;
+  await page.updateData(cell(page, 1, 'HgNum'), 1);
+  expect(posted()[0]).toMatchObject({ __rowindex: 1 });
+  runScript(update('tools', '已指定'));
+  page.dealNewData(page.lvw!, 1);
+  expect(cell(page, 1, 'BtnAppointTools').remark).toBe('已指定');
+  page.remove([page.billList[0]!]);
+  await page.topBarClick({});
+  expect([column(page, 'HgNum'), page.billList.length]).toEqual([[6], 1]);
+});
+
 test('rows without a process are no tasks of one another', () => {
   const page = open(process(1, { WFPAID: '' }), process(2));
   runScript(update('WFPAID', ''));
