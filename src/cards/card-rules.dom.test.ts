@@ -135,3 +135,11 @@ test('the first rule counts that puts the item in a place; of its conditions, al
     [all, { column: 1 }, { caption: '标题' }, { ...all, tab: 0 }, { ...all, url: 'x' }].map(isTitle),
   ).toEqual([true, true, false, false, false]);
 });
+
+test('cells may be records, also the one that says whether the row can be opened', () => {
+  const mobileui = { linkurl: 'x?{@id}', linkpower: 'may' };
+  const headers = [{ dbname: 'a', mobileui }, { dbname: 'id' }, { dbname: 'may' }];
+  const row = ['', { val: 7 }, { val: 0 }];
+  const [card] = rowCards({ headers, vheaders: [[]], rows: [row] }, [row], [], host());
+  expect(card!.sourceData).toMatchObject({ url: 'x?7', hasPower: 0 });
+});

@@ -1,4 +1,5 @@
 /** What rules do with the items of cards. */
+import { cellContent, plainCell } from '@/document/cells';
 import { evaluate, evaluateCondition, rules, type Value, unknownName } from '@/document/expressions';
 import { linkArguments } from '@/document/link-call';
 import { fixedDecimals, readNumber } from '@/document/numbers';
@@ -6,7 +7,7 @@ import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
-import type { ColumnHeader } from '@/shell/page-document';
+import type { Cell, ColumnHeader } from '@/shell/page-document';
 import type { CardItem, ListCard, NamedCard } from './card';
 import type { CellOf, Placing, Step } from './card-rules';
 import { pictureAddress } from './pictures';
@@ -316,7 +317,7 @@ export const cellInAnyCase =
   ({ sourceData: { cols, row } }: ListCard): CellOf =>
   (name) => {
     const place = cols.findIndex(({ dbname }) => String(dbname).toLowerCase() === name.toLowerCase());
-    return place < 0 ? undefined : (row[place] ?? '');
+    return place < 0 ? undefined : (plainCell(row[place] as Cell) ?? '');
   };
 
 /** The server page of a row, as the list as a whole names it. */
@@ -330,7 +331,8 @@ export const opensRow =
     const { card } = placing;
     const options = { placeholders: ['@name' as const], url: true };
     const link = address(placing);
-    card.sourceData.url = link && fillTemplate(link, cellInAnyCase(card), options);
+    const cell = cellInAnyCase(card);
+    card.sourceData.url = link && fillTemplate(link, (name) => cellContent(cell(name)).value, options);
   };
 
 /** The address that another cell of the row holds. */

@@ -1,11 +1,12 @@
 /** Buttons that are posted together with their row. */
+import { plainCell } from '@/document/cells';
 import { isBusy, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { runScript } from '@/frame/reply-steps';
 import { asks } from '@/frame/server-questions';
 import { endConsent, questionDialog } from '@/frame/second-confirmation';
 import { tryLiteral } from '@/shell/literals';
-import type { ListView } from '@/shell/page-document';
+import type { Cell, ListView } from '@/shell/page-document';
 import { type Consent, consentValue, readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { type CardItem, rowRecord } from './card';
@@ -54,8 +55,9 @@ export async function requestRowButton(
 ): Promise<void> {
   if (isBusy()) return;
   const { id, headers = [], rows = [] } = list ?? {};
-  const { itemId, itemIdIndex = 0, callback, text, commitText = text } = button;
-  const row = rows.filter((cells) => String(cells[itemIdIndex]) === String(itemId)).pop();
+  const { itemIdIndex = 0, callback, text, commitText = text } = button;
+  const itemId = plainCell(button.itemId as Cell);
+  const row = rows.filter((cells) => String(plainCell(cells[itemIdIndex])) === String(itemId)).pop();
   const values: [string, unknown][] = [
     ['buttontext', commitText],
     ['listviewid', id],

@@ -1,8 +1,8 @@
 /** Makes cards of the rows of a list. Both forms in which servers send rows end in the same items. */
 import { toRaw } from 'vue';
-import { cellContent } from '@/document/cells';
+import { cellContent, plainCell } from '@/document/cells';
 import { fillTemplate } from '@/document/templates';
-import type { ListView } from '@/shell/page-document';
+import type { Cell, ListView } from '@/shell/page-document';
 import {
   blankCard,
   type CardItem,
@@ -22,7 +22,7 @@ export function cellReader(columns: readonly unknown[]): (row: Row) => CellOf {
   const places = new Map(columns.map((name, place) => [name, place]));
   return (row) => (name) => {
     const place = places.get(name);
-    return place === undefined ? undefined : (row[place] ?? null);
+    return place === undefined ? undefined : (plainCell(row[place] as Cell) ?? null);
   };
 }
 

@@ -89,11 +89,11 @@ export function cellContent(cell: unknown): CellContent {
       return { value: cell, text: cell };
     }
   }
-  const value = cell !== null && typeof cell === 'object' ? recordValue(cell) : cell;
+  const value = plainCell(cell as Cell);
   return { value, text: value } as CellContent;
 }
 
 /** What a cell means in an expression or a text: its value, whatever its form. */
 export function plainCell(cell: Cell): Value | null {
-  return cell === null || typeof cell !== 'object' ? cell : ((cell.val ?? null) as Value | null);
+  return cell === null || typeof cell !== 'object' ? cell : ((recordValue(cell) ?? null) as Value | null);
 }

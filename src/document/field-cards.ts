@@ -13,6 +13,8 @@ import { rowKey } from './row-key';
 export interface CardCell extends Field {
   /** The cell as it came, where it was markup: that may name what the row offers. */
   script?: string;
+  /** The place of its card, for private scripts. */
+  listindex?: number;
 }
 
 export interface FieldCard extends Array<CardCell> {

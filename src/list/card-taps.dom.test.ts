@@ -209,7 +209,7 @@ test('a button is posted with its row, and again when the user agrees to the que
     commitText: '删除',
     url: 'callback',
     callback: 'msg',
-    itemId: 7,
+    itemId: { val: 7 },
     itemIdIndex: 1,
   };
   posted.mockResolvedValueOnce(question);

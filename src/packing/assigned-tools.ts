@@ -2,6 +2,7 @@
 import { toRaw } from 'vue';
 import { rowRecord } from '@/cards/card';
 import { valuesWithList } from '@/document/bill-values';
+import { plainCell } from '@/document/cells';
 import { withoutNoise } from '@/document/numbers';
 import { isBusy, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
@@ -20,7 +21,7 @@ function toolsIn({ headers, rows }: ListView): Record<string, unknown>[] {
   return rows.map((row) =>
     rowRecord(
       columns,
-      places.map((place) => row[place]),
+      places.map((place) => plainCell(row[place])),
     ),
   );
 }

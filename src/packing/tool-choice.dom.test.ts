@@ -53,7 +53,10 @@ async function open(...rows: Cell[][]) {
 const saved = { header: {}, body: { callback: { scripttext: 'ui.close()' } } };
 
 test('tools are chosen, counted, and handed to the form that asked for them', async () => {
-  const { page, effects } = await open([1, '扳手', '2.00', '3', 10, ''], [2, '量具', 1, 4, '', 0.5]);
+  const { page, effects } = await open(
+    [{ val: 1 }, '扳手', { val: '2.00' }, { val: '3' }, 10, ''],
+    [2, '量具', 1, 4, '', 0.5],
+  );
   expect(page.topbar).toMatchObject({ topbarTitle: '指定用具', tools: [{ dbname: 'add' }] });
   expect(page.list[0]).toMatchObject({
     checked: true,

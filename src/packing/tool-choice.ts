@@ -2,6 +2,7 @@
 import { markRaw } from 'vue';
 import type { ListCard } from '@/cards/card';
 import { listHooks } from '@/cards/list-script';
+import { plainCell } from '@/document/cells';
 import { fieldsOf } from '@/document/form-fields';
 import { withoutNoise } from '@/document/numbers';
 import { BillList } from '@/list/bill-list';
@@ -12,7 +13,7 @@ import ToolCard from './ToolCard.vue';
 /** A product that was chosen from the list of products, by the names of this list's columns. */
 type ChosenTool = Record<string, Cell>;
 
-const isSame = (cell: Cell, other: Cell) => String(cell ?? '') === String(other ?? '');
+const isSame = (cell: Cell, other: Cell) => String(plainCell(cell) ?? '') === String(plainCell(other) ?? '');
 
 export class ToolChoice extends BillList {
   showListCheck = true;
@@ -64,7 +65,8 @@ export class ToolChoice extends BillList {
       const known = rows
         .filter((one) => isSame(one[product], row[product]) && isSame(one[unit], row[unit]))
         .pop();
-      if (known) known[needed] = withoutNoise((Number(known[needed]) || 0) + (Number(tool.NeedNum) || 0));
+      if (known)
+        known[needed] = withoutNoise((Number(plainCell(known[needed])) || 0) + (Number(tool.NeedNum) || 0));
       else rows.push(row);
     }
     this.getList();

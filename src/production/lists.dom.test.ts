@@ -158,7 +158,7 @@ test('several documents are chosen for a requisition, and answer as one', async 
   await import('./scripts/view/producev2/material/choosecanmaterialpage');
   const { page, effects } = await open(
     listOf([
-      ['A', 1],
+      ['A', { val: 1 }],
       ['B', 2],
       ['C', 3],
     ]),

@@ -1,5 +1,5 @@
 /** The cards of material that is taken out or loaded: a line may stand for several. */
-import { plainCell } from '@/document/cells';
+import { cellContent } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
@@ -12,7 +12,9 @@ export class PickingCards extends CardBuilder {
     if (field.dbname !== 'listIds') return super.placeLine(card, field, row);
     const link = field.mobileui?.linkurl;
     if (!field.value || !link) return undefined;
-    const url = fillTemplate(link, (name) => plainCell(this.columns.cell(row, name)) ?? '', { url: true });
+    const url = fillTemplate(link, (name) => cellContent(this.columns.cell(row, name)).value ?? '', {
+      url: true,
+    });
     const fields = fieldsOf(this.form.groups);
     const valueOf = (name: string) => fieldNamed(fields, name)?.value;
     card.showWatchDetailUrl = fillTemplate(url, valueOf, {

@@ -89,7 +89,12 @@ test('the materials of a product follow its quantity, with what gets lost', () =
 });
 
 test('what becomes of merged lines reaches the line that stands for them, wherever it is by now', async () => {
-  const page = open([product(1), material(2, 1, 1, '', '8,9'), material(3, 1, 1), material(4, 1, 1)]);
+  const page = open([
+    product(1),
+    material(2, 1, 1, '', '__json:{"fieldvalue":"8,9"}'),
+    material(3, 1, 1),
+    material(4, 1, 1),
+  ]);
   const [, merged] = page.detailList;
   expect(merged!.showWatchDetailUrl).toContain('listIds=8,9&');
   expect(merged!.infos.pNum.display).toBe('disabled');

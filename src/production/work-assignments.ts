@@ -67,7 +67,7 @@ const progress: Step = (placing) => {
     return;
   }
   const [name, column] =
-    Number(cell('IsHasWFP')) === 1 ? ['工序总进度', 'wgl'] : ['入库进度', 'kuinProgress'];
+    textOf(cell('IsHasWFP')) === '1' ? ['工序总进度', 'wgl'] : ['入库进度', 'kuinProgress'];
   Object.assign(item, { progressName: t(name!), progressValue: `${textOf(cell(column!)) || 0}%` });
 };
 

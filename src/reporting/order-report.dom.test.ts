@@ -279,6 +279,8 @@ test('the server and other pages change rows', () => {
   expect(cards(page, 'ctrlCol')[2]![0]).toBe('工序3');
   runScript(`Bill.ListViewAddRows("wplvw",{"headers":null,"rows":null});${update('taskCol', '任务2')}`);
   expect(cell(page, 1, 'taskCol').value).toBe('任务2');
+  const tasks = page.lvw!.headers.find(({ dbname }) => dbname === 'taskCol') as { showindex?: number };
+  expect(page.billList[1]![tasks.showindex!]).toBe(cell(page, 1, 'taskCol'));
 
   page.oldWfpaid = { val: 11, text: '车削' };
   cell(page, 0, 'WFPAID').value = 99;

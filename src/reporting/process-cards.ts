@@ -32,6 +32,8 @@ export const numberIn = (label: unknown) => Number(/\d+/.exec(String(label))?.[0
 
 /** The cards of all rows. Behind that, the rows hold plain values. */
 export function processCards(list: ListView): FieldCard[] {
+  // Private scripts find the field of a column by its place on the cards.
+  list.showmaps?.forEach((column, showindex) => Object.assign(list.headers[column] ?? {}, { showindex }));
   const cards = list.rows.map((row, place) => processCard(list, row, place));
   const processes = new Set<unknown>();
   cards.forEach((card, place) => {

@@ -106,7 +106,7 @@ export class QuantityLines extends RowsForm {
         Object.assign(cell, { value, text, source });
     }
     list.rows.push(row);
-    this.billList.push(card);
+    this.show([...this.billList, card]);
     this.sumdata();
   }
   override async deleteItem(card: FieldCard) {

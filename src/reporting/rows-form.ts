@@ -105,7 +105,7 @@ export abstract class RowsForm extends EditorPage {
     const { billRows } = this;
     const gone = new Set(cards.map((card) => card.rowKey));
     this.billRows = billRows.filter((row) => !gone.has(rowKey(row)));
-    this.billList = this.billList.filter((card) => !gone.has(card.rowKey));
+    this.show(this.billList.filter((card) => !gone.has(card.rowKey)));
   }
   /**
    * Makes the cards of a list, whose rows become those of the form. A field that says the same as before goes on being
@@ -119,6 +119,10 @@ export abstract class RowsForm extends EditorPage {
     cards.forEach((card, position) =>
       card.forEach((cell, place) => (card[place] = keepField(before[position]?.[place], cell))),
     );
+    this.show(cards);
+  }
+  protected show(cards: FieldCard[]) {
+    cards.forEach((card, listindex) => card.forEach((cell) => (cell.listindex = listindex)));
     this.billList = cards;
   }
   protected cardsOf(list: ListView): FieldCard[] {

@@ -59,6 +59,7 @@ test('what is left and entered is posted, once more with the consent that the se
   const confirm = vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
   await page.deleteItem(page.billList[1]!);
   expect(page.billList.map((_, position) => page.cardTitle(position))).toEqual(['车辆1', '车辆2']);
+  expect(page.billList.map(([cell]) => cell!.listindex)).toEqual([0, 1]);
   page.billList[1]![1]!.value = 30;
   posted.mockResolvedValueOnce(
     `<ajaxscript>var breakcallbacksign='s';var result=(window.confirm("?")?1:0)</ajaxscript>`,

@@ -1,6 +1,7 @@
 /** The documents for which material can be requested: several are chosen, and go to the form as one. */
 import type { ListCard } from '@/cards/card';
 import { listScript } from '@/cards/list-script';
+import { cellContent } from '@/document/cells';
 import { answerOpener } from '@/frame/picker-answer';
 import type { ListPage } from '@/list/list-page';
 import { t } from '@/shell/language';
@@ -11,7 +12,9 @@ const page = () => window.newApp as ListPage;
 function merge([first, ...others]: ListCard[]): ListCard {
   const { sourceData } = first!;
   const row = sourceData.row.map((cell, place) =>
-    [cell, ...others.map((card) => card.sourceData.row[place])].map((one) => one ?? '').join(),
+    [cell, ...others.map((card) => card.sourceData.row[place])]
+      .map((one) => cellContent(one).value ?? '')
+      .join(),
   );
   return { ...first!, cbModel: 'listCb', sourceData: { ...sourceData, row } };
 }
