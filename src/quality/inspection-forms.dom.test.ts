@@ -189,6 +189,7 @@ test('what failed is split up exactly, each part with as many serial numbers as 
   form.save();
   part(1, 'serial').value = '';
   Object.assign(part(1, 'reason'), { value: '1,2', text: '划伤,破损' });
+  Object.assign(part(1, 'result'), { value: 0, text: '报废' });
   form.save();
   const [, , , answer, end] = told();
   expect(end).toBe('closed');
@@ -196,7 +197,7 @@ test('what failed is split up exactly, each part with as many serial numbers as 
   expect(name).toBe('split_1');
   expect(entries).toMatchObject([
     { Id: 0, NumQC: '1.10', Xlh: { SerialNumbers: '', Num: 0 } },
-    { Id: 1, NumQC: '2.20', FailOpinion: '1,2', FailOpinionText: '划伤,破损' },
+    { Id: 1, NumQC: '2.20', FailOpinion: '1,2', FailOpinionText: '划伤,破损', SpResult: 0 },
   ]);
 
   // The next time, the parts are there again.
