@@ -173,7 +173,7 @@ test('private scripts count, write and post as the page does', () => {
   window.HandleFieldFormul!('FailNum', 0, 1);
   expect(fieldOn(page, 1, 'OkNum').value).toBe('1.0');
   expect(window.FormatNumber!('1,234.565', 2)).toBe('1234.57');
-  const [chosen] = rowsIn(window.getLvwData!(page.details.list!, { 1: 1 }));
+  const [chosen] = rowsIn((window as FormHooks).getLvwData!(page.details.list!, { 1: 1 }));
   expect(chosen![0]).toBe('6');
 });
 
@@ -418,9 +418,9 @@ test.each([
   [[[5, '轴承', 2, 0]], 'FailNum', '-1', '不合格不允许录入负数'],
   [[[5, '轴承', 2, 0, '']], '', '', '处理结果不可为空'],
   [[], '', '', '质检明细不能为空'],
-] as [Row[], string, never, string][])('%o with %s %o isn’t saved', async (rows, name, value, problem) => {
+] as [Row[], string, unknown, string][])('%o with %s %o isn’t saved', async (rows, name, value, problem) => {
   const page = open(rows);
-  if (name) fieldOn(page, 0, name).value = value;
+  if (name) fieldOn(page, 0, name).value = value as string;
   await page.save();
   expect([notice(), posted()]).toEqual([problem, []]);
 });
