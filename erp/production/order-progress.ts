@@ -112,7 +112,7 @@ const processes: Page = (request) => {
         dbname,
         listview: {
           headers: captions.map((title, place) => ({ dbname: `c${place}`, title })),
-          vheaders: [captions.map((text) => ({ text }))],
+          vheaders: [captions.map((text, colindex) => ({ text, colindex }))],
           rows: shown.map((process) => [
             process.id,
             code,

@@ -1,5 +1,6 @@
 /** What rules do with the items of cards. */
 import { evaluate, evaluateCondition, rules, type Value, unknownName } from '@/document/expressions';
+import { linkArguments } from '@/document/link-call';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
@@ -77,6 +78,14 @@ export const photo = into('avatar');
 
 export const picture: Step = ({ card, item }) =>
   card.avatar.push({ ...item, text: pictureAddress(textIn(item)) }) > 0;
+
+/** A link that the cell describes as a call, with the names of columns in it. Without a title it shows nothing. */
+export const calledLink: Step = ({ item, cell }) => {
+  const link = linkArguments(textIn(item), (name) => textOf(cell(name)));
+  if (!link) return;
+  const { text = '', url } = app.CLinkHtml(...link);
+  Object.assign(item, { text }, url && { type: 'html', url });
+};
 
 export const company: Step = ({ card, item }) => {
   card.company = item;

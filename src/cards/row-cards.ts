@@ -49,12 +49,6 @@ function newCard({ link, power = '', ...source }: RowLinks, row: Row, cell: Cell
   return blankCard({ ...source, row, url, hasPower: cell(String(power)) ?? true });
 }
 
-/** An entry of the caption row of a list view, which names the columns that a card shows. */
-interface Caption {
-  text?: string;
-  colindex: number | string;
-}
-
 /** The rows of a list view, or of a source table, as cards. */
 export function rowCards(
   list: ListView | RowTable,
@@ -78,7 +72,7 @@ function listViewReader(list: ListView): RowReader {
   const { headers, vheaders } = toRaw(list);
   const { linkurl: link, linkpower: power } = headers[0]?.mobileui ?? {};
   const cellsOf = cellReader(headers.map(({ dbname }) => dbname));
-  const captions = (vheaders?.[0] ?? []) as Caption[];
+  const captions = vheaders?.[0] ?? [];
 
   return (row) => {
     const cell = cellsOf(row);

@@ -118,7 +118,7 @@ const MARK = '@quorvel';
 
 /** Captions carry a mark of the server behind their text. */
 function removeMarks({ vheaders }: ListView): void {
-  for (const caption of (vheaders?.[0] ?? []) as { text?: string }[]) {
+  for (const caption of vheaders?.[0] ?? []) {
     if (caption.text?.includes(MARK)) caption.text = caption.text.split(MARK)[0];
   }
 }

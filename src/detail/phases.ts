@@ -111,7 +111,7 @@ function phaseReader(
   tree: PhaseTree,
   id: number,
 ): (row: Row) => PhaseCard {
-  const captions = (vheaders?.[0] ?? []) as { text?: string; colindex: number }[];
+  const captions = vheaders?.[0] ?? [];
   const link = headers[id]?.mobileui?.linkurl?.replace('@', '');
   const { virpath } = windowDocument()?.header ?? {};
 

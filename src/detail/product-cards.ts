@@ -10,7 +10,7 @@ import { cellInAnyCase, filledLine, hidden, into, textIn, title } from '@/cards/
 import { rowCards } from '@/cards/row-cards';
 import { isSet } from '@/document/values';
 import { t } from '@/shell/language';
-import type { ColumnHeader, Field, ListView } from '@/shell/page-document';
+import type { Caption, ColumnHeader, Field, ListView } from '@/shell/page-document';
 import { fieldText } from './field-text';
 import { detailHooks } from './hooks';
 import {
@@ -37,12 +37,6 @@ export interface ProductCard extends ListCard {
 
 interface Column extends ColumnHeader {
   feildType?: string;
-}
-
-interface ShownColumn {
-  text?: string;
-  colindex: number;
-  vindex?: number;
 }
 
 /** The page that shows them. */
@@ -94,11 +88,11 @@ const isOn = (page: CardHost, ...titles: string[]) =>
 /** What tells a product comes first: its picture, name, number and model. */
 const first = ['productphoto', 'title', 'order1', 'type1'];
 
-function withPictureFirst({ headers, vheaders }: ListView): ShownColumn[] {
-  const shown = (vheaders?.[0] ?? []) as ShownColumn[];
-  const nameOf = ({ colindex }: ShownColumn) => (headers[colindex]?.dbname ?? '').toLowerCase();
+function withPictureFirst({ headers, vheaders }: ListView): Caption[] {
+  const shown = vheaders?.[0] ?? [];
+  const nameOf = ({ colindex }: Caption) => (headers[colindex]?.dbname ?? '').toLowerCase();
   if (!headers.some(({ dbname = '' }) => dbname.toLowerCase() === 'productphoto')) return shown;
-  const isFirst = (column: ShownColumn) => first.includes(nameOf(column));
+  const isFirst = (column: Caption) => first.includes(nameOf(column));
   const moved = shown.filter(isFirst);
   moved.sort((one, other) => (one.vindex ?? 0) - (other.vindex ?? 0));
   const picture = t('产品图片');

@@ -95,7 +95,7 @@ function markTraces({ rows, vheaders }: ListView, headers: Column[], place = -1)
   if (!column?.formathtml?.includes(MARK) || !namesIn(column.formathtml, TRACE).length) return;
   if (rows.some((row) => row[place])) column.feildType = 'button';
   if (rows.every((row) => row[place])) return;
-  const shown = (vheaders?.[0] ?? []) as { text?: string; colindex: number }[];
+  const shown = vheaders?.[0] ?? [];
   for (const caption of shown) if (caption.colindex === place) caption.text = '';
 }
 

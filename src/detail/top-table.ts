@@ -20,7 +20,7 @@ export function topTable({ type, listview }: Field = {}): CardTable | undefined 
     const table = { ...listview, cols: headers.map(({ dbname }) => ({ id: dbname })) };
     return tableInCard({ source: { type, table } as object });
   }
-  const captions = (vheaders?.[0] ?? []) as { text?: string; colindex: number }[];
+  const captions = vheaders?.[0] ?? [];
   return {
     table: {},
     cap: captions.map(({ text }) => text ?? ''),

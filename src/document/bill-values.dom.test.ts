@@ -194,6 +194,23 @@ test('cards write into the rows that they show, and into no other list', () => {
   expect(lines(later.get('other') as string)).toEqual(['id|num1', '8|80']);
 });
 
+test('private scripts change the values as a record before they post them', () => {
+  const fields: Field[] = [
+    { dbname: 'company', value: 3 },
+    { dbname: 'remark', value: 'x' },
+  ];
+  open([{ fields }]);
+  const values = Bill.NetVerGetBillCBParams() as unknown as Record<string, unknown>;
+  expect(values.company).toBe('3');
+  Object.assign(values, { company: 4, addData: '[]' });
+  delete values.remark;
+  const names = ['__billuiinfo', 'company', '__uilayout', 'addData'];
+  expect([Object.keys(values), 'company' in values, 'remark' in values]).toEqual([names, true, false]);
+  const { datas } = JSON.parse(window.getParams(values)) as { datas: { id: string; val: unknown }[] };
+  expect(datas.map(({ id }) => id)).toEqual(['ClientHostUrl', ...names]);
+  expect(datas[2]!.val).toBe(4);
+});
+
 test('in edit mode only ticked cards are posted, while all keep what was typed', () => {
   const list = listOf(
     ['id', 'num1'],

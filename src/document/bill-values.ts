@@ -151,14 +151,14 @@ export const billValueMembers = {
       for (const field of group.fields ?? []) postField(field, values);
       return record;
     });
-    return values.set('__uilayout', JSON.stringify(layout));
+    return asRecord(values.set('__uilayout', JSON.stringify(layout)));
   },
 
   NetVerGetBillListCBParams() {
     const chosen = window.newApp?.lvwData;
     const groups = windowDocument()?.body.bill?.groups;
     const lists = chosen?.listview ? [chosen] : fieldsOf(groups).filter(isListView);
-    return new Map(lists.map((field) => [nameOf(field), textOfList(field)]));
+    return asRecord(new Map(lists.map((field) => [nameOf(field), textOfList(field)])));
   },
 
   GetLvwData: (list) =>
@@ -184,6 +184,23 @@ export function getPostDatas(callback: ReportValue, method: string): void {
     } else callback(field.dbname, field.value, field.text ?? '', field.uitype);
   }
 }
+
+/** The values, which private scripts also read, add and leave out as members of a record. */
+const asRecord = (values: BillValues): BillValues =>
+  new Proxy(values, {
+    get(map, name) {
+      const member: unknown = Reflect.get(map, name, map);
+      return typeof member === 'function' ? member.bind(map) : (member ?? map.get(name as string));
+    },
+    has: (map, name) => name in map || map.has(name as string),
+    set: (map, name, value) => Boolean(map.set(name as string, value)),
+    deleteProperty: (map, name) => map.delete(name as string) || true,
+    ownKeys: (map) => [...map.keys()],
+    getOwnPropertyDescriptor: (map, name) =>
+      map.has(name as string)
+        ? { value: map.get(name as string), configurable: true, enumerable: true, writable: true }
+        : undefined,
+  });
 
 /** Everything that the page posts of its form, as it is now. */
 export const formValues = (): BillValues => Bill.NetVerGetBillCBParams();

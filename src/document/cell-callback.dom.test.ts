@@ -45,7 +45,7 @@ beforeEach(() => {
 
 const page = () => window.newApp!;
 const rows = () => page().lvwData!.listview!.rows;
-const answer = (...newdatas: { celldbname: string; newvalue: string }[]) =>
+const answer = (...newdatas: { celldbname: string | null; newvalue: string }[]) =>
   ({ header: {}, body: { callback: { newdatas } } }) as PageDocument;
 const settled = () => new Promise((done) => void setTimeout(done));
 const change = (position: number) =>
@@ -85,7 +85,13 @@ it('writes the answer into the row that asked, wherever that stands by then', as
   rows().reverse();
   rows().unshift(['4', 'D', 'd1', 'kg']);
   page().detailList!.shift();
-  arrive(answer({ celldbname: 'inposition', newvalue: 'b9' }, { celldbname: 'UNIT', newvalue: '' }));
+  arrive(
+    answer(
+      { celldbname: null, newvalue: 'x' },
+      { celldbname: 'inposition', newvalue: 'b9' },
+      { celldbname: 'UNIT', newvalue: '' },
+    ),
+  );
   await settled();
   expect(rows().map((row) => row.join())).toEqual(['4,D,d1,kg', '3,C,c1,kg', '2,B,b9,', '1,A,a1,kg']);
   expect(page().detailList!.map(cellNames)).toEqual([

@@ -105,8 +105,9 @@ export function updateMxCallData(
   const card = list.cards[position];
   if (!card) return;
   for (const { celldbname, newvalue } of values ?? []) {
+    const name = celldbname?.toLowerCase() ?? '';
     for (const cells of [card.details, card.infos.pInfos]) {
-      const cell = cells.find(({ dbname }) => dbname?.toLowerCase() === celldbname.toLowerCase());
+      const cell = cells.find(({ dbname }) => dbname?.toLowerCase() === name);
       if (!cell) continue;
       cell.value = cell.text = newvalue;
       list.set(card, cell.dbname!, newvalue);

@@ -274,10 +274,13 @@ test('a script may take new cells into the rows itself', () => {
   const page = openEditor({ groups: [threeLines()] });
   vi.stubGlobal('updateListviewRow', ([, , price]: Cell[]) => {
     for (const row of rows(page)) row[2] = price;
-    return rows(page);
+    // It may give other rows to show.
+    return price === '4' ? rows(page) : undefined;
   });
-  answer(page, update(0, 'price', '4'));
-  expect(prices(page)).toEqual(['4', '4', '4']);
+  for (const price of ['4', '5']) {
+    answer(page, update(0, 'price', price));
+    expect(prices(page)).toEqual([price, price, price]);
+  }
 });
 
 test.each([

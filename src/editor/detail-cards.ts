@@ -102,7 +102,7 @@ export function updateCells(page: EditorPage, script: string, adds: boolean): vo
 
   if (window.updateListviewRow) {
     let made = list.rows;
-    for (const cells of updates.values()) made = window.updateListviewRow(newRow(list, cells));
+    for (const cells of updates.values()) made = window.updateListviewRow(newRow(list, cells)) ?? made;
     showCards(page, details, builder.build(toRaw(made)), adds);
   } else if (adds) {
     const added = [...updates.values()].map((cells) => newRow(list, cells));

@@ -28,7 +28,7 @@ import type {
   PageDocument,
   ToolButton,
 } from '@/shell/page-document';
-import { t } from '@/shell/language';
+import { pageLanguage, t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
 import { type AmountColumns, amountList, columnsSummed, updateBottomAmount } from './bottom-amount';
 import { toggleParts } from './card';
@@ -258,8 +258,8 @@ export class EditorPage implements PageRoot {
   }
   /** What the names of pictures with words in them begin with; empty in Chinese. */
   getLanguageType() {
-    const { languageType = 'cn' } = window.languageObj;
-    return languageType === 'cn' ? '' : `${languageType}-`;
+    const language = pageLanguage();
+    return language === 'cn' ? '' : `${language}-`;
   }
   loadInternationalWord(word: string) {
     return window.loadInternationalWord(word);

@@ -44,7 +44,7 @@ declare global {
      * Takes a row of new cells into the list and gives all its rows; empty cells have no new value. Its presence
      * also makes new link fields show their first link.
      */
-    updateListviewRow?(row: Cell[]): Cell[][];
+    updateListviewRow?(row: Cell[]): Cell[][] | void;
     handleListViewFieldFormathtml?(list: ListView, position: number, field: CardField): void;
     dealList?(list: ListView, quantity: CardField, position: number): void;
     /** May give other cards to show. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { Group, PageDocument } from '@/shell/page-document';
+import type { LanguageObject, Group, PageDocument } from '@/shell/page-document';
 import { detailGroup, openEditor } from './fake-editor';
 import { indexFields, setColumnVisibility } from './page-start';
 
@@ -80,6 +80,17 @@ test.each([
 test('the budget is shown in the currency of the form', () => {
   const page = openEditor({ groups: [group('基本信息', 'BzName', 'BudMoney')] });
   expect(page.bill.groups![0]!.fields[1]!.fronttext).toBe('BzName 1');
+});
+
+test.each([
+  [{}, ''],
+  [{ languageType: null }, ''],
+  [{ languageType: 'cn' }, ''],
+  [{ languageType: 'en' }, 'en-'],
+])('with the language %j the names of pictures begin with "%s"', (language, prefix) => {
+  const page = openEditor({});
+  window.languageObj = language as LanguageObject;
+  expect(page.getLanguageType()).toBe(prefix);
 });
 
 /** Hands a message to the page as another page would send it. */

@@ -142,6 +142,7 @@ export function showDocument(page: EditorPage, document: PageDocument): void {
   page.checkCfmBtn();
   page.isMesCare = Boolean(window.mxdelete);
   page.isAndengInsert = Boolean(window.andenginsert);
+  if (page.isScanWindow) window.addSacnTools?.();
 
   const groups = page.bill.groups ?? [];
   window.productChange?.(groups);

@@ -44,3 +44,11 @@ test('links that come anew show the titles of all', () => {
   window.dealPageData({ newbill: { groups: [{ fields: [link] }] } });
   expect(page.bill.groups![0]!.fields[0]!.text).toBe('A,B');
 });
+
+test('a button that the script adds is among those that the bar at the foot takes from the bill', () => {
+  const scan = { dbname: 'scan', title: '扫一扫' };
+  vi.stubGlobal('mesupdatebtn', true);
+  vi.stubGlobal('addSacnTools', () => (window.newApp!.bill!.cmdbuttons = [scan]));
+  expect(open().bottomTools.btns).toEqual([scan]);
+  vi.unstubAllGlobals();
+});

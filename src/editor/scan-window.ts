@@ -65,7 +65,6 @@ const withScans = (Page: typeof EditorPage) =>
     }
     override pageReady(document: PageDocument) {
       super.pageReady(document);
-      window.addSacnTools?.();
       window.updateBottomButtonsVisible?.();
     }
     /** Goes on with a document that the server makes anew. What is posted from then on belongs to that one. */

@@ -57,5 +57,8 @@ test.each([
 test('a table whose layout has no amount shows none; other groups have no steps', () => {
   expect(steps('source', table([row('同意')], 'x'))[0]!.handleResult).toBe('同意');
   for (const field of [{}, table(null)]) expect(steps('source', field)).toEqual([]);
-  for (const field of [{}, list(null)]) expect(steps('listview', field)).toEqual([]);
+  for (const field of [{}, list(null), list([null as never])]) expect(steps('listview', field)).toEqual([]);
+  const field = list([row('同意')]);
+  field.listview!.vheaders = [null];
+  expect(steps('listview', field)).toMatchObject([{ handleResult: '' }]);
 });

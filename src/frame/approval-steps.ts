@@ -59,7 +59,7 @@ interface Column {
 }
 
 const stepsOf = (rows: readonly Cell[][] | undefined | null, columns: Column[]): RecordedStep[] =>
-  (rows ?? []).map((row, place) => {
+  (rows ?? []).filter(Boolean).map((row, place) => {
     const step: RecordedStep = {
       id: place + 1,
       handleUser: '',
@@ -129,8 +129,7 @@ function listIn({ topbar }: BillPage, fields: Field[]): ListView | undefined {
 
 /** Signatures are hidden behind other columns, so their caption tells the column. */
 function listSteps(list?: ListView): RecordedStep[] {
-  const [row = []] = (list?.vheaders ?? []) as { text?: string; colindex?: number }[][];
-  const columns = row.map(({ text, colindex = -1 }, at) => {
+  const columns = (list?.vheaders?.[0] ?? []).map(({ text, colindex }, at) => {
     const part = partNamed(text);
     return { part, place: part === 'signature' ? colindex : at };
   });

@@ -24,7 +24,7 @@ export function savingBar(
 declare global {
   interface FormHooks {
     /** Gives the discount fields of a sales document, when they are first asked for. */
-    showYHlayer?(): Field;
+    showYHlayer?(): Field | undefined;
   }
   interface Window {
     /** A tap on the bar is still fresh: the next one doesn't count. */
@@ -55,7 +55,8 @@ function takeTap(): boolean {
 function toggleDiscount({ preferentialInfo: fields }: BottomTools): void {
   if (!fields) return;
   for (const field of fields) field.visible = !field.visible;
-  if (!fields.length && window.showYHlayer) fields.push(window.showYHlayer());
+  const first = fields.length ? undefined : window.showYHlayer?.();
+  if (first) fields.push(first);
 }
 
 /** What the discount fields post with a save. */

@@ -7,6 +7,7 @@ import type { BottomButton } from './bottom-bar';
 import BottomBar from './BottomBar.vue';
 import { field, openFakeBill } from './fake-bill';
 import MessageDialog from './MessageDialog.vue';
+import { SecondaryDialog } from './secondary-dialog';
 import TopBar from './TopBar.vue';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -42,6 +43,35 @@ it('the top bar runs the tools that page code clicks, its menu open or not', asy
   expect(bar.find('.tools-menu').isVisible()).toBe(false);
 });
 
+it('a tool on its own can be moved, and a touch that the system takes away moves nothing later', () => {
+  vi.stubGlobal('ontouchstart', null);
+  const props = {
+    topbar: { tools: [{ dbname: 'bill.doscan', cmdkey: 'bill.doscan' }] },
+    buttonDraggable: true,
+  };
+  const bar = show(TopBar, { props });
+  const tool = bar.find<HTMLElement>('[taction]').element;
+  Object.assign(tool.style, { left: '10px', top: '20px' });
+  const touch = (type: string, clientX = 0, clientY = 0) =>
+    tool.dispatchEvent(
+      Object.assign(new Event(type, { bubbles: true }), { touches: [{ clientX, clientY }] }),
+    );
+  for (const [x, y, end] of [
+    [3, 2, 'touchend'],
+    [4, 2, 'touchend'],
+    [0, 0, 'touchcancel'],
+  ] as const) {
+    touch('touchstart');
+    touch('touchmove', x, y);
+    touch(end);
+  }
+  touch('touchmove', 50, 50);
+  touch('touchend');
+  vi.unstubAllGlobals();
+  expect([tool.style.left, tool.style.top]).toEqual(['14px', '22px']);
+  expect(bar.emitted('btnclick')).toHaveLength(1);
+});
+
 it('the dialog shows one question after the other, and keeps what the page left in it', async () => {
   const wrapper = show(MessageDialog, {});
   const dialog = wrapper.vm;
@@ -60,6 +90,26 @@ it('the dialog shows one question after the other, and keeps what the page left 
   expect(wrapper.emitted('sure')).toHaveLength(1);
   expect([dialog.urlSp, dialog.params, isOpen()]).toEqual(['a.ashx', { ord: 1 }, false]);
   expect(document.body.className).not.toContain('no-scroll');
+
+  dialog.creatDialog({ title: '继续?', cancelButton: true });
+  dialog.leaveEvent();
+  expect([dialog.isShow, wrapper.emitted('cancel')]).toEqual([false, [[]]]);
+});
+
+it('the dialog with fields has the titles of a sheet on its buttons, and the captions of a panel', () => {
+  const dialog = new SecondaryDialog(vi.fn());
+  const buttons = [
+    { title: '否', caption: '取消删除' },
+    { title: '是', caption: '删除' },
+  ];
+  const texts = [{ commandbuttons: buttons }, { tools: buttons }].map((record) => {
+    dialog.creatDialog(record);
+    return [dialog.cancelButtontxt, dialog.sureButtontxt];
+  });
+  expect(texts).toEqual([
+    ['否', '是'],
+    ['取消删除', '删除'],
+  ]);
 });
 
 const settle: BottomButton = { text: '去结算', type: 'confirm' };
@@ -97,8 +147,12 @@ it('the bottom bar hands a tap to the page, and lets no second one follow at onc
 
 it('the bottom bar fetches the discount fields once, then hides and shows them', async () => {
   const preferentialInfo = [] as NonNullable<BottomTools['preferentialInfo']>;
-  window.showYHlayer = () => field('c_zk', 1, { uitype: 'numberbox', visible: true });
   const { tap } = showBar({ preferentialInfo });
+  // There may be none yet.
+  window.showYHlayer = () => undefined;
+  await tap(1);
+  vi.advanceTimersByTime(3000);
+  window.showYHlayer = () => field('c_zk', 1, { uitype: 'numberbox', visible: true });
   const states: unknown[] = [];
   for (let taps = 0; taps < 3; taps++) {
     await tap(1);

@@ -43,15 +43,17 @@ function follow(
     button.style.left = `${parseFloat(left) + way.x}px`;
     button.style.top = `${parseFloat(top) + way.y}px`;
   };
-  const end = () => {
+  // The system may take a touch away, as when someone calls.
+  const ends = [names.end, 'touchcancel'];
+  const end = ({ type }: Event) => {
     document.removeEventListener(names.move, move);
-    document.removeEventListener(names.end, end);
+    for (const name of ends) document.removeEventListener(name, end);
     // With its default action a touch has lost its click; a mouse sends one, also after a move.
-    if (names === touch && !hasMoved) (press.target as HTMLElement).click();
-    if (names === mouse && hasMoved) dropClick();
+    if (type === touch.end && !hasMoved) (press.target as HTMLElement).click();
+    if (type === mouse.end && hasMoved) dropClick();
   };
   document.addEventListener(names.move, move);
-  document.addEventListener(names.end, end);
+  for (const name of ends) document.addEventListener(name, end);
 }
 
 export const vDraggable: ObjectDirective<HTMLElement, boolean> = {

@@ -28,12 +28,6 @@ export interface ProcessStep {
   isYQ: boolean;
 }
 
-/** A column that is shown, in a list view's first row of captions. */
-interface ShownColumn {
-  colindex: number;
-  text: string;
-}
-
 const numberOf = (value: Cell) => readNumber(String(value ?? '')) || 0;
 const rate = (value: Cell) => `${numberOf(String(value ?? '').replace('%', ''))}%`;
 
@@ -41,7 +35,7 @@ const rate = (value: Cell) => `${numberOf(String(value ?? '').replace('%', ''))}
 type Reader = (name: string) => Titled;
 
 function rowReader({ headers, vheaders }: ListView, row: Cell[]): Reader {
-  const columns = (vheaders?.[0] ?? []) as ShownColumn[];
+  const columns = vheaders?.[0] ?? [];
   return (name) => {
     const column = columns.find(({ colindex }) => headers[colindex]?.dbname === name);
     return { title: column?.text ?? '', value: column ? String(row[column.colindex] ?? '') : '' };

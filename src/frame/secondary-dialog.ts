@@ -34,7 +34,9 @@ export class SecondaryDialog {
     this.datas = record;
     this.isShow = true;
     if (record.tools?.length) record.title = record.caption;
-    const [cancel, sure] = this.buttons.map(({ title, caption }) => caption || title);
+    const [cancel, sure] = this.buttons.map(({ title, caption }) =>
+      record.tools?.length ? caption || title : title || caption,
+    );
     if (cancel) this.cancelButtontxt = cancel;
     if (sure) this.sureButtontxt = sure;
   }

@@ -86,9 +86,9 @@ const tells =
   (bar: TopBar): ReplyStep =>
   async ({ message, document }) => {
     if (!document.header && !document.body) return 'ends';
-    if (!message) return undefined;
-    const { text = '' } = message;
-    ui.success(message.text);
+    if (!message?.text) return undefined;
+    const { text } = message;
+    ui.success(text);
     if (text.includes(t('加入合同成功'))) {
       expectClose(2100);
       setTimeout(() => ui.close(), 2100);

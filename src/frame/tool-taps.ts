@@ -25,10 +25,11 @@ type Road = (tap: Tap) => boolean;
 const scripted =
   (name: 'doSaveCommit' | 'multiClick' | 'listTopbarBtnSave' | 'showSelectGongxu'): Road =>
   ({ tool }) => {
+    if (!window[name]) return false;
     // The others may have parameters that aren't meant for the tool.
-    if (name === 'listTopbarBtnSave') window[name]?.(tool);
-    else window[name]?.();
-    return Boolean(window[name]);
+    if (name === 'listTopbarBtnSave') window[name](tool);
+    else window[name]();
+    return true;
   };
 
 const leftToPage =

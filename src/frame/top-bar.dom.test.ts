@@ -69,9 +69,9 @@ afterEach(() => {
 describe('a tap on a tool', () => {
   it('belongs to the private script, or to the page, where these handle it', async () => {
     const scripted = vi.fn();
-    define({ doSaveCommit: scripted });
+    // Taken once, as a script may choose.
+    define({ doSaveCommit: () => (scripted(), (window.doSaveCommit = undefined)) });
     await tap(save);
-    delete window.doSaveCommit;
     define({ isEditModelIng: true });
     await tap(save);
     delete window.isEditModelIng;
@@ -161,6 +161,13 @@ describe('a tap on a tool', () => {
     expect(lastRequest().url).toBe('http://erp/sysn/view/add.ashx');
     await vi.runAllTimersAsync();
     expect(window.ScanObject).toBeNull();
+    page.effects();
+    for (const nothing of ['err:1', '{}', '', null]) {
+      bar.GetDataByCard = (take) => take(nothing as string);
+      await bar.btnClick(scan);
+    }
+    expect(page.effects()).toEqual(Array(4).fill(expect.stringContaining('toast 该名片无法识别')));
+    expect(posted).toHaveBeenCalledTimes(1);
   });
 });
 
@@ -284,6 +291,11 @@ describe('an answer', () => {
       ],
     ],
     ['a message', answerWith({ message: { text: '处理完成' } }), ['message saved', 'success 处理完成']],
+    [
+      'a page beside a message that says nothing',
+      answerWith({ model: 'bill', bill: {}, message: { text: null as never } }),
+      ['message saved', 'page'],
+    ],
     [
       'a link to a contract',
       answerWith({ message: { text: '加入合同成功' } }),

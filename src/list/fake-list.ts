@@ -86,7 +86,7 @@ export function rowOf(cells: Record<number, [caption: string, cell: Cell, column
     return { dbname: `c${place}`, title, ...column };
   });
   // A server may write the places as texts.
-  const shown = Object.entries(cells).map(([colindex, [text]]) => ({ text, colindex }));
+  const shown = Object.entries(cells).map(([colindex, [text]]) => ({ text, colindex: colindex as never }));
   return listOf([places.map((place) => cells[place]?.[1] ?? '')], headers, { vheaders: [shown] });
 }
 

@@ -124,7 +124,7 @@ test('the fields of a source table find their places by what they hold', () => {
 });
 
 test('a text that the server leaves out is an empty one, and so is that of a column that the list lacks', () => {
-  const list = { ...listOf([], [{}]), vheaders: [[{ text: null, colindex: 0 }]] };
+  const list = { ...listOf([], [{}]), vheaders: [[{ text: null as never, colindex: 0 }]] };
   const fields = [null, '{@memo}'].map((text) => ({ text, caption: '备注' }) as object);
   const table = { cols: [], layout: { fields } };
   expect([

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { form } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
 import { openList, posted, summary } from '@/list/fake-list';
-import type { Cell, Field, ListView } from '@/shell/page-document';
+import type { Caption, Cell, Field, ListView } from '@/shell/page-document';
 import { toDecimal } from './wages';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -53,7 +53,7 @@ test('the lines of an approval can neither be edited nor deleted', async () => {
 });
 
 /** A list of one row, whose link and right stand in its first column. */
-const listWith = (vheaders: object[], row: Cell[]): ListView => ({
+const listWith = (vheaders: Caption[], row: Cell[]): ListView => ({
   headers: row.map((_, place) => ({
     dbname: `c${place}`,
     ...(place === 0 && { mobileui: { linkurl: 'a.ashx?id={@c1}', linkpower: 'c2' } }),

@@ -30,19 +30,14 @@ const rules: CardRule[] = [
   [{}, shownCaption, money, line],
 ];
 
-interface Caption {
-  colindex: number;
-  vindex: number;
-}
-
 /** The captions at these places name the column that they show in another way than the others. */
 const apart = [2, 4];
 
 export const wageCards: MakeCards = (answer, page) => {
   if (!('headers' in answer)) return undefined;
-  const [captions = []] = (answer.vheaders ?? []) as Caption[][];
+  const captions = answer.vheaders?.[0] ?? [];
   const shown = captions.map((caption, place) =>
-    apart.includes(place) ? { ...caption, colindex: caption.vindex } : caption,
+    apart.includes(place) ? { ...caption, colindex: caption.vindex ?? caption.colindex } : caption,
   );
   return cardsBy(rules)({ ...answer, vheaders: [shown] }, page);
 };

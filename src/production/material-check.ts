@@ -16,15 +16,18 @@ import { holdPage, leavePage, leaveWith } from '@/shell/leaving';
 import { takeLine } from '@/shell/messages';
 import { isTerminal } from '@/shell/native';
 import { mountPage } from '@/shell/page';
-import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
+import type {
+  BillRecord,
+  Caption,
+  Cell,
+  Field,
+  Group,
+  PageDocument,
+  ToolButton,
+} from '@/shell/page-document';
 import { type Consent, consentValue, isQuestion } from '@/shell/questions';
 import { closeOpenersCamera, lieOverCamera } from '@/shell/scanning';
 import { currentWindow, windowDocument } from '@/shell/surface';
-
-interface Caption {
-  text?: string;
-  colindex?: number;
-}
 
 /** Answers to questions of the server, as they are posted. */
 type Consents = [name: string, value: string][];
@@ -83,7 +86,7 @@ export class MaterialCheck implements PageRoot {
     return field.listview?.rows ?? [];
   }
   columnsIn({ listview }: Field): (number | undefined)[] {
-    const captions = (listview?.vheaders?.[0] ?? []) as Caption[];
+    const captions = listview?.vheaders?.[0] ?? [];
     return shownColumns.map((name) => this.getIndex(captions, t(name)));
   }
   getIndex(captions: Caption[], name: string): number | undefined {

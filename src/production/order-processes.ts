@@ -24,7 +24,7 @@ const FIGURES = [3, 4, 5, 6, 7, 8, 9];
 
 function processSteps({ fields: [field] }: Group): ProcessStep[] {
   const { rows, vheaders } = field?.listview ?? {};
-  const captions = (vheaders?.[0] ?? []) as { text?: string }[];
+  const captions = vheaders?.[0] ?? [];
   return (rows ?? []).map((row) => {
     const text = (place: number) => String(cellContent(row[place]).text ?? '');
     const [head, ...figures] = FIGURES.map((place) => ({

@@ -83,7 +83,10 @@ test('the rows are known by their words in the language of the user', () => {
 });
 
 test('a process has its figures, each under the caption before its cell', () => {
-  const captions = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j'].map((text) => ({ text }));
+  const captions = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j'].map((text, colindex) => ({
+    text,
+    colindex,
+  }));
   const row = [1, 'PG1', '总装', '50.00%', 4, 5, 6, 7, 8, 0];
   const listview = { headers: [], rows: [row], vheaders: [captions] };
   const page = open(new OrderProcesses(), [

@@ -64,6 +64,7 @@ test('a choice in a cell is told to the server, and changes its row', async () =
   const page = open();
   const typejson = '{"callback":[{"procname":"Page.titleChange"}]}';
   const newdatas = [
+    { celldbname: null, newvalue: 'x' },
     { celldbname: 'TITLE', newvalue: 'new' },
     { celldbname: 'none', newvalue: 'x' },
   ];

@@ -135,7 +135,7 @@ export class ProcessReport extends ProcessForm {
     if (!cells) return;
     this.details.writeCards();
     for (const { celldbname, newvalue } of newdatas ?? []) {
-      const name = celldbname.toLowerCase();
+      const name = celldbname?.toLowerCase() ?? '';
       const place = lines.headers.findIndex(({ dbname }) => dbname?.toLowerCase() === name);
       if (place >= 0) cells[place] = newvalue;
     }

@@ -1,9 +1,8 @@
 /** The list of ordered goods from which those that have come are picked, one by one, for a receipt. */
 import type { CardItem } from '@/cards/card';
 import type { CardRule, Step } from '@/cards/card-rules';
-import { line, markupLink, picture, title } from '@/cards/card-steps';
+import { calledLink, line, markupLink, picture, title } from '@/cards/card-steps';
 import { requestRowButton } from '@/cards/row-buttons';
-import { linkArguments } from '@/document/link-call';
 import { runScript } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
 import { countAddition } from '@/list/page-messages';
@@ -24,15 +23,6 @@ const addButton: Step = ({ card }) => {
   return (
     card.buttons.push({ type: 'panel', text: 'nbsp', ...post, itemIdIndex, itemId: row[itemIdIndex] }) > 0
   );
-};
-
-/** A link that the cell describes as a call. */
-const calledLink: Step = ({ item, cell }) => {
-  const values = linkArguments(String(item.text), (name) => cell(name) ?? '');
-  if (!values) return;
-  const { url, text = '' } = app.CLinkHtml(...values);
-  if (url) Object.assign(item, { url, type: 'html' });
-  item.text = text;
 };
 
 export const pickerRules: CardRule[] = [

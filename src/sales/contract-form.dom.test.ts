@@ -171,7 +171,7 @@ test('a new contract posts the price of a quantity, though its card still shows 
   expect(Number(fieldOf('PriceIncludeTax').value)).toBe(8);
 });
 
-const children = () => window.showYHlayer!().children!.map(({ value, max }) => [value, max]);
+const children = () => window.showYHlayer!()!.children!.map(({ value, max }) => [value, max]);
 
 test('the bar offers a discount, whose amount ends at what the server allows', () => {
   open(contractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10]);

@@ -26,7 +26,7 @@ export function GetDataByCard(callback: (text: string) => void, kind: CardKind):
  * comes, the card is dropped, so that it can't end up in the next customer's form.
  */
 export async function fillFormFromCard(
-  text: string,
+  text: string | null,
   kind: CardKind,
   open: () => Promise<unknown>,
 ): Promise<void> {
@@ -46,8 +46,9 @@ export async function fillFormFromCard(
 }
 
 /** The card's lists of texts; nothing when the host has recognised none. */
-function readCard(text: string): BusinessCard | undefined {
-  if (text.startsWith('err:') || JSON.stringify(text).length < 10) return undefined;
+function readCard(text: string | null): BusinessCard | undefined {
+  // Hosts may answer nothing at all.
+  if (!text || text.startsWith('err:') || JSON.stringify(text).length < 10) return undefined;
   const card = tryLiteral<BusinessCard>(text);
   return typeof card === 'object' ? card : undefined;
 }

@@ -300,6 +300,13 @@ export interface DynamicAttribute {
   v: string;
 }
 
+/** A caption of a list view, and the column that it stands over. */
+export interface Caption {
+  text?: string;
+  colindex: number;
+  vindex?: number;
+}
+
 /** A table inside a field or a report. */
 export interface ListView {
   id?: string;
@@ -309,8 +316,8 @@ export interface ListView {
   rows: Cell[][];
   /** The places of the columns that the phone shows. */
   showmaps?: number[];
-  /** Caption rows above the headers. */
-  vheaders?: unknown[];
+  /** Caption rows above the headers. Cards show the columns of the first one. */
+  vheaders?: (Caption[] | null)[];
   page?: Paging;
   viewstate?: string;
   clientlvwsign?: string;
@@ -369,8 +376,8 @@ export interface CallbackRecord {
   layouts?: GroupLayout[];
   /** The groups as the server made them anew. */
   newbill?: { groups?: Group[]; layers?: BillLayer[] };
-  /** New values of the cells of one row. */
-  newdatas?: { rowindex?: number; celldbname: string; newvalue: string | number }[];
+  /** New values of the cells of one row. Those without a column mean none. */
+  newdatas?: { rowindex?: number; celldbname?: string | null; newvalue: string | number }[];
   procname?: string;
 }
 

@@ -17,12 +17,6 @@ const changeLists = (
     ),
   }));
 
-interface Caption {
-  text?: string;
-  colindex: number;
-  vindex: number;
-}
-
 /** How cards show a column whatever the server says of it. */
 export interface ShownColumn {
   /** Where it is added to those that the server asks for. */
@@ -45,7 +39,7 @@ export function showColumns(
       list.headers.some(({ dbname, display }) => dbname === name && display !== 'hidden');
     const last = isShown('UDI') ? deviceColumns.filter(isShown).length : 0;
     const showmaps = [...(list.showmaps ?? [])];
-    const [first, ...more] = (list.vheaders ?? []) as (Caption[] | null)[];
+    const [first, ...more] = list.vheaders ?? [];
     const captions = [...(first ?? [])];
     const headers = list.headers.map((header, place) => {
       const shown = shows(header);

@@ -44,7 +44,7 @@ export const stockOutLines: typeof unitHooks & Pick<FormHooks, 'handleFieldFormu
     for (const cell of card.details.filter(({ dbname }) => dbname?.toLowerCase() === 'zdnum1')) {
       cell.text = Number(cell.value) ? t('已指定') + cell.value : '';
     }
-    const names = values?.map(({ celldbname }) => celldbname.toLowerCase()) ?? [];
+    const names = values?.map(({ celldbname }) => celldbname?.toLowerCase()) ?? [];
     if (names.includes(QUANTITY) && !names.includes('assistnum')) followQuantity(list, position, {});
   },
 };

@@ -38,10 +38,11 @@ export const unitHooks: Pick<FormHooks, 'dealFeildAttribute' | 'changeCallback' 
     const card = list.cards[position];
     if (!card) return;
     for (const { celldbname, newvalue } of values ?? []) {
-      const isNamed = ({ dbname }: Field) => dbname?.toLowerCase() === celldbname.toLowerCase();
+      const name = celldbname?.toLowerCase() ?? '';
+      const isNamed = ({ dbname }: Field) => dbname?.toLowerCase() === name;
       for (const { dbname = '' } of list.list!.headers.filter(isNamed)) list.set(card, dbname, newvalue);
       const { pInfos, pNum } = card.infos;
-      if (celldbname.toLowerCase() === 'assistunitname') {
+      if (name === 'assistunitname') {
         const counted = card.details.filter(({ dbname }) => dbname?.toLowerCase() === 'assistnum');
         for (const cell of counted) cell.unit = String(newvalue ?? '');
       }
