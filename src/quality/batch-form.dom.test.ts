@@ -175,6 +175,9 @@ test('private scripts count, write and post as the page does', () => {
   expect(window.FormatNumber!('1,234.565', 2)).toBe('1234.57');
   const [chosen] = rowsIn((window as FormHooks).getLvwData!(page.details.list!, { 1: 1 }));
   expect(chosen![0]).toBe('6');
+  const values = Bill.NetVerGetBillCBParams();
+  Object.assign(values, { title: `${(values as unknown as Record<string, string>).title}检`, added: 1 });
+  expect([values.get('title'), values.get('added')]).toEqual(['来料检', 1]);
 });
 
 test('products that the server makes anew keep what was entered, unless it knows better', async () => {
