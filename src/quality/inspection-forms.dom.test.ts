@@ -134,6 +134,15 @@ test('the inspections of a product make up its quantity; what failed needs a dec
   expect(form.detailList).toHaveLength(1);
 });
 
+test('the private script of that page starts when the inspections are there', () => {
+  const lines = detailGroup({ title: {} }, [['轴承'], ['电机']], { dbname: 'QcInfoDetailsListView' });
+  const found: unknown[] = [];
+  const script = () =>
+    void (window.loadScript = () => void found.push(window.newApp?.detailList?.length, document.title));
+  openEditor({ caption: '产品质检明细', groups: [group(), lines] }, { page: new ProductForm(), script });
+  expect(found).toEqual([2, '产品质检明细']);
+});
+
 const approvers = { dbname: 'reviewers', uitype: 'checkboxs' };
 const button = { dbname: 'bill.dosave', title: '提交' };
 
