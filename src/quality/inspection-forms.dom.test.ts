@@ -41,10 +41,15 @@ test('a picked product changes the head; what has only just been uploaded stays'
         field('title', '', { title: '质检主题' }),
         field('oldtitle', ''),
         field('FileID', 'report.pdf'),
+        field('failed', 3),
       ),
     ],
   });
-  const renewed = group(field('title', '轴承质检', { title: '质检主题' }), field('FileID', ''));
+  const renewed = group(
+    field('title', '轴承质检', { title: '质检主题' }),
+    field('FileID', ''),
+    field('failed', '', { defvalue: 0 }),
+  );
   posted.mockResolvedValueOnce(answerWith({ callback: { newbill: { groups: [renewed] } } }));
   const src = form.bill.groups![0]!.fields[0]!;
   await form.listCallback({ ord: 7, COMPANY: '砚北厂', src });
@@ -52,11 +57,12 @@ test('a picked product changes the head; what has only just been uploaded stays'
     cmdtxt: 'ProductChange',
     values: { product: '7', Company: '砚北厂', __billbackevent: 'ProductChange' },
   });
-  expect(['Company', 'title', 'oldtitle', 'FileID'].map(valueOf)).toEqual([
+  expect(['Company', 'title', 'oldtitle', 'FileID', 'failed'].map(valueOf)).toEqual([
     'old',
     '轴承质检',
     '轴承质检',
     'report.pdf',
+    0,
   ]);
 });
 

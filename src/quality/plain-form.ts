@@ -32,7 +32,7 @@ function completed(made: Field, old: Field): Field {
   if (['linkbox', 'selectbox'].includes(made.uitype ?? '')) return field;
   // A file that is on its way to the server isn't known there yet.
   const keepsFile = old.dbname === 'FileID' && isEmpty(value);
-  if (isNothing(value)) field.value = (keepsFile && old.value) || defvalue || value;
+  if (isNothing(value)) field.value = (keepsFile && old.value) || (isEmpty(defvalue) ? value : defvalue);
   if (!isEmpty(field.value)) field.text = field.value;
   return field;
 }
