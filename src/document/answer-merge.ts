@@ -43,6 +43,14 @@ const dbname = (record: Named) => record.dbname;
 
 export const idOrDbname = (record: Named) => record.id || record.dbname;
 
+const nameOrTitle = (field: Field) => idOrDbname(field) || field.title;
+
+/** Finds the last field that has the name of another. Those without a name are told apart by their titles. */
+export function namesakes(fields: Field[]): (field: Field) => Field | undefined {
+  const found = new Map(fields.map((field) => [nameOrTitle(field), field]));
+  return (field) => (nameOrTitle(field) ? found.get(nameOrTitle(field)) : undefined);
+}
+
 export function mergeAnswer(
   groups: Group[],
   answer: CallbackRecord,

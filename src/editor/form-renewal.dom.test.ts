@@ -71,6 +71,15 @@ test.each<[string, Field, Partial<Field>]>([
   expect(page.bill.groups![0]!.fields[0]).toMatchObject(expected);
 });
 
+test('fields without a name are told apart by their titles', () => {
+  const page = openEditor({
+    groups: [group('a', { title: 'A', value: 1 }, { title: 'B', value: 2 }, { value: 3 })],
+  });
+  const made = group('a', { title: 'A', value: 5 }, { title: 'B', value: 6 }, { value: 7 }, { value: 8 });
+  page.updateBillDatasToDatas(answer({ newbill: { groups: [made] } }));
+  expect(page.bill.groups![0]!.fields.map(({ value }) => value)).toEqual([5, 6, 3]);
+});
+
 const change = (n: string, v: unknown) => ({ n, v });
 
 test('a layout changes the fields that stand in its places', () => {

@@ -2,7 +2,7 @@
  * Takes a whole answer into the form, in three steps: which groups there are, what their fields hold, and what the
  * answer's layout says of the field in each place.
  */
-import { changed, idOrDbname, mergeAnswer } from '@/document/answer-merge';
+import { changed, idOrDbname, mergeAnswer, namesakes } from '@/document/answer-merge';
 import { calculate } from '@/document/expressions';
 import { fieldNamed, fieldsOf, linkTitles } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber, withoutNoise } from '@/document/numbers';
@@ -73,7 +73,7 @@ function withValues(page: EditorPage, answer: PageDocument): Group[] {
   }
 
   const made = fieldsOf(callback ? callback.newbill?.groups : bill?.groups);
-  const renewed = new Map(made.map((field) => [idOrDbname(field), field]));
+  const renewed = namesakes(made);
   const operand = (name: string) => {
     const field = fieldNamed(made, name);
     return field && (field.defvalue || 0);
@@ -84,7 +84,7 @@ function withValues(page: EditorPage, answer: PageDocument): Group[] {
     {
       group: (group) => group,
       field(field) {
-        const source = renewed.get(idOrDbname(field));
+        const source = renewed(field);
         return source ? keepField(field, completed(source, operand, page)) : field;
       },
     },

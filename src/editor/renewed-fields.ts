@@ -1,5 +1,5 @@
 /** Another way to take an answer into a form, which private scripts choose. */
-import { idOrDbname } from '@/document/answer-merge';
+import { namesakes } from '@/document/answer-merge';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { keepsPlace } from '@/shell/tidy-document';
 
@@ -9,9 +9,9 @@ export function dealCallbackData(_page: PageRoot, answer: PageDocument, groups: 
   const renewed = (callback ? callback.newbill?.groups : bill?.groups) ?? [];
   return Bill.FieldUpdate(answer, groups).map((group, place) => {
     const fields = (renewed[place]?.fields ?? []).filter((field) => !keepsPlace(field));
-    const made = new Map(fields.map((field) => [idOrDbname(field), field]));
+    const made = namesakes(fields);
     // A form may have gaps among its fields.
-    const newest = (field?: Field) => (field && made.get(idOrDbname(field))) ?? field;
+    const newest = (field?: Field) => (field && made(field)) ?? field;
     return group.fields ? { ...group, fields: group.fields.map(newest) as Field[] } : group;
   });
 }

@@ -10,7 +10,7 @@ export class CarouselControl extends FieldControl {
   takeDefaults(): void {}
 
   get images(): string[] {
-    return (this.datas.images ?? []).map(({ imagesrc = '' }) => imagesrc);
+    return (this.datas.images || []).map(({ imagesrc = '' }) => imagesrc);
   }
 
   /** The picture that is shown; empty when there is none. */

@@ -13,7 +13,7 @@ import { IntegerControl } from './integer-control';
 import { NumberControl } from './number-control';
 import { RadioControl } from './radio-control';
 import ScanHtmlBox, { ScanHtmlControl } from './scan-composite-control';
-import { showsAll, toggleMore } from './show-more';
+import { showAll, showsAll, toggleMore } from './show-more';
 import { TextControl } from './text-control';
 
 enableAutoUnmount(afterEach);
@@ -95,6 +95,25 @@ it('only a customer is asked for by the composite field itself', () => {
   expect(isChecked).toBe(false);
 });
 
+it('a report that is scanned hides what its server doesn’t want shown, and takes only documents', async () => {
+  const loadRefreshData1 = vi.fn();
+  const { show } = openFakeForm({}, { loadRefreshData1 });
+  const isHidden = (nshow?: unknown) => show(ScanHtmlControl, { nshow } as Field).hidden;
+  expect([false, 0, '0', '', null, undefined, 1].map(isHidden)).toEqual([
+    true,
+    true,
+    true,
+    true,
+    false,
+    false,
+    false,
+  ]);
+  // The server has answered with a script alone.
+  vi.mocked(post).mockResolvedValueOnce(undefined);
+  await showAll(show(ScanHtmlControl, { dbname: 'setmore' }));
+  expect(loadRefreshData1).not.toHaveBeenCalled();
+});
+
 it('a 0 that is typed or chosen inside a composite field is posted', () => {
   const options = [{ n: '否', v: 0 }];
   const children: Field[] = [
@@ -140,11 +159,14 @@ describe('a form asked for all its fields', () => {
       { dbname: 'addressID', visible: false },
       { dbname: 'bz', uitype: 'selectbox' },
       { dbname: 'lines', uitype: 'listview', listview: rows },
+      { title: '考勤时间', formathtml: '8' },
     );
     const options = [{ n: 'EUR', v: 2 }];
     const fields: Field[] = [
       { dbname: 'bz', uitype: 'selectbox', defvalue: '2', source: { options } },
       { dbname: 'lines', uitype: 'listview', listview: { headers: [], rows: [] } },
+      { title: '考勤时间', formathtml: '9' },
+      { title: '备注' },
     ];
     const layout = ['a', 'addressID'].map((dbname) => ({ dbname, nshow: true }));
     const callback = { layouts: [{ fields: layout }, {}], newbill: { groups: [{ fields }] } };
@@ -154,6 +176,7 @@ describe('a form asked for all its fields', () => {
     expect([at(0).visible, at(1).visible]).toEqual([true, false]);
     expect(at(2)).toMatchObject({ text: 'EUR', value: 2 });
     expect(at(3).listview!.rows).toEqual([['1']]);
+    expect(at(4)).toMatchObject({ title: '考勤时间', formathtml: '9' });
     expect(showsAll(control)).toBe(true);
   });
 

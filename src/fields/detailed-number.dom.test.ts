@@ -41,6 +41,12 @@ it.each<[Kind: Kind, field: Field, texts: string[], value: Value, event: unknown
   expect(form.events().pop()).toEqual(event);
 });
 
+it('the page hears once of a number that changes as its input is left', () => {
+  const form = openFakeForm(header);
+  edit(form.show(NumberTextControl, { value: 120, max: 100 }));
+  expect(form.events()).toEqual([['inputtextchange']]);
+});
+
 it('what a number is made up of is edited where its unit says so', () => {
   const form = openFakeForm(header);
   const show = (Kind: Kind, field: Field & { clickable?: boolean }) => {

@@ -115,8 +115,8 @@ export class NumberTextControl extends DetailedNumber {
     return this.atMost(this.rounded(value), MOST);
   }
 
-  ended(): void {
-    this.changed();
+  ended(isTold: boolean): void {
+    if (!isTold) this.changed();
   }
 
   get isMissing(): boolean {

@@ -43,7 +43,7 @@ export abstract class FilesControl extends FieldControl {
   }
 
   private takeFiles(): void {
-    const entries = (this.datas.files ?? []).map((file) => ({ ...this.entryOf(file), isStored: true }));
+    const entries = (this.datas.files || []).map((file) => ({ ...this.entryOf(file), isStored: true }));
     this.datas.shownFiles = { from: this.filesText, entries };
   }
 

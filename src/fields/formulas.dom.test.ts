@@ -43,7 +43,7 @@ it('follows the fields that it names, also when an answer puts others in their p
 });
 
 it('rests while its own field is edited, and where a script computes it', async () => {
-  const { change, field } = open({ formula: '@price * @num1' });
+  const { live, change, field } = open({ formula: '@price * @num1' });
   const control = form.show(NumberControl, field);
   control.focus();
   await change(1, 4);
@@ -51,6 +51,10 @@ it('rests while its own field is edited, and where a script computes it', async 
   await editAndWait(control, '7');
   await change(0, '10.00');
   expect(field.value).toBe('7.00');
+  // What was typed over the result stands until the form changes, wherever that is.
+  live[2]!.value = 8;
+  await nextTick();
+  expect(field.value).toBe('40.00');
   await change(1, 5);
   expect(field.value).toBe('50.00');
   field.noNeedEvalFormula = true;

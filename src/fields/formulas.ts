@@ -1,8 +1,8 @@
 /** Formulas of the server that compute one field of a form from others. */
-import { nextTick, watch } from 'vue';
+import { nextTick, toRaw, watch } from 'vue';
 import { calculate } from '@/document/expressions';
 import type { Field } from '@/shell/page-document';
-import { formField } from './form';
+import { formField, formFields } from './form';
 
 /** A field's name as references write it: "@name", or "@@name" for "@name", as users' own fields are called. */
 const nameOf = (reference: string) => reference.replace(/^@/, '');
@@ -10,17 +10,18 @@ const nameOf = (reference: string) => reference.replace(/^@/, '');
 const namesIn = (formula: string) => (formula.match(/@{1,2}\w+/g) ?? []).map(nameOf);
 
 /** A field's value to compute with; "12" and "12.00" are the same. Nothing when the form has no such field. */
-function operand(name: string): number | string | undefined {
-  const field = formField(name);
+function valueOf(field: Field | undefined): number | string | undefined {
   const value = field && (field.value ?? '');
   return Number.isNaN(Number(value)) ? value : Number(value);
 }
+
+const operand = (name: string) => valueOf(formField(name));
 
 /** The result with the present values; nothing when there is no finite one. */
 export const formulaResult = (formula: string) => calculate(formula, operand);
 
 export interface FormulaListener {
-  /** One of the fields that the formula names has changed. */
+  /** Another field of the form has changed. */
   live(result: number | undefined): void;
   /** The one field that the formula waits for has changed. */
   triggered(result: number | undefined): void;
@@ -30,16 +31,12 @@ export interface FormulaListener {
 const ENOUGH = 20;
 
 /**
- * Computes a field's formula again at each change that concerns it, as long as the component lives; and at once where
- * the field holds no result yet, or an answer of the server has just changed its form.
+ * Computes a field's formula again as its form changes, as long as the component lives; and at once where the field holds
+ * no result yet, or an answer of the server has just changed its form. What was typed over a result stands until then.
  */
-export function followFormula(
-  { formula, formulatiggerdbnames: trigger, value }: Field,
-  listener: FormulaListener,
-  isRenewed: boolean,
-): void {
+export function followFormula(field: Field, listener: FormulaListener, isRenewed: boolean): void {
+  const { formula, formulatiggerdbnames: trigger, value } = field;
   if (!formula) return;
-  const names = namesIn(formula);
   let results = 0;
   const tell = (kind: keyof FormulaListener) => {
     if (results === 0) void nextTick(() => (results = 0));
@@ -47,14 +44,16 @@ export function followFormula(
   };
 
   if (trigger) {
+    const names = namesIn(formula);
     const isComputable = () => names.length > 0 && names.every((name) => formField(name));
     watch(
       () => operand(nameOf(trigger)),
       () => isComputable() && tell('triggered'),
     );
   } else {
+    const isOther = (one: Field) => toRaw(one) !== toRaw(field);
     watch(
-      names.map((name) => () => operand(name)),
+      () => formFields().filter(isOther).map(valueOf).join('\n'),
       () => tell('live'),
       { immediate: isRenewed || !Number(value) },
     );

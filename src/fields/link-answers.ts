@@ -115,11 +115,11 @@ const handlers: {
     if (window.dealBxData) field.emit('supcallback', answer, position);
   },
 
-  listMultiCb(field, { cbList = [], isCleared }) {
-    if (!cbList.length && !isCleared) return;
+  listMultiCb(field, { cbList, isCleared }) {
+    if (!cbList?.length && !isCleared) return;
     const texts: unknown[] = [];
     const values: unknown[] = [];
-    for (const { cols, row } of cbList) {
+    for (const { cols, row } of cbList ?? []) {
       cols.forEach(({ dbname = '' }, place) => {
         const { text, value } = cellContent(row[place]);
         if (dbname === 'ID' || dbname === 'codeProductID') values.push(value);

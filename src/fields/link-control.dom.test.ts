@@ -167,11 +167,14 @@ describe('a picker lies at', () => {
   it('the address that the scripts of the page make of it', async () => {
     window.getUtensilsUrl = (url) => url.replace('@[WorkCenterID]', '8');
     open([{ dbname: 'ToolsJsonResult', value: 'a+b' }]);
+    window.replaceZhijianData = () => {};
     const tools = fromCallback('tools.ashx?WCID=@[WorkCenterID]&json=@[ToolsJsonResult]');
     expect(await openLink(show(tools))).toBe(`${buy}tools.ashx?WCID=8&json=YSUyYmI=`);
     window.dealWareHouse = ({ dbname }, position) => `${dbname}${position}`;
     const location = { dbname: 'WareHousePositionID', url: 'a.ashx' };
     expect(await openLink(show(location, { position: 2 }))).toBe('WareHousePositionID2');
+    window.dealWareHouse = () => {};
+    expect(await openLink(show(location))).toBe(`${buy}a.ashx`);
   });
 });
 
@@ -312,8 +315,10 @@ describe('the answer of a picker', () => {
     ];
     const answer = { cbModel: 'listMultiCb', cbList: rows.map((row) => ({ cols, row })) };
     expect((await choose({}, answer)).datas).toMatchObject({ text: 'A(1),B(2)', value });
-    const none = await choose({ text: 'C', value: '3', links: [] }, { cbModel: 'listMultiCb', cbList: [] });
-    expect(none.datas).toMatchObject({ text: 'C', value: '3' });
+    for (const cbList of [[], null]) {
+      const none = await choose({ text: 'C', value: '3', links: [] }, { cbModel: 'listMultiCb', cbList });
+      expect(none.datas).toMatchObject({ text: 'C', value: '3' });
+    }
     const cleared = { cbModel: 'listMultiCb', cbList: [], isCleared: true };
     expect((await choose({ text: 'C', value: '3', links: [] }, cleared)).datas).toMatchObject({
       text: '',

@@ -23,11 +23,11 @@ declare global {
   interface FormHooks {
     /** Whether a field may open; says itself why not. */
     linkboxFieldsNotNull?(field: Field): boolean;
-    /** These change the address of a picker. */
-    replaceZhijianData?(url: string, position?: number): string;
-    getUtensilsUrl?(url: string): string;
-    getJumpXLHurl?(url: string): string;
-    getPlanUrl?(url: string): string;
+    /** These may give another address for a picker. */
+    replaceZhijianData?(url: string, position?: number): string | void;
+    getUtensilsUrl?(url: string): string | void;
+    getJumpXLHurl?(url: string): string | void;
+    getPlanUrl?(url: string): string | void;
   }
 }
 
@@ -144,15 +144,14 @@ export class LinkControl extends ChosenControl<LinkRecord> {
   /** The address of the picker, after the page's scripts have had their say. */
   protected address(): string {
     const { position, url: own } = this;
-    let url = own;
-    if (window.replaceZhijianData) url = window.replaceZhijianData(url, position);
+    let url = window.replaceZhijianData?.(own, position) ?? own;
     if (window.getUtensilsUrl && url.includes('@[WorkCenterID]')) {
-      url = fillFromBill(window.getUtensilsUrl(url), position);
+      url = fillFromBill(window.getUtensilsUrl(url) ?? url, position);
     }
     // A field that is only shown leads to the page of its link.
     if (url === own && !this.readonly) url = this.dealUrl() ?? url;
-    if (window.getJumpXLHurl && url.includes('XLHAutocomPage.ashx')) url = window.getJumpXLHurl(url);
-    if (window.getPlanUrl && own.includes('{@paybackstagetype}')) url = window.getPlanUrl(own);
+    if (url.includes('XLHAutocomPage.ashx')) url = window.getJumpXLHurl?.(url) ?? url;
+    if (own.includes('{@paybackstagetype}')) url = window.getPlanUrl?.(own) ?? url;
     return url;
   }
 

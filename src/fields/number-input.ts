@@ -145,11 +145,13 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
     if (this.readonly || isBounce) return;
     datas.value = datas.text = this.finished(datas.value);
     // The page has computed with what was typed.
-    if (Number(datas.value) !== told) this.changed();
-    this.ended();
+    const isNew = Number(datas.value) !== told;
+    if (isNew) this.changed();
+    this.ended(isNew);
   }
 
-  ended(): void {
+  /** The input has ended; the page may have been told of a new value just now. */
+  ended(_isTold: boolean): void {
     this.tell('inputtextend');
   }
 

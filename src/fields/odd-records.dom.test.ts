@@ -17,6 +17,7 @@ const texts = {
 const records: Field[] = [
   {},
   { value: null, text: null, defvalue: null, source: null, listview: null, typejson: null } as never,
+  { dbname: null, unit: null, remark: null, files: '', images: '' } as never,
   { ...texts, dbname: '!Gxbz', formathtml: hostile, source: { options: [{ n: hostile, v: 1 }] } },
   { ...texts, dbname: '!Gxbz', display: 'readonly' },
 ];

@@ -36,7 +36,7 @@ const scans = [
   'getIntoZJScanfPage',
 ] as const;
 
-export const offersScan = (markup = '') => scans.some((name) => markup.includes(name));
+export const offersScan = (markup?: string) => scans.some((name) => markup?.includes(name));
 
 /** Starts the scan that the markup names. The field takes the place of the tapped element, "this". */
 export function startScan(field: ScanningField, markup = ''): void {

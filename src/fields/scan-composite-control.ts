@@ -1,6 +1,6 @@
-import { isSet } from '@/document/values';
 import { HtmlControl } from './composite-control';
 import { field } from './field';
+import { isHidden } from './field-control';
 import ScanHtmlField from './ScanHtmlField.vue';
 
 /** The composite field of the page that reports production by scanning. */
@@ -12,7 +12,7 @@ export class ScanHtmlControl extends HtmlControl {
 
   get hidden(): boolean {
     const { nshow, dbname } = this.datas;
-    return (nshow !== undefined && !isSet(nshow)) || dbname === 'sumArea';
+    return isHidden({ visible: nshow }) || dbname === 'sumArea';
   }
 }
 

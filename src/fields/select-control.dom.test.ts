@@ -59,6 +59,7 @@ describe('a single choice starts', () => {
     [{ value: '9', defvalue: '3', text: 'x' }, 'C', '9'],
     [{ value: '0', text: '0' }, '', '0'],
     [{ dbname: 'AcceptanceSort', value: '0', defvalue: '2' }, 'B', '2'],
+    [{ isSetUp: true, value: '', defaultVal: '2' }, 'B', '2'],
     [{ dbname: custom, value: '9' }, 'A', 1],
     [{ dbname: custom, value: '2' }, 'B', '2'],
     [{ dbname: 'ProductAttr1', value: '0', text: '0', source: {} }, '', '0'],

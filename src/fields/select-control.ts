@@ -14,7 +14,7 @@ import { awaitMessage } from './present-fields';
 /** Longer lists have a page of their own, with a search. */
 const MOST_OPTIONS = 50;
 
-export const withoutTags = (markup = '') => markup.replace(/<[^>]*>/g, '');
+export const withoutTags = (markup?: string) => (markup ?? '').replace(/<[^>]*>/g, '');
 
 declare global {
   interface PageRoot {
@@ -84,8 +84,8 @@ export class SelectControl extends ChosenControl {
 
   protected followValue(): void {
     const { datas } = this;
-    datas.text = chosenOption(datas)?.n ?? datas.text;
     if (isEmpty(datas.value)) datas.value = this.startValue;
+    datas.text = chosenOption(datas)?.n ?? datas.text;
   }
 
   /** Shows what depends on the option that the field holds. */
@@ -115,9 +115,9 @@ export class SelectControl extends ChosenControl {
   }
 
   get suffix(): string {
-    const { unit, remark = '' } = this.datas;
+    const { unit, remark } = this.datas;
     if (this.isOwnField) return '';
-    return withoutTags(unit) || (/<[^>]+>/.test(remark) ? withoutTags(remark) : '');
+    return withoutTags(unit) || (/<[^>]+>/.test(remark ?? '') ? withoutTags(remark) : '');
   }
 
   get remark(): string {

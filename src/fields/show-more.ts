@@ -2,7 +2,7 @@
  * Forms show their usual fields first. The server knows the others: it is asked for all fields or for the usual
  * ones, and its answer goes into the form.
  */
-import { changed, idOrDbname, type MergeRules, mergeAnswer } from '@/document/answer-merge';
+import { changed, idOrDbname, type MergeRules, mergeAnswer, namesakes } from '@/document/answer-merge';
 import type { BillValues } from '@/document/bill-values';
 import { withoutUndoing } from '@/document/entered-since';
 import { fieldsOf, linkTitles } from '@/document/form-fields';
@@ -97,11 +97,11 @@ const newsOf = ({ body }: PageDocument): CallbackRecord => body?.callback ?? { n
 function takeFields(answer: CallbackRecord, { isPlain }: Toggle): void {
   const bill = window.newApp?.bill;
   if (!bill?.groups) return;
-  const renewed = new Map(fieldsOf(answer.newbill?.groups).map((field) => [idOrDbname(field), field]));
+  const renewed = namesakes(fieldsOf(answer.newbill?.groups));
   bill.groups = mergeAnswer(bill.groups, answer, {
     group: showGroup,
     field(field, { here }) {
-      const anew = renewed.get(idOrDbname(field));
+      const anew = renewed(field);
       // The rows of a list belong to its cards, which stay.
       const isNew = anew && !anew.listview;
       const taken = isNew ? prepared(anew) : here ? changed(field, shown(field, here, isPlain)) : field;
@@ -154,8 +154,10 @@ export async function showAll({ emit }: ScanHtmlControl): Promise<void> {
   const command = url.includes('/produceV2/') ? 'ShowMoreUIFields' : 'ShowBillMoreFields';
   const values = Bill.NetVerGetBillCBParams();
   const answer = await ask(url, new Map(values).set('ismore', 1), command);
+  // A script that came alone has run by now.
+  if (typeof answer !== 'object') return;
   const page = window.newApp;
-  const given = answer?.body?.callback;
+  const given = answer.body?.callback;
   const callback = given && withoutUndoing(given, values);
   if (callback) answer.body.callback = callback;
   page?.loadRefreshData1?.(answer);

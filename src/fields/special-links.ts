@@ -15,7 +15,7 @@ declare global {
 
   interface FormHooks {
     /** Gives the address of the picker for storage locations. */
-    dealWareHouse?(field: Field, position?: number): string;
+    dealWareHouse?(field: Field, position?: number): string | void;
     /** Looked for: stock is assigned to the lines of a stock-out. */
     kuoutmxedit?: unknown;
   }
@@ -91,7 +91,7 @@ class AssignedStock extends LinkControl {
 class StorageLocation extends LinkControl {
   protected address(): string {
     const url = super.address();
-    return window.dealWareHouse ? window.dealWareHouse(this.datas, this.position) : url;
+    return window.dealWareHouse?.(this.datas, this.position) ?? url;
   }
 }
 

@@ -122,6 +122,7 @@ describe('the check before a save', () => {
     [TextControl, { value: 'x', dbname: 'fax' }, ''],
     [TextControl, { value: 'x', dbname: 'fax', verifregexp: '^\\d+$' }, malformed],
     [TextControl, { value: 'x', dbname: 'fax', verifregexp: '(' }, ''],
+    [TextControl, { value: '12', dbname: 'fax', dbtype: 'phone', verifregexp: '^\\d+$' }, malformed],
     [TextControl, { value: 'a@b', dbname: 'email' }, malformed],
     [TextControl, { value: '-5', dbtype: 'money' }, malformed],
     [TextControl, { value: 'erp', id: 'url' }, ''],

@@ -210,8 +210,10 @@ export class TextControl extends InputControl<TextRecord> {
     const { value, dbtype, dbname, id, verifregexp } = this.datas;
     if (dbtype === 'money') return isPlainNumber(value);
     const isMail = dbtype === 'email' || dbname === 'email';
-    const own = isMail || dbname === 'fax' ? verifregexp : '';
-    return matches(own || (isMail ? window.Reg.email : this.pattern(id, dbname)), value);
+    const pattern = isMail
+      ? verifregexp || window.Reg.email
+      : this.pattern(id, dbname) || (dbname === 'fax' && verifregexp);
+    return matches(pattern || '', value);
   }
 
   private typedPattern(): string {

@@ -128,8 +128,8 @@ export const plainText: TextKind = { fits: () => true, holds: 'text' };
 export const textKind = (field: TextRecord): TextKind => kinds.find(({ fits }) => fits(field)) ?? plainText;
 
 /** Plain texts whose unit holds the markup of a scan button. */
-export function scanOf({ dbname, unit = '' }: TextRecord): SideAction | undefined {
-  const isExpressOrder = unit.includes('getIntoExpressOrderScanfPage');
+export function scanOf({ dbname, unit }: TextRecord): SideAction | undefined {
+  const isExpressOrder = unit?.includes('getIntoExpressOrderScanfPage');
   const run = isExpressOrder ? scanExpressOrder : dbname === 'PackCode' && offersScan(unit) && scanPackage;
   return run ? { title: '扫一扫', icon: 'scan', run } : undefined;
 }
