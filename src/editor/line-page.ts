@@ -32,8 +32,19 @@ export const isLinePage = () => linePlace() !== undefined;
 
 const content = ({ value, text }: Field) => (isEmpty(value) ? text : value);
 
-/** The save button of a line. Some forms put the name of what was chosen into the row, too. */
-export function lineHooks(message: string, namesChoices = false): { productfinish(): void } {
+/** How a line is handed back. */
+interface LineSaving {
+  /** The name of what was chosen goes into the row, too. */
+  namesChoices?: boolean;
+  /** Of several fields with the same name, the first one counts instead of the last. */
+  takesFirst?: boolean;
+}
+
+/** The save button of a line. */
+export function lineHooks(
+  message: string,
+  { namesChoices, takesFirst }: LineSaving = {},
+): { productfinish(): void } {
   const written = fieldsOf(windowDocument()?.body.bill?.groups);
   const filled = new Set(written.filter((field) => !isEmpty(content(field))).map(nameOf));
 
@@ -50,6 +61,7 @@ export function lineHooks(message: string, namesChoices = false): { productfinis
       const line: SavedLine = { rowIndex: linePlace(), formView, texts };
       for (const field of fieldsOf(form().bill.groups)) {
         const name = nameOf(field);
+        if (takesFirst && name in line && !field.listview) continue;
         // What was and is empty here may only be unknown to this page.
         if (!field.listview && !filled.has(name) && isEmpty(content(field))) continue;
         line[name] = valueOf(field) ?? '';

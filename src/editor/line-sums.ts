@@ -134,7 +134,7 @@ export class LineSums {
   private workOut(call: FormulaCall): void {
     const { column: typed, places = 0, formula } = call;
     const { rules, accepts, ruleFor, prepare, end, startsWithFormula, noNumber } = this.kind;
-    const numbers = this.numbersNow();
+    const numbers = this.numbersNow(call);
     if (!numbers || accepts?.(call, numbers) === false) return;
     const changed = this.columnOf(typed);
     const follows = rules[ruleFor?.(changed, numbers, formula) ?? changed];
@@ -172,7 +172,7 @@ export class LineSums {
   }
 
   /** What the line holds. Nothing follows from a change of one that can't be counted with. */
-  protected numbersNow(): Numbers | undefined {
+  protected numbersNow(_call: FormulaCall): Numbers | undefined {
     const numbers: Numbers = new Map();
     for (const { dbname, value, defvalue } of fieldsOf(form().bill.groups)) {
       const column = this.columnOf(dbname);

@@ -214,14 +214,25 @@ export class ListPage implements CardHost {
   processMargin = 0;
 
   get hasmore(): boolean {
-    return this.pageIndex < Number(this.page.pagecount);
+    return this.pageIndex < Number(this.page?.pagecount);
   }
+  /** The bars that a private script shows or hides, whatever there is. */
+  private readonly bars: { isSearch?: boolean; isSort?: boolean } = {};
+
   /** There is something to search in, and something to sort or filter by. */
   get isSearch(): boolean {
-    return this.report.searchs ? this.report.searchs.length > 0 : isSet(this.report.search);
+    const { searchs, search } = this.report;
+    return this.bars.isSearch ?? (searchs ? searchs.length > 0 : isSet(search));
+  }
+  set isSearch(isShown: boolean) {
+    this.bars.isSearch = isShown;
   }
   get isSort(): boolean {
-    return this.sortData.sorts.length > 0 || this.sortData.condition.length > 0;
+    const { sorts, condition } = this.sortData;
+    return this.bars.isSort ?? (sorts.length > 0 || condition.length > 0);
+  }
+  set isSort(isShown: boolean) {
+    this.bars.isSort = isShown;
   }
 
   /** The button of the filter stands in the search bar. */
@@ -265,6 +276,9 @@ export class ListPage implements CardHost {
   loadInternationalWord(word: string) {
     return window.loadInternationalWord(word);
   }
+  loadChineseWord(word: string) {
+    return window.loadChineseWord(word);
+  }
 
   // The query
 
@@ -278,8 +292,9 @@ export class ListPage implements CardHost {
   readAnswer(answer: ListAnswer): ListAnswer | Promise<ListAnswer> {
     return answer;
   }
+  /** The first page is also asked for as 0. */
   getListData(conditions?: Record<string, unknown>, number?: number) {
-    return askForRows(this, conditions, number);
+    return askForRows(this, conditions, number || 1);
   }
   getQueryCondition() {
     return queryConditions(this);
@@ -370,7 +385,7 @@ export class ListPage implements CardHost {
     return overdueMark();
   }
 
-  liClick(card: ListCard): unknown {
+  liClick(card: ListCard, _line?: CardItem): unknown {
     return tapCard(this, card);
   }
   checkClick(card: ListCard) {

@@ -34,7 +34,7 @@ export async function saveReport(page: OrderReport, button: ToolButton): Promise
 }
 
 function listText({ lvw, billList }: OrderReport): string {
-  const tasks = new Map(billList.map((card) => [rowKey(card), fieldNamed(card, 'taskCol')?.value]));
+  const tasks = new Map(billList.map((card) => [card.rowKey, fieldNamed(card, 'taskCol')?.value]));
   return textWithTasks(lvw!, (row) => tasks.get(rowKey(row)));
 }
 
@@ -46,7 +46,7 @@ export function textWithTasks(list: ListView, taskOf: (row: Cell[]) => Cell | un
     const isNamed = task === undefined || String(row[label]).includes(t('任务'));
     return isNamed ? row : Object.assign([...row], { [label]: `${row[label]}，${task}` });
   };
-  return listViewText(list, list.rows.map(posted));
+  return listViewText(list, (list.rows ?? []).filter(Boolean).map(posted));
 }
 
 const follow: ReplyStep = ({ script }) => {

@@ -161,4 +161,8 @@ test('on the page of a line, the price with tax stands when the tax changes, and
   await vi.waitFor(() => expect(answers).toHaveLength(2));
   await answers[1]!({});
   expect(Object.values(values())).toEqual(before);
+  // The server may have opened it by itself: then the form doesn't know its place, but its number.
+  const send = vi.spyOn(app, 'sendMessage').mockReturnValue();
+  (window.productfinish as () => void)();
+  expect(send).toHaveBeenCalledWith(SAVED, expect.objectContaining({ id: '7', num1: '2' }));
 });

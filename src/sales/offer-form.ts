@@ -2,7 +2,7 @@
 import { titleHolds, titleOf } from '@/document/titles';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
-import { hearOfLines, isLinePage, lineHooks } from '@/editor/line-page';
+import { hearOfLines, lineHooks } from '@/editor/line-page';
 import { scanInto } from '@/editor/scan-list';
 import { savingBar } from '@/frame/bottom-bar';
 import type { Cell } from '@/shell/page-document';
@@ -35,7 +35,7 @@ function wholeForm(): EditorScript {
     ...calls,
     hooks: {
       ...script.hooks,
-      ...(isLinePage() && lineHooks(LINE_SAVED)),
+      ...lineHooks(LINE_SAVED),
       ...rounding,
       loadScript() {
         scan.follow(form());

@@ -5,6 +5,7 @@ import type { EditorPage } from '@/editor/editor-page';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { Cell, DocumentHeader, Group } from '@/shell/page-document';
+import { runServerScript } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
 import { quotedValues, type Values } from './fake-line';
 import { PriceMatrix } from './price-matrix';
@@ -154,4 +155,10 @@ test('on the form, the row of a card takes what follows from its quantity and it
   expect(rows()).toEqual(before);
   expect(before[0]).toEqual(rowOf(line));
   expect(priced).toHaveBeenCalledOnce();
+});
+
+test('on a form without lines, nothing follows from the quantity of one', () => {
+  openForm([]);
+  runServerScript('HandleFieldFormul("num1",2,"",true)');
+  expect(priced).not.toHaveBeenCalled();
 });

@@ -43,9 +43,11 @@ export class PriceMatrix extends LineSums {
     return id ?? fieldNamed(fieldsOf(form().bill.groups), 'id')?.value ?? '';
   }
 
-  protected override numbersNow(): Numbers | undefined {
-    const numbers = super.numbersNow();
-    if (!numbers || !form().details.rows.length) return numbers;
+  protected override numbersNow(call: FormulaCall): Numbers | undefined {
+    const numbers = super.numbersNow(call);
+    if (!numbers) return undefined;
+    // There may be no row to take what follows.
+    if (!form().details.rows.length) return this.rowColumns(call) ? undefined : numbers;
     const { card, line } = form().details.lineAt(this.position) ?? {};
     if (!card || !line) return undefined;
     for (const column of this.kind.row) {
@@ -65,10 +67,15 @@ export class PriceMatrix extends LineSums {
     return Boolean(form().details.list && (isOnForm || this.kind.always?.includes(column)));
   }
 
+  /** What a row of the form takes of a change, if it takes anything. */
+  private rowColumns(call: FormulaCall): readonly string[] | undefined {
+    return this.isInRow(call) ? this.kind.rowTakes[call.column] : undefined;
+  }
+
   protected override write(results: Results, numbers: Numbers, call: FormulaCall): void {
     const { card, line } = form().details.lineAt(this.position) ?? {};
-    const columns = this.kind.rowTakes[call.column];
-    if (card && line && columns && this.isInRow(call)) {
+    const columns = this.rowColumns(call);
+    if (card && line && columns) {
       const cells: Cells = {};
       for (const column of columns) cells[column] = results[column] ?? numbers.get(column);
       writeCells(line, card, cells, this.changed);

@@ -135,7 +135,9 @@ const entered = (name: string) => fieldNamed(fieldsOf(page.bill.groups), name)!;
 test('the page of a line is priced anew, and closes once the server knows the line', async () => {
   const line = { id: 7, num1: 1, discount: 1, taxRate: 13, price1: 100, priceIncludeTax: 113, money1: 113 };
   const fields = Object.entries(line).map(([dbname, value]) => field(dbname, value));
-  open('编辑明细项', [{ fields }], { rowIndex: 2 });
+  // Further fields may go by the same names.
+  const others = [field('unit', 'box'), field('unit', 'piece')];
+  open('编辑明细项', [{ fields }, { fields: others }], { rowIndex: 2 });
   expect(page.bottomTools.btns ?? []).toEqual([]);
   const callback = [{ procname: 'client:HandleFieldFormul("num1",2)' }];
   page.sumvUpdate(Object.assign(entered('num1'), { value: '2', callback }));
@@ -159,7 +161,7 @@ test('the page of a line is priced anew, and closes once the server knows the li
   await vi.advanceTimersByTimeAsync(500);
   void answers[2]!({});
   await vi.advanceTimersByTimeAsync(0);
-  const saved = expect.objectContaining({ rowIndex: 2, num1: '2', priceIncludeTax: '56.50' }) as object;
+  const saved = expect.objectContaining({ rowIndex: 2, num1: '2', priceIncludeTax: '56.50', unit: 'box' }) as object; // prettier-ignore
   expect(send).toHaveBeenCalledExactlyOnceWith('PricebillMingxiData', saved);
   expect(close).toHaveBeenCalledOnce();
 });

@@ -77,7 +77,7 @@ function quotation(): EditorScript {
 
 function quotedLine(): EditorScript {
   const { script } = quotationPrices();
-  const { productfinish: handBack } = lineHooks(LINE_SAVED);
+  const { productfinish: handBack } = lineHooks(LINE_SAVED, { takesFirst: true });
 
   /** The server learns the line, and then the form. */
   async function save(): Promise<void> {

@@ -63,6 +63,22 @@ test('a page starts once, after its private script, even when that fails to load
   expect(window.__currwin).toBe(window.host!.webview.currentWebview());
 });
 
+test('a page may begin before its private script, which then brings an `onPageLoad` of its own', async () => {
+  const steps: string[] = [];
+  openFakePage({ url: 'http://h/sysn/view/a.ashx' });
+  window.addScript = (_urls, done) => {
+    steps.push('script');
+    window.onPageLoad = () => steps.push('own');
+    setTimeout(done!);
+  };
+  window.onPageLoad = () => steps.push('page');
+  const { beginBeforeScript } = await import('./start');
+  beginBeforeScript();
+  document.dispatchEvent(new Event('plusready'));
+  await vi.waitFor(() => expect(steps).toContain('own'));
+  expect(steps).toEqual(['script', 'page', 'own']);
+});
+
 test('a page in a deeper folder has no private script', () => {
   document.documentElement.dataset.root = '../../';
   openFakePage({ url: 'http://h/sysn/view/deep.ashx' });

@@ -94,6 +94,16 @@ export async function ___plusReady(): Promise<void> {
   window.onPageLoad();
 }
 
+/**
+ * The page begins as soon as the host is ready: its private script finds it there, and may bring an `onPageLoad` of
+ * its own.
+ */
+export function beginBeforeScript(): void {
+  const begin = window.onPageLoad;
+  delete window.onPageLoad;
+  document.addEventListener('plusready', () => begin?.(), { once: true });
+}
+
 /** Folders of server pages, the text after which names the private script; the first that a URL holds counts. */
 const scriptFolders: { marker: string; prefix?: string }[] = [
   { marker: 'sysn/view/' },

@@ -77,7 +77,9 @@ const countChosen = (total: unknown, count: unknown) =>
 export function moveForm(kind: MoveForm): EditorScript {
   const { fromtype, scanPage, hasSource, storesFirst } = kind;
   if (isLinePage())
-    return { hooks: { ...lineHooks(LINE_SAVED, hasSource), ...(hasSource && placeScans(places)) } };
+    return {
+      hooks: { ...lineHooks(LINE_SAVED, { namesChoices: hasSource }), ...(hasSource && placeScans(places)) },
+    };
 
   const chosen = new ChosenLines(kind.key);
   const scan = new FormScan({
@@ -173,7 +175,7 @@ export function moveForm(kind: MoveForm): EditorScript {
         },
         ...placeScans(places),
       }),
-      ...lineHooks(LINE_SAVED, hasSource),
+      ...lineHooks(LINE_SAVED, { namesChoices: hasSource }),
     },
     commands: {
       AddScanfItem() {},
@@ -195,7 +197,7 @@ export function moveApproval(): EditorScript {
       loadScript() {
         form().isHideDelete = false;
       },
-      ...lineHooks(LINE_SAVED, true),
+      ...lineHooks(LINE_SAVED, { namesChoices: true }),
       ...placeScans(places),
     },
   };
