@@ -136,7 +136,7 @@ export function tableInCard({
     type: fields.map(({ type }) => type || ''),
     rows: (table.rows ?? []).map((row) => {
       const cell = cellsOf(row);
-      return fields.map(({ text = '' }) => fillText(text, cell));
+      return fields.map(({ text }) => fillText(text ?? '', cell));
     }),
   };
 }

@@ -186,7 +186,7 @@ export function getPostDatas(callback: ReportValue, method: string): void {
 }
 
 /** The values, which private scripts also read, add and leave out as members of a record. */
-const asRecord = (values: BillValues): BillValues =>
+export const asRecord = (values: BillValues): BillValues =>
   new Proxy(values, {
     get(map, name) {
       const member: unknown = Reflect.get(map, name, map);

@@ -41,7 +41,7 @@ export function linesIn(
   const cellsOf = cellReader(cols.map(({ id }) => id));
   return rows.map((cells) => {
     const cell = cellsOf(cells);
-    const texts = fields.map(({ text = '' }) => fillText(text, cell));
+    const texts = fields.map(({ text }) => fillText(text ?? '', cell));
     const card = blankCard({ cols, layout, row: cells, url: fillAddress(address, cell) });
     return Object.assign(card, lineOf({ cells, cell, fields, texts }));
   });

@@ -64,6 +64,8 @@ const expenses = (kind = 'plain') => {
     { text: '{@checked}', url: 'tick.asp?id={@id}&of={@of}' },
     { text: '{@kind}' },
     { text: '{@money}' },
+    // Servers send null for what they leave out.
+    { text: null as never },
   ];
   if (kind === 'claim') fields.splice(2, 0, { text: '{@date}' } as never);
   return table(

@@ -163,6 +163,23 @@ test('numbers follow the one that is typed, on their card alone, and all of them
   ]);
 });
 
+test('private scripts count, write and post as the page does', () => {
+  const page = open([
+    [5, '轴承', 200],
+    [6, '电机', 3],
+  ]);
+  enter(page, 1, 'FailNum', '1');
+  fieldOn(page, 1, 'FailNum').value = '2';
+  window.HandleFieldFormul!('FailNum', 0, 1);
+  expect(fieldOn(page, 1, 'OkNum').value).toBe('1.0');
+  expect(window.FormatNumber!('1,234.565', 2)).toBe('1234.57');
+  const [chosen] = rowsIn((window as FormHooks).getLvwData!(page.details.list!, { 1: 1 }));
+  expect(chosen![0]).toBe('6');
+  const values = Bill.NetVerGetBillCBParams();
+  Object.assign(values, { title: `${(values as unknown as Record<string, string>).title}检`, added: 1 });
+  expect([values.get('title'), values.get('added')]).toEqual(['来料检', 1]);
+});
+
 test('products that the server makes anew keep what was entered, unless it knows better', async () => {
   const page = open([
     [5, '轴承', 200],
@@ -399,13 +416,14 @@ test('a product that was edited on its own page comes back as it is there', asyn
 
 test.each([
   [[[5, '轴承', '', 0]], 'Recnum', '', '质检数量不可为空'],
+  [[[5, '轴承', 2, 0]], 'SpResult', false, '处理结果不可为空'],
   [[[5, '轴承', 2, 0]], 'Recnum', '0', '质检数量不可低于下限，下限为：0'],
   [[[5, '轴承', 2, 0]], 'FailNum', '-1', '不合格不允许录入负数'],
   [[[5, '轴承', 2, 0, '']], '', '', '处理结果不可为空'],
   [[], '', '', '质检明细不能为空'],
-] as [Row[], string, string, string][])('%o with %s %o isn’t saved', async (rows, name, value, problem) => {
+] as [Row[], string, unknown, string][])('%o with %s %o isn’t saved', async (rows, name, value, problem) => {
   const page = open(rows);
-  if (name) fieldOn(page, 0, name).value = value;
+  if (name) fieldOn(page, 0, name).value = value as string;
   await page.save();
   expect([notice(), posted()]).toEqual([problem, []]);
 });

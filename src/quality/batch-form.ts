@@ -33,7 +33,7 @@ import { noDocumentCame, runScript } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { phrase, t } from '@/shell/language';
 import { firstStatement } from '@/shell/literals';
-import type { Field, GroupLayout, PageDocument } from '@/shell/page-document';
+import type { Field, GroupLayout, ListView, PageDocument } from '@/shell/page-document';
 import { readsAsSuccess } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { BatchLines } from './batch-lines';
@@ -65,6 +65,21 @@ const hiddenFields: Record<string, string | undefined> = { TaskID: 'ID', company
 
 const isQuantity = ({ dbname = '' }: Field) => dbname.includes('Recnum');
 
+declare global {
+  interface FormHooks {
+    /** The text in which a list is posted, or only the rows whose places a record names. */
+    getLvwData?(list: ListView, places?: Record<string, unknown>): string;
+    toPosition?(element?: Element | null): void;
+  }
+}
+
+/** For private scripts. */
+const functions = {
+  getLvwData: (list, places) =>
+    listViewText(list, places ? list.rows.filter((_, place) => place in places) : list.rows),
+  toPosition: (element) => element?.scrollIntoView({ behavior: 'smooth' }),
+} satisfies Partial<FormHooks>;
+
 export class BatchForm extends ToldForm {
   override reflect = kindsWithout(resultKinds, 'uploadbox');
   override fieldRules = rules;
@@ -84,6 +99,7 @@ export class BatchForm extends ToldForm {
       if ((field as Field | undefined)?.callback) void this.listCallback(event, '0');
     };
     numbersFollow(() => this.detailList[this.inputID]?.details ?? []);
+    Object.assign(window, functions);
     app.addMessageEvent<Scanned>('scan-childSaveEventbox', (scanned) => void this.saveScanned(scanned));
   }
   override pageReady(document: PageDocument) {

@@ -164,4 +164,9 @@ it('a terminal posts codes from the form, once it is known what is inspected', a
   expect(update.mock.calls[0]![1]).toBe(2);
   runServerScript('window.AddScanfItem({"productID":5,"type":1})');
   expect(sent.mock.lastCall).toEqual(['scan-childSaveEventbox', { productID: 5, type: '0' }]);
+  // The server may say nothing of the product.
+  posted();
+  runServerScript('window.AddScanfItem(null)');
+  await settled();
+  expect(posted()).toMatchObject([['OnScanfChildrenRefresh', {}]]);
 });

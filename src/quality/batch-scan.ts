@@ -287,9 +287,9 @@ export function batchScan(): EditorScript {
       },
     },
     commands: {
-      AddScanfItem(scanned: Scanned) {
-        if (String(scanned.type) === '1') app.sendMessage(SAVE, { ...scanned, type: '0' });
-        else fetching = showLines(scanned);
+      AddScanfItem(scanned?: Scanned | null) {
+        if (String(scanned?.type) === '1') app.sendMessage(SAVE, { ...scanned, type: '0' });
+        else fetching = showLines(scanned ?? undefined);
       },
       clearLvwForBatchlvf() {},
     },

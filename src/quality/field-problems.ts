@@ -4,7 +4,9 @@ import { phrase, t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 
 export const whatIsMissing = ({ uitype, title, notnull, value, text }: Field): string => {
-  const isMissing = isEmpty(value) || (uitype === 'selectbox' && isEmpty(text));
+  // Servers write a box that isn't ticked as false.
+  const isNothing = isEmpty(value) || (value as unknown) === false;
+  const isMissing = isNothing || (uitype === 'selectbox' && isEmpty(text));
   return isSet(notnull) && isMissing ? phrase(title, t('不可为空')) : '';
 };
 

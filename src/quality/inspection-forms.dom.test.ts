@@ -41,10 +41,15 @@ test('a picked product changes the head; what has only just been uploaded stays'
         field('title', '', { title: '质检主题' }),
         field('oldtitle', ''),
         field('FileID', 'report.pdf'),
+        field('failed', 3),
       ),
     ],
   });
-  const renewed = group(field('title', '轴承质检', { title: '质检主题' }), field('FileID', ''));
+  const renewed = group(
+    field('title', '轴承质检', { title: '质检主题' }),
+    field('FileID', ''),
+    field('failed', '', { defvalue: 0 }),
+  );
   posted.mockResolvedValueOnce(answerWith({ callback: { newbill: { groups: [renewed] } } }));
   const src = form.bill.groups![0]!.fields[0]!;
   await form.listCallback({ ord: 7, COMPANY: '砚北厂', src });
@@ -52,11 +57,12 @@ test('a picked product changes the head; what has only just been uploaded stays'
     cmdtxt: 'ProductChange',
     values: { product: '7', Company: '砚北厂', __billbackevent: 'ProductChange' },
   });
-  expect(['Company', 'title', 'oldtitle', 'FileID'].map(valueOf)).toEqual([
+  expect(['Company', 'title', 'oldtitle', 'FileID', 'failed'].map(valueOf)).toEqual([
     'old',
     '轴承质检',
     '轴承质检',
     'report.pdf',
+    0,
   ]);
 });
 
@@ -134,6 +140,15 @@ test('the inspections of a product make up its quantity; what failed needs a dec
   expect(form.detailList).toHaveLength(1);
 });
 
+test('the private script of that page starts when the inspections are there', () => {
+  const lines = detailGroup({ title: {} }, [['轴承'], ['电机']], { dbname: 'QcInfoDetailsListView' });
+  const found: unknown[] = [];
+  const script = () =>
+    void (window.loadScript = () => void found.push(window.newApp?.detailList?.length, document.title));
+  openEditor({ caption: '产品质检明细', groups: [group(), lines] }, { page: new ProductForm(), script });
+  expect(found).toEqual([2, '产品质检明细']);
+});
+
 const approvers = { dbname: 'reviewers', uitype: 'checkboxs' };
 const button = { dbname: 'bill.dosave', title: '提交' };
 
@@ -189,6 +204,7 @@ test('what failed is split up exactly, each part with as many serial numbers as 
   form.save();
   part(1, 'serial').value = '';
   Object.assign(part(1, 'reason'), { value: '1,2', text: '划伤,破损' });
+  Object.assign(part(1, 'result'), { value: 0, text: '报废' });
   form.save();
   const [, , , answer, end] = told();
   expect(end).toBe('closed');
@@ -196,7 +212,7 @@ test('what failed is split up exactly, each part with as many serial numbers as 
   expect(name).toBe('split_1');
   expect(entries).toMatchObject([
     { Id: 0, NumQC: '1.10', Xlh: { SerialNumbers: '', Num: 0 } },
-    { Id: 1, NumQC: '2.20', FailOpinion: '1,2', FailOpinionText: '划伤,破损' },
+    { Id: 1, NumQC: '2.20', FailOpinion: '1,2', FailOpinionText: '划伤,破损', SpResult: 0 },
   ]);
 
   // The next time, the parts are there again.

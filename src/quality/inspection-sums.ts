@@ -82,12 +82,21 @@ export function workOutInspection(
   }
 }
 
+declare global {
+  interface FormHooks {
+    HandleFieldFormul?(typed: string, mode: string | number, places: string | number): void;
+  }
+}
+
 /**
  * Lets fields ask for that with `client:HandleFieldFormul("OkNum",1,2)`: the name, 1 for a sample, and decimals. `fields`
- * gives those of the product that is typed into.
+ * gives those of the product that is typed into. Private scripts may call the function, and that for decimals, by name.
  */
-export const numbersFollow = (fields: () => readonly Field[]): void =>
-  registerFormulas({
-    HandleFieldFormul: (typed: string, mode: number, places: number) =>
-      workOutInspection(fields(), typed, mode, places),
-  });
+export function numbersFollow(fields: () => readonly Field[]): void {
+  const functions = {
+    HandleFieldFormul: (typed, mode, places) => workOutInspection(fields(), typed, mode, places),
+    FormatNumber: (value, places = 0) => Bill.FormatNumber(value, places),
+  } satisfies Partial<FormHooks>;
+  registerFormulas({ HandleFieldFormul: functions.HandleFieldFormul });
+  Object.assign(window, functions);
+}

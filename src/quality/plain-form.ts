@@ -1,6 +1,6 @@
 /** Forms that are posted field by field, with no lists among them: what they start with, post and take from answers. */
 import { changed, idOrDbname, mergeAnswer } from '@/document/answer-merge';
-import { type BillValues, layoutOf, nameOf } from '@/document/bill-values';
+import { asRecord, type BillValues, layoutOf, nameOf } from '@/document/bill-values';
 import { fieldNamed, fieldsOf, linkTitles } from '@/document/form-fields';
 import { decimalText } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
@@ -19,7 +19,8 @@ export function plainValues(bill: BillRecord, groups = bill.groups ?? []): BillV
   const values: BillValues = new Map();
   for (const field of fieldsOf(groups)) values.set(nameOf(field), postedValue(field));
   const layout = groups.map((group) => layoutOf(group, ({ visible }) => isSet(visible)));
-  return values.set('__uilayout', JSON.stringify(layout)).set('__billuiinfo', JSON.stringify(bill.ui));
+  values.set('__uilayout', JSON.stringify(layout)).set('__billuiinfo', JSON.stringify(bill.ui));
+  return asRecord(values);
 }
 
 // Answers to changes
@@ -31,7 +32,7 @@ function completed(made: Field, old: Field): Field {
   if (['linkbox', 'selectbox'].includes(made.uitype ?? '')) return field;
   // A file that is on its way to the server isn't known there yet.
   const keepsFile = old.dbname === 'FileID' && isEmpty(value);
-  if (isNothing(value)) field.value = (keepsFile && old.value) || defvalue || value;
+  if (isNothing(value)) field.value = (keepsFile && old.value) || (isEmpty(defvalue) ? value : defvalue);
   if (!isEmpty(field.value)) field.text = field.value;
   return field;
 }

@@ -37,6 +37,12 @@ export class ProductForm extends SmallForm {
   override formEvents = events;
   override CardBuilder = ProductCards;
 
+  /** The private script finds the inspections there. */
+  override start(document: PageDocument) {
+    this.created();
+    this.pageReady(document);
+    window.loadScript?.();
+  }
   override created() {
     super.created();
     // Nothing of this form concerns the server before it is saved.

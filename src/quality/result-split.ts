@@ -194,7 +194,7 @@ export class ResultSplit extends SmallForm {
   private entryOf({ fields }: SplitCard, place: number): SplitEntry {
     const { type, productid, unit, numbit } = this.request;
     const held = (name: string, member: 'value' | 'text' = 'value') =>
-      fieldNamed(fields, name)?.[member] || '';
+      fieldNamed(fields, name)?.[member] ?? '';
     return {
       NumQC: fixedDecimals(Number(held('number')), numbit),
       Id: place,

@@ -68,9 +68,15 @@ it('the server gets the numbers that were added here, and no deleted one', () =>
   const page = open(serialPicker, { title: '序列号录入', rows: [], isCheck: false }) as SerialEntry;
   for (const number of ['1', 'S2', 'S3']) page.addSerial(number);
   page.remove(0);
-  expect([page.checkNumber, page.lvw!.rows]).toEqual(['共2个', [[0, 'S2', 1], [0, 'S3', 1]]]); // prettier-ignore
+  expect([page.checkNumber, page.lvw.data.rows]).toEqual(['共2个', [[0, 'S2', 1], [0, 'S3', 1]]]); // prettier-ignore
+  // The script of a form may add a number by itself.
+  const { gi, fi } = page.lvw;
+  page.listBill.push('S4');
+  page.bill.groups![gi]!.fields[fi]!.listview!.rows.push([0, 'S4', 1]);
+  page.updateNumber();
+  expect([page.checkNumber, page.lvw.data.rows?.length]).toEqual(['共3个', 3]);
   page.clear();
-  expect([page.numbers, page.lvw!.rows]).toEqual([[], []]);
+  expect([page.numbers, page.lvw.data.rows]).toEqual([[], []]);
 });
 
 it('the numbers count once the server has taken them', async () => {

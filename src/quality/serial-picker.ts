@@ -19,18 +19,26 @@ export abstract class SerialPicker extends SerialPage {
   abstract readonly pageModel: 'add' | 'search';
   readonly canType = true;
   readonly canConfirm = true;
-  /** What the server gets: a list of serial numbers. A form that has only lent its document keeps its own lists. */
-  lvw: ListView | undefined = undefined;
+  /**
+   * What the server gets: a list of serial numbers, and its place in the document. A form that has only lent its
+   * document keeps its own lists.
+   */
+  lvw: { gi: number; fi: number; data: Partial<ListView> } = { gi: 0, fi: 0, data: {} };
 
   fill(): void {
     const { ui, groups = [] } = this.bill;
     this.topbarTitle = ui?.title || this.topbarTitle;
     if (!titleHolds(ui?.title, '序列号')) return;
-    for (const { fields } of groups) {
-      this.lvw = fields.find(({ uitype }) => uitype === 'listview')?.listview ?? this.lvw;
-    }
-    if (this.lvw) this.lvw.rows ??= [];
+    groups.forEach(({ fields }, gi) => {
+      const fi = fields.findIndex(({ uitype }) => uitype === 'listview');
+      const data = fields[fi]?.listview;
+      if (data) this.lvw = { gi, fi, data };
+    });
+    if (this.lvw.data.headers) this.lvw.data.rows ??= [];
   }
+
+  /** Scripts that add a number say so. The page counts by itself. */
+  updateNumber(): void {}
 
   /** What is wrong with the numbers, as the user reads it. */
   protected get problem(): string {
@@ -101,20 +109,20 @@ export class SerialEntry extends SerialPicker {
   protected accept(number: string): string | undefined {
     const refusal = refusalOf(number, this.listBill, this.most, '序列号数量不可超过编辑数量');
     if (refusal) return refusal;
-    this.lvw?.rows.push([0, number, 1]);
+    this.lvw.data.rows?.push([0, number, 1]);
     this.listBill.push(number);
     return undefined;
   }
 
   remove(place: number): void {
     const [gone] = this.listBill.splice(place, 1);
-    const { lvw } = this;
-    if (lvw) lvw.rows = lvw.rows.filter((row) => String(row[ENTERED]) !== gone);
+    const { data } = this.lvw;
+    if (data.rows) data.rows = data.rows.filter((row) => String(row[ENTERED]) !== gone);
   }
 
   clear(): void {
     this.listBill = [];
-    if (this.lvw) this.lvw.rows = [];
+    if (this.lvw.data.rows) this.lvw.data.rows = [];
   }
 
   protected get problem(): string {
@@ -150,7 +158,7 @@ export class SerialChoice extends SerialPicker {
   }
 
   private get ticked(): Cell[][] {
-    return (this.lvw?.rows ?? []).filter(isTicked);
+    return (this.lvw.data.rows ?? []).filter(isTicked);
   }
   get numbers(): string[] {
     return this.ticked.map((row) => String(row[NUMBER]));
@@ -170,7 +178,7 @@ export class SerialChoice extends SerialPicker {
 
   /** Searches for what was typed. */
   enter(): void {
-    this.serialRows = (this.lvw?.rows ?? []).filter((row) => String(row[NUMBER]).includes(this.value));
+    this.serialRows = (this.lvw.data.rows ?? []).filter((row) => String(row[NUMBER]).includes(this.value));
   }
 
   toggle(place: number): void {

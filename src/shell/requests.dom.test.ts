@@ -330,7 +330,11 @@ describe('answers', () => {
       await outcome(
         json({
           header: { status: 0 },
-          body: { callback, bill: { groups: null }, report: { sorts: { sortoptions: null }, cols: null } },
+          body: {
+            callback,
+            bill: { groups: null },
+            report: { sorts: { sortoptions: null }, cols: null, listview: { headers: [{ index: '2' }] } },
+          },
         }),
       ),
     ).toEqual({
@@ -358,7 +362,7 @@ describe('answers', () => {
             },
           },
           bill: {},
-          report: { sorts: {} },
+          report: { sorts: {}, listview: { headers: [{ index: 2 }] } },
         },
       },
     });

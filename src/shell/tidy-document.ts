@@ -48,6 +48,8 @@ export function tidyDocument(record: unknown, name = ''): void {
   const members = record as Record<string, unknown>;
   if (name === 'groups' || members.fields === null) members.fields ??= [];
   if (members.headers === null) members.headers = [];
+  // The place of a column, even where it is written as a text.
+  if (name === 'headers' && typeof members.index === 'string') members.index = Number(members.index);
   // An expression, even where it is a mere number.
   if (name === 'dynattributes') members.v = String(members.v ?? '');
   for (const member of Object.keys(members)) {
