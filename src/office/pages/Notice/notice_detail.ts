@@ -1,7 +1,5 @@
 import { NoticeDetail } from '@/office/notice-detail';
 import NoticeDetailView from '@/office/NoticeDetailView.vue';
-import { installRichContent } from '@/office/rich-content';
 import { openOwnPage } from '@/own-pages/open';
 
 openOwnPage(new NoticeDetail(), NoticeDetailView);
-installRichContent();
