@@ -63,6 +63,27 @@ test('a page starts once, after its private script, even when that fails to load
   expect(window.__currwin).toBe(window.host!.webview.currentWebview());
 });
 
+test.each([
+  [false, ['script', 'page', 'init', 'load']],
+  [true, ['page', 'script', 'init', 'load']],
+])('a page begins by itself (early: %s), whatever its private script adds', async (isEarly, order) => {
+  const { beginPage } = await import('./start');
+  openFakePage();
+  const steps: string[] = [];
+  beginPage(() => {
+    expect(window.__currwin).toBe(window.host!.webview.currentWebview());
+    steps.push('page');
+  }, isEarly);
+  window.loadPageScript = async () => {
+    steps.push('script');
+    window.onPageInit = () => steps.push('init');
+    window.onPageLoad = () => steps.push('load');
+    return 1;
+  };
+  await window.___plusReady();
+  expect(steps).toEqual(order);
+});
+
 test('a page in a deeper folder has no private script', () => {
   document.documentElement.dataset.root = '../../';
   openFakePage({ url: 'http://h/sysn/view/deep.ashx' });
