@@ -84,3 +84,9 @@ test('a picture that does not come, or is missing, gives way to one that stands 
   await view.find('img').trigger('error');
   expect(source()).toBe('../assets/img/product-noimg.png');
 });
+
+test('a card of a private script may lack what is empty', () => {
+  const nothing = { avatar: undefined, status: undefined, fields: undefined, buttons: undefined } as object;
+  expect(show({ headers: [{ text: '标题' }], ...nothing }).view.text()).toBe('标题');
+  expect(show({ fields: [{ text: 'A' }], headers: undefined } as object).view.text()).toBe('A');
+});

@@ -1,6 +1,7 @@
 /** The cards of a list, each of which shows one row of a report. */
 import type { Field, ListView, SourceTable, StoredFile } from '@/shell/page-document';
 
+/** Private scripts make cards, too, and leave out what is empty. */
 export interface ListCard {
   /** Pictures; the first one is shown. */
   avatar: CardItem[];

@@ -134,12 +134,15 @@ export function findDetailList(groups: Group[] | undefined, rule: keyof typeof l
  * their keys, and make cards without one: a card that no key joins with a row stands for the row at its own place,
  * unless another card shows that one. From then on they share a key.
  */
-export function placesOf(cards: readonly DetailCard[], rows: readonly Cell[][]): Map<DetailCard, number> {
-  const places = new Map<DetailCard, number>();
+export function placesOf<Card extends Pick<DetailCard, 'rowKey'>>(
+  cards: readonly Card[],
+  rows: readonly Cell[][],
+): Map<Card, number> {
+  const places = new Map<Card, number>();
   if (!cards.length) return places;
   const keys = rowKeys(rows);
   // Most often rows and cards are in step.
-  const moved: [number, DetailCard][] = [];
+  const moved: [number, Card][] = [];
   cards.forEach((card, place) => {
     if (card.rowKey && card.rowKey === keys[place]) places.set(card, place);
     else moved.push([place, card]);
@@ -148,7 +151,7 @@ export function placesOf(cards: readonly DetailCard[], rows: readonly Cell[][]):
 
   const taken = new Set(places.values());
   const free = new Map(keys.flatMap((key, place) => (key && !taken.has(place) ? [[key, place]] : [])));
-  const take = (card: DetailCard, key = '') => {
+  const take = (card: Card, key = '') => {
     const place = free.get(key);
     if (place === undefined) return false;
     places.set(card, place);

@@ -5,9 +5,9 @@
 import { toRaw } from 'vue';
 import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
 import { decodeCell, type EncodedCell, isEncoded, plainCell } from './cells';
-import { placeOf } from './detail-rows';
+import { placeOf, placesOf } from './detail-rows';
 import { optionOf } from './form-fields';
-import { rowKey, rowKeys, setRowKey } from './row-key';
+import { rowKey } from './row-key';
 
 /** A copy of a column's record, with what the row holds there. */
 export interface CardCell extends Field {
@@ -15,7 +15,10 @@ export interface CardCell extends Field {
   script?: string;
 }
 
-export type FieldCard = CardCell[];
+export interface FieldCard extends Array<CardCell> {
+  /** The key of the row that the card shows. */
+  rowKey?: string;
+}
 
 const SPAN = /<span(?:"[^"]*"|'[^']*'|[^'">])*>([^]*?)<\/span>/i;
 
@@ -52,12 +55,12 @@ export const plainValue = (cell: Cell): Cell => cellChanges({}, cell).value;
 
 /** The card of a row. What the page doesn't show of it is there, too: it may be shown later. */
 export function fieldCard({ headers, showmaps = [] }: ListView, row: Cell[]): FieldCard {
-  const card = showmaps.map((index) => {
+  const card: FieldCard = showmaps.map((index) => {
     const header: ColumnHeader = toRaw(headers)[index]!;
     const isShown = header.uitype === 'nullspace' ? false : header.nshow;
     return showCell({ ...header, ...cellChanges(header, row[index]), index }, isShown);
   });
-  setRowKey(card, rowKey(row));
+  card.rowKey = rowKey(row);
   return card;
 }
 
@@ -73,24 +76,23 @@ export function copyCard(
   change: (cell: CardCell) => Partial<CardCell>,
 ): FieldCard {
   const fresh = { isSetUp: undefined, eventMsgName: undefined, hint: undefined };
-  const copy = card.map((cell) => ({ ...toRaw(cell), ...fresh, ...change(cell) }));
-  setRowKey(copy, rowKey(row));
+  const copy: FieldCard = card.map((cell) => ({ ...toRaw(cell), ...fresh, ...change(cell) }));
+  copy.rowKey = rowKey(row);
   return copy;
 }
 
-/** The place of the row that a card shows; -1 when it is gone. */
-export const rowPlace = (rows: Cell[][], card: FieldCard): number =>
-  rowKeys(toRaw(rows)).indexOf(rowKey(card));
+/** Joins cards with the rows that they show, also after a script has copied either. Gives the places of the rows. */
+export const joinCards = (cards: FieldCard[], rows: Cell[][]): Map<FieldCard, number> =>
+  placesOf(
+    toRaw(cards).map((card) => toRaw(card)),
+    toRaw(rows),
+  );
 
 /** Writes what the cards hold into their rows, but for some fields. */
-export function writeCards(
-  { rows }: ListView,
-  cards: FieldCard[],
-  leaves = (_cell: CardCell) => false,
-): void {
-  const places = new Map(rowKeys(toRaw(rows)).map((key, place) => [key, place]));
+export function writeCards(rows: Cell[][], cards: FieldCard[], leaves = (_cell: CardCell) => false): void {
+  const places = joinCards(cards, rows);
   for (const card of cards) {
-    const row = rows[places.get(rowKey(card)) ?? -1];
+    const row = rows[places.get(toRaw(card)) ?? -1];
     for (const cell of row ? card : []) if (!leaves(cell)) row![cell.index!] = cell.value;
   }
 }

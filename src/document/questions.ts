@@ -1,6 +1,5 @@
 /** The one way to tell the server of a change of a form, and to take what follows from it into the form. */
 import { toRaw } from 'vue';
-import { postAndAsk } from '@/shell/consent';
 import { inOrder } from '@/shell/latest';
 import type { CallbackRecord, GroupLayout, PageDocument } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
@@ -82,9 +81,7 @@ export async function askServer(question: Question, take: Take): Promise<void> {
   const write = question.envelope ?? window.getParams;
   // The page asks by itself: the user's next tap is no repeated one.
   const options = { unguarded: true, ...question.options };
-  // A private script may ask in a way of its own what the server wants to know first.
-  const send = window.listCallbackConfirm ? post<PageDocument | string | undefined> : postAndAsk;
-  await ask(send(url, write(posted, ...command), options), use, event);
+  await ask(post<PageDocument | string>(url, write(posted, ...command), options), use, event);
 }
 
 /** The same; the form isn't posted without the answer. */

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { toRaw } from 'vue';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
-import { question } from '@/frame/fake-bill';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
 
@@ -53,20 +52,6 @@ test('an answer that a newer one has overtaken is dropped', async () => {
   answerFirst!(phone('old'));
   await first;
   expect(page.bill.groups![0]!.fields[1]!.value).toBe('new');
-});
-
-test.each([
-  ['confirm', '138', 2],
-  ['cancel', undefined, 1],
-])('what the server asks about a choice is answered with "%s"', async (answer, expected, posts) => {
-  const page = open();
-  ui.confirm = vi.fn().mockResolvedValue(answer);
-  vi.mocked(post).mockResolvedValueOnce(question('已停用，继续？', 's1')).mockResolvedValueOnce(phone('138'));
-  await page.listCallback({ src: choice });
-  expect(page.bill.groups![0]!.fields[1]!.value).toBe(expected);
-  expect(post).toHaveBeenCalledTimes(posts);
-  const consent = JSON.stringify({ id: 'sysbreakscriptitem_s1', val: '1' });
-  expect(String(vi.mocked(post).mock.lastCall![1]).includes(consent)).toBe(posts === 2);
 });
 
 test('a script may take choices over; without an event nothing is posted', async () => {

@@ -3,6 +3,7 @@ import type { Component } from 'vue';
 import { installDocumentHelpers } from '@/document/document';
 import { fieldComponents } from '@/fields/components';
 import { frameComponents } from '@/frame/components';
+import type { Callable } from '@/shell/commands';
 import { installShell } from '@/shell/shell';
 import type { PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -20,6 +21,15 @@ function install(
   installShell();
   installDocumentHelpers();
   installEditor(choose, { ...fieldComponents, ...frameComponents, ...components });
+}
+
+/** Members of the page's root that are page functions, too, under the same names. */
+export function rootFunctions(...names: string[]): Partial<FormHooks> {
+  const functions: Record<string, Callable> = {};
+  for (const name of names) {
+    functions[name] = (...args) => (window.newApp as unknown as Record<string, Callable>)[name]!(...args);
+  }
+  return functions as Partial<FormHooks>;
 }
 
 /**

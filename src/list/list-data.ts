@@ -156,7 +156,7 @@ function runSingleHit(page: ListPage): void {
   if (!page.isScanSearch || page.isScanJump || !card || others.length) return;
   // Scripts may leave a record there when the row has no status.
   const isToPack = Array.isArray(card.status) && card.status.some(({ text }) => text === '待打包');
-  const [button] = card.buttons;
+  const [button] = card.buttons ?? [];
   if (isToPack || !button) return;
   page.isScanJump = true;
   if (button.text === t('入库') || button.text === t('出库')) page.toOtherPage(button);

@@ -65,7 +65,8 @@ function ask(
 }
 
 /** A field of a row: its latest change counts. */
-const rowEvent = (card: FieldCard, { dbname }: Field) => `${rowKey(card)} ${dbname}`;
+const rowEvent = (page: OrderReport, card: FieldCard, { dbname }: Field) =>
+  `${rowKey(page.rowOf(card) ?? [])} ${dbname}`;
 
 // Choices
 
@@ -88,7 +89,7 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
   if (order && returned.has('workassignId')) order.value = returned.get('workassignId') as Field['value'];
   if (isOrder(src)) page.WAID = src.value || 0;
 
-  const kind = card ? rowEvent(card, src) : (src.dbname ?? '');
+  const kind = card ? rowEvent(page, card, src) : (src.dbname ?? '');
   const { text, adds } = questionAfter(page, src, card);
   const event = eventName(src) ?? '';
   const values = () => {
@@ -112,7 +113,7 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
       });
     } else if (calls(script, REPLACE, CELL_UPDATE, RESTORE)) {
       runScript(script);
-      if (card && calls(script, CELL_UPDATE)) page.dealNewData(card);
+      if (card && calls(script, CELL_UPDATE)) page.dealNewData(page.lvw!, page.billList.indexOf(card));
     } else {
       showNotice(script);
       page.loadRefreshData(answer);
@@ -178,7 +179,7 @@ export function tellCell(
       ['callctrldata', command === 'none' ? '' : page.WAID],
     ]);
   };
-  return ask(page, { kind: rowEvent(card, cell), card, values }, (answer) => {
+  return ask(page, { kind: rowEvent(page, card, cell), card, values }, (answer) => {
     const script = scriptOf(answer);
     if (calls(script, ...follows)) runScript(script);
   });

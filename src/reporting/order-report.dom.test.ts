@@ -277,6 +277,8 @@ test('the server and other pages change rows', () => {
   commands['Bill.ListViewAddRows']!('wplvw', { headers: [], rows: [process(3), process(4)] });
   expect([page.billRows.length, page.billList.length]).toEqual([4, 3]);
   expect(cards(page, 'ctrlCol')[2]![0]).toBe('工序3');
+  runScript(`Bill.ListViewAddRows("wplvw",{"headers":null,"rows":null});${update('taskCol', '任务2')}`);
+  expect(cell(page, 1, 'taskCol').value).toBe('任务2');
 
   page.oldWfpaid = { val: 11, text: '车削' };
   cell(page, 0, 'WFPAID').value = 99;
@@ -292,6 +294,29 @@ test('the server and other pages change rows', () => {
   const { remark, autocomplete } = cell(page, 1, 'BtnAppointTools');
   expect([remark, autocomplete!.barevent!.callback]).toEqual(['未指定', 'tools?p=12&ToolsJsonResult=W10=']);
   expect(cell(page, 0, 'WageShareRole').value).toBe('');
+});
+
+const copy = <Copied>(record: Copied): Copied => JSON.parse(JSON.stringify(record));
+
+test.each<[string, (page: OrderReport) => void]>([
+  ['cards', (page) => (page.billList = copy(page.billList))],
+  ['rows', (page) => (page.billRows = copy(page.billRows))],
+  ['the list', (page) => (page.lvw = copy(page.lvw))],
+  ['the form', (page) => (page.bill = copy(page.bill))],
+  ['cards made from a list', (page) => page.dealPageData(copy(page.lvw!))],
+])('what a script has copied still belongs together: %s', async (_name, change) => {
+  const page = open(process(1), process(2), process(3));
+  page.remove([page.billList[0]!]);
+  change(page);
+  cell(page, 1, 'HgNum').value = 6;
+  await page.updateData(cell(page, 1, 'HgNum'), 1);
+  expect(posted()[0]).toMatchObject({ __rowindex: 1 });
+  runScript(update('tools', '已指定'));
+  page.dealNewData(page.lvw!, 1);
+  expect(cell(page, 1, 'BtnAppointTools').remark).toBe('已指定');
+  page.remove([page.billList[0]!]);
+  await page.topBarClick({});
+  expect([column(page, 'HgNum'), page.billList.length]).toEqual([[6], 1]);
 });
 
 test('rows without a process are no tasks of one another', () => {

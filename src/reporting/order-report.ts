@@ -4,10 +4,10 @@
  */
 import { toRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
-import { type CardCell, cellNamed, type FieldCard } from '@/document/field-cards';
+import { type CardCell, cellNamed, type FieldCard, joinCards } from '@/document/field-cards';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import type { Question } from '@/document/questions';
-import { rowKey, rowKeys } from '@/document/row-key';
+import { rowKeys } from '@/document/row-key';
 import { isEmpty, isSet } from '@/document/values';
 import type { FieldEvents } from '@/editor/field-events';
 import { scanTask } from '@/editor/scan-posts';
@@ -15,7 +15,15 @@ import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { t } from '@/shell/language';
 import type { Field, FieldLayout, ListView, PageDocument, ToolButton } from '@/shell/page-document';
-import { followScan, postCode, type RowChoice, takeChoice, tellCell, tellWorkers } from './order-questions';
+import {
+  followScan,
+  postCode,
+  type RowChoice,
+  takeChoice,
+  tellCell,
+  tellDeletion,
+  tellWorkers,
+} from './order-questions';
 import { answerQuestion, askForConsent, saveReport } from './order-saving';
 import { lock, processCards, TOOLS, toolsFor } from './process-cards';
 import { addProcess, addTask, deleteRow } from './process-rows';
@@ -117,11 +125,16 @@ export class OrderReport extends RowsForm {
   override deleteitem(cell: RowField) {
     return deleteRow(this, cell);
   }
+  /** The server learns that a process has gone. */
+  deleteFromServer({ value }: Field) {
+    tellDeletion(this, value);
+  }
   /** The row that an answer names by its place, wherever it stands now, and its card. */
   answeredRow(place: number) {
-    const { rows = rowKeys(toRaw(this.billRows)) } = this.asked ?? {};
-    const isIt = (keyed: readonly unknown[]) => rowKey(keyed) === rows[place];
-    return { row: this.billRows.find(isIt), card: this.billList.find(isIt) };
+    const places = joinCards(this.billList, this.billRows);
+    const now = this.asked ? rowKeys(toRaw(this.billRows)).indexOf(this.asked.rows[place]!) : place;
+    const card = this.billList.find((one) => places.get(toRaw(one)) === now);
+    return { row: this.billRows[now], card };
   }
   /** What was entered since the question went out stands. */
   isNewer(cell: CardCell): boolean {
@@ -130,10 +143,11 @@ export class OrderReport extends RowsForm {
   }
 
   /** The cell of a row has changed: so has what its button for tools leads to. */
-  dealNewData(card: FieldCard) {
+  dealNewData(list: ListView, position: number) {
+    const card = this.billList[position] ?? [];
     const place = card.findIndex(({ dbname }) => dbname === TOOLS);
     const row = this.rowOf(card);
-    if (row && place >= 0) card[place] = toolsFor(this.lvw!, row, card[place]!);
+    if (row && place >= 0) card[place] = toolsFor(list, row, card[place]!);
   }
 
   // What an entry means for the rest

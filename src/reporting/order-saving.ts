@@ -34,7 +34,7 @@ export async function saveReport(page: OrderReport, button: ToolButton): Promise
 }
 
 function listText({ lvw, billList }: OrderReport): string {
-  const tasks = new Map(billList.map((card) => [rowKey(card), fieldNamed(card, 'taskCol')?.value]));
+  const tasks = new Map(billList.map((card) => [card.rowKey, fieldNamed(card, 'taskCol')?.value]));
   return textWithTasks(lvw!, (row) => tasks.get(rowKey(row)));
 }
 

@@ -76,11 +76,12 @@ function setCell(card: FieldCard, column: string, value: Field['value']): void {
 }
 
 /** However many rows come, one card shows them. */
-function addRows(name: unknown, { rows }: RowSet): void {
+function addRows(name: unknown, set: RowSet | null): void {
   const { lvw: list, billList: cards, listField } = page();
-  const [first] = rows as Cell[][];
+  const rows = ((set?.rows ?? []) as Cell[][]).filter(Boolean);
+  const [first] = rows;
   if (!list || listField?.dbname !== name || !first) return;
-  const added = (rows as Cell[][]).map((row) => row.map(plainValue));
+  const added = rows.map((row) => row.map(plainValue));
   list.rows.push(...added);
   const last = cards[cards.length - 1];
   if (last) cards.push(copyCard(last, added[0]!, (cell) => cellChanges(cell, first[cell.index!])));

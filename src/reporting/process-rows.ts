@@ -7,7 +7,6 @@ import { agrees } from '@/shell/dialogs';
 import { setParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Field, ListView } from '@/shell/page-document';
-import { tellDeletion } from './order-questions';
 import type { OrderReport } from './order-report';
 import { isQuantity, numbered, numberIn, processCard, showProcess, showTools, TOOLS } from './process-cards';
 
@@ -112,7 +111,7 @@ export async function deleteRow(page: OrderReport, { value, position = 0 }: Fiel
 function deleteProcess(page: OrderReport, position: number, label: Field['value']): void {
   const list = page.lvw!;
   page.remove(page.billList.filter(([head]) => head?.value === label));
-  tellDeletion(page, label);
+  page.deleteFromServer({ value: label });
   const column = placeOf(list.headers, 'ctrlCol');
   for (const card of page.billList.slice(position)) {
     const row = page.rowOf(card);

@@ -15,7 +15,7 @@ import type { CallbackRecord, Field, FieldLayout, Group } from '@/shell/page-doc
 import type { ScanReport } from './scan-report';
 
 /** Values by the names of the fields. That of a name with "_h" behind it is posted, while the other is shown. */
-type Values = Map<string, string>;
+export type Values = Record<string, string | undefined>;
 
 const SETS_VALUE = /^\s*\$\('#([\w-]+)'\)\.val\('([^]*)'\)\s*$/;
 const SETS_DISPLAY =
@@ -56,12 +56,12 @@ export function takeReportAnswer(
   choice?: Choice,
 ): boolean {
   const script = scripttext.replace(SHOWS_MORE, '');
-  const values: Values = new Map();
+  const values: Values = (page.arrObj = {});
   const commands: string[] = [];
   for (const statement of statementsOf(script)) {
     const [, name, value] = SETS_VALUE.exec(statement) ?? [];
     const [, shown, text, flag] = SETS_DISPLAY.exec(statement) ?? [];
-    if (name) values.set(name, readText(value!));
+    if (name) values[name] = readText(value!);
     else if (shown) setDisplay(page, shown, text ?? flag!);
     else if (!statement.includes('ui.close') && !statement.includes('gotoNextProcess'))
       commands.push(statement);
@@ -155,7 +155,7 @@ function showText(field: Field): void {
 
 function setValue(field: Field, values: Values): void {
   const { dbname = '', children, uitype } = field;
-  const value = values.get(dbname);
+  const value = values[dbname];
   if (!children?.length && value !== undefined) {
     if (dbname !== 'CateName') field.value = value;
     const options = optionsOf(field);
@@ -167,7 +167,7 @@ function setValue(field: Field, values: Values): void {
     }
   }
   for (const child of children ?? []) {
-    const given = values.get(child.dbname ?? '');
+    const given = values[child.dbname ?? ''];
     if (given) child.text = child.value = given;
     takePosted(child, values);
   }
@@ -176,7 +176,7 @@ function setValue(field: Field, values: Values): void {
 
 /** What is posted of a field that shows something else. */
 function takePosted(field: Field, values: Values): void {
-  const posted = values.get(`${field.dbname}_h`);
+  const posted = values[`${field.dbname}_h`];
   if (posted !== undefined) field.value = posted;
 }
 

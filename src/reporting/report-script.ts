@@ -106,9 +106,9 @@ async function askForTime(question: string, time: string, date: string): Promise
   set(['Wtime'], time, children);
   set(['ExecDate'], date, children);
   const { saveStatus } = page();
-  if (saveStatus === 1) await page().commitApply(true);
-  if (saveStatus === 2) await page().save();
-  if (saveStatus === 3) await page().gonext();
+  if (saveStatus === 1) await window.commitApply(true);
+  if (saveStatus === 2) await window.save();
+  if (saveStatus === 3) await window.gonext();
 }
 
 function takeShare(rule: unknown): void {

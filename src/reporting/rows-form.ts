@@ -2,12 +2,12 @@
  * A form whose list shows as cards of fields, one for each row. The server judges what is entered: the page asks it with
  * requests of its own, and takes of the answers what they say of groups, fields and rows.
  */
-import { markRaw } from 'vue';
-import { type FieldCard, fieldCard, rowPlace, writeCards } from '@/document/field-cards';
+import { markRaw, toRaw } from 'vue';
+import { type FieldCard, fieldCard, joinCards, writeCards } from '@/document/field-cards';
 import { fieldsOf } from '@/document/form-fields';
 import { completeChange } from '@/document/form-changes';
 import { askServer, type Question } from '@/document/questions';
-import { rowKey } from '@/document/row-key';
+import { rowKey, rowKeys } from '@/document/row-key';
 import { isSet } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
 import type { FieldEvents } from '@/editor/field-events';
@@ -79,30 +79,42 @@ export abstract class RowsForm extends EditorPage {
   get lvw(): ListView | undefined {
     return this.listField?.listview;
   }
+  set lvw(list: ListView | undefined) {
+    if (this.listField) this.listField.listview = list;
+  }
   get billRows(): Cell[][] {
-    return this.lvw?.rows ?? [];
+    const rows = this.lvw?.rows ?? [];
+    joinCards(this.billList, rows);
+    return rows;
+  }
+  set billRows(rows: Cell[][]) {
+    if (this.lvw) this.lvw.rows = rows;
   }
   /** Where the row of a card stands in the list; -1 when it is gone. */
   placeOf(card: FieldCard): number {
-    return rowPlace(this.billRows, card);
+    return rowKeys(toRaw(this.billRows)).indexOf(card.rowKey ?? '');
   }
   rowOf(card: FieldCard | undefined): Cell[] | undefined {
     return card && this.billRows[this.placeOf(card)];
   }
   /** What is entered on the cards goes into their rows, but for some fields. */
   writeRows(leaves?: (cell: Field) => boolean) {
-    if (this.lvw) writeCards(this.lvw, this.billList, leaves);
+    writeCards(this.billRows, this.billList, leaves);
   }
   remove(cards: readonly FieldCard[]) {
-    const gone = new Set(cards.map(rowKey));
-    const stays = (keyed: readonly unknown[]) => !gone.has(rowKey(keyed));
-    this.lvw!.rows = this.billRows.filter(stays);
-    this.billList = this.billList.filter(stays);
+    const { billRows } = this;
+    const gone = new Set(cards.map((card) => card.rowKey));
+    this.billRows = billRows.filter((row) => !gone.has(rowKey(row)));
+    this.billList = this.billList.filter((card) => !gone.has(card.rowKey));
   }
-  /** Makes the cards of a list. A field that says the same as before goes on being typed into. */
+  /**
+   * Makes the cards of a list, whose rows become those of the form. A field that says the same as before goes on being
+   * typed into.
+   */
   dealPageData(list: ListView) {
     const before = this.billList;
     list.rows = (list.rows ?? []).filter(Boolean);
+    this.billRows = list.rows;
     const cards = this.cardsOf(list);
     cards.forEach((card, position) =>
       card.forEach((cell, place) => (card[place] = keepField(before[position]?.[place], cell))),

@@ -3,23 +3,28 @@ import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
+import { rootFunctions } from '@/editor/open-form';
 import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { reportScript } from './report-script';
-import { ScanReport } from './scan-report';
+import { reportFunctions, ScanReport } from './scan-report';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 const url = 'http://erp/a/ProcessReportScanfReport_Mobile.ashx';
 const answer = (callback: CallbackRecord = {}) => ({ header: {}, body: { callback } });
 beforeEach(() => void vi.mocked(post).mockReset().mockResolvedValue(answer()));
 
+function script(): void {
+  Object.assign(window, rootFunctions(...reportFunctions));
+  editorScript(reportScript());
+}
 function open(...fields: Field[]): ScanReport {
   const bill = { caption: '扫码汇报', groups: [{ dbname: 'base', visible: true, fields }] };
   const page = new ScanReport();
-  return openEditor(bill, { url, page, script: () => editorScript(reportScript()) }) as ScanReport;
+  return openEditor(bill, { url, page, script }) as ScanReport;
 }
 const field = (page: ScanReport, name: string) =>
   page.bill.groups![0]!.fields.find(({ dbname }) => dbname === name);
@@ -58,6 +63,7 @@ test('an answer sets values, counts quantities once, and shows or hides the repo
     { value: '7', text: '王;芳' },
   ]);
   expect(field(page, 'box')!.children![0]!.value).toBe('4.00');
+  expect(page.arrObj).toEqual({ wpTitle: '2', worker: '王;芳', worker_h: '7' });
   expect([page.isShowInfo, page.isCanNext]).toEqual([false, false]);
 
   const newbill = {
@@ -65,6 +71,16 @@ test('an answer sets values, counts quantities once, and shows or hides the repo
   };
   page.loadRefreshData({ header: {}, body: { callback: { newbill } } });
   expect([page.isShowInfo, field(page, 'new')]).toEqual([true, { dbname: 'new' }]);
+});
+
+test('scripts save by the functions of the page, and may put their own in their place', async () => {
+  const page = open({ dbname: 'callctrldata' });
+  await window.gonext();
+  expect([posted()[0]!.callctrldata, page.saveStatus]).toEqual(['汇报下道工序', 3]);
+  const commitApply = vi.spyOn(window, 'commitApply').mockResolvedValue();
+  await window.save();
+  await page.topBarClick({ dbname: 'save' });
+  expect(commitApply.mock.calls).toEqual([[{ btnType: '1' }], [{ dbname: 'save' }]]);
 });
 
 test('a quantity is told when it is left, one inside another field with each change; more fields come once', async () => {
@@ -265,6 +281,11 @@ test('a report that the user had to confirm is saved once more, and ends the pag
   await page.sureDelete();
   expect(posted()[1]).toMatchObject({ callctrldata: '', sysbreakscriptitem_s: '1' });
   expect(close).toHaveBeenCalledOnce();
+  // A question without a sign can't be answered.
+  vi.mocked(post).mockResolvedValueOnce('<ajaxscript>window.confirm("继续?")</ajaxscript>');
+  await page.topBarClick({ dbname: 'save' });
+  await page.sureDelete();
+  expect(posted()).toHaveLength(3);
 });
 
 test('the sums and the wages lead to pages of their own', async () => {

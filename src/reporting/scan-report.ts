@@ -28,11 +28,28 @@ import { windowDocument } from '@/shell/surface';
 import { listenForMaterials, type MaterialNotice } from './material-notices';
 import { fillChoice, keepBatch } from './report-choices';
 import { reportKinds } from './report-kinds';
-import { arrangeReport, takeReportAnswer, withoutEntries } from './report-answer';
+import { arrangeReport, takeReportAnswer, type Values, withoutEntries } from './report-answer';
 import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postQuestion, type ReportQuestion } from './report-questions';
 import { askForNext, type SaveButton, saveForNext, saveReport } from './report-saving';
 import { defaultsFirst, scanEnvelope, textsFirst } from './report-values';
+
+declare global {
+  interface FormHooks {
+    // The ways to save work that is scanned. Scripts call them, and may put others in their place.
+
+    /** Saves the report, and goes on with a further one of the same process. */
+    save(): Promise<void> | void;
+    /** Saves it, and goes on with the next process. */
+    gonext(): Promise<void> | void;
+    commitApply(button: SaveButton | true): Promise<void> | void;
+    /** Has the form show what is reported next. */
+    gotoNextProcess(next: string): Promise<void> | void;
+  }
+}
+
+/** Members of the page that scripts know as page functions. */
+export const reportFunctions = ['startscan', 'save', 'gonext', 'commitApply', 'gotoNextProcess'];
 
 const totals = ['topSum_Sum_H', 'topSum_Hg_H', 'topSum_Bf_H', 'topSum_Fg_H'];
 /** Changes that the server reckons the working time from. */
@@ -86,6 +103,8 @@ export class ScanReport extends EditorPage {
   waid = '0';
   /** An answer to a scan has come, on which one further question may follow. */
   isCanGoCallBack = false;
+  /** What the script of the last answer has set. */
+  arrObj: Values = {};
   detailInfo = { sum: '0', hgnum: '0', fnum: '0', bfnum: '0', url: '' };
   /** How the report was saved last: 1 from the top bar, 2 to go on, 3 to go on with the next process. */
   saveStatus = -1;
@@ -199,7 +218,7 @@ export class ScanReport extends EditorPage {
     this.isShowSaveTotal = false;
   }
   private takeAnswer(answer: CallbackRecord, choice?: Choice) {
-    if (takeReportAnswer(this, answer, choice)) this.gotoNextProcess(t('汇报下道工序'));
+    if (takeReportAnswer(this, answer, choice)) window.gotoNextProcess(t('汇报下道工序'));
   }
   loadRefreshData(answer: PageDocument, choice?: Choice) {
     this.takeAnswer(answer.body.callback ?? {}, choice);
@@ -269,10 +288,10 @@ export class ScanReport extends EditorPage {
   // Saving
 
   override topBarClick(tool?: SaveButton) {
-    return this.saveAs(1, () => this.commitApply(tool ?? {}));
+    return this.saveAs(1, () => window.commitApply(tool ?? {}));
   }
   save() {
-    return this.saveAs(2, () => this.commitApply({ btnType: '1' }));
+    return this.saveAs(2, () => window.commitApply({ btnType: '1' }));
   }
   gonext() {
     return this.saveAs(3, () => saveForNext(this));
@@ -305,7 +324,10 @@ export class ScanReport extends EditorPage {
   }
   /** The user agrees to what the server has asked about a save, or about a change. */
   override sureDelete() {
-    if (window.bottomToolsConfirm) return this.topBarClick(giveConsent() as SaveButton);
+    if (window.bottomToolsConfirm) {
+      const button = giveConsent() as SaveButton | undefined;
+      return button && this.topBarClick(button);
+    }
     const { asked } = this;
     const { sysbreakscriptitem_: id } = window;
     if (!asked || !id) return undefined;
@@ -321,7 +343,7 @@ export class ScanReport extends EditorPage {
     const isWanted = String(answer) === '1';
     this.dialogSureParam = isWanted ? { key: 'SavePoint', id: '1' } : {};
     if (!isWanted) return undefined;
-    return this.saveStatus === 3 ? this.gonext() : this.save();
+    return this.saveStatus === 3 ? window.gonext() : window.save();
   }
 
   clickLoader(): Promise<void> | void {

@@ -77,3 +77,25 @@ test('what is left and entered is posted, once more with the consent that the se
   expect(layout.map(({ id }) => id)).toEqual(['__billuiinfo', '__uilayout']);
   expect(again.datas).toContainEqual({ id: 'sysbreakscriptitem_s', val: '1' });
 });
+
+const copy = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value));
+
+test.each<[string, (page: VehicleReturn) => void]>([
+  ['cards', (page) => (page.billList = copy(page.billList))],
+  ['the bill', (page) => (page.bill = copy(page.bill))],
+  ['both', (page) => ([page.bill, page.billList] = [copy(page.bill), copy(page.billList)])],
+])('a script may copy %s, and add and take out cards with their rows', async (_, change) => {
+  const page = open('返还申请', ['a', 0, 1, 0, 1], ['b', 0, 2, 0, 2]);
+  change(page);
+  page.billList[1]![1]!.value = 20;
+  page.billRows.push(['', 0, '', 0, '']);
+  page.billList.push(copy(page.billList[0]!));
+  page.billList[2]![0]!.value = 'c';
+  page.billRows = page.billRows.slice(1);
+  page.billList = page.billList.slice(1);
+  await page.commit();
+  expect(page.billRows.map((row) => [...row])).toEqual([
+    ['b', 0, 20, 0, 2],
+    ['c', 0, 1, 0, 1],
+  ]);
+});

@@ -44,6 +44,10 @@ export class WageShareForm extends RowsForm {
   };
   override formEvents = formEvents;
   override cardEvents = cardEvents;
+  /** The list as private scripts and requests know it here. */
+  get listview(): ListView | undefined {
+    return this.lvw;
+  }
   /** How often a rule was chosen: only the last one counts. */
   private choices = 0;
 

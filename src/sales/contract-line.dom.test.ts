@@ -89,6 +89,10 @@ test('another quantity has a price of its own, from which the line is worked out
   type('num1', '3');
   await answer({ IsTaxWithScheme: false, ReturnPriceTax: 105.5, ReturnPrice: 90 });
   expect(values()).toMatchObject({ price1: '90.00', priceIncludeTax: '101.70', money1: '305.10' });
+  // Not every quantity has a price of its own.
+  type('num1', '2');
+  await answer({ IsTaxWithScheme: false, ReturnPrice: null });
+  expect(values()).toMatchObject({ priceIncludeTax: '101.70', money1: '203.40' });
   // A price that was typed meanwhile stands.
   type('num1', '4');
   type('price1', '80');

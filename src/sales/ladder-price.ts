@@ -24,8 +24,8 @@ export interface LadderQuestion {
 
 /** What one piece costs at another quantity. */
 export interface PiecePrice {
-  ReturnPrice: number | string;
-  ReturnPriceTax: number | string;
+  ReturnPrice: number | string | null;
+  ReturnPriceTax: number | string | null;
   /** The prices of the product were agreed with tax. */
   IsTaxWithScheme: boolean;
 }
@@ -44,12 +44,13 @@ export const pricing = new Set([
   'AdjustmentAmount',
 ]);
 
-/** On the page of a line, the price is taken as if it had been typed there. */
+/** On the page of a line, the price is taken as if it had been typed there. A quantity may have none of its own. */
 export function takePiecePrice(sums: LineSums, price: PiecePrice): void {
   const [column, value] = price.IsTaxWithScheme
     ? (['priceIncludeTax', price.ReturnPriceTax] as const)
     : (['price1', price.ReturnPrice] as const);
-  sums.take(column, Bill.FormatNumber(value, decimals('salePrice')), decimals('money'));
+  if (value !== null && value !== '')
+    sums.take(column, Bill.FormatNumber(value, decimals('salePrice')), decimals('money'));
 }
 
 /** The data of an answer are JSON text, which some pages write as a text once more. */

@@ -1,5 +1,5 @@
-import { openForm } from '@/editor/open-form';
+import { openForm, rootFunctions } from '@/editor/open-form';
 import RowsFormView from '@/reporting/RowsFormView.vue';
 import { VehicleReturn } from '@/reporting/vehicle-return';
 
-openForm(new VehicleReturn(), RowsFormView);
+openForm(new VehicleReturn(), RowsFormView, rootFunctions('commit', 'add'));

@@ -1,5 +1,5 @@
-import { openForm } from '@/editor/open-form';
+import { openForm, rootFunctions } from '@/editor/open-form';
 import { QuantityLines } from '@/reporting/quantity-lines';
 import RowsFormView from '@/reporting/RowsFormView.vue';
 
-openForm(new QuantityLines(), RowsFormView);
+openForm(new QuantityLines(), RowsFormView, rootFunctions('add', 'getLvwData'));

@@ -1,6 +1,5 @@
-import { openForm } from '@/editor/open-form';
-import { ScanReport } from '@/reporting/scan-report';
+import { openForm, rootFunctions } from '@/editor/open-form';
+import { reportFunctions, ScanReport } from '@/reporting/scan-report';
 import ScanReportView from '@/reporting/ScanReportView.vue';
 
-const page = new ScanReport();
-openForm(page, ScanReportView, { startscan: () => void page.startscan() });
+openForm(new ScanReport(), ScanReportView, rootFunctions(...reportFunctions));

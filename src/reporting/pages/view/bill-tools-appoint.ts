@@ -1,5 +1,5 @@
-import { openForm } from '@/editor/open-form';
+import { openForm, rootFunctions } from '@/editor/open-form';
 import { ToolAssignment } from '@/reporting/tool-assignment';
 import RowsFormView from '@/reporting/RowsFormView.vue';
 
-openForm(new ToolAssignment(), RowsFormView);
+openForm(new ToolAssignment(), RowsFormView, rootFunctions('save'));
