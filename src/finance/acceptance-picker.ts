@@ -20,4 +20,6 @@ export class AcceptancePicker extends ListPage {
       .map(({ text }) => text as string);
     return ticked.length && amountSum(amounts, Number(this.qvml.header.moneybit) || 0);
   }
+  /** Private scripts set it to 0 with each new list, in which nothing is ticked. */
+  set totalMoney(_none) {}
 }

@@ -49,6 +49,9 @@ const PRICE = /^-?\d+(?:\.\d+)?$/;
 /** The list from which products are added to the contract counts them. */
 const COUNTED = 'SysRefreshAddToContract';
 
+/** The page doesn't say that it is busy. */
+const quiet = { loadingAnim: 0 } as const;
+
 const ask = latest();
 
 export class ContractProducts extends DetailChecks {
@@ -59,6 +62,7 @@ export class ContractProducts extends DetailChecks {
   ];
   protected override countLabel = '已选';
   protected override hasRefreshButton = false;
+  protected override tickOptions = quiet;
   private stock: Stock = () => '';
   private isTyping = false;
 
@@ -157,7 +161,7 @@ export class ContractProducts extends DetailChecks {
   ): Promise<PageDocument> {
     const [address = ''] = this.allUrl.split('?');
     const url = `${address}?__msgId=${what}&id=${addressValue(id)}${more}`;
-    return this.post(url, values, isQuiet ? { loadingAnim: 0 } : undefined);
+    return this.post(url, values, isQuiet ? quiet : undefined);
   }
   private keepAndTell(work: () => Promise<unknown>) {
     return this.keep(this.inTurn(work).then(() => app.sendMessage(CHANGED)));

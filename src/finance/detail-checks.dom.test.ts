@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, it, test, vi } from 'vitest';
 import { expectClose } from '@/shell/refresh';
-import { lastRequest, openList, posted, receive } from '@/list/fake-list';
+import { lastRequest, listOf, openList, posted, receive } from '@/list/fake-list';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
 import { ContractProducts, type ProductLine } from './contract-products';
 import type { AmountRow } from './check-rows';
@@ -91,6 +91,17 @@ test('lines come with their ticks; claims have a title, too', async () => {
     name: '07-02',
     money: '64.2',
   });
+});
+
+test('a private script may make the lines, also of a list view', async () => {
+  vi.stubGlobal('dealPageData', (_answer: unknown, root: DetailChecks) => {
+    root.list = [{ checked: true, id: '7', money: '5', sourceData: {} } as AmountRow];
+  });
+  const { page } = openList(listOf([['a', 1]]), { page: new DetailChecks() });
+  await flushPromises();
+  vi.unstubAllGlobals();
+  expect([lastRequest().cmdkey, lastRequest().values.length]).toEqual(['refresh', 1]);
+  expect([page.selectMoney, page.page.recordcount]).toEqual([5, 1]);
 });
 
 test('a tick counts when the server has it, and the form hears of it', async () => {
@@ -270,6 +281,14 @@ test('products come with their stock, and add up', async () => {
   expect(page.notes).toEqual(['数量：3.00', '总计：2469137.50']);
   page.topBarClick();
   expect(page.notes).toEqual(['已选3.00个']);
+});
+
+test('ticks of products go out while the page stays as it is', async () => {
+  const { page, lines, effects } = await openProducts();
+  await page.checkChange(lines[0]!);
+  expect(messages(effects())).toEqual(['RefreshBillPageList', 'SysRefreshAddToContract']);
+  await page.allClick();
+  for (const [, , options] of posted.mock.calls) expect(options).toMatchObject({ loadingAnim: 0 });
 });
 
 test('another unit brings its stock and its price', async () => {

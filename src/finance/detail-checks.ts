@@ -14,7 +14,7 @@ import { load } from '@/list/list-data';
 import { ListPage } from '@/list/list-page';
 import { pageCommand } from '@/list/page-command';
 import type { Report } from '@/list/report';
-import { plainQuery } from '@/list/report-query';
+import { type ListRequest, plainQuery } from '@/list/report-query';
 import { askService } from '@/own-pages/service';
 import type { PostedValues } from '@/shell/envelope';
 import { inTurn } from '@/shell/in-turn';
@@ -56,7 +56,7 @@ const ticked = (isTicked: boolean) => ({ checked: isTicked ? '1' : '0' });
 type News = Record<'tick' | 'all' | 'deletion', string[]>;
 
 export class DetailChecks extends ListPage {
-  override queryProfile = { ...plainQuery, pageName: '' };
+  override queryProfile = { ...plainQuery, hidesField: true };
   override cardView: ListPage['cardView'] = markRaw(CheckLine);
   override topbar: TopBarRecord & { showEdit?: boolean } = { topbarTitle: '', tools: [] };
   /** The buttons of the report: the first two stand at the foot, the third one while lines are edited. */
@@ -77,6 +77,8 @@ export class DetailChecks extends ListPage {
   protected countLabel = '全选';
   /** A button may only renew the form, and is not posted then. */
   protected hasRefreshButton = true;
+  /** How ticks are posted. */
+  protected tickOptions: RequestOptions = {};
 
   /** Changes of lines that are on their way. Commands wait for them. */
   private changes = 0;
@@ -165,11 +167,21 @@ export class DetailChecks extends ListPage {
     return this.list as CheckRow[];
   }
 
+  /** They are asked for in one way, whatever their form. */
+  override listRequest(conditions: Record<string, unknown>, number: number): ListRequest {
+    const { model, action } = this.qvml.body;
+    const envelope = window.getParams(conditions, model, action, 'refresh');
+    return { ...super.listRequest(conditions, number), envelope };
+  }
   override getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {
     this.isOutdated = this.isHeld;
     const asked = super.getListData(conditions, number);
-    // Earlier rows, if they are still to come, count then.
-    asked.catch(() => (this.isOutdated = true));
+    asked.then(
+      // A private script may have made the lines.
+      () => this.countLines(),
+      // Earlier rows, if they are still to come, count then.
+      () => (this.isOutdated = true),
+    );
     return asked;
   }
   override getList(): void | Promise<void> {
@@ -188,7 +200,10 @@ export class DetailChecks extends ListPage {
   private showLines(lines: CheckRow[]) {
     this.list = lines;
     this.selectDataId = lines.filter(({ checked }) => checked).map(({ id }) => id);
-    this.page = { ...this.page, recordcount: lines.length };
+    this.countLines();
+  }
+  private countLines() {
+    this.page = { ...this.page, recordcount: this.lines.length };
   }
   /** What a line shows. */
   protected lineOf({ cells, texts }: LaidOutRow): Own<CheckRow> {
@@ -234,7 +249,7 @@ export class DetailChecks extends ListPage {
     if (line.isWaiting) return;
     line.isWaiting = true;
     const isTicked = !line.checked;
-    const tick = this.post(line.sourceData.url, ticked(isTicked)).then(() => {
+    const tick = this.post(line.sourceData.url, ticked(isTicked), this.tickOptions).then(() => {
       line.checked = isTicked;
       const others = this.selectDataId.filter((id) => id !== line.id);
       this.selectDataId = isTicked ? [...others, line.id] : others;
@@ -246,7 +261,7 @@ export class DetailChecks extends ListPage {
   async allClick() {
     const isTicked = !this.allCheck;
     this.allCheck = isTicked;
-    const post = () => this.post(this.allUrl, ticked(isTicked));
+    const post = () => this.post(this.allUrl, ticked(isTicked), this.tickOptions);
     await this.keep(this.inTurn(post).then(() => this.tell('all')));
   }
 

@@ -46,8 +46,12 @@ const searched = () => JSON.parse(String(valueOf('__SearchDatas'))) as unknown;
 
 const answers = (number: number) => posted.mockResolvedValueOnce(numbered(number));
 
-async function openExpenses(answer: unknown = numbered(1), report: Report = { ...older, sorts }) {
-  const opened = openList(Promise.resolve(answer), { page: new ExpenseList(), report });
+async function openExpenses(
+  answer: unknown = numbered(1),
+  report: Report = { ...older, sorts },
+  url?: string,
+) {
+  const opened = openList(Promise.resolve(answer), { page: new ExpenseList(), report, url });
   await vi.waitFor(() => expect(opened.page.loadState).toBe('there'));
   return opened;
 }
@@ -169,6 +173,12 @@ test('expenses in a list view: the filter is posted as text, and a keyword by it
   await page.conditionChange({ date_0: '2024-05-06' });
   expect(searched()).toEqual([{ n: 'date', v: '2024-05-06,', t: 'range' }]);
   expect(JSON.parse(String(valueOf('__UrlAttributes')))).toEqual([{ n: 'SearchMode', v: '1', t: '' }]);
+});
+
+test('expenses to choose from are asked for by their own address', async () => {
+  const url = 'http://erp/sysn/List.ashx?cbName=a';
+  await openExpenses(listOf([['六月', 1]]), { sstabs: [] }, url);
+  expect(lastRequest().url).toBe(url);
 });
 
 test('the oldest reports go back at their top, and on at their end, by the keyword or the filter', async () => {

@@ -10,6 +10,7 @@ export const moneyQuery: QueryProfile = {
   ...plainQuery,
   keyword: () => ({ n: 'Title', v: '', t: 'none' }),
   tabDocuments: ['.ashx'],
+  hidesField: true,
 };
 
 /** The cards of rows in a list view. */

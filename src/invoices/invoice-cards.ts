@@ -4,7 +4,7 @@ import type { CardRule, Step } from '@/cards/card-rules';
 import { anyLine, plainButtons, textIn } from '@/cards/card-steps';
 import { textOf } from '@/cards/row-cards';
 import { statusTags } from '@/cards/status-tags';
-import { fixedDecimals } from '@/document/numbers';
+import { fixedDecimals, readNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { t } from '@/shell/language';
 import { windowDocument } from '@/shell/surface';
@@ -20,7 +20,7 @@ export const moneyText = (amount: number): string =>
 const asItIs: Step = ({ item, value }) =>
   void (item.text = typeof value === 'number' ? value : textOf(value));
 
-const total: Step = ({ item }) => void (item.text = moneyText(Number(item.text) || 0));
+const total: Step = ({ item }) => void (item.text = moneyText(readNumber(textIn(item)) || 0));
 
 const status: Step = ({ card, item, page }) => {
   const tags = statusTags(textIn(item), (word) => page.testStatus(word)).filter(({ text }) => text);

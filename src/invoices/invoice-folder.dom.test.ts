@@ -47,9 +47,12 @@ const ids = (cards: InvoiceCard[]) => cards.map(({ id }) => id);
 const searched = () => JSON.parse(valueOf('__SearchDatas') as string) as object[];
 
 test('an invoice is shown with its amount and its state; in no other state is it seen', async () => {
-  const { page } = await open({}, rows([1, 10.1, '待报销'], [2, 2, '【部分报销】||已审'], [3, 5, '作废']));
+  const { page } = await open(
+    {},
+    rows([1, '1,010.1', '待报销'], [2, 2, '【部分报销】||已审'], [3, 5, '作废']),
+  );
   expect(page.list.map(({ fields, status }) => [fields.map(({ text }) => text), status])).toEqual([
-    [['s1', 's1 @x', 0, '10.10'], [{ text: '待报销', className: 'list-status-ing' }]],
+    [['s1', 's1 @x', 0, '1010.10'], [{ text: '待报销', className: 'list-status-ing' }]],
     [
       ['s2', 's2 @x', 0, '2.00'],
       [

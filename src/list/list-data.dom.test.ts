@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { blankCard, type ListCard } from '@/cards/card';
 import { listScript, type MakeCards } from '@/cards/list-script';
 import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles } from './fake-list';
+import type { ListView } from '@/shell/page-document';
 import type { ListPage } from './list-page';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -97,6 +98,12 @@ test('cards that a private script makes keep their ticks when a further page com
 function fail(): never {
   throw new Error('no such element');
 }
+
+test('a private script may take the paging record over where there is none', async () => {
+  listScript({ cards: (answer, root) => void (root.page = (answer as ListView).page) });
+  const { page } = await openFilled(listOf([]));
+  expect(page.hasmore).toBe(false);
+});
 
 test('a private script that fails behind its cards takes none of them away', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();

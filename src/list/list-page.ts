@@ -214,14 +214,25 @@ export class ListPage implements CardHost {
   processMargin = 0;
 
   get hasmore(): boolean {
-    return this.pageIndex < Number(this.page.pagecount);
+    return this.pageIndex < Number(this.page?.pagecount);
   }
+  /** The bars that a private script shows or hides, whatever there is. */
+  private readonly bars: { isSearch?: boolean; isSort?: boolean } = {};
+
   /** There is something to search in, and something to sort or filter by. */
   get isSearch(): boolean {
-    return this.report.searchs ? this.report.searchs.length > 0 : isSet(this.report.search);
+    const { searchs, search } = this.report;
+    return this.bars.isSearch ?? (searchs ? searchs.length > 0 : isSet(search));
+  }
+  set isSearch(isShown: boolean) {
+    this.bars.isSearch = isShown;
   }
   get isSort(): boolean {
-    return this.sortData.sorts.length > 0 || this.sortData.condition.length > 0;
+    const { sorts, condition } = this.sortData;
+    return this.bars.isSort ?? (sorts.length > 0 || condition.length > 0);
+  }
+  set isSort(isShown: boolean) {
+    this.bars.isSort = isShown;
   }
 
   /** The button of the filter stands in the search bar. */

@@ -133,6 +133,14 @@ test('choices of products count what has been added', () => {
   ]);
 });
 
+test('a private script may hide the search bar, or show the one for orders', () => {
+  const { page } = openList(pageOf(1), { report: { searchs: [{}] } });
+  const bars = () => [page.isSearch, page.isSort];
+  expect(bars()).toEqual([true, false]);
+  Object.assign(page, { isSearch: false, isSort: true });
+  expect(bars()).toEqual([false, true]);
+});
+
 test('the equipment server may only call the two functions that lists have for it', () => {
   const [jumpUrl, search] = [vi.fn(), vi.fn()];
   listScript({ hooks: { jumpUrl, search } });

@@ -29,6 +29,8 @@ export interface QueryProfile {
   pageName?: string;
   /** A tab with one of these in its address has a document of its own. */
   tabDocuments: string[];
+  /** The server isn't told for which field a row is chosen. */
+  hidesField?: boolean;
 }
 
 /** A condition as servers read it: name, value and kind. */
@@ -98,7 +100,8 @@ function listUrl({ report, groupIndex, qvml, rowBase }: ListPage): string {
 function requestUrl(page: ListPage, url: string): string {
   const view = currentWindow();
   let address = url;
-  if (page.qvml.header.version === 'net' && url.includes('cbName')) {
+  const namesField = page.qvml.header.version === 'net' && !page.queryProfile.hidesField;
+  if (namesField && url.includes('cbName')) {
     const field = addressValue(view?.querystring?.dbname);
     const id = addressValue(view?.id);
     address += `&__fielddbname=${field}&__webviewid=${id}&__displayuitype=urlpage`;

@@ -46,7 +46,7 @@ export function textWithTasks(list: ListView, taskOf: (row: Cell[]) => Cell | un
     const isNamed = task === undefined || String(row[label]).includes(t('任务'));
     return isNamed ? row : Object.assign([...row], { [label]: `${row[label]}，${task}` });
   };
-  return listViewText(list, list.rows.map(posted));
+  return listViewText(list, (list.rows ?? []).filter(Boolean).map(posted));
 }
 
 const follow: ReplyStep = ({ script }) => {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { handlers } from '@/editor/field-events';
 import type { CallbackRecord, Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { PaybackPlan } from './payback-plan';
@@ -53,8 +54,12 @@ test('a template brings the instalments by progress', async () => {
   expect([page.details.cards.length, page.amounts.cards.length]).toEqual([2, 2]);
   expect([page.percentPrice, page.details.rows.length]).toEqual(['100', 2]);
   await page.listGongxuCallback({ dbname: 'other', v: 1 });
+  // The choice of a person means nothing for the plan.
+  handlers(page, page.formEvents).applyusercallback?.({ dbname: 'person', ...asks('OnPerson') });
   expect(post).toHaveBeenCalledOnce();
 });
+
+const copy = <Copied>(record: Copied): Copied => JSON.parse(JSON.stringify(record));
 
 const cell = (page: PaybackPlan, place: number, name: string) =>
   page.amounts.cards[place]!.details.find(({ dbname }) => dbname === name)!;
@@ -66,8 +71,14 @@ test('a process that the server agrees to goes out with the form once more', asy
   const src = Object.assign(cell(page, 1, 'WFPAID'), { value: 15, text: '车削' });
   cell(page, 0, 'PayPlanMoney').value = 350;
   answers({ scripttext: 'ui.toast("已选择");window.wpChooseCallback()' });
+  const instalments = copy(page.bill.groups![1]!);
+  instalments.fields[0]!.listview!.rows[0]![2] = 380;
   answers({
-    layouts: [{ fields: [{ dbname: 'note', nshow: true, newattributes: [{ n: 'value', v: 'b' }] }] }],
+    layouts: [
+      { fields: [{ dbname: 'note', nshow: true, newattributes: [{ n: 'value', v: 'b' }] }] },
+      { fields: [{ dbname: 'paybacklist', nshow: true, updated: true }] },
+    ],
+    newbill: { groups: [instalments] },
   });
   await page.listCallback({ src, position: 1 });
   await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
@@ -81,7 +92,7 @@ test('a process that the server agrees to goes out with the form once more', asy
   expect(Object.values(posted(1).command).filter(Boolean)).toEqual([]);
   const [, , note] = page.bill.groups![0]!.fields;
   await vi.waitFor(() => expect(note).toMatchObject({ value: 'b', text: 'b' }));
-  expect(page.amounts.cards).toHaveLength(2);
+  expect([0, 1].map((place) => cell(page, place, 'PayPlanMoney').value)).toEqual([380, 400]);
 });
 
 test('a work order is noted; any other choice concerns the cell in which it stands', async () => {
@@ -108,7 +119,10 @@ test('a saved plan closes the page; when the script says so itself, nothing else
   const [send, close] = [vi.spyOn(app, 'sendMessage'), vi.spyOn(ui, 'close').mockReturnValue()];
   const savestage = 'window.savestage({"dbname":"way","value":1})';
   answers({ scripttext: savestage });
+  cell(page, 0, 'PayPlanMoney').value = 350;
+  Bill.GetLvwData = ({ rows }) => String(rows[0]);
   await savePlan(page, {});
+  expect(posted().values.paybacklist).toBe('1,0,350,,');
   expect(send).toHaveBeenCalledWith('SysRefreshPlan_hk', { dbname: 'way', value: 1 });
   const [, text] = vi.mocked(post).mock.lastCall as [string, string];
   const { datas, ...command } = JSON.parse(text) as { datas: { id: string; val: unknown }[] };
@@ -122,4 +136,13 @@ test('a saved plan closes the page; when the script says so itself, nothing else
   await savePlan(page, {});
   expect(close).toHaveBeenCalledOnce();
   expect(send).not.toHaveBeenCalledWith('SysRefreshPlan_hk', expect.anything());
+});
+
+test('a plan by progress is saved when there are no instalments by the contract', async () => {
+  const page = open(2);
+  page.amounts.list!.rows = null as never;
+  vi.stubGlobal('commitBillVeriffields', () => true);
+  answers({});
+  await savePlan(page, {});
+  expect(posted().values.paybacklist).toBe('PayPlanMoney\u0001\u0003WFPAID\u0001\u0003Store');
 });

@@ -5,7 +5,6 @@ import type { DetailCard } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { callbackOf, tellServer } from '@/document/questions';
-import { keepCards } from '@/editor/detail-cards';
 import type { Choice } from '@/editor/field-answers';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { runScript } from '@/frame/reply-steps';
@@ -28,7 +27,9 @@ export function takeTemplate(page: PaybackPlan, choice: Choice): Promise<void> |
   const question = { event, command: fieldCommand(event), envelope: plainEnvelope, values, mayUndo: false };
   return tellServer(question, (answer) => {
     const list = fieldNamed(fieldsOf(callbackOf(answer)?.newbill?.groups), 'paybacklist2');
-    if (list?.listview) window.dealListview?.(page, [{ fields: [list] }], {});
+    if (!list?.listview) return;
+    window.dealListview?.(page, [{ fields: [list] }], {});
+    page.showProgress();
   });
 }
 
@@ -106,5 +107,10 @@ function withMore(values: BillValues, more: object = {}): BillValues {
   return values;
 }
 
-const takeChanges = (page: PaybackPlan, changes: CallbackRecord = {}) =>
-  keepCards(page, () => renewGroups(page.bill.groups ?? [], changes));
+/** The cards show the rows that the answer brings; those that it leaves alone hold what was entered. */
+function takeChanges(page: PaybackPlan, changes: CallbackRecord = {}): void {
+  for (const list of page.visibleLists) list.writeCards();
+  renewGroups(page.bill.groups ?? [], changes);
+  window.dealListview?.(page, page.bill.groups ?? []);
+  page.showProgress();
+}

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { CardField } from '@/document/detail-rows';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
-import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
+import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { runServerScript } from '@/shell/server-script';
 import { PaybackPlan } from './payback-plan';
 import { paybackScript } from './payback-script';
@@ -29,6 +29,7 @@ function open(type: number, rows: Cell[][], whole = 10000): void {
     return { ...group, dbname: `group${place}`, visible: type === place };
   };
   const groups = [{ fields }, list(1, amounts, 'paybacklist'), list(2, shares, 'paybacklist2')];
+  vi.stubGlobal('sureDeleteCar', () => page.deleteInstalment());
   page = openEditor(
     { caption: '分期回款添加', groups },
     {
@@ -148,4 +149,18 @@ test('what was chosen in an instalment decides the options of its other fields',
   expect(cell('FkDays').source!.options).toHaveLength(2);
   page.listPercentCallback({ dbname: 'ExcuteStep', value: 1 }, 0);
   expect(cell('FkDays')).toMatchObject({ value: '30', source: { options: [{ n: '月结', v: '30' }] } });
+});
+
+test('a private script reaches the instalments of both kinds', () => {
+  open(1, [[1, 4000, 40, '', '']]);
+  const [[amount] = []] = page.billList;
+  expect([amount!.dbname, page.billRows, page.lvw!.rows]).toEqual(['PayPlanMoney', page.amounts.rows, page.amounts.rows]); // prettier-ignore
+  expect(page.lvwData).toMatchObject({ id: 'paybacklist2', rows: [] });
+  vi.stubGlobal('showProgressList', ({ listview }: Field) => {
+    const root = window.newApp as PaybackPlan;
+    root.detailList = root.detailList.slice(0, listview!.rows.length - 1);
+    root.sumvUpdatePercent();
+  });
+  open(2, [[1, -1, 1, 60, 30], [2, -1, 1, 40, 30]]); // prettier-ignore
+  expect(page.percentPrice).toBe('60.00');
 });

@@ -16,7 +16,6 @@ import { type CardStyles, generalCards, linesNamed } from '@/editor/card-lists';
 import { addCards } from '@/editor/detail-cards';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
-import { formEvents } from '@/editor/field-events';
 import { editorKinds } from '@/editor/field-kinds';
 import { Sum } from '@/editor/sum';
 import { timeOf } from '@/fields/date-picker';
@@ -29,6 +28,13 @@ import { windowDocument } from '@/shell/surface';
 import InstalmentHead from './InstalmentHead.vue';
 import InstalmentsTitle from './InstalmentsTitle.vue';
 import { type PickedRow, takePicked, takeTemplate } from './payback-choices';
+
+declare global {
+  interface FormHooks {
+    /** Makes the cards of the instalments by progress. */
+    showProgressList?(list: Field): void;
+  }
+}
 
 const BY_CONTRACT = 1;
 const YEARLY = 1;
@@ -125,7 +131,7 @@ export class PaybackPlan extends EditorPage {
   };
   override CardBuilder = InstalmentCards;
   override formEvents = {
-    ...formEvents,
+    listcallback: 'listCallback',
     applytypecallback: 'listGongxuCallback',
     planstagetypechange: 'planStageTypeChange',
   };
@@ -143,6 +149,17 @@ export class PaybackPlan extends EditorPage {
   /** The work order that was chosen last. */
   WAID: Cell = 0;
 
+  constructor() {
+    super();
+    // Private scripts of this page know the list by the name under which those of other forms know its field.
+    Object.defineProperty(this, 'lvwData', {
+      get(this: PaybackPlan) {
+        return this.details.list;
+      },
+      set() {},
+    });
+  }
+
   get currentList(): DetailList {
     return this.showType === BY_CONTRACT ? this.amounts : this.details;
   }
@@ -153,6 +170,25 @@ export class PaybackPlan extends EditorPage {
     return linesNamed(this, groups, list);
   }
 
+  // By these names, private scripts know the instalments by the contract: their list and its rows, and the fields of each.
+  get lvw() {
+    return this.amounts.list;
+  }
+  get billRows() {
+    return this.amounts.rows;
+  }
+  get billList(): CardField[][] {
+    return this.amounts.cards.map(({ details }) => details);
+  }
+
+  override start(document: PageDocument) {
+    super.start(document);
+    this.showProgress();
+  }
+  /** A private script may have cards of its own for the instalments by progress. */
+  showProgress() {
+    if (this.details.list) window.showProgressList?.(this.details.field);
+  }
   override pageReady(document: PageDocument) {
     const fields = fieldsOf(document.body.bill?.groups);
     const valueOf = (name: string) => fieldNamed(fields, name)?.value ?? 0;
@@ -193,7 +229,7 @@ export class PaybackPlan extends EditorPage {
   // Sums
 
   override sumvUpdate(field?: Field, position?: number) {
-    if (this.showType !== BY_CONTRACT) return this.sumShares();
+    if (this.showType !== BY_CONTRACT) return this.sumvUpdatePercent();
     if (field) window.handleFieldFormul?.(field, position);
     return this.sumAmounts();
   }
@@ -218,7 +254,7 @@ export class PaybackPlan extends EditorPage {
     return fields.filter(({ dbname }) => dbname === 'PaybackRatio');
   }
 
-  private sumShares(): void {
+  sumvUpdatePercent(): void {
     const { numberbit, ratebit = Bill.dot.ratebit } = this.qvml.header;
     const { shares } = this;
     for (const share of shares) if (Number(share.value)) share.hint = '';

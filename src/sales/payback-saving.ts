@@ -13,12 +13,15 @@ import type { PaybackPlan } from './payback-plan';
 const rules = ({ amounts }: PaybackPlan): SaveRules => ({
   command({ qvml: { url = '' } }, button) {
     if (!window.commitBillVeriffields()) return undefined;
+    // A private script may write the lists in its own way, and reads their rows.
+    amounts.writeCards();
     const values = reportValues({ order: defaultsFirst, isFlat: true });
     const { list, field } = amounts;
-    if (list)
+    const task = placeOf(list?.headers ?? [], 'taskCol');
+    if (list && task >= 0)
       values.set(
         nameOf(field),
-        textWithTasks(list, (row) => row[placeOf(list.headers, 'taskCol')]),
+        textWithTasks(list, (row) => row[task]),
       );
     for (const [name, value] of layoutValues()) values.set(name, value);
     return {

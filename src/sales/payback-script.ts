@@ -58,7 +58,7 @@ function addRows(): void {
 }
 
 export const paybackScript: EditorScript = {
-  hooks: { handleFieldFormul: change, addRows, sureDeleteCar: () => plan().deleteInstalment() },
+  hooks: { handleFieldFormul: change, addRows },
   commands: {
     /** The plan was saved: the contract's form shows it. */
     savestage: (record: PlanRecord) => app.sendMessage('SysRefreshPlan_hk', record),

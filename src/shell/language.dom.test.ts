@@ -45,6 +45,8 @@ test('sort labels lose everything but the name of their field', () => {
 
 test('private scripts may ask the root of any page for a word', () => {
   openFakePage({}, { language: languageText({ 新增: 'New' }) });
+  window.__currwin = currentWindow();
   mountPage({}, { render: () => null });
-  expect(window.newApp!.loadInternationalWord!('新增')).toBe('New');
+  const root = window.newApp!;
+  expect([root.loadInternationalWord!('新增'), root.loadChineseWord!('New')]).toEqual(['New', '新增']);
 });

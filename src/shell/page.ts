@@ -20,6 +20,8 @@ declare global {
   interface PageRoot {
     /** The word in the user's language: private scripts ask the page for it, too. */
     loadInternationalWord?(word: string): string;
+    /** The Chinese word behind one in the user's language. */
+    loadChineseWord?(word: string): string;
   }
 }
 
@@ -34,6 +36,7 @@ export function mountPage<T extends object>(
 ): T {
   const page = reactive(state) as T & PageRoot;
   page.loadInternationalWord ??= t;
+  page.loadChineseWord ??= (word) => window.loadChineseWord(word);
   window.newApp = page;
   const vue = createApp(view, { page });
   for (const name of Object.keys(components)) vue.component(name, components[name]!);

@@ -302,13 +302,13 @@ describe('answers', () => {
   test('a null among records keeps its place where layouts and tabs go by places', async () => {
     const field = { dbname: 'a' };
     const bill = { groups: [{ fields: [null, field] }], cmdbuttons: [null, { dbname: 'b' }] };
-    const report = { sstabs: [null, { url: 'a' }], adsearchs: [field, null] };
+    const report = { sstabs: [null, { url: 'a' }], searchs: [null], adsearchs: [field, null] };
     const nothing = { keepsPlace: true };
     expect(await outcome(json({ body: { bill, report } }))).toEqual({
       resolved: {
         body: {
           bill: { groups: [{ fields: [nothing, field] }], cmdbuttons: [{ dbname: 'b' }] },
-          report: { sstabs: [nothing, { url: 'a' }], adsearchs: [field, nothing] },
+          report: { sstabs: [nothing, { url: 'a' }], searchs: [nothing], adsearchs: [field, nothing] },
         },
       },
     });

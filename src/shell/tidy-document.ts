@@ -17,7 +17,7 @@ const optional = new Set(`${optionalLists} ${optionalTexts} ${optionalRecords}`.
  * so, and that no page draws.
  */
 const placedRecords = new Set(
-  'groups layouts fields children tools group sstabs adsearchs headers'.split(' '),
+  'groups layouts fields children tools group sstabs searchs adsearchs headers'.split(' '),
 );
 /** Among these it means nothing. */
 const otherRecords = new Set('cmdbuttons commandbuttons options links dynattributes'.split(' '));

@@ -7,5 +7,6 @@ import PaybackView from '@/sales/PaybackView.vue';
 const plan = () => form() as PaybackPlan;
 openForm(new PaybackPlan(), PaybackView, {
   add: () => plan().add(),
+  sureDeleteCar: () => plan().deleteInstalment(),
   btmToolsBtnEvent: (button) => void savePlan(plan(), button),
 });
