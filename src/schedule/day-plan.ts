@@ -20,6 +20,7 @@ const isNamed = (caption: string | undefined, ...names: string[]) =>
 const isStart = ({ id, caption }: Field) => id === 'date1' || isNamed(caption, '开始时间');
 const isEnd = ({ id, caption }: Field) => id === 'date2' || isNamed(caption, '截止时间');
 
+const firstField = ({ fields: [field] }: Group): Field => field ?? {};
 const tableOf = ({ fields: [field] }: Group) => field?.source?.table as RowTable | undefined;
 
 const rowsOf = (table?: RowTable) => (table?.rows?.length ? table.rows : '');
@@ -72,7 +73,6 @@ export class DayPlan extends PlanDetail {
 
   override pageReady(document: PageDocument): void {
     super.pageReady(document);
-    const firstField = ({ fields }: Group): Field => fields[0] ?? {};
     const times = this.baseFields((field) => isStart(field) || isEnd(field));
     this.oneA = this.baseFields(({ caption }) => isNamed(caption, '指派人员', '执行人员'));
     this.twoA = [...times, ...this.blocks(firstField, '计划内容')];
@@ -82,7 +82,10 @@ export class DayPlan extends PlanDetail {
     this.fiveA = this.blocks(firstField, '当天总结');
     this.sixA = this.blocks(
       (group) => tableOf(group) ?? '',
-      ...['关联客户', '关联联系人', '关联项目', '关联费用'],
+      '关联客户',
+      '关联联系人',
+      '关联项目',
+      '关联费用',
     );
     this.senveA = this.blocks(({ fields }) => (fields.length ? getMapping(fields) : ''), '领导评定');
   }
