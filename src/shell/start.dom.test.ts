@@ -78,7 +78,7 @@ test.each([
     steps.push('script');
     window.onPageInit = () => steps.push('init');
     window.onPageLoad = () => steps.push('load');
-    return 1;
+    return 1 as const;
   };
   await window.___plusReady();
   expect(steps).toEqual(order);
