@@ -36,6 +36,7 @@ flow('goods that come in are packed with a terminal, package by package', async 
   await phone.isTold('不可高于上限:上限为100');
   await quantity.fill('2');
   await phone.tap(motor.getByText('请选择序列号'));
+  await phone.sees('序列号录入');
   for (const number of ['S1', 'S2']) {
     await phone.scan(number);
     await phone.page.locator('main').getByText(number, { exact: true }).waitFor();

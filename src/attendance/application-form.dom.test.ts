@@ -109,7 +109,7 @@ test('the kind decides which fields there are, from the start where the address 
   expect(field(page, 'Leave')).toMatchObject({ visible: true, value: '年假', text: '年假' });
   expect([field(page, 'Place') === place, place.visible]).toEqual([true, false]);
   field(page, 'Leave').value = '';
-  expect(page.getCommitParams(save).get('Leave')).toBe('');
+  expect(page.getCommitParams(save).datas).toContainEqual({ id: 'Leave', val: '' });
 
   posted.mockResolvedValue(answer({}));
   open([{ ...kind(1), callback }], 'http://erp/sysn/view/AddApply.ashx?OnlyID=1');

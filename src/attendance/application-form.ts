@@ -1,6 +1,6 @@
 /** The form on which an employee applies for leave, overtime and the like. The kind decides which fields it shows. */
 import type { BillValues } from '@/document/bill-values';
-import { eventName, fieldCallback } from '@/document/field-callback';
+import { fieldCallback } from '@/document/field-callback';
 import { fieldNamed, fieldsOf, linkTitles } from '@/document/form-fields';
 import { tellServer } from '@/document/questions';
 import { isEmpty } from '@/document/values';
@@ -10,13 +10,13 @@ import { SmallForm } from '@/editor/small-form';
 import { kindsOf } from '@/fields/field-kinds';
 import { chosenOption, hasValue, optionsOf } from '@/fields/options';
 import type { ApproverChoice } from '@/frame/approver-layer';
-import { addApprovers, approversOf, saveButtonOf, showApprovers } from '@/frame/approvers';
+import { approversOf, showApprovers } from '@/frame/approvers';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
-import { plainEnvelope } from '@/frame/plain-envelope';
+import { plainEnvelope, plainRequest } from '@/frame/plain-envelope';
 import { nothingCame, runScript, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { t } from '@/shell/language';
-import type { Field, PageDocument } from '@/shell/page-document';
+import type { Field, FieldOption, PageDocument } from '@/shell/page-document';
 import { expectClose } from '@/shell/refresh';
 import { readsAsSuccess } from '@/shell/requests';
 import { problemIn } from './application-checks';
@@ -26,6 +26,9 @@ interface FormTool extends Tool {
   uitype?: string;
   n?: string;
 }
+
+/** What is posted to save. Private scripts may add to it. */
+type SaveRequest = ReturnType<ApplicationForm['getCommitParams']>;
 
 const kinds = kindsOf({
   'input-text': ['text', 'textbox', 'source', 'webbox', 'editor', 'nullspace'],
@@ -137,8 +140,9 @@ export class ApplicationForm extends SmallForm {
 
   /** A change that concerns other fields: the server makes them anew. */
   override applyCallback(change: Choice): Promise<void> | void {
-    if (!change.callback) return undefined;
-    const event = eventName(change as Field) ?? '';
+    const callback = fieldCallback(change as Field);
+    if (!callback) return undefined;
+    const event = callback.procname ?? '';
     const element = {
       TagName: 'INPUT',
       ID: change.dbname,
@@ -187,32 +191,39 @@ export class ApplicationForm extends SmallForm {
     ui.toast(text);
   }
 
-  getCommitParams({ uitype, dbname, title, n, ico }: FormTool): BillValues {
-    const values: BillValues = new Map();
-    for (const field of this.fields) {
-      const { dbname = '', value, defvalue } = field;
-      if (dbname === 'Whenlong') values.set(dbname, defvalue || '');
-      else values.set(dbname, dbname === 'IsLoop' ? value : this.held(field));
-    }
+  getCommitParams({ uitype, dbname, title, n, ico }: FormTool) {
+    const datas = this.fields.map((field): { id: string; val: unknown } => {
+      const { dbname: id = '', value, defvalue } = field;
+      if (id === 'Whenlong') return { id, val: defvalue || '' };
+      return { id, val: id === 'IsLoop' ? value : this.held(field) };
+    });
     const TagName = uitype?.toUpperCase();
     const element = { TagName, ID: dbname, Name: '', InnerText: title || '', Value: n, Ico: ico };
-    return values.set('__uilayout', this.layout).set('__RealDomJSON', JSON.stringify(element));
+    datas.push({ id: '__uilayout', val: this.layout }, { id: '__RealDomJSON', val: JSON.stringify(element) });
+    return plainRequest(datas, 'bill', 'init', 'SysBillSave');
   }
 
-  commitApply(values: BillValues): Promise<void> {
-    const envelope = plainEnvelope(values, 'bill', 'init', 'SysBillSave');
+  commitApply(request: SaveRequest): Promise<void> {
+    const envelope = JSON.stringify(request);
     return runCommand({ url: this.qvml.url ?? '', envelope, button: {} }, saveSteps);
   }
 
   // Approvers
 
-  override confirmSp(choice: ApproverChoice): void {
+  override confirmSp({ selectData, datas }: ApproverChoice): void {
     this.showSpLayer = false;
-    const button = saveButtonOf(choice);
-    if (button) void this.doSaveCallback(button, choice);
+    const button = fieldNamed(datas.commandbuttons, 'bill.dosave');
+    const joined = (name: 'n' | 'v') => selectData.map((approver) => approver[name]).join(',');
+    if (button) void this.doSaveCallback(button, { v: joined('v'), n: joined('n'), dbname: datas.dbname });
   }
-  async doSaveCallback(button: FormTool, choice: ApproverChoice): Promise<void> {
-    if (await mayPost()) await this.commitApply(addApprovers(this.getCommitParams(button), choice));
+  /** Saves with the fields of the sheet, among them the chosen approvers. */
+  async doSaveCallback(button: FormTool, { dbname: chosen, v }: FieldOption): Promise<void> {
+    if (!(await mayPost())) return;
+    const request = this.getCommitParams(button);
+    for (const { dbname = '', value } of this.newApproversDatas) {
+      request.datas.push({ id: dbname, val: dbname === chosen ? v : value });
+    }
+    await this.commitApply(request);
   }
 }
 

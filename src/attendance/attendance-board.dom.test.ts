@@ -4,7 +4,7 @@ import { reactive } from 'vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
 import { AttendanceBoard } from './attendance-board';
-import { attendanceKinds, barLabel, barOptions } from './board-charts';
+import { attendanceKinds, barLabel, barOptions, gaugeOptions, type Summary } from './board-charts';
 import { rangeOf } from './board-dates';
 import { shownDepartments } from './departments';
 
@@ -34,6 +34,13 @@ test('the more bars there are, the smaller are their labels', () => {
     return (xAxis as { axisLabel: { fontSize: number } }).axisLabel.fontSize;
   });
   expect(sizes).toEqual([10, 8, 8]);
+});
+
+test('half of the gauge stays free, also when the counts come as texts', () => {
+  openFakePage();
+  const { series } = gaugeOptions({ YdCount: '10', SdCount: '4' } as unknown as Summary);
+  const values = (series as { data: { value: unknown }[] }).data.map(({ value }) => Number(value));
+  expect(values).toEqual([4, 6, 10]);
 });
 
 test('the departments below a closed one are hidden', () => {

@@ -1,7 +1,9 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { CardItem } from '@/cards/card';
 import { lastRequest, listOf, openList, posted, receive, summary, titles, valueOf } from '@/list/fake-list';
 import type { Cell, PageDocument } from '@/shell/page-document';
+import { openFakePage } from '@/shell/fake-page';
 import { AttendanceList } from './attendance-list';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -58,6 +60,8 @@ test('a card says who asks for what, and has a button for those who decide', asy
     { zindex: 1 },
     expect.objectContaining({ url: 'http://erp/sysn/view/AddApply.ashx?ord=5', qvml: null }),
   ]);
+  page.liClick(first!, { linkurl: 'Week.ashx' } as CardItem);
+  expect(create.mock.lastCall![3]).toMatchObject({ url: 'http://erp/sysn/view/Week.ashx' });
   posted.mockResolvedValueOnce({});
   await page.toOtherPage(first!.buttons[0]!);
   expect(posted.mock.lastCall).toEqual([
@@ -90,6 +94,13 @@ test('a keyword and a filter narrow the list together, until the search bar is c
   expect(asked()).toEqual({ text: '', filter: [{ n: 'Title', v: '', t: 'none' }], mode: '0' });
 });
 
+test('where the rows are no list view, a filter goes along as values of its own', () => {
+  const page = new AttendanceList();
+  openList(undefined, { page, report: { listview: undefined } });
+  void page.conditionChange({ Kind: '1' });
+  expect(valueOf('Kind')).toBe('1');
+});
+
 test('the document of a tab says how its rows are asked for; without it there are none', async () => {
   const page = new AttendanceList();
   const sstabs = [
@@ -110,4 +121,19 @@ test('the document of a tab says how its rows are asked for; without it there ar
   expect(valueOf('__ViewState')).toBe('second');
   expect(valueOf('__HeadersConfig')).toBe(JSON.stringify(headers));
   expect(titles(page)).toEqual(['王若溪提交的请假']);
+
+  posted.mockResolvedValueOnce({ header: {}, body: { report: {} } } as unknown as PageDocument);
+  posted.mockResolvedValueOnce(list([]));
+  await page.listTabChange(undefined, 0);
+  expect(valueOf('__ViewState')).toBe('first');
+});
+
+test('a private script finds the page, and may change it before it begins', async () => {
+  const qvml = { header: {}, body: { report: { listview: list([]) } } } as unknown as PageDocument;
+  openFakePage({ qvml });
+  await import('./pages/view/attendance-list');
+  const page = window.newApp as AttendanceList;
+  page.pageReady = vi.fn();
+  document.dispatchEvent(new Event('plusready'));
+  await vi.waitFor(() => expect(page.pageReady).toHaveBeenCalledWith(qvml));
 });

@@ -94,6 +94,9 @@ export class AttendanceList extends MoneyList {
   override queryProfile = {
     ...moneyQuery,
     keyword: (_: unknown, { searchData }: ListPage) => ({ n: 'Title', v: searchData.val, t: 'none' }),
+    // Where the rows are no list view, the filter goes along as values of its own.
+    more: ({ pageType, sortData }: ListPage) =>
+      pageType === 'listview' ? [] : Object.entries(sortData.conditionVal),
   };
   override cardRules = { ...reportRules, listview: rules };
   override cardView = markRaw(PersonCard);
@@ -173,17 +176,18 @@ export class AttendanceList extends MoneyList {
       return;
     }
     const { group, sstabs } = this.report;
-    const { headers, page } = this.qvml.body.report?.listview ?? {};
-    this.report = { ...report, group, sstabs };
-    this.listview = { headers, page } as ListView;
+    const first = this.qvml.body.report?.listview;
+    this.report = { ...report, listview: { ...first, ...report.listview } as ListView, group, sstabs };
+    this.listview = { headers: first?.headers, page: first?.page } as ListView;
     this.isTabOpen = true;
     await load(this, 1, this.startConditions());
   }
 
   // Taps
 
-  override liClick({ headers, fields }: ListCard): void {
-    const items: LinkedItem[] = [...fields, ...headers];
+  /** A line may lead to a page of its own; the rest of the card leads where its first line does. */
+  override liClick({ headers, fields }: ListCard, line: LinkedItem = {}): void {
+    const items: LinkedItem[] = [line, ...fields, ...headers];
     this.itemClickFun(items.find(({ linkurl }) => linkurl)?.linkurl);
   }
   override toOtherPage({ linkurl }: LinkedItem): Promise<void> | void {

@@ -56,7 +56,7 @@ export function gaugeOptions({ YdCount, SdCount }: Summary): ChartOptions {
       data: [
         { value: SdCount, itemStyle: { color: '#4472E8' } },
         { value: away, itemStyle: outlined() },
-        { value: SdCount + away, itemStyle: { color: 'transparent' } },
+        { value: Math.max(SdCount, YdCount) || 1, itemStyle: { color: 'transparent' } },
       ],
     },
   };

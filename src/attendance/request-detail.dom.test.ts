@@ -1,12 +1,13 @@
-import { flushPromises } from '@vue/test-utils';
+import { flushPromises, mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { openFakePage } from '@/shell/fake-page';
+import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { isOnWay } from '@/shell/leaving';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { expectClose } from '@/shell/refresh';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { RequestDetail } from './request-detail';
+import RequestDetailView from './RequestDetailView.vue';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 const posted = vi.mocked(post);
@@ -25,8 +26,10 @@ const toast = vi.fn();
 const close = vi.fn();
 const send = vi.fn();
 
+let host: FakePage;
+
 async function open(bill: BillRecord): Promise<RequestDetail> {
-  openFakePage({ url }, { hosturl: 'http://erp/sysa', session: 's1' });
+  host = openFakePage({ url }, { hosturl: 'http://erp/sysa', session: 's1' });
   posted.mockReset().mockResolvedValueOnce(documentOf(bill));
   Object.assign(ui, { toast });
   app.sendMessage = send;
@@ -79,6 +82,13 @@ test('an application shows how far it has come, and each decision', async () => 
   expect(page.recodeList.map(({ type }) => type)).toEqual([1, 0, 2, 3]);
   expect(page.recodeList.map(({ sign }) => sign)).toEqual(['http://erp/sysa/sign/1.png', '', '', '']);
   expect((await open(appeal)).recodeList).toMatchObject([{ id: 1, type: 4, handleUser: '李经理' }]);
+});
+
+test('a file opens under its whole name', async () => {
+  const page = await open(application());
+  page.wFiles = '<a url="http://erp/1.pdf" title="诊断证明.pdf">诊断…</a>';
+  await mount(RequestDetailView, { props: { page } }).find('.request-files a').trigger('click');
+  expect(host.asked()).toContainEqual(['previewFile', 'http://erp/1.pdf', '诊断证明.pdf']);
 });
 
 test('a record that the user may not see has a notice in its place', async () => {

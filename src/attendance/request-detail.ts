@@ -2,7 +2,7 @@
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
-import { plainEnvelope } from '@/frame/plain-envelope';
+import { plainRequest } from '@/frame/plain-envelope';
 import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
 import type { ApprovalStep } from '@/frame/StepBar.vue';
@@ -10,7 +10,7 @@ import type { Tool } from '@/frame/tools';
 import type { TopBarRecord } from '@/frame/top-bar';
 import { Loading } from '@/own-pages/loading';
 import { askService, refuseAnswer } from '@/own-pages/service';
-import { applicationRoot } from '@/shell/addresses';
+import { applicationRoot, serverOrigin } from '@/shell/addresses';
 import { pageLanguage, t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import { holdToEnd } from '@/shell/leaving';
@@ -99,6 +99,10 @@ export class RequestDetail {
   titleMark = '';
   options: FieldOption[] = [];
   appealPicked: FieldOption['v'] = '';
+  /** Its other name. */
+  get appealStatusVal(): FieldOption['v'] {
+    return this.appealPicked;
+  }
   appealMessage = '';
   appealLinkurl = '';
   responseAppealData: PageDocument | undefined = undefined;
@@ -163,6 +167,13 @@ export class RequestDetail {
     return this.isTitled('申诉') || this.isTitled('申诉详情') || this.topbarTitle === 'Complaint Details';
   }
 
+  /** The server, as the addresses of what is attached begin. */
+  getHtmlHost(): string {
+    return `${serverOrigin()}/`;
+  }
+  loadChineseWord(word: string): string {
+    return window.loadChineseWord(word);
+  }
   imgAvatar(path: string): string {
     if (path.length < 2) return 'img/icon_default_avatar.png';
     return path.includes('http') ? path : applicationRoot() + path.replace(/^\/+/, '');
@@ -254,11 +265,11 @@ export class RequestDetail {
     entered: Record<string, Field['value']> = {},
   ): string {
     const { model, action, bill } = document?.body ?? {};
-    const values = fieldsOf(bill?.groups).map(({ dbname = '', value }): [string, unknown] => [
-      dbname,
-      entered[dbname] ?? (value || ''),
-    ]);
-    return plainEnvelope(new Map(values), model, action, cmdkey);
+    const datas = fieldsOf(bill?.groups).map(({ dbname: id = '', value }) => ({
+      id,
+      val: entered[id] ?? (value || ''),
+    }));
+    return JSON.stringify(plainRequest(datas, model, action, cmdkey));
   }
 
   // The request is deleted

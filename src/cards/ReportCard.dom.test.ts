@@ -49,14 +49,15 @@ test.each<[string, CardItem, string, string]>([
   ).toBe(text);
 });
 
-test('a tap on a control is not one on the card', async () => {
+test('a tap on a control is not one on the card; one on a line says so', async () => {
   const buttons = [{ text: '审批', url: 'a' }];
-  const { view, liClick, toOtherPage } = show({ headers: [{ text: '标题', url: 'b' }], buttons });
+  const fields = [{ text: 'A' }];
+  const { view, liClick, toOtherPage } = show({ headers: [{ text: '标题', url: 'b' }], buttons, fields });
   await view.find('.card-foot button').trigger('click');
   await view.find('h2 button').trigger('click');
   expect([toOtherPage.mock.calls.length, liClick.mock.calls.length]).toEqual([2, 0]);
-  await view.find('.card-fields').trigger('click');
-  expect(liClick).toHaveBeenCalledTimes(1);
+  for (const part of ['.card-field', '.card-fields']) await view.find(part).trigger('click');
+  expect(liClick.mock.calls.map(([, line]) => line)).toEqual([fields[0], undefined]);
 });
 
 test('in a list to choose from, links are texts', () => {
@@ -74,7 +75,10 @@ test('cards inside a card can be ticked and tapped on their own', async () => {
   expect(view.find('.child').text()).toContain('1-1');
   await view.find('.child').trigger('click');
   await view.findAll('input')[1]!.trigger('change');
-  expect([liClick.mock.calls, vi.mocked(page.checkClick).mock.calls]).toEqual([[[child]], [[child]]]);
+  expect([liClick.mock.calls, vi.mocked(page.checkClick).mock.calls]).toEqual([
+    [[child, undefined]],
+    [[child]],
+  ]);
 });
 
 test('a picture that does not come, or is missing, gives way to one that stands for it', async () => {

@@ -9,8 +9,8 @@ export interface CardHost extends PageRoot {
   page?: Paging;
   /** The class of a status word. */
   testStatus(status: string): string;
-  /** A card has been tapped. */
-  liClick(card: ListCard): unknown;
+  /** A card has been tapped, perhaps on one of its lines. */
+  liClick(card: ListCard, line?: CardItem): unknown;
   /** A button or a link on a card has been tapped. */
   toOtherPage(item: CardItem): unknown;
 

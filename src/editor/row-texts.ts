@@ -16,7 +16,9 @@ export function rowTexts(): Record<string, ShowVerifyInfo> {
   let shown = '';
   const show: ShowVerifyInfo = (list, places, column, given) => {
     const text = given ?? '';
-    const { lastCellsVerifyInfo = '' } = window.newApp!;
+    // The page over the camera has no cards.
+    if (!window.newApp) return ui.toast(text);
+    const { lastCellsVerifyInfo = '' } = window.newApp;
     if (shown !== lastCellsVerifyInfo) listsOf(form()).forEach(clearTexts);
     shown = lastCellsVerifyInfo;
     if (!listNamed(form(), list).cards.length) return ui.toast(text);

@@ -197,13 +197,13 @@ test('what a script has had the user choose goes with every save, and the consen
   window.sysbreakscriptitem_ = '';
 });
 
-const details = { type: 'mingxi', cmdkey: 'key', url: 'd.ashx?id=@num&n=@number&x=@x', obj: ['num', 'x'] };
+const details = { type: 'mingxi', cmdkey: 'key', url: 'd.ashx?id=@num&n=@number&x=@x&c=@code', obj: ['num', 'x', 'code'] }; // prettier-ignore
 
 test.each([
-  [details, 'http://erp/d.ashx?id=7&n=@number&x=0'],
-  [{ ...details, replaceitem: 'page.ashx' }, 'http://erp/d.ashx?id=7&n=@number&x=0'],
+  [details, 'http://erp/d.ashx?id=7&n=@number&x=0&c=A1'],
+  [{ ...details, replaceitem: 'page.ashx' }, 'http://erp/d.ashx?id=7&n=@number&x=0&c=A1'],
 ])('a page of details opens with the values of the form', async (button, url) => {
-  const fields = [{ dbname: 'num', value: '', defvalue: '7.00' }, { dbname: 'number', text: 'a' }, { dbname: 'x' }]; // prettier-ignore
+  const fields = [{ dbname: 'num', value: '', defvalue: '7.00' }, { dbname: 'number', text: 'a' }, { dbname: 'x' }, { dbname: 'code', value: 'A1' }]; // prettier-ignore
   open(fields, 'http://erp/page.ashx?ord=1');
   vi.mocked(post).mockResolvedValue(answer({ model: 'bill' }));
   await tap(button);

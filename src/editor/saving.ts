@@ -104,7 +104,8 @@ function detailsCommand(page: EditorPage, button: DetailsButton): Command | unde
 function detailsAddress({ url = '', obj = [] }: DetailsButton, fields: Field[]): string {
   const number = (name: string) => {
     const field = obj.includes(name) ? fieldNamed(fields, name) : undefined;
-    return field && decimalText(Number(valueIn(field)));
+    const held = field && valueIn(field);
+    return Number.isNaN(Number(held)) ? held : decimalText(Number(held));
   };
   return fillTemplate(url, number, { placeholders: ['@name'], url: true, once: true });
 }

@@ -21,7 +21,7 @@ declare global {
     updatelllvwByNum0?(position: number | undefined, field: Field): void;
     inputCallback?(page: PageRoot, field: Field): void;
     /** Works out what else changes in the row, and writes it there. */
-    handleFieldFormul?(field: Field, position?: number): void;
+    handleFieldFormul?(field: Field, position?: number, row?: number): void;
     mesupdate?(field?: Field, position?: number): void;
     /** Sums up for itself. Its presence also keeps the page's own amount out of the bar. */
     update?(): void;

@@ -96,7 +96,7 @@ async function open(givesWay: boolean, answer: object): Promise<unknown[][]> {
 
 test('the page of a machine opens, and takes the place of the form that has scanned it', async () => {
   const opened = { header: { status: 0 }, body: { model: 'bill' } };
-  const refused = { header: { status: 0 }, body: { message: { text: '已完成' } } };
+  const refused = { header: { status: '0' }, body: { message: { text: '已完成' } } };
   expect(await open(false, opened)).toEqual([['page', `${server}/a?id=1`]]);
   expect(await open(true, refused)).toEqual([['error', '已完成', 'error']]);
   expect(await open(true, opened)).toEqual([['page', `${server}/a?id=1`], ['close soon']]);

@@ -86,7 +86,7 @@ async function openMachine(path: string, givesWay?: boolean): Promise<void> {
   const url = equipmentServer() + path;
   const answer = await askServer<PageDocument | undefined>(url).catch(() => undefined);
   if (!answer) return;
-  const text = answer.header?.status === 0 && answer.body?.message?.text;
+  const text = String(answer.header?.status) === '0' && answer.body?.message?.text;
   if (text) return ui.showToast(text, 'error');
   const isShown = await ui.CQVMLPageHandle(answer, url);
   if (givesWay && isShown !== false) ui.close();

@@ -56,6 +56,7 @@ test('a status is known by its caption, which has small letters in English', asy
   window.languageData = languageText({ 状态: 'Status' });
   await flushPromises();
   expect([page.list[0]!.status[0]?.text, page.list[0]!.fields]).toEqual(['Car: In use', []]);
+  expect(page.loadChineseWord('Status')).toBe('状态');
 });
 
 test('until the rows of another tab have come, the cards are those of the tab before', async () => {

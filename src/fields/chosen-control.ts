@@ -12,7 +12,7 @@ export interface ScannedItem {
   name?: string;
 }
 
-const SCANNED = 'scanBillMessage';
+export const SCANNED = 'scanBillMessage';
 
 /** Of these fields, forms have several, each with a scan of its own. */
 const manifold = ['调出仓库', '调入仓库', '入库仓库', '出库仓库', '库位'];

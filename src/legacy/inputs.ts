@@ -13,11 +13,11 @@ declare module './surface' {
     autoPopKeyboard(elem: HTMLElement): void;
     hideSoftKeybord(): void;
     /** Asks what to do with a phone number. */
-    toloadDiv(number: string, ismobile?: unknown, erpname?: string, remark?: string): void;
+    toloadDiv(number: string, ismobile?: unknown, erpname?: string | null, remark?: string): void;
     showFileDialog(box: HTMLElement): void;
   }
   interface OlderPage {
-    addInputCloseBtnHock(cbox?: ParentNode): void;
+    addInputCloseBtnHock(cbox?: ParentNode | null): void;
     clsBtnOninputHandle(event: { target: EventTarget | null }): void;
     __showIBTCloseBtn(box: TextBox, ishow: 0 | 1): void;
     __IBTCloseBtnClick(event: Event): void;
@@ -86,7 +86,8 @@ const textTypes = ['text', 'password', 'number', 'tel'];
 const isFree = ({ type, readOnly, disabled }: HTMLInputElement) =>
   textTypes.includes(type) && !readOnly && !disabled;
 
-function addClearButtons(within: ParentNode = document): void {
+function addClearButtons(box?: ParentNode | null): void {
+  const within = box ?? document;
   const inputs = Array.from(within.querySelectorAll<HTMLInputElement>('input:not([clsbtn])')).filter(isFree);
   for (const input of inputs) {
     input.setAttribute('clsbtn', '1');
@@ -162,7 +163,7 @@ function handleWindowPos(): void {
 
 const SHEET = 'toloaddiv';
 
-function showPhoneSheet(number: string, isMobile?: unknown, name = '', remark = ''): void {
+function showPhoneSheet(number: string, isMobile?: unknown, name?: string | null, remark = ''): void {
   elementById(SHEET)?.remove();
   const sheet = Object.assign(document.createElement('div'), { id: SHEET });
   const body = Object.assign(document.createElement('div'), { id: `${SHEET}_body` });
@@ -174,7 +175,7 @@ function showPhoneSheet(number: string, isMobile?: unknown, name = '', remark = 
     [`${shown}(${number})`, true],
     ['呼叫', true, () => info.tophone(number)],
     ['发送信息', isMobile, () => info.sendsms(number)],
-    ['保存至联系人', saves && isOlderApple, () => info.setcontacts(name, number, 1, isMobile)],
+    ['保存至联系人', saves && isOlderApple, () => info.setcontacts(name || '', number, 1, isMobile)],
     ['保存至现有联系人', saves && !info.IsIOS, () => info.setcontacts(shown, number, 2, isMobile)],
     ['导入短信记录', imports && isMobile, () => info.getSmsLog(number, remark)],
     [

@@ -131,6 +131,9 @@ test('what can’t be shown is told, and what belongs to the caller goes to him'
   elementById('ui_confirm_mask')!.remove();
   await answer(reply({ model: 'x' }, { status: 1, message: null }));
   expect(shown()).toBe('温馨提示确定');
+  elementById('ui_confirm_mask')!.remove();
+  await answer(reply({ model: 'x' }, { status: 1, message: 404 }));
+  expect(shown()).toBe('温馨提示404确定');
   const alert = vi.spyOn(window, 'alert').mockReturnValue();
   await answer(reply({ model: 'home', action: 'init' }));
   expect(alert).toHaveBeenCalledWith('系统暂未支持解析【home】模型，【init】行为的接口数据。');
@@ -149,8 +152,9 @@ test('a notice of a save tells the page and the others', async () => {
   vi.advanceTimersByTime(300);
   expect(elementById('__sys_ui_toast')!.textContent).toBe('保存成功');
   page.onSelfMessage = vi.fn();
-  await answer(reply({ model: 'message', message: { uitype: 'tooltip', text: null, target: 'self' } }));
-  expect(page.onSelfMessage).toHaveBeenCalledTimes(1);
+  for (const text of [null, 7])
+    await answer(reply({ model: 'message', message: { uitype: 'tooltip', text, target: 'self' } }));
+  expect(page.onSelfMessage).toHaveBeenCalledTimes(2);
   page.onsaveok = page.onSelfMessage = undefined;
 });
 
@@ -164,10 +168,12 @@ test('a chosen detail goes to the editor that asked for it, in the way that its 
     page.SysAddNetListItem(7);
     return vi.mocked(ui.close).mock.calls.length;
   });
+  info.setitem('CurrEditListPageConfig_w1', '{');
+  page.SysAddNetListItem(7);
   const message = ['OnSysAddNetListItem', { clientwinid: 'w1', mxlistid: 7 }];
   expect([closings, sent.mock.calls]).toEqual([
     [0, 1, 1, 1],
-    [message, message],
+    [message, message, message],
   ]);
   expect(vi.mocked(page.AddAtOnceEditListPage).mock.calls.map((call) => call.slice(1))).toEqual([
     [7, 'w1', 0, null, null],

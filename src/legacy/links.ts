@@ -1,4 +1,5 @@
 /** Links and buttons of older pages: their attributes say what is asked of the server, and what follows. */
+import { parseJson } from '@/shell/json';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { isNetPage } from './page-values';
@@ -16,7 +17,7 @@ declare module './surface' {
       parms?: Record<string, unknown> | null,
       disLoadPostData?: boolean,
     ): void;
-    Redirect(url: string, target?: string): void;
+    Redirect(url: string, target?: string | null): void;
     OpenURLAsNet(url: string): void;
     getqvml(): ReturnType<typeof windowDocument>;
     fireEvent(element: Element, eventname: string): void;
@@ -32,7 +33,7 @@ declare module './surface' {
     OpenUrl(url: string): void;
     RegEvent(
       msgid: string,
-      parms: Record<string, unknown>,
+      parms?: Record<string, unknown> | null,
       callback?: Parameters<OlderUi['CQVMLPage']>[1],
     ): void;
     RefreshPage(target?: string): void;
@@ -160,8 +161,8 @@ function link(attributes: Record<string, string>): Element {
 
 const OpenUrl = (url: string) => ui.CQVMLPage(link({ action: '_url', target: '_blank', method: 'get', url }));
 
-function Redirect(url: string, target = 'self'): void {
-  const place = target.toLowerCase();
+function Redirect(url: string, target?: string | null): void {
+  const place = (target || 'self').toLowerCase();
   if (['parent', 'top', 'opener'].includes(place)) {
     return window.alert('ui.Redirect非self架构的跳转暂未实现，请联系前端兄台江湖救急。');
   }
@@ -183,7 +184,7 @@ function RefreshPage(target = ''): void {
 function CLinkHtml(title: string, url: string, listPower?: unknown, detailsPower?: unknown): string {
   if (Number(listPower) !== 1) return '';
   if (Number(detailsPower) !== 1) return title;
-  const virpath = windowDocument()?.header.virpath ?? '';
+  const virpath = windowDocument()?.header?.virpath ?? '';
   const address = /^sys[an]\//i.test(url) ? virpath + url : url;
   const made = link({
     style: 'color:#075387',
@@ -213,9 +214,8 @@ function addChosen(mxid: unknown): void {
   const url = currentWindow()?.url ?? '';
   const clientwinid = (url.split('&clientwinid=')[1] ?? '').split('&')[0]!.trim();
   const tell = () => app.sendMessage('OnSysAddNetListItem', { clientwinid, mxlistid: mxid });
-  const text = info.items(`CurrEditListPageConfig_${clientwinid}`);
-  if (!text) return tell();
-  const settings = JSON.parse(text) as EditorSettings;
+  const settings = parseJson<EditorSettings>(info.items(`CurrEditListPageConfig_${clientwinid}`));
+  if (!settings) return tell();
   const addAtOnce = (several: 0 | 1) => {
     if (!page.AddAtOnceEditListPage) app.loadScriptFile('../skin/script/bill.listview.js', false);
     page.AddAtOnceEditListPage?.(settings, mxid, clientwinid, several, null, null);
@@ -291,9 +291,9 @@ export function installLinks(): void {
     CLinkHtml,
     OpenUrl,
     RegEvent(msgid, parms, callback) {
-      parms.__msgId = msgid;
+      const values = Object.assign(parms ?? {}, { __msgId: msgid });
       const self = link({ action: '_url', target: 'self', method: 'get' });
-      ui.CQVMLPage(self, callback, undefined, undefined, parms, true);
+      ui.CQVMLPage(self, callback, undefined, undefined, values, true);
     },
     RefreshPage,
     closeWindowForServer: () => ui.close(),

@@ -39,12 +39,12 @@ declare module './surface' {
 }
 
 interface MenuNode {
-  text?: string;
-  url?: string;
-  action?: string;
-  method?: string;
-  ico?: string;
-  nodes?: (MenuNode | null)[];
+  text?: string | null;
+  url?: string | null;
+  action?: string | null;
+  method?: string | null;
+  ico?: string | null;
+  nodes?: (MenuNode | null)[] | null;
 }
 
 const PANEL = 'sys_LeftMenuDiv';
@@ -57,16 +57,19 @@ export const pixelsCut = (pair: string): string =>
     .map((size, place) => (place < 2 && size.indexOf('px') > 0 ? `${Number.parseInt(size, 10)}px` : size))
     .join(' ');
 
-function make(attributes: Record<string, string | undefined>, ...children: (Node | string)[]): HTMLElement {
+function make(
+  attributes: Record<string, string | null | undefined>,
+  ...children: (Node | string)[]
+): HTMLElement {
   const made = document.createElement('div');
   for (const [name, value] of Object.entries(attributes)) if (value) made.setAttribute(name, value);
   made.append(...children);
   return made;
 }
 
-function menuItem({ text = '', url = '', action, method, ico = '' }: MenuNode, current: string): HTMLElement {
-  const isCurrent = url.toLowerCase() === current;
-  const icon = make({ class: 'menuico', ico: ico.toLowerCase() });
+function menuItem({ text, url, action, method, ico }: MenuNode, current: string): HTMLElement {
+  const isCurrent = (url ?? '').toLowerCase() === current;
+  const icon = make({ class: 'menuico', ico: ico?.toLowerCase() });
   if (ico) icon.style.backgroundImage = `url("../skin/default/img/icos/leftmenu/${ico}.png")`;
   const sign = make({ class: `menusgn${isCurrent ? ' sel' : ''}`, id: isCurrent ? 'selmitem' : undefined });
   const id = isCurrent ? 'selmitembg' : undefined;
@@ -74,7 +77,7 @@ function menuItem({ text = '', url = '', action, method, ico = '' }: MenuNode, c
     { class: 'menuitem', id, url, action, method },
     sign,
     icon,
-    make({ class: 'menutxt' }, text),
+    make({ class: 'menutxt' }, text ?? ''),
   );
   item.addEventListener('click', () => !page.__leftmenumoveing && ui.CQVMLPage(item));
   return item;
@@ -83,8 +86,8 @@ function menuItem({ text = '', url = '', action, method, ico = '' }: MenuNode, c
 function menuItems(current: string): HTMLElement[] {
   const menu = currentWindow()?.lMenuData as PageDocument | null | undefined;
   const { trees } = ((menu?.body as { sys?: unknown })?.sys ?? {}) as { trees?: { nodes?: MenuNode[] } };
-  return (trees?.nodes ?? []).flatMap(({ text = '', nodes }) => [
-    make({ class: 'menugroup' }, text),
+  return (trees?.nodes ?? []).flatMap(({ text, nodes }) => [
+    make({ class: 'menugroup' }, text ?? ''),
     ...(nodes ?? []).flatMap((node) => (node ? [menuItem(node, current)] : [])),
   ]);
 }

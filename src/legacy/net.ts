@@ -31,6 +31,9 @@ export interface Answered {
   isGood: boolean;
 }
 
+/** Older pages also leave a text out as null. */
+type Given = string | null;
+
 export type TakeAnswer = (text: string, request: Answered) => void;
 
 interface Net {
@@ -41,11 +44,11 @@ interface Net {
   addparam(key: string, value: unknown): void;
   addparamByPage(): void;
   send(
-    backfun?: TakeAnswer,
-    model?: string,
-    action?: string,
-    cmdkey?: string,
-    cmdtxt?: string,
+    backfun?: TakeAnswer | null,
+    model?: Given,
+    action?: Given,
+    cmdkey?: Given,
+    cmdtxt?: Given,
     timeout?: number,
   ): void;
   /** The page document in the answer that is being handled. */
@@ -73,9 +76,9 @@ function tappedElement(): string | undefined {
   });
 }
 
-function writeEnvelope(model = '', action = '', cmdkey = '', cmdtxt = ''): string {
+function writeEnvelope(model?: Given, action?: Given, cmdkey?: Given, cmdtxt?: Given): string {
   const session = localStorage.getItem('sys.last.session');
-  const envelope = model.startsWith(WHOLE)
+  const envelope = model?.startsWith(WHOLE)
     ? (JSON.parse(model.slice(WHOLE.length)) as { datas?: Datum[] })
     : {
         ...(model && { model }),
@@ -119,7 +122,7 @@ function showWaitingSoon(): void {
   }, WAIT_AFTER);
 }
 
-function finish(text: string, request: Answered, backfun?: TakeAnswer): void {
+function finish(text: string, request: Answered, backfun?: TakeAnswer | null): void {
   clearTimeout(page.app_net_wait_thwnd);
   app.net.xhttpstate = 0;
   ui.closeWaiting();

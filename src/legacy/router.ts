@@ -251,7 +251,7 @@ function tellOf(message: OlderMessage, text: string): boolean {
 function takeMessage(document: PageDocument): void {
   const message = (document.body.message ?? {}) as OlderMessage;
   const { uitype, data, script } = message;
-  const text = message.text ?? '';
+  const text = String(message.text ?? '');
   if (uitype === 'tooltip') {
     if (tellOf(message, text)) return;
   } else if (uitype === 'scripttxt') runServerScript(script);
@@ -314,7 +314,7 @@ async function route(document: PageDocument | null, request: Request, answer: An
     return undefined;
   }
   const { status, message } = document.header;
-  if (String(status) !== '0') return reportStatus(message ?? '');
+  if (String(status) !== '0') return reportStatus(String(message ?? ''));
   if (model === 'source') return page.onQVMLSource?.(document);
   const handler = routes[action ? `${model}.${action}` : model];
   if (!handler) {

@@ -11,7 +11,7 @@ declare module './surface' {
     loadScriptFile(ScriptPath: string, Asyn?: unknown): void;
     getScriptCode(ScriptPath: string, func?: (code: string) => void): string;
     /** Puts the script of a document aside for the page that opens next; gives the parameter that names it. */
-    CreateScriptUrl(urlsign: string, qvml: PageDocument): string;
+    CreateScriptUrl(urlsign: string, qvml?: PageDocument | null): string;
     callStack(): void;
     printCallStack(): void;
   }
@@ -33,7 +33,8 @@ declare module './surface' {
 const SIGN = 'PageScriptCacheSign';
 const BODY = 'PageScriptCacheBody';
 
-function CreateScriptUrl(separator: string, { header }: PageDocument): string {
+function CreateScriptUrl(separator: string, document?: PageDocument | null): string {
+  const header = document?.header;
   if (!header?.scripttext) return '';
   const sign = `${Date.now()}${1 + Math.floor(Math.random() * 1_000_000)}`;
   localStorage.setItem(SIGN, sign);
@@ -92,9 +93,9 @@ const readLater = (path: string) =>
     file.send();
   });
 
-function loadScriptFile(path: string, isAsync: unknown = true): void {
+function loadScriptFile(path: string, isAsync?: unknown): void {
   try {
-    if (isAsync) addScript({ src: ownAddress(path) });
+    if (isAsync ?? true) addScript({ src: ownAddress(path) });
     else if (!readsNoFiles()) run(readNow(path));
     else if (kept.getFileString(path)) run(kept.getFileString(path));
     else void readLater(path).then(run);

@@ -15,9 +15,9 @@ declare module './surface' {
     sendsms(phone: string): void;
     sendemail(email: string): void;
     /** Saves a number to a new contact (1), or has the user choose the contact that gets it (2). */
-    setcontacts(name: string, phone: string, saveType: number, ismobile?: unknown): void;
+    setcontacts(name: string, phone: string, saveType: number | string, ismobile?: unknown): void;
     /** Adds a number to a contact of the phone, or of its SIM card (1). */
-    setperson(id: string, newphone: string, ismobile?: unknown, SIM?: number): void;
+    setperson(id: string, newphone: string, ismobile?: unknown, SIM?: number | string): void;
     /** Take over messages and calls of a number from the phone's log. */
     getSmsLog(phone: string, remark?: string): void;
     getCallLog(phone: string, remark?: string): void;
@@ -144,8 +144,8 @@ function openHostPage(name: string, extras: object): void {
   window.host?.webview.create(`../home/${name}.html`, name, styles, extras).show('none', 0);
 }
 
-function setcontacts(name: string, phone: string, saveType: number, ismobile?: unknown): void {
-  if (saveType !== 1) return openHostPage('mobiletxl', { newnumber: phone, ismobile });
+function setcontacts(name: string, phone: string, saveType: number | string, ismobile?: unknown): void {
+  if (Number(saveType) !== 1) return openHostPage('mobiletxl', { newnumber: phone, ismobile });
   const isEarly = info.IsIOS && appleSystem() < 14;
   if (isEarly) ui.toast('添加成功');
   page.saveContactPerson(
@@ -164,9 +164,12 @@ function closeAfterSaving(): void {
   setTimeout(() => ui.close(), 300);
 }
 
-function setperson(id: string, number: string, isMobile?: unknown, sim?: number): void {
-  ask('addPhoneNumber', [id, number, isMobile ? '手机' : '电话', sim === 1], closeAfterSaving, (reason) =>
-    ui.toast(reason === NOT_FOUND ? '未找到该联系人' : '添加失败'),
+function setperson(id: string, number: string, isMobile?: unknown, sim?: number | string): void {
+  ask(
+    'addPhoneNumber',
+    [id, number, isMobile ? '手机' : '电话', Number(sim) === 1],
+    closeAfterSaving,
+    (reason) => ui.toast(reason === NOT_FOUND ? '未找到该联系人' : '添加失败'),
   );
 }
 

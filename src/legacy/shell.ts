@@ -50,7 +50,7 @@ export function installOlderShell(): void {
     SysAddNetListItem: (id: unknown) => page.SysAddNetListItem(id),
     'app.closeWindowForServer': () => app.closeWindowForServer(),
     'app.trggerClick': (name: string) => app.trggerClick(name),
-    'app.RegEvent': (id: string, values: Record<string, unknown>) => app.RegEvent(id, values ?? {}),
+    'app.RegEvent': (id: string, values?: Record<string, unknown>) => app.RegEvent(id, values),
     'ui.OpenURLAsNet': (url: string) => ui.OpenURLAsNet(url),
     'ui.alert': (text: string) => ui.alert(text),
     'app.alert': (text: string) => app.alert(text),

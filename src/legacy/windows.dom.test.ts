@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openOlderPage } from './fake-older-page';
+import { currentWindow } from '@/shell/surface';
 import type { Answered } from './net';
 import { app, elementById, info, page, ui } from './surface';
 
@@ -42,6 +43,10 @@ test('a page that closes hands the screen back to its opener, and to the highest
   host.answers.getOption = '{"zindex":3}';
   ui.close();
   expect(commands()[0]).toEqual(['evalJS', 'low', 'ui.SetWindowFocus()']);
+  currentWindow()!.close = () => {
+    throw new Error('gone');
+  };
+  expect(() => ui.close()).not.toThrow();
 });
 
 const sendBoth = () => [ui.onSendPosition, app._SysLoginoutReg].forEach((post) => post());
@@ -129,6 +134,37 @@ test('text boxes are emptied by a tap at their end', () => {
   expect(box!.style.backgroundImage).toContain('boxclsx_232.png');
 });
 
+test('older pages leave out what they don’t know as null, and write numbers as texts', () => {
+  document.body.innerHTML = '<input>';
+  page.addInputCloseBtnHock(null);
+  expect(document.querySelector('input')!.getAttribute('clsbtn')).toBe('1');
+  app.loadScriptFile('a.js', null);
+  const script = document.head.querySelector<HTMLScriptElement>('script:last-of-type')!;
+  expect(script.getAttribute('src')).toMatch(/a\.js$/);
+  script.remove();
+
+  app.net.send = vi.fn();
+  page.__leftmenumoveEndTime = 0;
+  app.RegEvent('asked', null);
+  expect(page.__app_net_senddata![0]).toEqual({ id: '__msgId', val: 'asked' });
+  ui.Redirect('a.asp', null);
+  expect(app.net.send).toHaveBeenCalledTimes(2);
+  expect(app.CreateScriptUrl('?', null)).toBe('');
+  currentWindow()!.qvml = {} as never;
+  expect(app.CLinkHtml('T', 'sysa/a', 1, 1)).toContain('url="sysa/a"');
+
+  info.setcontacts('赵', '136', '1');
+  expect(host.calls.pop()![1]).toBe('saveContactPerson');
+  info.setperson('7', '136', 0, '1');
+  expect(host.sent().slice(1, 5)).toEqual(['7', '136', '电话', true]);
+});
+
+test('entries of the left menu may lack anything', () => {
+  const nodes = [{ text: '销售', nodes: [null, { text: '合同', url: null, ico: null }] }, { text: null }];
+  openOlderPage({ lMenuData: { body: { sys: { trees: { nodes } } } } as never });
+  expect(page.__sys_tryLoadLeftMenuDiv().querySelector('#menubody')!.textContent).toBe('销售合同');
+});
+
 test('styles may have the names that they have in scripts', () => {
   app.animate(document.body, { marginLeft: '3px', 'margin-top': '4px' });
   const { marginLeft, marginTop } = document.body.style;
@@ -136,12 +172,12 @@ test('styles may have the names that they have in scripts', () => {
   document.body.removeAttribute('style');
 });
 
-const ask = (page: string, timeout?: number) =>
+const ask = (page: string, model: string | null, timeout?: number) =>
   new Promise<unknown[]>((resolve) => {
     app.net.regEvent(`${info.hosturl}/${page}.asp`);
     app.net.addparam('n', 0);
     const take = (answer: string) => resolve([answer, app.net.getqvml()]);
-    app.net.send(take, 'bill', '', '', '', timeout);
+    app.net.send(take, model, null, null, null, timeout);
   });
 
 test('requests carry the session and end once, answered or not', async () => {
@@ -160,14 +196,14 @@ test('requests carry the session and end once, answered or not', async () => {
   await new Promise((resolve) => server.listen(0, () => resolve(0)));
   info.hosturl = `http://localhost:${(server.address() as AddressInfo).port}/sysa`;
   info.setitem('sys.last.session', 's1');
-  expect(await ask('good')).toEqual(['{"header":{},"body":{}}', { header: {}, body: {} }]);
+  expect(await ask('good', 'bill')).toEqual(['{"header":{},"body":{}}', { header: {}, body: {} }]);
   expect(posted[0]![1]).toBe('{"model":"bill","session":"s1","datas":[{"id":"n","val":0}]}');
   expect(posted[0]![0].headers).toMatchObject({
     'quorvel-hosturl': info.hosturl,
     'machine-type': 'Android',
   });
-  expect(await ask('late', 50)).toEqual(['连接超时', null]);
-  expect(await ask('cut')).toEqual(['', null]);
+  expect(await ask('late', null, 50)).toEqual(['连接超时', null]);
+  expect(await ask('cut', null)).toEqual(['', null]);
   const sent = vi.spyOn(XMLHttpRequest.prototype, 'send');
   app.net.regEvent('http://other.example/a');
   app.net.send();

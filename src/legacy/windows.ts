@@ -128,7 +128,11 @@ function close(hwnd?: string): void {
     }, 100);
   } else {
     previous.evalJS('ui.SetWindowFocus()');
-    closing?.close('pop-out', 120);
+    try {
+      closing?.close('pop-out', 120);
+    } catch {
+      // It may be gone already.
+    }
   }
 }
 

@@ -276,6 +276,9 @@ export class ListPage implements CardHost {
   loadInternationalWord(word: string) {
     return window.loadInternationalWord(word);
   }
+  loadChineseWord(word: string) {
+    return window.loadChineseWord(word);
+  }
 
   // The query
 
@@ -289,8 +292,9 @@ export class ListPage implements CardHost {
   readAnswer(answer: ListAnswer): ListAnswer | Promise<ListAnswer> {
     return answer;
   }
+  /** The first page is also asked for as 0. */
   getListData(conditions?: Record<string, unknown>, number?: number) {
-    return askForRows(this, conditions, number);
+    return askForRows(this, conditions, number || 1);
   }
   getQueryCondition() {
     return queryConditions(this);
@@ -381,7 +385,7 @@ export class ListPage implements CardHost {
     return overdueMark();
   }
 
-  liClick(card: ListCard): unknown {
+  liClick(card: ListCard, _line?: CardItem): unknown {
     return tapCard(this, card);
   }
   checkClick(card: ListCard) {

@@ -104,7 +104,7 @@ test('an older list is asked for by the number of its page, with the filter as v
   page.sortData.conditionVal = { area: '3', day_0: '2026-01-01' };
   page.idProductClass = '12';
   posted.mockResolvedValueOnce({ header: {}, body: {} });
-  await page.getListData({});
+  await page.getListData({}, 0);
   expect(lastRequest()).toMatchObject({
     url: `${url}?idProductClass=12`,
     values: [

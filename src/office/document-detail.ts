@@ -54,7 +54,6 @@ function stepsIn({ headers, rows }: ListView): ApprovalStep[] {
 }
 
 export class DocumentDetail {
-  readonly beginsEarly = true;
   topbar: TopBarRecord = { topbarTitle: '', tools: [], privateBtnEvent: true };
   wTitle = '';
   wNo = '';

@@ -35,7 +35,6 @@ const portrait = ({ HeadPortrait }: Person) => `sysa${(HeadPortrait ?? '').repla
 const renewing = latest();
 
 export class NoticeDetail {
-  readonly beginsEarly = true;
   topbar: TopBarRecord = { topbarTitle: '', tools: [], privateBtnEvent: true };
   notice = blank;
   visiblePeople = { isShown: false, people: [] as Person[] };

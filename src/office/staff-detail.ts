@@ -9,7 +9,6 @@ const order =
   'sexname mz jg date1 xl zy xx tc ah mobile phone1 phone2 address fax email username ygid intro'.split(' ');
 
 export class StaffDetail {
-  readonly beginsEarly = true;
   topbar: TopBarRecord = { topbarTitle: '', tools: [] };
   namefield: Field = {};
   titlefield: Field = {};

@@ -24,10 +24,11 @@ function linesNow(): DetailList {
 export const hasLines = (): boolean => linesNow().rows.length > 0;
 
 /** Takes lines whose cells have the names of their columns in lower case. */
-export function addLines(_status: string, _list: string, lines: (Line | null)[] = []): void {
+export function addLines(_status: string, _list: string, lines: (Line | null)[] | null): void {
   const details = linesNow();
   const names = (details.list?.headers ?? []).map(({ dbname = '' }) => dbname.toLowerCase());
-  const rows = lines.flatMap((line) => (line ? [names.map((name) => line[name] ?? '')] : []));
+  const given = (lines ?? []).filter((line) => line && Object.keys(line).length);
+  const rows = given.map((line) => names.map((name) => line![name] ?? ''));
   if (window.newApp) appendRows(form(), rows);
   else details.append(rows);
 }

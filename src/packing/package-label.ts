@@ -51,4 +51,7 @@ export function PackPrintTemplete(sort: string, ord: string | number, packComple
 }
 
 /** Labels come out of a printer of their own. */
-export const templatePrint = (label: unknown): void => callService('BluetoothPrint', 'print', [label]);
+export function templatePrint(label: unknown): boolean {
+  callService('BluetoothPrint', 'print', [label]);
+  return true;
+}

@@ -8,6 +8,7 @@ const station = () => window.newApp as PackingStation;
 export const stationForm: EditorScript = {
   hooks: {
     btmToolsBtnEvent: (button) => void station().runButton(button),
+    templatePrint,
   },
-  commands: { PackPrintTemplete, templatePrint },
+  commands: { PackPrintTemplete },
 };

@@ -104,7 +104,7 @@ test('a product that is scanned over the camera joins the package below', async 
   window.getResult('C1');
   await vi.waitFor(() => expect(seen).toEqual([['加入成功！'], ['inpackworbillscan', script]]));
   expect(lastPost().values).toMatchObject({ __currcodetext: 'C1', company: '0' });
-  answerWith('ui.toast("没有登记")');
+  answerWith('window.ListView.SVR_ShowCellsVerifyInfo("lvw","0","Num1","没有登记")');
   window.getResult('C2');
   await vi.waitFor(() => expect(seen[2]).toEqual(['没有登记']));
   // The second code goes with the line that the first one has brought.
@@ -144,6 +144,13 @@ test('a product of another bill joins no package', async () => {
   window.getResult('C1');
   await vi.waitFor(() => expect(document.body.textContent).toContain('扫描失败 C1'));
   expect([page.detailList, seen]).toEqual([[], []]);
+});
+
+test('an answer that names no product adds none', () => {
+  const page = open(inbound, [['a', '', 1, 41, '']]);
+  for (const lines of ['null', '[null,{}]'])
+    runServerScript(`window.ScanfResultAddList("add","lvw",${lines},"id","Num1",0)`);
+  expect(page.detailList).toHaveLength(1);
 });
 
 test('a code for the package is shown on the station once the server has let it pass', () => {

@@ -238,7 +238,7 @@ test.each([
 ])('a saved package gets its label; the station %s', async (_, complete, bill) => {
   const page = open({ InPackAutoPrint: '1' });
   const print = vi.fn();
-  privateScript({ hooks: {}, commands: { templatePrint: print } });
+  vi.stubGlobal('templatePrint', print);
   ui.confirm = answers('confirm');
   answerOnce(saved(complete));
   // The first request for it is lost.
@@ -253,7 +253,7 @@ test.each([
 test('who goes back while a package is being saved gets its label first', async () => {
   const page = open({ InPackAutoPrint: '1' });
   const done: string[] = [];
-  privateScript({ hooks: {}, commands: { templatePrint: () => void done.push('label') } });
+  vi.stubGlobal('templatePrint', () => void done.push('label'));
   answerOnce(saved('0'));
   posted.mockImplementationOnce(async () => {
     await new Promise((resolve) => setTimeout(resolve, 10));

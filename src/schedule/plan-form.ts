@@ -54,7 +54,6 @@ const TICK =
   "data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24' fill='none' stroke='%231569dc' stroke-width='2.4' stroke-linecap='round' stroke-linejoin='round'%3E%3Cpath d='M4 12.500l5.500 5.500L20 6.500'/%3E%3C/svg%3E";
 
 export class PlanForm {
-  readonly beginsEarly = true;
   qvml = {} as PageDocument;
   bill: BillRecord = {};
   topObj = { text: '', isshow: true, imgUrl: TICK, label: '' };

@@ -7,7 +7,6 @@ import { latest } from '@/shell/latest';
 import type { BillRecord, Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 
 export abstract class ReviewPage {
-  readonly beginsEarly = true;
   /** The sheet is open. */
   isDp = false;
   /** What was tapped to open it: its address names the plan. */

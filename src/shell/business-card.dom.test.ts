@@ -39,7 +39,7 @@ async function fill(group: string, names: string[], scan: Window['ScanObject']) 
     model: 'bill',
     bill: {
       groups: [
-        { id: 'first', fields: [] },
+        { id: 'first', fields: null as never },
         { id: group, fields },
       ],
     },

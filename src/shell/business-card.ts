@@ -97,7 +97,7 @@ const sources: Record<string, Record<string, Source>> = {
 
 async function fill(groups: Group[], { type, result, company, companyname }: ScannedCard): Promise<void> {
   for (const group of groups) {
-    for (const field of group.fields) {
+    for (const field of group.fields ?? []) {
       const value = await sources[group.id ?? '']?.[field.id ?? '']?.(result);
       if (value) field.value = value;
       if (group.id === 'person_Info' && field.id === 'company' && type === 3 && company) {

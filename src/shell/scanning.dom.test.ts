@@ -44,6 +44,16 @@ describe('a scan for a document', () => {
     expect(second!.markCb).not.toBe(first!.markCb);
   });
 
+  test('starts once at a double tap', () => {
+    const button = document.body.appendChild(document.createElement('button'));
+    button.addEventListener('click', () => window.LoadBillScanfBox({}));
+    for (const pause of [2000, 300, 2000]) {
+      vi.advanceTimersByTime(pause);
+      button.click();
+    }
+    expect(fake.host.barcode.create).toHaveBeenCalledTimes(2);
+  });
+
   test('has its record ready when the camera starts', () => {
     const document = { title: '库存查看' };
     camera.start = vi.fn(() => expect(window.barcodeObj).toEqual({ qvml: document, type: 2 }));

@@ -87,8 +87,15 @@ function layOverCamera(page: string, height: string | number, extras?: object): 
 /** Closes the camera view of the page that opened this one. Scan overlays call it when their scan has ended. */
 export const closeOpenersCamera = () => currentWindow()?.opener()?.evalJS('closeBarcode()');
 
+let startedAt = 0;
+
+/** The second tap of a double tap still reaches the page: the one over the camera is yet to come. */
+const isDoubleTap = () => window.event?.type === 'click' && Date.now() - startedAt < 1000;
+
 export const scanningFunctions = {
   LoadBillScanfBox(document, fun, type) {
+    if (isDoubleTap()) return;
+    startedAt = Date.now();
     // A name of its own keeps the codes of this scan from an overlay that an earlier one left.
     const message = `markCb${Math.floor(Math.random() * 1000001)}`;
     document.markCb = message;

@@ -12,9 +12,11 @@ declare global {
     /** The link that a column format of the server describes. */
     CLinkHtml(title?: string, address?: string, listRight?: Right, detailRight?: Right): LinkRecord;
   }
-  interface Window {
+  interface PageHooks {
     /** Hands the server's print job to the host; false where there is none. */
     templatePrint(job: unknown): boolean;
+  }
+  interface Window {
     /** Shows a picture full screen. */
     previewImg(address: string): void;
     nativeDate: {

@@ -63,25 +63,23 @@ test('a page starts once, after its private script, even when that fails to load
   expect(window.__currwin).toBe(window.host!.webview.currentWebview());
 });
 
-test.each([
-  [false, ['script', 'page', 'init', 'load']],
-  [true, ['page', 'script', 'init', 'load']],
-])('a page begins by itself (early: %s), whatever its private script adds', async (isEarly, order) => {
-  const { beginPage } = await import('./start');
-  openFakePage();
+test('a page may begin before its private script, which then brings an `onPageLoad` of its own', async () => {
   const steps: string[] = [];
-  beginPage(() => {
+  openFakePage({ url: 'http://h/sysn/view/a.ashx' });
+  window.addScript = (_urls, done) => {
+    steps.push('script');
+    window.onPageLoad = () => steps.push('own');
+    setTimeout(done!);
+  };
+  window.onPageLoad = () => {
     expect(window.__currwin).toBe(window.host!.webview.currentWebview());
     steps.push('page');
-  }, isEarly);
-  window.loadPageScript = async () => {
-    steps.push('script');
-    window.onPageInit = () => steps.push('init');
-    window.onPageLoad = () => steps.push('load');
-    return 1 as const;
   };
-  await window.___plusReady();
-  expect(steps).toEqual(order);
+  const { beginBeforeScript } = await import('./start');
+  beginBeforeScript();
+  document.dispatchEvent(new Event('plusready'));
+  await vi.waitFor(() => expect(steps).toContain('own'));
+  expect(steps).toEqual(['script', 'page', 'own']);
 });
 
 test('a page in a deeper folder has no private script', () => {

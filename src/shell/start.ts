@@ -73,13 +73,6 @@ export function takeLanguage(language: LanguageObject | string | undefined): voi
 }
 
 let started = false;
-let beginning: { begin(): void; isEarly: boolean } | undefined;
-
-/**
- * Has a page begin by itself, before the load hooks of its private script. Scripts of pages that begin early find them
- * filled when they load.
- */
-export const beginPage = (begin: () => void, isEarly = false) => void (beginning = { begin, isEarly });
 
 export async function ___plusReady(): Promise<void> {
   const page = currentWindow();
@@ -93,16 +86,26 @@ export async function ___plusReady(): Promise<void> {
   window.__hosturl = `${hostUrl}/`;
   info.hosturl = repairHostUrl(hostUrl || __DEFAULT_HOST_URL__);
   if (page.qvml) takeLanguage(page.qvml.language);
-  // Once a page has begun, it and its private script reach the document through the web view.
-  const run = (begin: () => void) => {
-    window.__currwin = page;
-    begin();
-  };
-  if (beginning?.isEarly) run(beginning.begin);
   await window.loadPageScript();
-  if (beginning && !beginning.isEarly) run(beginning.begin);
   window.onPageInit?.();
-  if (window.onPageLoad) run(() => window.onPageLoad?.());
+  if (!window.onPageLoad) return;
+  // Once a page has begun, it and its private script reach the document through the web view.
+  window.__currwin = page;
+  window.onPageLoad();
+}
+
+/**
+ * The page begins as soon as the host is ready: its private script finds it there, and may bring an `onPageLoad` of
+ * its own.
+ */
+export function beginBeforeScript(): void {
+  const begin = window.onPageLoad;
+  delete window.onPageLoad;
+  const start = () => {
+    window.__currwin = currentWindow();
+    begin?.();
+  };
+  document.addEventListener('plusready', start, { once: true });
 }
 
 /** Folders of server pages, the text after which names the private script; the first that a URL holds counts. */

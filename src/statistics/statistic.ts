@@ -8,7 +8,7 @@ import { stored } from '@/shell/native';
 import { clientRoot } from '@/shell/open-page';
 import type { PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import type { StatisticAnswer, StatisticTable } from './answers';
+import { cellText, type StatisticAnswer, type StatisticTable } from './answers';
 import type { BarData } from './bar-charts';
 import type { Condition } from './records-behind';
 
@@ -25,6 +25,12 @@ interface Question {
   datas?: Condition[];
   cmdkey?: string;
 }
+
+/** The tabs of a report. A kind is a text, also where the server writes it as a number. */
+export const tabsOf = ({ body }: Pick<PageDocument, 'body'>): StatisticTab[] => {
+  const tabs = body?.report?.group as StatisticTab[] | null | undefined;
+  return (tabs ?? []).map((tab) => ({ ...tab, value: cellText(tab.value) }));
+};
 
 export const noBars = (): BarData => ({ xdata: [], ydata: [] });
 
@@ -49,10 +55,9 @@ export abstract class Statistic {
   protected abstract search(): void;
 
   onPageLoad(document = windowDocument()): void {
-    const { caption = '', group } = document?.body.report ?? {};
     this.url = document?.url ?? '';
-    this.tabs = (group as StatisticTab[] | null | undefined) ?? [];
-    this.topObj.text = caption;
+    this.tabs = document ? tabsOf(document) : [];
+    this.topObj.text = document?.body.report?.caption ?? '';
     this.begin();
   }
 

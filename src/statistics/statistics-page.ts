@@ -18,7 +18,7 @@ import {
   WITHOUT_GROUPS,
 } from './ranking';
 import { type Condition, listPage, parameters, serverPage } from './records-behind';
-import { noBars, Statistic, type StatisticTab } from './statistic';
+import { noBars, Statistic, type StatisticTab, tabsOf } from './statistic';
 
 export type ChosenTab = StatisticTab & { index: number };
 
@@ -225,9 +225,8 @@ export abstract class StatisticsPage extends Statistic {
   }
 
   /** Takes the rankings under a tab, and shows the first. */
-  protected openGroups({ body }: PageDocument): void {
-    const groups = (body?.report?.group as Omit<GroupTab, 'type'>[] | null | undefined) ?? [];
-    this.objQIta.tabZuArr = groups.map((group, place) => ({ ...group, type: place + 1 }));
+  protected openGroups(answer: PageDocument): void {
+    this.objQIta.tabZuArr = tabsOf(answer).map((group, place) => ({ ...group, type: place + 1 }));
     const [first] = this.objQIta.tabZuArr;
     if (first) void this.typezu(first);
   }

@@ -198,6 +198,12 @@ test('conditions go with a search, and end with the next period; bars keep those
   expect([page.orgdata, page.chartObj.xdata, page.chartLoading.hasFailed]).toEqual([null, [], true]);
 });
 
+test('the kind of a view may come as a number', async () => {
+  const page = await open(new ReportStatistics(), [1, 6] as unknown as string[]);
+  await choose(page, 1);
+  expect(page.topArr[0]).toEqual({ name: 'a1', value: '1.20万' });
+});
+
 test('a tab that shows nothing has nothing to search in', async () => {
   const page = await open(new ReportStatistics(), ['1', '9']);
   await choose(page, 1);

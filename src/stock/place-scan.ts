@@ -3,7 +3,7 @@
  * sends the place that it stands for as a window message.
  */
 import { fieldsOf, lastNamed } from '@/document/form-fields';
-import type { ScannedItem } from '@/fields/chosen-control';
+import { SCANNED, type ScannedItem } from '@/fields/chosen-control';
 import type { ScanningField } from '@/fields/scan-action';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -67,10 +67,11 @@ export function placeScans(place: PlaceForm): Pick<PageHooks, 'getIntoCkScanfPag
     if (found) answer(found, found.kwName);
   });
 
-  async function scan(field: ScanningField, page: string, check?: string): Promise<void> {
+  async function scan(field: ScanningField | undefined, page: string, check?: string): Promise<void> {
     const url = applicationRoot() + page;
     await scanItem(url, (code) => {
-      asking = field.scanEvent;
+      // Scripts may ask for the form's own warehouse without naming its field.
+      asking = field?.scanEvent || SCANNED;
       return postCode(check ?? url, code, {}, new Map());
     });
   }

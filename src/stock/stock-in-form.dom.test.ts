@@ -166,22 +166,24 @@ test('another assist unit changes the row that it was chosen in, whatever is edi
 });
 
 test.each([
-  [application, `http://erp/SYSN/view/store/CkScan.ashx?Billtype=kuin&complete=1`],
-  [direct, `${folder}Check.ashx?a=1&complete=1`],
-])('a scanned warehouse goes to the field that has asked for it', async (kind, check) => {
+  [application, `http://erp/SYSN/view/store/CkScan.ashx?Billtype=kuin&complete=1`, 'field7'],
+  // Without a field, it is the warehouse of the form.
+  [direct, `${folder}Check.ashx?a=1&complete=1`, 'scanBillMessage'],
+])('a scanned warehouse goes to the field that has asked for it', async (kind, check, scanEvent) => {
   open(kind, { scripttext: 'function f(){var el=$ID("x");el.setAttribute("url", "Check.ashx?a=1");}' });
   const LoadBillScanfBox = vi.fn();
   vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
   const sent: unknown[][] = [];
   says('');
-  window.getIntoCkScanfPage!({ datas: {}, scanEvent: 'field7' }, '1');
+  const field = scanEvent === 'field7' ? { datas: {}, scanEvent } : undefined;
+  window.getIntoCkScanfPage!(field as never, '1');
   await vi.waitFor(() => expect(LoadBillScanfBox).toHaveBeenCalledOnce());
   expect(posted()).toEqual({
     url: 'http://erp/SYSN/view/store/CkScan.ashx?Billtype=kuin&complete=1',
     ClientHostUrl: 'http://erp/sysa',
     __RealDomJSON: '',
   });
-  app.addMessageEvent('field7', (found) => sent.push([found]));
+  app.addMessageEvent(scanEvent, (found) => sent.push([found]));
   says('app.sendMessage("returnCkData",{"id":3,"ckName":"三号仓"})');
   LoadBillScanfBox.mock.lastCall![1]('CK3');
   await settled();

@@ -5,13 +5,23 @@ import { scannedCodes } from '@/editor/scanned-codes';
 import { runScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
-import type { Cell } from '@/shell/page-document';
+import type { Cell, Field } from '@/shell/page-document';
 import { pause } from '@/shell/pause';
 import { receiveScans } from '@/shell/scanner';
 import { placeScans } from '@/stock/place-scan';
 import { addLine } from './added-lines';
+import { countType } from './count-quantities';
 import type { StockCount } from './stock-count';
 import { endTyping } from './typing';
+
+declare global {
+  interface FormHooks {
+    /** The warehouse that is counted; an empty text when none is chosen. */
+    getCKId?(): Field['value'];
+    /** How it is counted: "1" or "2". */
+    getSort1?(): string;
+  }
+}
 
 const count = () => window.newApp as StockCount;
 
@@ -41,6 +51,8 @@ export function countForm(): EditorScript {
       },
       startscan: () => count().openCamera(),
       btmToolsBtnEvent: (button) => void count().runButton(button),
+      getCKId: () => count().warehouse,
+      getSort1: countType,
       updateBillGroup: (groups) => count().takeNewList(groups),
       dealHtm: () => count().hideHtml(),
       getIntoCkScanfPage: (...scan) =>

@@ -26,11 +26,9 @@ export class CountedLine extends EditorPage {
   }
   override async topBarClick() {
     if (!(await mayPost()) || !window.commitBillVeriffields()) return;
-    const { detialListIndex, rowIndex } = this.qvml as PageDocument & {
-      detialListIndex?: unknown;
-      rowIndex?: unknown;
-    };
-    app.sendMessage('refreshListItem', [this.bill, detialListIndex, rowIndex]);
+    const { rowIndex } = this.qvml as PageDocument & { rowIndex?: unknown };
+    // The places of its card and of its row.
+    app.sendMessage('refreshListItem', [this.bill, rowIndex, rowIndex]);
     currentWindow()?.close();
   }
   override takeNewGroups(groups: Group[]) {

@@ -70,7 +70,10 @@ test('another unit brings another ratio', () => {
 test('a line goes back with what the server says of a choice', async () => {
   open({ AssistUnit: '3', ubl: '1', abl: '12', num1: '24', num2: '24', ConfirmAssistNum: '' });
   const sent = vi.fn();
-  app.addMessageEvent('refreshListItem', () => sent(field('ConfirmAssistNum').value));
+  Object.assign(form().qvml, { rowIndex: 3 });
+  app.addMessageEvent<unknown[]>('refreshListItem', ([, ...places]) =>
+    sent(field('ConfirmAssistNum').value, ...places),
+  );
   let answer!: () => void;
   void completeChange('unit', async () => {
     await new Promise<void>((resolve) => (answer = resolve));
@@ -80,6 +83,6 @@ test('a line goes back with what the server says of a choice', async () => {
   answer();
   await vi.waitFor(() => {
     app.MessagePoll.TryRecSystemMessage();
-    expect(sent.mock.calls).toEqual([['4.00']]);
+    expect(sent.mock.calls).toEqual([['4.00', 3, 3]]);
   });
 });

@@ -98,6 +98,23 @@ test('a line is counted as soon as its quantity is entered, and no longer when t
   expect(field(page, 'c', 'num3').value).toBe('0.00');
 });
 
+test('private scripts learn what is counted where, and hear of what is entered', () => {
+  const made = vi.fn();
+  vi.stubGlobal('dealPandianList', () => {
+    made(window.newApp!.detailList!.length);
+    Object.assign(window.newApp!, { isShowTab: false });
+  });
+  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '5', '2']]); // prettier-ignore
+  expect([made.mock.calls, page.isShowTab]).toEqual([[[2]], false]);
+  expect([window.getCKId!(), window.getSort1!()]).toEqual(['6', '1']);
+  const told = vi.fn();
+  vi.stubGlobal('handleFieldFormul', told);
+  enter(page, 'b', 'num2', '');
+  enter(page, 'b', 'num2', '3');
+  enter(page, 'b', 'ph', 'P1');
+  expect(told.mock.calls).toEqual([[field(page, 'b', 'num2'), 1, 1], [field(page, 'b', 'ph'), 1, 1]]); // prettier-ignore
+});
+
 test.each([
   // Count type, whether the books lack the product, what was counted of 5, and whether its batch can be entered.
   ['1', '0', '6', 'editable'],
@@ -318,6 +335,19 @@ test('a product that is scanned while all lines are cleared stays', async () => 
 
 const update = (place: number, value: string, column = 'num1') =>
   `window.ListView.SVR_UpdateCellsValue("detailInfoListView",[${place}],"${column}","${value}",false)`;
+
+test('a choice brings new cells of lines, and further lines', async () => {
+  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '5', '']]); // prettier-ignore
+  const choose = async (...scripttext: string[]) => {
+    const callback = { scripttext: scripttext.join(';') };
+    vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } });
+    await page.listCallback({ src: { dbname: 'keeper', callback: { procname: 'OnKeeper' } } });
+  };
+  await choose(update(1, '3', 'num2'));
+  expect(tabs(page)).toEqual([['a'], ['b']]);
+  await choose(update(0, 'c', 'title'), 'Bill.ListViewAddRows()');
+  expect(tabs(page)).toEqual([['a', 'c'], ['b']]);
+});
 
 test('the books of a line are renewed wherever it stands by then', async () => {
   const rows: Row[] = [['1', '0', 'a', '5', '1'], null as never, ['2', '0', 'b', '5', ''], ['3', '0', 'c', '5', '']]; // prettier-ignore

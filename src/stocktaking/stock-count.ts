@@ -62,11 +62,15 @@ interface PostedLine {
 export class StockCount extends StocktakingPage {
   override cardStyles = cardStyles;
   override CardBuilder = CountCards;
+  /** The script's own way is for books that come anew; a choice may also bring lines. */
+  override scriptTakesCells = false;
 
   /** The tab: "0" for lines that are still to be counted, "1" for those that are done. */
   countType: '0' | '1' = '0';
   notCountDetailList: DetailCard[] = [];
   countDetailList: DetailCard[] = [];
+  /** Whether there are tabs; without a line there is nothing to sort. */
+  isShowTab = false;
   override isEdit = false;
   /** How often the count has begun anew. */
   private round = 0;
@@ -84,9 +88,6 @@ export class StockCount extends StocktakingPage {
   get tablineArr() {
     const { notCountDetailList: open, countDetailList: done } = this;
     return [{ caption: `${t('未盘点')}(${open.length})` }, { caption: `${t('已盘点')}(${done.length})` }];
-  }
-  get isShowTab(): boolean {
-    return this.details.cards.length > 0;
   }
 
   override created() {
@@ -111,6 +112,7 @@ export class StockCount extends StocktakingPage {
     }
     this.hideHtml();
     window.dealListview?.(this, this.bill.groups ?? []);
+    window.dealPandianList?.();
   }
   hideHtml() {
     for (const field of fieldsOf(this.bill.groups)) if (field.uitype === 'htmlfield') field.visible = false;
@@ -128,6 +130,9 @@ export class StockCount extends StocktakingPage {
   override shownCards(list: DetailList) {
     if (list !== this.details) return super.shownCards(list);
     return this.countType === '1' ? this.countDetailList : this.notCountDetailList;
+  }
+  tablineCur({ index }: { index: number }) {
+    this.countType = index ? '1' : '0';
   }
   /** Brings a line into view, under its tab. */
   showLine(card: DetailCard) {
@@ -153,6 +158,7 @@ export class StockCount extends StocktakingPage {
     [...open, ...done].forEach((card, place) => (card.index = place));
     this.notCountDetailList = open;
     this.countDetailList = done;
+    this.isShowTab = open.length + done.length > 0;
   }
   override sumvUpdate(field?: Field, position?: number) {
     const card = position === undefined ? undefined : this.details.cards[position];
@@ -161,6 +167,8 @@ export class StockCount extends StocktakingPage {
       if (!this.takeCount(card, field)) return;
     } else if (field) writeEntry(field, position);
     this.refreshDetailList();
+    const isTakenBack = field?.dbname === 'num2' && !isNumber(field.value);
+    if (field && !isTakenBack) window.handleFieldFormul?.(field, position, card?.rowIndex);
   }
   /** Where pieces are counted one by one, a surplus can't have serial numbers that the books know. */
   private takeCount(card: DetailCard, field: Field): boolean {

@@ -79,6 +79,7 @@ export class StockPlan extends StocktakingPage {
     if (list?.rows) list.rows = list.rows.filter(Boolean);
     if (!this.isChange) this.isShowTab = this.details.rows.length > 0;
     if (this.isShowTab) this.showLines();
+    window.dealPandianList?.();
   }
   /** What the form says of the plan. */
   getShowStyle() {

@@ -15,6 +15,13 @@ import { t } from '@/shell/language';
 import type { BillRecord, Field, ListView, PageDocument } from '@/shell/page-document';
 import { takeEditedLine } from './edited-line';
 
+declare global {
+  interface FormHooks {
+    /** Called when the page has made its cards, which the script may change. */
+    dealPandianList?(): void;
+  }
+}
+
 export const LINES = 'detailInfoListView';
 
 const isButtons = isNamed('ScanfButtonBG', 'Buttons');
