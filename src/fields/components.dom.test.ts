@@ -101,7 +101,7 @@ it('a text on a row shows a hint that names the field alone', async () => {
   expect(view.get('[role=alert]').text()).toBe('请说明原因');
 });
 
-it('a hint for a row reaches the field that stands there by now', async () => {
+it.each(['num1__0', 'num1_0'])('the hint %s reaches the field that stands there by now', async (name) => {
   openFakeForm();
   const rows: Field[] = reactive([1, 2].map((id) => ({ id: `${id}`, dbname: 'num1' })));
   const view = mount(() =>
@@ -109,7 +109,7 @@ it('a hint for a row reaches the field that stands there by now', async () => {
   );
   rows.shift();
   await nextTick();
-  app.sendMessage('num1__0', '库存不足');
+  app.sendMessage(name, '库存不足');
   app.MessagePoll.TryRecSystemMessage();
   await nextTick();
   expect(view.get('[role=alert]').text()).toBe('库存不足');

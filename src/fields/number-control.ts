@@ -59,8 +59,9 @@ export class NumberControl extends NumberInput {
     return isNothing(value) && !this.isPercentage ? value : this.fixedAtFirst(value);
   }
 
+  /** Private scripts write one underscore before the row, as for other fields, or two. */
   hintNames(): string[] {
-    return this.rowHintNames(this.place.index, '__');
+    return [...this.rowHintNames(), ...this.rowHintNames(this.place.index, '__')];
   }
 
   // How it is shown

@@ -115,6 +115,12 @@ test.each<[string, keyof typeof scripts, Row, Partial<ReturnType<typeof summary>
     },
   ],
   [
+    'a claim whose amounts come as texts',
+    'claims',
+    { smoney: ['报销金额', '￥1,200.00'], summoney: ['合计', '面议', { uitype: 'textbox' }] },
+    { lines: { 报销金额: '￥1,200.00', 合计: '面议' } },
+  ],
+  [
     'what was paid ahead',
     'prepaid',
     {

@@ -185,10 +185,11 @@ function replaceListeners(): void {
   const { addMessageEvent } = app;
   app.addMessageEvent = (message, take) => {
     const { __evmsgfunStruct: known, names } = app.MessagePoll;
-    const name = message.toLowerCase();
-    const place = known.findIndex(({ msgid }) => msgid.toLowerCase() === name);
-    if (place >= 0) known.splice(place, 1);
-    names.delete(name);
+    const name = message?.toLowerCase();
+    if (names.delete(name)) {
+      const place = known.findIndex(({ msgid }) => msgid.toLowerCase() === name);
+      known.splice(place, 1);
+    }
     addMessageEvent(message, take);
   };
 }

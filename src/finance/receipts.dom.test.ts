@@ -199,6 +199,8 @@ test('what the list of bills answers goes into the form, and on to the server', 
   // An account that is added listens in the place of one that has left.
   const heard: string[] = [];
   for (const one of ['first', 'last']) app.addMessageEvent('Bank_0', () => heard.push(one));
+  // Nobody can send to a listener without a name.
+  app.addMessageEvent(undefined as never, () => heard.push('none'));
   app.sendMessage('Bank_0');
   app.MessagePoll.TryRecSystemMessage();
   expect([heard, page.cfmBtnText]).toEqual([['last'], '编辑计划收款明细']);

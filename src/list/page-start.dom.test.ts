@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listScript } from '@/cards/list-script';
 import type { Tool } from '@/frame/tools';
+import type { PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { lastRequest, openList, pageOf, posted } from './fake-list';
 import type { Report } from './report';
@@ -52,15 +53,18 @@ test.each<[string, Report, object]>([
 
 const tool = (dbname: string, more: Tool = {}): Tool => ({ dbname, title: dbname, url: dbname, ...more });
 
-test('the top bar has the tools that lead somewhere; that of the filter brings its fields', async () => {
+const fields = [{ dbname: 'state' }];
+/** The fields of a filter come as a form, or in a report. */
+const filters = [{ bill: { groups: [{ fields }] } }, { report: { adsearchs: fields } }];
+
+test.each(filters)('the top bar has tools that lead somewhere; one brings the filter', async (body) => {
   const tools = [
     tool('add'),
     tool('hidden', { visible: false }),
     tool('none', { url: '' }),
     { caption: '高级检索', url: 'a' },
   ];
-  const fields = [{ dbname: 'state' }];
-  posted.mockResolvedValueOnce({ header: {}, body: { bill: { groups: [{ fields }] } } });
+  posted.mockResolvedValueOnce({ header: {}, body } as PageDocument);
   const { page } = openList(pageOf(1), { report: { caption: '采购单', tools } });
   await vi.advanceTimersByTimeAsync(0);
   expect(page.topbar).toMatchObject({ topbarTitle: '采购单', tools: [{ dbname: 'add' }] });

@@ -70,10 +70,10 @@ function takeFilterFields({ sortData }: ListPage, fields: FilterRecord[]): void 
 /** What a request gives; nothing when it failed, which the user has been told. */
 const answerTo = (url: string) => quietPost(url, window.getParams()).catch(() => undefined);
 
-/** Asks the server for the fields of the filter. */
+/** Asks the server for the fields of the filter: they come as a form, or in a report. */
 export async function fetchFilterFields(page: ListPage, url = currentWindow()?.url ?? ''): Promise<void> {
-  const answer = await answerTo(withParameter(url, '__msgId=adsearch'));
-  const fields = answer?.body?.bill?.groups?.[0]?.fields;
+  const { bill, report } = (await answerTo(withParameter(url, '__msgId=adsearch')))?.body ?? {};
+  const fields = bill?.groups?.[0]?.fields ?? (report as Report | undefined)?.adsearchs;
   if (fields) takeFilterFields(page, fields);
 }
 

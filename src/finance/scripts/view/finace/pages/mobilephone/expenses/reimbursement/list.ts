@@ -5,10 +5,12 @@ import { textOf } from '@/cards/row-cards';
 import { leadingNumber } from '@/document/numbers';
 import { expenseList } from '@/finance/expense-lists';
 
-/** Nothing stands in the place of what is no amount. */
+/** Nothing stands in the place of what is no amount. A column of texts shows them as they are. */
 const amountOnly: Step = (placing) => {
+  const { item, value, column = {} } = placing;
   amount(placing);
-  if (Number.isNaN(leadingNumber(textOf(placing.value)))) placing.item.text = '';
+  const isAmount = Bill.isSupportFormatNumber(column);
+  if (isAmount && Number.isNaN(leadingNumber(textOf(value)))) item.text = '';
 };
 
 expenseList({
