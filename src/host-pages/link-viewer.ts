@@ -1,8 +1,9 @@
 /** Shows a page from outside the ERP server under the client's own title bar. */
 import type { TopBarRecord } from '@/frame/top-bar';
-import { cleanSite, followLink } from '@/shell/markup';
+import { cleanSite } from '@/shell/markup';
 import { fetchForeign } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
+import { followLink } from '@/shell/web-links';
 import { isAppleDevice } from './apple-device';
 
 export class LinkViewer {

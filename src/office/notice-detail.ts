@@ -9,10 +9,10 @@ import { latest } from '@/shell/latest';
 import { holdToEnd } from '@/shell/leaving';
 import type { BillRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { expectClose, renewOn } from '@/shell/refresh';
+import { changeStatusBar } from '@/shell/rich-content';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { belowHost, DELETION, noticeEnvelope } from './notice';
 import { fetchVisiblePeople, type Person, type ReadersSheetMethods, showReaders } from './people';
-import { changeStatusBar } from './rich-content';
 
 const blank = { title: '', author: '', time: '', content: '', shareCount: '', readCount: '' };
 

@@ -11,10 +11,10 @@ import { latest } from '@/shell/latest';
 import { holdPage, holdToEnd } from '@/shell/leaving';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { expectClose, renewOn } from '@/shell/refresh';
+import { changeStatusBar } from '@/shell/rich-content';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { PostSheets } from './post-sheets';
 import { billIn, linkedDocument, opening, send, sendComment } from './posts';
-import { changeStatusBar } from './rich-content';
 import { writtenText } from './sharing';
 
 /** A comment, and whom it answers. */

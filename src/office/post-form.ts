@@ -5,9 +5,9 @@ import { takePageBackKey } from '@/shell/back-key';
 import type { InsertRequest } from '@/shell/editor-functions';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, FieldOption } from '@/shell/page-document';
+import { changeStatusBar } from '@/shell/rich-content';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { billIn, opening, send } from './posts';
-import { changeStatusBar } from './rich-content';
 import { type ChosenPeople, choosePeople, shareText, SOME, visibilities, writtenText } from './sharing';
 
 /** The message with which the chosen people come. */

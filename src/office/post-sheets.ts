@@ -1,8 +1,8 @@
 /** What lies over the pages with posts: who has read one, who may see it, and the box for a reply. */
 import { t } from '@/shell/language';
+import { changeStatusBar } from '@/shell/rich-content';
 import { fetchVisiblePeople, type Person, type ReadersSheetMethods, showReaders } from './people';
 import type { ReplyBoxMethods } from './reply-box';
-import { changeStatusBar } from './rich-content';
 
 export class PostSheets {
   replyBox?: ReplyBoxMethods;

@@ -9,7 +9,6 @@ import { PostForm } from './post-form';
 import { PostList } from './post-list';
 import { cellText, linkedDocument } from './posts';
 import type { ReplyBoxMethods } from './reply-box';
-import { installRichContent } from './rich-content';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 beforeEach(() => void posted.mockReset());
@@ -83,7 +82,6 @@ function serve(fails: (url: string) => unknown = () => false): void {
 
 async function openPosts(): Promise<PostList> {
   const { page } = openList(Promise.resolve(rowsOf(1)), { page: new PostList(), report });
-  installRichContent();
   serve();
   await vi.waitFor(() => expect(page.loadState).toBe('there'));
   page.sheets.replyBox = replyBox();
@@ -207,7 +205,6 @@ function bill(member: string, tools: BillRecord['tools'] = []): PageDocument {
 function openPost(document: PageDocument, url = `${root}/content.asp?keyword=4&ord=3&x=1`): PostDetail {
   openFakePage({ qvml: document, url }, { hosturl: root, session: 's1' });
   info.hosturl = root;
-  installRichContent();
   app.sendMessage = vi.fn();
   currentWindow()!.close = vi.fn();
   const page = new PostDetail();
@@ -307,7 +304,6 @@ function openForm(
   };
   openFakePage({ qvml: { body: { model: 'bill', bill: form } } as never }, { hosturl: root, session: 's1' });
   info.hosturl = root;
-  installRichContent();
   ui.toast = vi.fn();
   app.sendMessage = vi.fn();
   ui.CQVMLPageHandle = vi.fn();

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { RowTable } from '@/cards/card';
 import { isOnWay } from '@/shell/leaving';
 import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { DayPlan } from './day-plan';
@@ -42,7 +43,7 @@ const answer = (body: object, header = {}) =>
   posted.mockResolvedValueOnce({ header: { status: 0, ...header }, body } as PageDocument);
 
 test('a plan stands in its blocks, whatever the order of its groups', async () => {
-  const { text } = open([
+  const { text, page } = open([
     base,
     group('领导评定', ...review('<img src="/a.png">好'), ...review('<img src="b.png">').slice(0, 2)),
     group('关联客户', table('c.asp?ord={@ord}', '7', '砚北机械')),
@@ -61,6 +62,11 @@ test('a plan stands in its blocks, whatever the order of its groups', async () =
     picture.getAttribute('src'),
   );
   expect(pictures).toEqual(['http://erp/a.png?MobTaken=s1', 'http://erp/b.png?MobTaken=s1']);
+
+  // A private script may show something else.
+  expect(page.fiveA).toMatchObject([{ caption: '当天总结', subArr: { text: '顺利' } }]);
+  page.fiveA = page.senveA = [];
+  expect(await text()).toMatch(/完成情况 一半$/);
 });
 
 test('what a plan lacks leaves its place empty; a linked record opens', async () => {
@@ -74,7 +80,7 @@ test('what a plan lacks leaves its place empty; a linked record opens', async ()
   await page.toOtherPage({ layout: {}, rows: [['7']] });
   expect(posted).not.toHaveBeenCalled();
   answer({ bill: {} });
-  await page.toOtherPage(page.sixA[0]!.subArr!);
+  await page.toOtherPage(page.sixA[0]!.subArr as RowTable);
   expect(posted.mock.lastCall![0]).toBe(`${host}/p.asp?ord=7`);
   expect(ui.CQVMLPageHandle).toHaveBeenCalledWith(expect.anything(), `${host}/p.asp?ord=7`);
 });

@@ -3,12 +3,12 @@ import type { RowTable } from '@/cards/card';
 import { openAddress } from '@/frame/server-links';
 import { addressValue, serverOrigin } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import type { Field, Group } from '@/shell/page-document';
+import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { getDiffTime, getWeekTime } from './plan-dates';
 import { PlanDetail } from './plan-detail';
 import { planStatus } from './plan-status';
 
-/** What a block shows, with the caption of its group where that stands over it. */
+/** What a block shows, with the caption of its group where that stands over it. Private scripts change blocks. */
 interface Block<Shown = Field> {
   caption?: string;
   subArr: Shown;
@@ -20,7 +20,10 @@ const isNamed = (caption: string | undefined, ...names: string[]) =>
 const isStart = ({ id, caption }: Field) => id === 'date1' || isNamed(caption, '开始时间');
 const isEnd = ({ id, caption }: Field) => id === 'date2' || isNamed(caption, '截止时间');
 
+const firstField = ({ fields: [field] }: Group): Field => field ?? {};
 const tableOf = ({ fields: [field] }: Group) => field?.source?.table as RowTable | undefined;
+
+const rowsOf = (table?: RowTable) => (table?.rows?.length ? table.rows : '');
 
 /** Cuts a list into lists of four. */
 function getMapping<Item>(list: readonly Item[]): Item[][] {
@@ -40,7 +43,53 @@ const SOURCE = /(<img [^>]*src=["'])(?![^"']*(?:http|;base64,))\/?/g;
 /** The place of the field that says how far the plan has come. */
 const STATUS = 6;
 
+/** From when to when the plan goes, and how long that is. */
+function timeLine(times: Block[]) {
+  const textOf = (isWanted: (field: Field) => boolean) =>
+    String(times.find(({ subArr }) => isWanted(subArr))?.subArr.text ?? '');
+  const [start, end] = [textOf(isStart), textOf(isEnd)];
+  return {
+    startTime: momentOf(start),
+    endTime: momentOf(end),
+    cha: start && end && getDiffTime(end, start),
+  };
+}
+
 export class DayPlan extends PlanDetail {
+  /** Who has made the plan, and who carries it out. */
+  oneA: Block[] = [];
+  /** When it begins and ends, and what is planned. */
+  twoA: Block[] = [];
+  timeObj = timeLine([]);
+  thrA: Block[] = [];
+  /** How far it came. */
+  fourA: Block<ReturnType<typeof rowsOf>>[] = [];
+  /** What there is to say of the day. */
+  fiveA: Block[] = [];
+  /** What the plan belongs to. */
+  sixA: Block<RowTable | ''>[] = [];
+  /** What superiors say of it: the fields of each review. */
+  senveA: Block<Field[][] | ''>[] = [];
+
+  override pageReady(document: PageDocument): void {
+    super.pageReady(document);
+    const times = this.baseFields((field) => isStart(field) || isEnd(field));
+    this.oneA = this.baseFields(({ caption }) => isNamed(caption, '指派人员', '执行人员'));
+    this.twoA = [...times, ...this.blocks(firstField, '计划内容')];
+    this.timeObj = timeLine(times);
+    this.thrA = this.baseFields(({ caption }) => isNamed(caption, '重要级别'));
+    this.fourA = this.blocks((group) => rowsOf(tableOf(group)), '完成情况');
+    this.fiveA = this.blocks(firstField, '当天总结');
+    this.sixA = this.blocks(
+      (group) => tableOf(group) ?? '',
+      '关联客户',
+      '关联联系人',
+      '关联项目',
+      '关联费用',
+    );
+    this.senveA = this.blocks(({ fields }) => (fields.length ? getMapping(fields) : ''), '领导评定');
+  }
+
   private blocks<Shown>(show: (group: Group) => Shown, ...captions: string[]): Block<Shown>[] {
     const groups = (this.bill.groups ?? []).filter(({ caption }) => isNamed(caption, ...captions));
     return groups.map((group) => ({ caption: group.caption, subArr: show(group) }));
@@ -50,45 +99,6 @@ export class DayPlan extends PlanDetail {
     return fields.filter((field) => field.text && isWanted(field)).map((subArr) => ({ subArr }));
   }
 
-  /** Who has made the plan, and who carries it out. */
-  get oneA() {
-    return this.baseFields(({ caption }) => isNamed(caption, '指派人员', '执行人员'));
-  }
-  /** When it begins and ends, and what is planned. */
-  get twoA() {
-    const times = this.baseFields((field) => isStart(field) || isEnd(field));
-    return [...times, ...this.blocks(({ fields }) => fields[0] ?? {}, '计划内容')];
-  }
-  get thrA() {
-    return this.baseFields(({ caption }) => isNamed(caption, '重要级别'));
-  }
-  /** How far it came. */
-  get fourA() {
-    return this.blocks((group) => String(tableOf(group)?.rows?.[0]?.[0] ?? ''), '完成情况');
-  }
-  /** What there is to say of the day. */
-  get fiveA() {
-    return this.blocks(({ fields }) => fields[0]?.text ?? '', '当天总结');
-  }
-  /** What the plan belongs to. */
-  get sixA() {
-    return this.blocks(tableOf, '关联客户', '关联联系人', '关联项目', '关联费用');
-  }
-  /** What superiors say of it: the fields of each review. */
-  get senveA() {
-    return this.blocks(({ fields }) => getMapping(fields), '领导评定');
-  }
-
-  get timeObj() {
-    const textOf = (isWanted: (field: Field) => boolean) =>
-      String(this.twoA.find(({ subArr }) => isWanted(subArr))?.subArr.text ?? '');
-    const [start, end] = [textOf(isStart), textOf(isEnd)];
-    return {
-      startTime: momentOf(start),
-      endTime: momentOf(end),
-      cha: start && end && getDiffTime(end, start),
-    };
-  }
   get content(): string {
     const plan = this.twoA.find(({ caption }) => caption)?.subArr;
     return this.dealHtmlValueFromServer(plan?.text);

@@ -16,7 +16,7 @@ import { searchEvent } from '@/list/search-bar';
 import { type OrderFields, type SortOption, sortingOf, type SortSettings } from '@/list/sort-options';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
-import { currentWindow } from '@/shell/surface';
+import { windowDocument } from '@/shell/surface';
 import type { ScheduleHome } from './schedule-home';
 import type { TimeEntry } from './schedule-home-views';
 
@@ -37,6 +37,11 @@ const states: StatusWords['held'] = [
   ['failed', ['未', '拒绝', '已延误']],
   ['ing', ['待', '中']],
 ];
+
+interface HomeDocument extends PageDocument {
+  /** The keyword for the reports can be scanned. */
+  hasScanf?: boolean;
+}
 
 /** What the calendar's page does for its reports. */
 type Home = Pick<ScheduleHome, 'check' | 'open' | 'btnDialog'>;
@@ -71,10 +76,9 @@ export class PlanReports extends ListPage {
   /** Shows a report. */
   async pageListData({ body }: PageDocument, url: string, time: TimeEntry): Promise<void> {
     const report = (body.report ?? {}) as Report;
-    const view = currentWindow();
     this.time = time;
     this.reportUrl = url;
-    this.qvml = view!.qvml!;
+    this.qvml = windowDocument()!;
     this.groups = [
       { caption: t('全部'), url: time.url },
       { caption: t('待点评'), url: `${time.url}&IsMyProcess=1` },
@@ -83,7 +87,7 @@ export class PlanReports extends ListPage {
     this.dealTools(report.tools ?? []);
     this.sortData.condition = [];
     takeConditions(this, report);
-    this.searchData = { val: '', readonly: true, canScan: Boolean(view?.hasScanf) };
+    this.searchData = { val: '', readonly: true, canScan: Boolean((this.qvml as HomeDocument).hasScanf) };
     await loadAnew(this, {});
   }
 

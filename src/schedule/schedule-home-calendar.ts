@@ -116,7 +116,8 @@ export abstract class CalendarView extends ReviewPage {
     if (period === undefined) return;
     void this.plansLoading.run(() => {
       const plans = this.dataFet(this.parmobj, period, this.kind);
-      if (this.kind === 'day' && this.arryue) this.datayue(this.parmobj, this.arryue).catch(console.warn);
+      if (this.kind === 'day' && this.arryue)
+        this.datayue(this.parmobj, period, this.kind, this.arryue).catch(console.warn);
       return plans;
     });
   }
@@ -132,7 +133,9 @@ export abstract class CalendarView extends ReviewPage {
     return this.askRows(entry, { pageSize: 1000, ...range });
   }
 
-  async dataFet(entry: PeriodEntry, period: PeriodResult, kind: PeriodKind): Promise<void> {
+  /** A day is also called "days", as the calendar keeps it for all pages when it starts. */
+  async dataFet(entry: PeriodEntry, period: PeriodResult, wanted: PeriodKind | 'days'): Promise<void> {
+    const kind = wanted === 'days' ? 'day' : wanted;
     const mine = (this.asked += 1);
     const range = periodRange(kind, period);
     const rows = await (kind === 'day' ? this.askDays(entry, range) : this.askRows(entry, range));
@@ -143,8 +146,8 @@ export abstract class CalendarView extends ReviewPage {
     if (kind === 'week' || kind === 'month') this.measure();
   }
 
-  /** Marks the days that have plans. */
-  datayue(entry: PeriodEntry, grid: DayCell[][]): Promise<void> {
+  /** Marks the days that have plans, in the whole month that the calendar shows. */
+  datayue(entry: PeriodEntry, _period: PeriodResult, _kind: PeriodKind, grid: DayCell[][]): Promise<void> {
     return this.askDots(this.askDays(entry, gridRange(grid)), (rows) => {
       this.startarr = markRaw(
         rows.map(([time, status]) => ({

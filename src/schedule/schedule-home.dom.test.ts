@@ -64,7 +64,8 @@ let fake: FakePage;
 function open(store: Record<string, string> = {}): ScheduleHome {
   const icoview = ['day', 'week', 'month', 'year'].map((url) => ({ caption: url, url: `${url}.asp?sort=0` }));
   const home = { groups: [{ fields: [{ source: { icoview } }] }] };
-  const qvml = { header: {}, body: { model: 'home', action: 'init', home }, url: `${root}/home.asp` };
+  const body = { model: 'home', action: 'init', home };
+  const qvml = { header: {}, body, url: `${root}/home.asp`, hasScanf: true };
   fake = openFakePage({ qvml: qvml as PageDocument }, { hosturl: root, session: 's1', ...store });
   info.hosturl = root;
   ui.toast = vi.fn();
@@ -224,6 +225,17 @@ describe('the calendar', () => {
   });
 });
 
+test('a private script asks for plans by what the calendar has kept, and for the marks of a month', async () => {
+  const page = open();
+  const entry = { caption: '日', url: 'day.asp?sort=0' };
+  await page.dataFet(entry, day(2024, 6, 13), 'days');
+  await page.datayue(entry, day(2024, 6, 13), 'day', grid());
+  expect(asked().map(({ values }) => values)).toEqual([
+    { pageIndex: 1, pageSize: 1000, date1_0: '2024-06-13', date1_1: '2024-6-14' },
+    { pageIndex: 1, pageSize: 1000, date1_0: '2024-5-26', date1_1: '2024-7-7' },
+  ]);
+});
+
 test('the end of the session is told to the host once', async () => {
   const page = open();
   const ended = { header: { status: 0, message: '会话异常' } };
@@ -329,6 +341,7 @@ describe('the reports', () => {
       [{ name: '日期', val: ['+date', '-date'], selVal: '' }],
       1,
     ]);
+    expect(reports.searchData.canScan).toBe(true);
     expect(reports.list.map(summary)).toMatchObject([
       {
         titles: ['日计划', '计划1'],

@@ -8,10 +8,9 @@ import DOMPurify from 'dompurify';
 import { leadsElsewhere } from './addresses';
 import { markupTap } from './commands';
 import { showPlain } from './formatted-text';
-import { t } from './language';
-import { callService } from './native';
 import { isOpening } from './opening';
 import { runServerScript } from './server-script';
+import { followLink } from './web-links';
 
 /**
  * What a link or button runs when it is tapped, kept as data until then: it may open a server page, or call what the
@@ -172,26 +171,10 @@ export function showFormatted(element: HTMLElement, markup: string, anyPictures?
   if (!element.textContent && !element.querySelector('img')) showPlain(element, markup);
 }
 
-/**
- * Follows a link: the phone calls, writes a message or a mail, and `openPage` shows a page of the web. What else an
- * address may name, such as a file of the phone, can't be opened; `refuse` says so.
- */
-export function followLink(
-  address: string,
-  openPage: (address: string) => void,
-  refuse: (notice: string) => void = ui.toast,
-): void {
-  if (/^(?:tel|sms|mailto):/i.test(address)) location.href = address;
-  else if (/^https?:\/\//i.test(address)) openPage(address);
-  else refuse(t('链接无法打开'));
-}
-
 /** Opens the address of a link outside the client's pages. */
 function openLink(href: string): void {
   const isWhole = /^[a-z][a-z\d+-]*:/i.test(href);
-  followLink(isWhole ? href : window.getvirurl(href), (address) =>
-    callService('ServiceManager', 'openWebVC', [address]),
-  );
+  followLink(isWhole ? href : window.getvirurl(href));
 }
 
 /**

@@ -10,6 +10,7 @@ import { languageMembers } from './language';
 import { createMessagePoll, messageMembers, startMessagePoll } from './messages';
 import { refreshMembers, updateFieldByKeys } from './refresh';
 import { requestFunctions, requestMembers } from './requests';
+import { richContentFunctions } from './rich-content';
 import { routerMembers } from './router';
 import { scanningFunctions } from './scanning';
 import { layerConfirm, serverPageMembers } from './server-pages';
@@ -30,7 +31,7 @@ export function installShell(): void {
   Object.assign(window, languageMembers, dialogFunctions, startFunctions, scanningFunctions);
   Object.assign(window, envelopeFunctions, requestFunctions, serviceFunctions);
   Object.assign(window, editorFunctions, { editorMap: {} });
-  Object.assign(window, { updateFieldByKeys, layerConfirm, GB2312ToUtf8, Reg });
+  Object.assign(window, richContentFunctions, { updateFieldByKeys, layerConfirm, GB2312ToUtf8, Reg });
   window.addRequestHeaders();
   // oxlint-disable-next-line no-extend-native -- Private scripts call it on texts.
   Object.defineProperty(String.prototype, 'ReplaceAll', {

@@ -71,7 +71,10 @@ test('a page may begin before its private script, which then brings an `onPageLo
     window.onPageLoad = () => steps.push('own');
     setTimeout(done!);
   };
-  window.onPageLoad = () => steps.push('page');
+  window.onPageLoad = () => {
+    expect(window.__currwin).toBe(window.host!.webview.currentWebview());
+    steps.push('page');
+  };
   const { beginBeforeScript } = await import('./start');
   beginBeforeScript();
   document.dispatchEvent(new Event('plusready'));

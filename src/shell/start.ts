@@ -101,7 +101,11 @@ export async function ___plusReady(): Promise<void> {
 export function beginBeforeScript(): void {
   const begin = window.onPageLoad;
   delete window.onPageLoad;
-  document.addEventListener('plusready', () => begin?.(), { once: true });
+  const start = () => {
+    window.__currwin = currentWindow();
+    begin?.();
+  };
+  document.addEventListener('plusready', start, { once: true });
 }
 
 /** Folders of server pages, the text after which names the private script; the first that a URL holds counts. */

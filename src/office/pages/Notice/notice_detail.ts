@@ -1,7 +1,7 @@
 import { NoticeDetail } from '@/office/notice-detail';
 import NoticeDetailView from '@/office/NoticeDetailView.vue';
-import { installRichContent } from '@/office/rich-content';
 import { openOwnPage } from '@/own-pages/open';
+import { beginBeforeScript } from '@/shell/start';
 
 openOwnPage(new NoticeDetail(), NoticeDetailView);
-installRichContent();
+beginBeforeScript();

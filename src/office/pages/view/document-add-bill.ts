@@ -5,6 +5,7 @@ import { DocumentForm } from '@/office/document-form';
 import { LabelControl } from '@/office/document-label';
 import { DocumentQuantity } from '@/office/document-quantity';
 import DocumentLabels from '@/office/DocumentLabels.vue';
+import { beginBeforeScript } from '@/shell/start';
 
 openForm(
   new DocumentForm(),
@@ -15,3 +16,4 @@ openForm(
     'pnum-box': field(DocumentQuantity, PnumBox),
   },
 );
+beginBeforeScript();

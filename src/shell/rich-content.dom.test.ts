@@ -1,8 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { mount } from '@vue/test-utils';
-import { type FakePage, openFakePage } from '@/shell/fake-page';
-import { installRichContent } from './rich-content';
-import RichContent from './RichContent.vue';
+import { type FakePage, openFakePage } from './fake-page';
 
 const root = 'http://erp.example:8080';
 let page: FakePage;
@@ -11,7 +8,6 @@ beforeEach(() => {
   page = openFakePage({}, { hosturl: `${root}/sysa`, session: 's1' });
   info.hosturl = `${root}/sysa`;
   window.host!.runtime.version = '3188.001';
-  installRichContent();
   window.tool.__tmp_RootUrl = '';
 });
 
@@ -50,20 +46,6 @@ test('a picture is small, and a tap shows it with those beside it, once', () => 
   expect(page.asked()).toEqual([]);
   images()[1]!.click();
   expect([page.asked(), outer.mock.calls.length]).toEqual([[], 1]);
-});
-
-test('a text is cleaned, and its links open outside the client', () => {
-  const text = `<p onclick="alert(1)"><img src=x onerror="alert(1)"><a href="'http://x.example/a'"><b>there</b></a>
-    <a href="/files/a.doc">a</a></p>`;
-  const shown = mount(RichContent, { props: { text, small: true }, attachTo: document.body });
-  expect(shown.html()).not.toMatch(/alert|href/);
-  page.asked();
-  shown.get('b').element.click();
-  shown.findAll('a')[1]!.element.click();
-  expect(page.asked()).toEqual([
-    ['openWebVC', 'http://x.example/a'],
-    ['openWebVC', `${root}/files/a.doc`],
-  ]);
 });
 
 test.each([

@@ -1,11 +1,10 @@
 /**
  * Formatted texts that colleagues wrote, on pages that show them among their own things: pictures become small and open in
- * the host's viewer, links open outside the client. Pages and scripts also reach this by name, as `tool`.
+ * the host's viewer, links open outside the client. Private scripts also reach this by name, as `tool`.
  */
-import { serverOrigin } from '@/shell/addresses';
-import { bringCleaner } from '@/shell/formatted-text';
-import * as markup from '@/shell/markup';
-import { callService } from '@/shell/native';
+import { serverOrigin } from './addresses';
+import { callService } from './native';
+import { followLink } from './web-links';
 
 declare global {
   interface Window {
@@ -41,9 +40,8 @@ function showPicture(
   _picture: string,
   index: number,
   addresses: string[],
-): false {
+): void {
   callService('ServiceManager', 'QVImageView', [top, left, width, height, address, '', index, addresses]);
-  return false;
 }
 
 /** A tap on a picture shows it large, with those beside it. */
@@ -80,9 +78,7 @@ function tapLink(tap: Event): false | void {
   const [quote = ''] = /^['"]/.exec(written) ?? [];
   tap.stopPropagation();
   tap.preventDefault();
-  markup.followLink(quote ? written.split(quote).join('') : written, (address) =>
-    callService('ServiceManager', 'openWebVC', [address]),
-  );
+  followLink(quote ? written.split(quote).join('') : written);
   return false;
 }
 
@@ -132,8 +128,4 @@ const tool = {
   getBase64Image: encodePicture,
 };
 
-/** Publishes the tool on a page whose shell is there. */
-export function installRichContent(): void {
-  bringCleaner(markup);
-  Object.assign(window, { tool, QVImageView: showPicture, changeStatusBar });
-}
+export const richContentFunctions = { tool, QVImageView: showPicture, changeStatusBar };
