@@ -333,7 +333,11 @@ describe('answers', () => {
           body: {
             callback,
             bill: { groups: null },
-            report: { sorts: { sortoptions: null }, cols: null, listview: { headers: [{ index: '2' }] } },
+            report: {
+              sorts: { sortoptions: null },
+              cols: null,
+              listview: { headers: [{ index: '2' }], showmaps: ['0'], vheaders: [[{ colindex: '0' }]] },
+            },
           },
         }),
       ),
@@ -362,7 +366,10 @@ describe('answers', () => {
             },
           },
           bill: {},
-          report: { sorts: {}, listview: { headers: [{ index: 2 }] } },
+          report: {
+            sorts: {},
+            listview: { headers: [{ index: 2 }], showmaps: [0], vheaders: [[{ colindex: 0 }]] },
+          },
         },
       },
     });

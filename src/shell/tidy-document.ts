@@ -22,6 +22,11 @@ const placedRecords = new Set(
 /** Among these it means nothing. */
 const otherRecords = new Set('cmdbuttons commandbuttons options links dynattributes'.split(' '));
 
+/** Where records tell the place of a column. */
+const columnPlaces: Record<string, string | undefined> = { headers: 'index', vheaders: 'colindex' };
+/** It may be written as a text. */
+const asPlace = (place: unknown) => (typeof place === 'string' && place ? Number(place) : place);
+
 interface Placeholder {
   keepsPlace?: true;
 }
@@ -35,6 +40,7 @@ function tidyList(list: unknown[], name: string): void {
     if (placedRecords.has(name)) list.forEach((item, place) => (list[place] = item ?? placeholder()));
     else if (otherRecords.has(name)) list.splice(0, list.length, ...list.filter((item) => item !== null));
   }
+  if (name === 'showmaps') list.forEach((item, place) => (list[place] = asPlace(item)));
   for (const item of list) tidyDocument(item, name);
 }
 
@@ -48,8 +54,8 @@ export function tidyDocument(record: unknown, name = ''): void {
   const members = record as Record<string, unknown>;
   if (name === 'groups' || members.fields === null) members.fields ??= [];
   if (members.headers === null) members.headers = [];
-  // The place of a column, even where it is written as a text.
-  if (name === 'headers' && typeof members.index === 'string') members.index = Number(members.index);
+  const column = columnPlaces[name];
+  if (column && column in members) members[column] = asPlace(members[column]);
   // An expression, even where it is a mere number.
   if (name === 'dynattributes') members.v = String(members.v ?? '');
   for (const member of Object.keys(members)) {
