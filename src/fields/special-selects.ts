@@ -76,7 +76,7 @@ class PrinterSetting extends SelectControl {
 class ProjectWorkflow extends SelectControl {
   protected choose(option: FieldOption): void {
     if (this.datas.title !== t('项目流程')) super.choose(option);
-    else if (option.n === t('不需要流程') && Number(option.v) === 0) this.take(option.n, '0');
+    else if (option.n === t('不需要流程') && option.v === 0) this.take(option.n, '0');
     else this.editPhases(option);
   }
 

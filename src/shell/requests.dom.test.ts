@@ -332,7 +332,7 @@ describe('answers', () => {
           header: { status: 0 },
           body: {
             callback,
-            bill: { groups: null },
+            bill: { groups: null, cmdbuttons: null },
             report: {
               sorts: { sortoptions: null },
               cols: null,
@@ -365,7 +365,7 @@ describe('answers', () => {
               ],
             },
           },
-          bill: {},
+          bill: { cmdbuttons: [] },
           report: {
             sorts: {},
             listview: { headers: [{ index: 2 }], showmaps: [0], vheaders: [[{ colindex: 0 }]] },

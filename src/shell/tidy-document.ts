@@ -4,7 +4,7 @@
  */
 
 const optionalLists =
-  'groups layouts layers showmaps cols layout children links options sortoptions newattributes dynattributes tools cmdbuttons commandbuttons';
+  'groups layouts layers showmaps cols layout children links options sortoptions newattributes dynattributes tools commandbuttons';
 const optionalTexts =
   'id dbname title caption uitype dbtype fronttext unit remark formathtml htmlattrs scripttext cmdkey url filename filepath imagesrc';
 const optionalRecords = 'callback newbill';
@@ -53,7 +53,8 @@ export function tidyDocument(record: unknown, name = ''): void {
   if (Array.isArray(record)) return tidyList(record, name);
   const members = record as Record<string, unknown>;
   if (name === 'groups' || members.fields === null) members.fields ??= [];
-  if (members.headers === null) members.headers = [];
+  // Where these are empty, that means something else than their absence.
+  for (const list of ['headers', 'cmdbuttons']) if (members[list] === null) members[list] = [];
   const column = columnPlaces[name];
   if (column && column in members) members[column] = asPlace(members[column]);
   // An expression, even where it is a mere number.
