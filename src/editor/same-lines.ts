@@ -13,6 +13,9 @@ const numbered = ['orderDetailId', 'id'];
 /** Product, batch and unit: lines without a number go by these. */
 const describing = ['ProductID', 'ord', 'title', 'ProTitle', 'ph', 'BatchNumber', 'unit', 'unitname'];
 
+/** What a line is about. */
+const products = ['ProductID', 'title', 'ProTitle'];
+
 type Read = (row: Cell[]) => string;
 
 /** Reads a column, however its name is written; nothing where the list lacks it. */
@@ -51,18 +54,23 @@ export function findSameLines(before: Lines, now: Lines): Map<Cell[], Cell[]> {
     found.add(old);
   }
 
+  const [product] = readersOf(before, now, products);
+  const isOther = (old: Cell[], row: Cell[]) => Boolean(product) && product![0](old) !== product![1](row);
+
   const key = String(now.ui?.mobileaddlinkkey ?? '');
   const numbers = readersOf(before, now, [key, ...numbered]).map(([readBefore, readNow]) => {
     const groups = [groupBy(before.rows, readBefore), groupBy(now.rows, readNow)] as const;
-    // A server may number all lines anew with each answer.
-    const staysWithLines = [...groups[1].keys()].some((text) => Number(text) !== 0 && groups[0].has(text));
     // Nothing, 0 and what several lines have are no numbers.
-    const isNumber = (text: string) =>
-      staysWithLines && Number(text) !== 0 && groups.every((group) => (group.get(text)?.length ?? 1) === 1);
-    for (const [text, [row]] of groups[1]) {
+    const isOwn = (text: string) =>
+      Number(text) !== 0 && groups.every((group) => (group.get(text)?.length ?? 1) === 1);
+    const pairs = [...groups[1]].flatMap(([text, [row]]) => {
       const [old] = groups[0].get(text) ?? [];
-      if (old && isNumber(text)) join(row!, old);
-    }
+      return old && isOwn(text) ? [{ row: row!, old }] : [];
+    });
+    // A server may number all lines anew with each answer, some by their places.
+    const staysWithLines = pairs.length > 0 && !pairs.some(({ row, old }) => isOther(old, row));
+    const isNumber = (text: string) => staysWithLines && isOwn(text);
+    if (staysWithLines) for (const { row, old } of pairs) join(row, old);
     return { tellApart: (old: Cell[], row: Cell[]) => isNumber(readBefore(old)) && isNumber(readNow(row)) };
   });
 
