@@ -1,4 +1,5 @@
 /** Finds the lines of a list again in its next state: the server may have added some, wherever it likes. */
+import { toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
 import type { Cell, ListView } from '@/shell/page-document';
 
@@ -84,4 +85,11 @@ export function findSameLines(before: Lines, now: Lines): Map<Cell[], Cell[]> {
     if (old) join(row, old);
   }
   return same;
+}
+
+/** Whether two lists have the same lines, in the same order. */
+export function areSameLines(before: ListView, now: ListView): boolean {
+  const [old, rows] = [before, now].map(({ rows }) => (toRaw(rows) ?? []).filter(Boolean).map(toRaw));
+  const same = findSameLines({ ...before, rows: old! }, { ...now, rows: rows! });
+  return old!.length === rows!.length && rows!.every((row, place) => same.get(row) === old![place]);
 }
