@@ -5,6 +5,7 @@
 import { nameOf } from '@/document/bill-values';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldsOf, optionOf } from '@/document/form-fields';
+import { noteQuantity } from '@/document/quantity-steps';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
@@ -127,7 +128,11 @@ export function takeLine(
   const card = details.cards[details.position(rowKey(row))];
   const { dbname: quantity = '' } = card?.infos.pNum ?? {};
   if (taking === 'row' && isEmpty(values[quantity])) delete values[quantity];
-  if (card) showLine(card, values, texts);
+  if (!card) return undefined;
+  // The same number written again is no entry.
+  const isEntered = quantity in values && Number(values[quantity]) !== Number(card.infos.pNum.value);
+  if (isEntered) noteQuantity(rowKey(row), quantity);
+  showLine(card, values, texts);
   return card;
 }
 
