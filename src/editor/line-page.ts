@@ -83,7 +83,8 @@ export type LineTaking = 'all' | 'values' | 'row';
 export function hearOfLines(message: string, take: (line: SavedLine) => void): void {
   app.addMessageEvent<SavedLine | null>(message, (line) => {
     const { formView, ...saved }: SavedLine = line ?? {};
-    if (line && (!formView || formView === currentWindow()?.__uuid__)) take(saved);
+    const isMine = formView ? formView === currentWindow()?.__uuid__ : form().answers?.areMine !== false;
+    if (line && isMine) take(saved);
   });
 }
 

@@ -10,6 +10,7 @@ import { showValue } from '@/document/line-formulas';
 import { withoutNoise } from '@/document/numbers';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
+import { Answers } from '@/editor/answers';
 import { saveWithApprovers } from '@/editor/approver-save';
 import { withDecimals } from '@/editor/card-columns';
 import { type EditorScript, form } from '@/editor/editor-script';
@@ -76,18 +77,18 @@ function cardAt(place: number): DetailCard | undefined {
 }
 
 /** Takes what the page of merged lines has made of them. */
-function listenForMergedLines(): void {
-  app.addMessageEvent<MergedLine>(mergedMessages.saved, ({ rowIndex = -1, ...cells }) => {
+function listenForMergedLines(lines: Answers): void {
+  lines.take<MergedLine>(mergedMessages.saved, ({ rowIndex = -1, ...cells }) => {
     const card = takeLine(rowIndex, cells, 'values');
     if (card && !isEmpty(cells.listIds)) nameMerged(card, cells.listIds);
     form().sumvUpdate();
   });
-  app.addMessageEvent<number>(mergedMessages.gone, (place) => {
+  lines.take<number>(mergedMessages.gone, (place) => {
     const card = cardAt(place);
     if (card) form().details.remove([card]);
     form().sumvUpdate();
   });
-  app.addMessageEvent<number>(mergedMessages.single, (place) => {
+  lines.take<number>(mergedMessages.single, (place) => {
     const card = cardAt(place);
     if (!card) return;
     card.showWatchDetailUrl = '';
@@ -118,13 +119,15 @@ export function requisitionForm(): EditorScript {
   const button = countingButton('申请领料');
   // What was chosen for a save goes with the next ones, too.
   window.ApproveData = {};
-  listenForMergedLines();
+  const lines = new Answers('requisitionedLines');
+  listenForMergedLines(lines);
   takeSavedLines(mergedMessages.line, undefined, 'values');
 
   return {
     form: orderPicking,
     hooks: {
       loadScript() {
+        form().answers = lines;
         scan.start(form());
         button.show();
       },

@@ -15,7 +15,7 @@ import { isEmpty, isSet } from '@/document/values';
 import type { EditorScript } from '@/editor/editor-script';
 import { chosenOption } from '@/fields/options';
 import { runAndStay } from '@/frame/reply-steps';
-import type { ToolChoice } from '@/production/report-tools';
+import { type ToolChoice, toolsHook } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
 import type { Cell, Field } from '@/shell/page-document';
@@ -141,7 +141,6 @@ const nothing = () => {};
 
 export function orderScript(): EditorScript {
   app.addMessageEvent('updatewagesharerolecallback', takeShare);
-  app.addMessageEvent<ToolChoice | null>('utensilsManager', (choice) => takeTools(choice ?? {}));
   app.addMessageEvent('closeMsg', () => ui.close());
   return {
     hooks: {
@@ -150,7 +149,7 @@ export function orderScript(): EditorScript {
         if (isTerminal()) app.addMessageEvent<string>('scanResult', runAndStay);
       },
       CheckWageCanbeShareForLvw: showShares,
-      checkProductIsHasUseTools: toolsState,
+      ...toolsHook(toolsState, takeTools),
     },
     commands: {
       'ListView.SVR_UpdateCellsValue': updateCell,

@@ -7,7 +7,7 @@ import type { EditorScript } from '@/editor/editor-script';
 import { onTap } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { askInPage } from '@/frame/second-confirmation';
-import { listenForTools, toolsState } from '@/production/report-tools';
+import { toolsHook, toolsState } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
@@ -135,7 +135,6 @@ const ask = (answer: string, origin: unknown) => askInPage(page().$refs, answer,
 
 export function reportScript(): EditorScript {
   app.addMessageEvent('updatewagesharerolecallback', takeShare);
-  listenForTools();
   return {
     hooks: {
       loadScript: () => receiveScans((code) => app.sendMessage('scanBody', code)),
@@ -147,7 +146,7 @@ export function reportScript(): EditorScript {
       getButtonUrl: loadingAddress,
       handleSaveOnce: () =>
         void onTap(() => page().ask({ control: 'handleSaveOnce', isWritten: true, take: followScript })),
-      checkProductIsHasUseTools: toolsState,
+      ...toolsHook(toolsState),
     },
     commands: {
       HgAddOne: adds('hgNum'),
