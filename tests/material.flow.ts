@@ -44,7 +44,12 @@ flow('material is requisitioned from a list and by scanning; what is left goes b
   const motor = phone.card('三相异步电动机').getByRole('textbox');
   await motor.fill('20');
   await motor.blur();
-  expect(await phone.card('内六角圆柱头螺栓').getByRole('textbox').inputValue()).toBe('84.00');
+  const screws = phone.card('内六角圆柱头螺栓').getByRole('textbox');
+  expect(await screws.inputValue()).toBe('84.00');
+  await screws.fill('7');
+  await motor.focus();
+  await motor.blur();
+  expect(await screws.inputValue()).toBe('7.00');
   await phone.tap('申请领料(6)');
   await approve(phone, '领料成功');
 

@@ -18,6 +18,7 @@ import type { Choice } from '@/editor/field-answers';
 import { FormScan } from '@/editor/form-scan';
 import { isLinePage, lineHooks, takeLine, takeSavedLines } from '@/editor/line-page';
 import { scanTask } from '@/editor/scan-posts';
+import type { QuantityRecord } from '@/fields/quantity-control';
 import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
@@ -30,7 +31,9 @@ import { orderPicking } from './order-picking';
 const CLOSING = 200;
 
 /** The material lines follow the quantity of their product. */
-function followProduct(position = -1, { value }: Field): void {
+function followProduct(position = -1, { value, isKnown }: QuantityRecord): void {
+  // Whoever only taps into the quantity keeps the materials as they are.
+  if (isKnown) return;
   const quantity = isEmpty(value) ? NaN : Number(value);
   if (!(quantity >= 0)) return;
   const { details } = form();
@@ -121,7 +124,7 @@ export function requisitionForm(): EditorScript {
   window.ApproveData = {};
   const lines = new Answers('requisitionedLines');
   listenForMergedLines(lines);
-  takeSavedLines(mergedMessages.line, undefined, 'values');
+  takeSavedLines(mergedMessages.line, undefined, 'entries');
 
   return {
     form: orderPicking,

@@ -80,7 +80,7 @@ export function returnForm({ fromtype, word, lineSaved }: ReturnForm): EditorScr
   const lines = new Answers('returnedMaterial');
   lines.take<RowSet | null>('listViewAddRows', (rows) => takeRowSet(rows));
   lines.take(ADDED, () => scan.refresh(true));
-  takeSavedLines(lineSaved, undefined, 'values');
+  takeSavedLines(lineSaved, undefined, 'entries');
 
   return {
     hooks: {
