@@ -23,7 +23,7 @@ import { receiveScans } from '@/shell/scanner';
 import { replaceOrder } from './order-questions';
 import type { OrderReport } from './order-report';
 import { showTools, unitOf } from './process-cards';
-import { wageShare } from '@/production/wage-share';
+import { hearOfShares, wageShare } from '@/production/wage-share';
 
 declare global {
   interface FormHooks {
@@ -140,7 +140,7 @@ function showShares(): void {
 const nothing = () => {};
 
 export function orderScript(): EditorScript {
-  app.addMessageEvent('updatewagesharerolecallback', takeShare);
+  hearOfShares(takeShare);
   app.addMessageEvent('closeMsg', () => ui.close());
   return {
     hooks: {

@@ -13,7 +13,7 @@ import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { textsFirst } from './report-values';
 import type { ScanReport } from './scan-report';
-import { wageShare } from '@/production/wage-share';
+import { hearOfShares, wageShare } from '@/production/wage-share';
 
 declare global {
   interface FormHooks {
@@ -134,7 +134,7 @@ const nothing = () => {};
 const ask = (answer: string, origin: unknown) => askInPage(page().$refs, answer, origin, '去核验');
 
 export function reportScript(): EditorScript {
-  app.addMessageEvent('updatewagesharerolecallback', takeShare);
+  hearOfShares(takeShare);
   return {
     hooks: {
       loadScript: () => receiveScans((code) => app.sendMessage('scanBody', code)),
