@@ -63,3 +63,11 @@ test('what a scan brings counts beside the steps that were taken meanwhile, but 
   before.update([lines([1, '', '螺栓', '', 3], [2, '', '螺母', '', 3])]);
   expect(quantities()).toEqual([5, 7]);
 });
+
+test('a line that takes the place and the number of another one takes nothing else of it', () => {
+  const page = openEditor({ groups: [lines([1, '', '螺栓', '', 2], [2, '', '螺母', '', 2])] });
+  const before = new LinesBefore();
+  page.detailList[0]!.infos.pNum.value = '7';
+  before.update([lines([1, '', '垫圈', '', 1], [2, '', '螺母', '', 2], [3, '', '螺栓', '', 2])]);
+  expect(page.details.rows.map((row) => Number(row[4]))).toEqual([1, 2, 7]);
+});

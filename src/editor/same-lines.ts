@@ -55,8 +55,14 @@ export function findSameLines(before: Lines, now: Lines): Map<Cell[], Cell[]> {
     found.add(old);
   }
 
-  const [product] = readersOf(before, now, products);
-  const isOther = (old: Cell[], row: Cell[]) => Boolean(product) && product![0](old) !== product![1](row);
+  const [[productBefore, productNow] = [() => '', () => '']] = readersOf(before, now, products);
+  const known = new Set(before.rows.map(productBefore));
+  const present = new Set(now.rows.map(productNow));
+  /** Two lines have the same number, though one of them is there with another number, too. */
+  const areOthers = (old: Cell[], row: Cell[]) => {
+    const [was, is] = [productBefore(old), productNow(row)];
+    return was !== is && (known.has(is) || present.has(was));
+  };
 
   const key = String(now.ui?.mobileaddlinkkey ?? '');
   const numbers = readersOf(before, now, [key, ...numbered]).map(([readBefore, readNow]) => {
@@ -69,7 +75,7 @@ export function findSameLines(before: Lines, now: Lines): Map<Cell[], Cell[]> {
       return old && isOwn(text) ? [{ row: row!, old }] : [];
     });
     // A server may number all lines anew with each answer, some by their places.
-    const staysWithLines = pairs.length > 0 && !pairs.some(({ row, old }) => isOther(old, row));
+    const staysWithLines = pairs.length > 0 && !pairs.some(({ row, old }) => areOthers(old, row));
     const isNumber = (text: string) => staysWithLines && isOwn(text);
     if (staysWithLines) for (const { row, old } of pairs) join(row, old);
     return { tellApart: (old: Cell[], row: Cell[]) => isNumber(readBefore(old)) && isNumber(readNow(row)) };
