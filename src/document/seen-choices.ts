@@ -8,8 +8,12 @@ import { nameOf } from './bill-values';
 import { fieldsOf } from './form-fields';
 import { isSet } from './values';
 
+/** Says of a field whether the user has to look again at what it holds. */
+type Rule = (field: Field) => boolean;
+
 /** The labels of choices that have changed unseen, by the names of their fields. Only there during a save. */
 let unseen: Map<string, string> | undefined;
+let isWatched: Rule;
 
 const digitsOf = (value: unknown) => Number(String(value ?? '').replace(/[^\d.-]/g, ''));
 
@@ -23,6 +27,8 @@ function isNumber(field: Field): boolean {
   return (isWritten && isSeen) || uitype === 'autosnbox' || Bill.isSupportFormatNumber(field);
 }
 
+export const isChoice: Rule = (field) => !isNumber(field);
+
 const isShown = ({ uitype, display, visible }: Field) =>
   uitype !== 'listview' && display !== 'hidden' && isSet(visible ?? true);
 
@@ -32,11 +38,13 @@ function choices(): Map<string, Field> {
     isShown(field) ? [field, ...(field.children ?? [])] : [],
   );
   return new Map(
-    fields.filter((field) => isShown(field) && !isNumber(field)).map((field) => [nameOf(field), field]),
+    fields.filter((field) => isShown(field) && isWatched(field)).map((field) => [nameOf(field), field]),
   );
 }
 
-const held = ({ value, text }: Field) => String(value || text || '');
+/** However a number is written, it stays the same; none is as much as 0. */
+const held = (field: Field) =>
+  String((isNumber(field) ? digitsOf(field.value) : field.value || field.text) || '');
 
 /** Takes an answer of the server into the form. */
 export function takeIntoForm(take: () => void): void {
@@ -59,9 +67,16 @@ export function takeScanned(take: () => void): void {
   }
 }
 
-/** Completes the form for a save. Gives false when that fails, or when the user has to look at the form again. */
-export async function completeAsSeen(complete: () => Promise<boolean>): Promise<boolean> {
+/**
+ * Completes the form for a save. Gives false when that fails, or when the user has to look at the form again. Some forms
+ * have a rule of their own for what he has to look at.
+ */
+export async function completeAsSeen(
+  complete: () => Promise<boolean>,
+  rule: Rule = isChoice,
+): Promise<boolean> {
   const changed = (unseen = new Map<string, string>());
+  isWatched = rule;
   try {
     if (!(await complete())) return false;
   } finally {

@@ -6,8 +6,9 @@ import { markRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { eventName } from '@/document/field-callback';
-import { completeChange, completeForm } from '@/document/form-changes';
+import { completeChange, completeChanges } from '@/document/form-changes';
 import { fieldsOf, lastNamed } from '@/document/form-fields';
+import { completeAsSeen, isChoice } from '@/document/seen-choices';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
@@ -31,7 +32,7 @@ import { reportKinds } from './report-kinds';
 import { arrangeReport, takeReportAnswer, type Values, withoutEntries } from './report-answer';
 import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postQuestion, type ReportQuestion } from './report-questions';
-import { askForNext, type SaveButton, saveForNext, saveReport } from './report-saving';
+import { askForNext, endReport, type SaveButton, saveForNext, saveReport } from './report-saving';
 import { defaultsFirst, scanEnvelope, textsFirst } from './report-values';
 
 declare global {
@@ -60,6 +61,16 @@ const changes: Record<string, string | undefined> = {
   fgNum: 'ExecNumChangeForWtime',
   bfNum: 'ExecNumChangeForWtime',
 };
+
+const quantities = ['hgNum', 'fgNum', 'bfNum'];
+
+/** What the server reckons from the report, such as its working time. */
+const isReckoned = ({ dbname, display, value, children }: Field) =>
+  dbname === 'Wtime' || Boolean(children?.length) || (display === 'readonly' && !Number.isNaN(Number(value)));
+
+/** Whether the user has to look again at a field that an answer has changed, before the report is saved. */
+const hasToBeSeen = (field: Field) =>
+  quantities.includes(field.dbname ?? '') || (isChoice(field) && !isReckoned(field));
 
 /** The answer holds a link to them. */
 function openDetails({ body }: PageDocument): Promise<void> | void {
@@ -119,6 +130,8 @@ export class ScanReport extends EditorPage {
   asked: ReportQuestion | undefined;
   /** A saved report is still to be followed by the next one, for which the server didn't get to answer. */
   owed = '';
+  /** Ends when it is known what has become of a save, and the form shows what follows. */
+  ending: Promise<void> | undefined = undefined;
 
   override get hasScanButton() {
     return !isTerminal();
@@ -170,7 +183,7 @@ export class ScanReport extends EditorPage {
     return openPage(pageBeside(`ProcessReportScanfStart_Mobile.ashx?waid=${order}`));
   }
   private takeCode(code: string): void {
-    void this.codes.send(code, () => this.takeCode(code));
+    void this.codes.send(code, () => this.takeCode(code), this.ending);
   }
   private async postCode(code: string): Promise<void> {
     const { waid } = this;
@@ -201,7 +214,7 @@ export class ScanReport extends EditorPage {
   private followScan(): void {
     if (!this.isCanGoCallBack) return;
     this.isCanGoCallBack = false;
-    void this.ask({ control: 'scanCallback', event: 'CallCtrl', isWritten: true });
+    void this.ask({ control: 'scanCallback', event: 'CallCtrl', isWritten: true, isScanned: true });
   }
 
   // What a change means for the rest of the report
@@ -303,14 +316,19 @@ export class ScanReport extends EditorPage {
     if (!this.owed) return save();
     // What the form shows is saved already: the user has only missed what comes next.
     ui.toast(t('保存成功'));
-    return this.gotoNextProcess(this.owed);
+    return endReport(this, async () => this.gotoNextProcess(this.owed));
   }
   commitApply(button: SaveButton | true) {
     return saveReport(this, button === true ? {} : button);
   }
-  /** What was scanned or changed belongs to the report. Gives whether the server has it, after one more try. */
-  async isComplete(): Promise<boolean> {
-    if (!(await completeForm())) return false;
+  /**
+   * What was scanned or changed belongs to the report. Gives whether the server has it, after one more try, and the user
+   * has seen what has come of it.
+   */
+  isComplete(): Promise<boolean> {
+    return completeAsSeen(async () => (await completeChanges()) && (await this.hasCodes()), hasToBeSeen);
+  }
+  private async hasCodes(): Promise<boolean> {
     try {
       await this.codes.settle();
       return true;
