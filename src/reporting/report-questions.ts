@@ -25,6 +25,8 @@ export interface ReportQuestion extends Listing {
   consent?: Consent;
   /** It follows a scanned code, and so belongs to what the user has scanned. */
   isScanned?: boolean;
+  /** It stores what the report holds. */
+  isSave?: boolean;
   options?: RequestOptions;
   /** Adds to what is posted. */
   complete?(values: BillValues): void;

@@ -3,6 +3,7 @@ import type { BillValues } from '@/document/bill-values';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { scanTask } from '@/editor/scan-posts';
+import { endTyping } from '@/fields/end-typing';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, runsScript, tells } from '@/frame/reply-steps';
 import { phrase, t } from '@/shell/language';
@@ -96,8 +97,12 @@ export const postSeen = (page: ScanReport, postReport: () => Promise<unknown>): 
     if (await page.isComplete()) await scanTask(postReport);
   });
 
-/** Until a report has ended, codes that are scanned wait: they belong to the one that follows. */
+/**
+ * Until a report has ended, its fields take no entries, and codes that are scanned wait: they belong to the one that
+ * follows.
+ */
 export function endReport(page: ScanReport, end: () => Promise<unknown>): Promise<void> {
+  endTyping();
   // The user has been told of a failure by then.
   page.ending = holdTaps(end)
     .catch(console.warn)

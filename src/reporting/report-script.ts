@@ -146,7 +146,9 @@ export function reportScript(): EditorScript {
       getShowMaterialUseButton: findLoading,
       getButtonUrl: loadingAddress,
       handleSaveOnce: () =>
-        void onTap(() => page().ask({ control: 'handleSaveOnce', isWritten: true, take: followScript })),
+        void onTap(() =>
+          page().ask({ control: 'handleSaveOnce', isSave: true, isWritten: true, take: followScript }),
+        ),
       checkProductIsHasUseTools: toolsState,
     },
     commands: {

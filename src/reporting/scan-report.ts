@@ -32,7 +32,7 @@ import { reportKinds } from './report-kinds';
 import { arrangeReport, takeReportAnswer, type Values, withoutEntries } from './report-answer';
 import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postQuestion, type ReportQuestion } from './report-questions';
-import { askForNext, endReport, type SaveButton, saveForNext, saveReport } from './report-saving';
+import { askForNext, endReport, postSeen, type SaveButton, saveForNext, saveReport } from './report-saving';
 import { defaultsFirst, scanEnvelope, textsFirst } from './report-values';
 
 declare global {
@@ -220,6 +220,7 @@ export class ScanReport extends EditorPage {
   // What a change means for the rest of the report
 
   async ask(question: ReportQuestion): Promise<void> {
+    if (question.isSave) return postSeen(this, () => postQuestion(this, question));
     const ask = () => scanTask(() => postQuestion(this, question));
     if (question.event) await completeChange(question.event, ask);
     // The user has been told of a failure by then.
@@ -268,7 +269,8 @@ export class ScanReport extends EditorPage {
   override applyCallback() {}
   override sumvUpdate(field?: Field) {
     const event = changes[field?.dbname ?? ''];
-    const options = { loadingAnim: 0 } as const;
+    // Leaving an input asks: that is no tap, and holds up none.
+    const options = { loadingAnim: 0, unguarded: true } as const;
     if (event) void this.ask({ control: 'QuestionExecDate', event, isWritten: true, options });
   }
   /** All fields are asked for. The switch for it leaves until an answer shows it again. */
