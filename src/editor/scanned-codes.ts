@@ -66,7 +66,7 @@ export class ScannedCodes {
     const last = this.read(code);
     const logOuts = countLogOuts();
     try {
-      if (first) await first;
+      if (first) await first.catch(() => Promise.reject(new Error('What comes before the code has failed')));
       await scanTask(async () => {
         await saveHasEnded();
         if (isPosted()) throw new Error('The form was saved without the code');
@@ -110,11 +110,14 @@ export class ScannedCodes {
     return this.missed.filter(({ isRefused }) => !isRefused);
   }
 
-  /** The form isn't saved before the server has all codes. Who tries to save it reads which ones it lacks. */
-  holdForm(): void {
+  /**
+   * The form isn't saved before the server has all codes. Who tries to save it reads which ones it lacks. One that had to
+   * wait for something may not be among the others yet.
+   */
+  holdForm(waiting?: Promise<void>): void {
     let isSaving = false;
     void completeChange('scan', () => {
-      const settled = this.settle();
+      const settled = waiting ? waiting.then(() => this.settle()) : this.settle();
       if (isSaving) settled.catch(() => ui.toast(`${t('扫描失败')} ${namesOf(this.unsettled)}`));
       isSaving = true;
       return settled;
