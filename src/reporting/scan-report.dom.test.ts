@@ -298,6 +298,13 @@ test('a question about a choice is answered before the report is saved; what fol
   await page.gonext();
   expect(posted()).toHaveLength(1);
   page.cancelDelete();
+  // Scripts ask, too.
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: `QuestionExecDate2('now?','1','2')` }));
+  void page.listCallback({ callback: { procname: 'OnProcess' } });
+  vi.spyOn(ui, 'confirm').mockReturnValueOnce(new Promise((done) => void setTimeout(done, 50, 'cancel')));
+  await page.gonext();
+  expect(posted()).toHaveLength(2);
+  await vi.waitFor(() => expect(page.isAsking).toBe(false));
 
   page.isCanGoCallBack = true;
   vi.mocked(post).mockResolvedValueOnce(
@@ -305,7 +312,7 @@ test('a question about a choice is answered before the report is saved; what fol
   );
   receive('scancallback', '');
   await page.gonext();
-  expect(posted()[2]).toMatchObject({ callctrl: 'wTimeCalc', CateName: '2' });
+  expect(posted()[3]).toMatchObject({ callctrl: 'wTimeCalc', CateName: '2' });
 });
 
 test('a report that the user had to confirm is saved once more, and ends the page', async () => {

@@ -128,6 +128,8 @@ export class ScanReport extends EditorPage {
   private codes!: ScannedCodes;
   /** What the server was told when it asked back. */
   asked: ReportQuestion | undefined;
+  /** A script of the server has asked the user something. */
+  isAsking = false;
   /** A saved report is still to be followed by the next one, for which the server didn't get to answer. */
   owed = '';
   /** Ends when it is known what has become of a save, and the form shows what follows. */
@@ -328,7 +330,8 @@ export class ScanReport extends EditorPage {
    * has seen what has come of it.
    */
   isComplete(): Promise<boolean> {
-    return completeAsSeen(async () => (await completeChanges()) && (await this.hasCodes()), hasToBeSeen);
+    const complete = async () => (await completeChanges()) && (await this.hasCodes()) && !this.isAsking;
+    return completeAsSeen(complete, hasToBeSeen);
   }
   private async hasCodes(): Promise<boolean> {
     try {
