@@ -276,7 +276,7 @@ const time = (value: string) => ({ dbname: 'Wtime', title: '工时', value });
 
 test.each<[change: string, fields: Field[], notice?: string]>([
   ['worker and quantity', [worker('2'), quantity('50')], '生产人员、合格数量 已变更，请核对后重试'],
-  ['nothing but the working time', [worker('1'), quantity('5.00'), time('2')]],
+  ['nothing but the working time', [worker('1'), { ...quantity(''), defvalue: '5.00' }, time('2')]],
 ])('a choice whose answer comes after the tap changes %s', async (_change, fields, notice) => {
   const page = open({ dbname: 'wpTitle', value: 1 }, worker('1'), quantity('5'), time('1'));
   const toast = vi.spyOn(ui, 'toast');

@@ -8,7 +8,7 @@ import { cellContent } from '@/document/cells';
 import { eventName } from '@/document/field-callback';
 import { completeChange, completeChanges } from '@/document/form-changes';
 import { fieldsOf, lastNamed } from '@/document/form-fields';
-import { completeAsSeen, isChoice } from '@/document/seen-choices';
+import { completeAsSeen, lookAtChoice } from '@/document/seen-choices';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
@@ -33,7 +33,7 @@ import { arrangeReport, takeReportAnswer, type Values, withoutEntries } from './
 import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postQuestion, type ReportQuestion } from './report-questions';
 import { askForNext, endReport, postSeen, type SaveButton, saveForNext, saveReport } from './report-saving';
-import { defaultsFirst, scanEnvelope, textsFirst } from './report-values';
+import { defaultsFirst, heldIn, scanEnvelope, textsFirst } from './report-values';
 
 declare global {
   interface FormHooks {
@@ -68,9 +68,13 @@ const quantities = ['hgNum', 'fgNum', 'bfNum'];
 const isReckoned = ({ dbname, display, value, children }: Field) =>
   dbname === 'Wtime' || Boolean(children?.length) || (display === 'readonly' && !Number.isNaN(Number(value)));
 
-/** Whether the user has to look again at a field that an answer has changed, before the report is saved. */
-const hasToBeSeen = (field: Field) =>
-  quantities.includes(field.dbname ?? '') || (isChoice(field) && !isReckoned(field));
+/** What the user looks at before he saves a report: quantities, however they are written, and choices. */
+function lookAtEntry(field: Field): string | undefined {
+  // Fields that come anew may only have a default.
+  const value = heldIn(field, defaultsFirst) as Field['value'];
+  if (quantities.includes(field.dbname ?? '')) return String(Number(value) || '');
+  return isReckoned(field) ? undefined : lookAtChoice({ ...field, value });
+}
 
 /** The answer holds a link to them. */
 function openDetails({ body }: PageDocument): Promise<void> | void {
@@ -331,7 +335,7 @@ export class ScanReport extends EditorPage {
    */
   isComplete(): Promise<boolean> {
     const complete = async () => (await completeChanges()) && (await this.hasCodes()) && !this.isAsking;
-    return completeAsSeen(complete, hasToBeSeen);
+    return completeAsSeen(complete, lookAtEntry);
   }
   private async hasCodes(): Promise<boolean> {
     try {
