@@ -9,9 +9,6 @@ export function inputInUse(): InputControl | undefined {
   return findPresent(({ element }) => Boolean(element?.contains(activeElement))) as InputControl | undefined;
 }
 
-/** What is being typed counts as entered. */
-export const endTyping = () => (document.activeElement as HTMLElement | null)?.blur();
-
 let waiting: (() => void)[] = [];
 
 /** What is typed into an input stands. Does something once it is left, if nothing was. */
