@@ -1,7 +1,7 @@
 /** A quantity that was changed over the camera after the last code: the form takes it, since no post tells the server. */
 import { rowKey } from '@/document/row-key';
 import { form } from '@/editor/editor-script';
-import { columnReader } from '@/editor/same-lines';
+import { lineNumbered } from '@/editor/same-lines';
 import { LATER } from '@/editor/scan-lines';
 import { scanTask } from '@/editor/scan-posts';
 import { QuantityControl } from '@/fields/quantity-control';
@@ -30,18 +30,11 @@ function takeQuantity({ id, quantity }: ScannedQuantity, isLast = false): void {
   });
 }
 
-/** New lines have a minus before their number. */
-const withoutSign = (id: Cell) => String(id ?? '').replace(/^-/, '');
-
 function positionOf(id: Cell): number {
   const { scannedList } = form();
-  const { list, rows } = scannedList;
-  for (const column of id && list ? ['mxid', 'id'] : []) {
-    const read = columnReader(list!, column);
-    const row = read && rows.find((row) => row && withoutSign(read(row)) === withoutSign(id));
-    if (row) return scannedList.position(rowKey(row));
-  }
-  return -1;
+  const { list } = scannedList;
+  const row = lineNumbered(list, 'mxid', id) ?? lineNumbered(list, 'id', id);
+  return row ? scannedList.position(rowKey(row)) : -1;
 }
 
 /** As the user would on the card. */
