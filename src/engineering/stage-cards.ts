@@ -13,8 +13,13 @@ import { isFilled, withColumnPlaces } from './task-cards';
 
 type Row = readonly unknown[];
 
+/** The address begins at the application's root. So the line opens it, and its words nothing by themselves. */
 const link: Step = ({ item }) => {
-  if (textIn(item).includes('app.OpenUrl(')) item.url = openedPage(elementsIn(textIn(item), 'body > *')[0]);
+  const links = elementsIn(textIn(item), '[onclick]');
+  const url = openedPage(links[0]);
+  if (!url) return;
+  for (const element of links) element.removeAttribute('onclick');
+  Object.assign(item, { text: links[0]!.ownerDocument.body.innerHTML, url });
 };
 
 /** A number with the unit of its column. Those that name another column stay away. */
