@@ -13,13 +13,8 @@ import { isFilled, withColumnPlaces } from './task-cards';
 
 type Row = readonly unknown[];
 
-/** The address begins at the application's root. So the line opens it, and its words nothing by themselves. */
 const link: Step = ({ item }) => {
-  const links = elementsIn(textIn(item), '[onclick]');
-  const url = openedPage(links[0]);
-  if (!url) return;
-  for (const element of links) element.removeAttribute('onclick');
-  Object.assign(item, { text: links[0]!.ownerDocument.body.innerHTML, url });
+  if (textIn(item).includes('app.OpenUrl(')) item.url = openedPage(elementsIn(textIn(item), 'body > *')[0]);
 };
 
 /** A number with the unit of its column. Those that name another column stay away. */
@@ -27,6 +22,13 @@ const inUnit: Step = ({ item, column }) => {
   const unit = column?.unit;
   if (!column || !unit || unit.includes('@')) return;
   item.text = `${withColumnPlaces(textIn(item), column)} ${unit}`;
+};
+
+/** A line opens the address of its link, which begins at the application's root. Its words open nothing by themselves. */
+const words: Step = ({ item }) => {
+  const links = item.url ? elementsIn(textIn(item), '[onclick]') : [];
+  for (const element of links) element.removeAttribute('onclick');
+  if (links[0]) item.text = links[0].ownerDocument.body.innerHTML;
 };
 
 /** Where the progress stands in lists that don't name its column. */
@@ -63,7 +65,7 @@ export function stageCards(answer: ListAnswer, page: CardHost): void {
     [{ column: 'ProjectBillType', when: (placing) => !isFilled(placing) }, hidden],
     [{ column: 'btnCol' }, buttons],
     [{ column: 'During' }, progress],
-    [{}, link, inUnit, line],
+    [{}, link, words, inUnit, line],
   ];
   const rulesBelow: CardRule[] = [[{ column: 'ProjectName' }, hidden], ...rules];
 

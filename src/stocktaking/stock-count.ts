@@ -34,7 +34,7 @@ import {
   writeCount,
 } from './count-quantities';
 import CountTabs from './CountTabs.vue';
-import { fieldsInUse, followTaps } from './typing';
+import { endTap, fieldsInUse, followTaps } from './typing';
 import { lineCards, LINES, StocktakingPage } from './stocktaking-page';
 
 const TYPE_CHANGE = 'PdStocktakingTypeChangeEvent';
@@ -214,6 +214,7 @@ export class StockCount extends StocktakingPage {
     return undefined;
   }
   async runButton(button: BottomButton) {
+    endTap();
     // Another tap doesn't end the command that is still on its way.
     const isFirst = !isBusy();
     await runBottomButton(this, button, countRules);

@@ -11,30 +11,8 @@ export function inputInUse(): InputControl | undefined {
   return findPresent(({ element }) => Boolean(element?.contains(activeElement))) as InputControl | undefined;
 }
 
-/** The input that a tap has ended which is still under way. */
-let tappedAway: InputControl | undefined;
-
-/** Notes the taps that end the typing, and calls back when such a tap has done what it was aimed at. */
-export function followTaps(ended: () => void): void {
-  document.addEventListener('mousedown', () => (tappedAway = inputInUse() ?? tappedAway), true);
-  // The click comes right behind it.
-  const end = () => {
-    if (tappedAway === inputInUse()) return;
-    tappedAway = undefined;
-    ended();
-  };
-  document.addEventListener('mouseup', () => tappedAway && setTimeout(end), true);
-}
-
-/** The fields whose lines may not move: those of the input in use, and of one that a tap is ending. */
-export const fieldsInUse = (): Field[] =>
-  [inputInUse(), tappedAway].flatMap((input) => (input ? toRaw(input.datas) : []));
-
 /** What is being typed counts as entered. */
-export function endTyping(): void {
-  (document.activeElement as HTMLElement | null)?.blur();
-  tappedAway = undefined;
-}
+export const endTyping = () => (document.activeElement as HTMLElement | null)?.blur();
 
 let waiting: (() => void)[] = [];
 
@@ -48,3 +26,25 @@ export function unlessTyped({ datas, beforeValue }: InputControl, run: () => voi
   };
   document.activeElement!.addEventListener('blur', end, { once: true });
 }
+
+/** The input that a tap has ended which is still under way. */
+let tappedAway: InputControl | undefined;
+
+/** Notes the taps that end the typing, and calls back when such a tap has done what it was aimed at. */
+export function followTaps(ended: () => void): void {
+  document.addEventListener('mousedown', () => (tappedAway = inputInUse() ?? tappedAway), true);
+  // The click comes right behind it.
+  const end = () => {
+    const isLeft = tappedAway !== inputInUse();
+    tappedAway = undefined;
+    if (isLeft) ended();
+  };
+  document.addEventListener('mouseup', () => tappedAway && setTimeout(end), true);
+}
+
+/** The fields whose lines may not move: those of the input in use, and of one that a tap is ending. */
+export const fieldsInUse = (): Field[] =>
+  [inputInUse(), tappedAway].flatMap((input) => (input ? toRaw(input.datas) : []));
+
+/** A tap that saves the lines has all of them in their places. */
+export const endTap = () => void (tappedAway = undefined);
