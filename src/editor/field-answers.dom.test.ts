@@ -64,6 +64,7 @@ test.each([
     page.detailList[1]!.details[0]!.value = 'typed';
     const answer = phone('138');
     answer.body.callback!.newbill!.groups!.push(partLines(ids.map((id) => [id, 'x', 1, ''])));
+    answer.body.callback!.layouts = [{ dbname: 'base', visible: true }];
     vi.mocked(post).mockResolvedValue(answer);
     for (const choose of [() => page.listCallback({ src: choice }), () => page.applyCallback(choice)]) {
       await choose();

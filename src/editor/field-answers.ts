@@ -170,11 +170,14 @@ function updateCells(page: EditorPage, callback: CallbackRecord): void {
 /** The lines of some forms are the user's own: a choice changes the other fields only. */
 const hasOwnLines = () => Boolean(window.andenginsert || window.meshandle || window.longterminsert);
 
-/** An answer to such a form gets the lines of the form in the place of others. */
-function keepLines(page: EditorPage, { newbill, scripttext }: CallbackRecord): void {
+/** An answer to such a form gets the lines of the form in the place of others, and leaves their group where it is. */
+function keepLines(page: EditorPage, { newbill, layouts = [], scripttext }: CallbackRecord): void {
   if (!hasOwnLines() || scripttext?.includes(CELL_UPDATE)) return;
   for (const { field, list, cards } of listsOf(page)) {
     if (!list || !cards.length) continue;
+    const group = page.bill.groups?.find(({ fields }) => fields.some((one) => toRaw(one) === toRaw(field)));
+    const isNamed = layouts.some(({ dbname }) => dbname === group?.dbname);
+    if (group && layouts.length && !isNamed) layouts.push({ dbname: group.dbname, visible: group.visible });
     for (const made of fieldsOf(newbill?.groups)) {
       const isList = made.dbname === field.dbname && made.listview;
       if (isList && !areSameLines(list, made.listview!)) made.listview = toRaw(list);
