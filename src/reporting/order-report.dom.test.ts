@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { completeForm } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
+import { noteValues } from '@/fields/former-values';
 import type { CallbackRecord, Cell, ColumnHeader, Field } from '@/shell/page-document';
 import { runScript } from '@/frame/reply-steps';
 import { post } from '@/shell/requests';
@@ -166,6 +167,57 @@ test('an order brings its processes, unless the user keeps the one before', asyn
   await choose();
   await vi.waitFor(() => expect(page.billList).toHaveLength(2));
   expect(posted()[2]).toMatchObject({ callctrl: 'replaceWA', callctrldata: 8, __billbackevent: 'callctrl' });
+});
+
+test('a question about an entry is asked; who refuses has the choice before again, and keeps what was typed', async () => {
+  const page = open(process(1), process(2));
+  const picker = page.bill.groups![0]!.fields[0]!;
+  const asked = vi.spyOn(ui, 'confirm').mockReset().mockResolvedValue('cancel');
+  const choose = (src: Field, choice: Partial<Field>, row = {}) => {
+    noteValues(...page.bill.groups![0]!.fields, src);
+    Object.assign(src, choice);
+    return page.listCallback({ src, ...row });
+  };
+  vi.mocked(post).mockResolvedValue(ask('继续吗？') as never);
+  const returndatacols = 'workassignId=ID';
+  await choose(picker, { value: 8, text: 'PG8', autocomplete: { returndatacols } }, { ID: 8 });
+  expect(picker).toMatchObject({ value: 7, text: 'PG7' });
+  expect([page.WAID, page.orderField!.value]).toEqual([7, 7]);
+
+  const workers = cell(page, 1, 'Cateid');
+  noteValues(workers);
+  Object.assign(workers, { value: '3,4', text: '王芳,李伟', position: 1 });
+  await page.gongxuCallback(workers);
+  expect([workers.text, column(page, 'Cateid')[1], cell(page, 1, 'WageShareRole').nshow]).toEqual([
+    '',
+    '',
+    false,
+  ]);
+  const quantity = cell(page, 1, 'HgNum');
+  quantity.value = 6;
+  await page.updateData(quantity, 1);
+  expect([quantity.value, asked.mock.calls.length]).toEqual([6, 3]);
+  expect(post).toHaveBeenCalledTimes(3);
+
+  // The second post of a process is asked about, too; by then, the server had only looked at the choice.
+  const again = answer({ scripttext: 'window.wpChooseCallback()' });
+  vi.mocked(post).mockResolvedValueOnce(again);
+  await choose(cell(page, 1, 'WFPAID'), { value: 13, text: '铣削' });
+  await vi.waitFor(() => expect(cell(page, 1, 'WFPAID').value).toBe(12));
+  expect(column(page, 'WFPAID')[1]).toBe(12);
+
+  asked.mockResolvedValue('confirm');
+  vi.mocked(post)
+    .mockClear()
+    .mockResolvedValueOnce(ask('继续吗？') as never)
+    .mockResolvedValue(answer());
+  await choose(picker, { value: 8, text: 'PG8' }, { ID: 8 });
+  const [first, { sysbreakscriptitem_s1: consent, ...second }] = posted() as [
+    object,
+    { [name: string]: unknown },
+  ];
+  expect([consent, second]).toEqual(['1', first]);
+  expect(page.WAID).toBe(8);
 });
 
 test('an order that is scanned at last makes up for the codes before, and for what was missing', async () => {

@@ -136,6 +136,7 @@ export class QuantityLines extends RowsForm {
     return this.ask(
       {
         event: field.dbname ?? '',
+        choice,
         command: ['Bill', 'init', 'SYSBillFieldCallBack', event],
         values,
         complete,

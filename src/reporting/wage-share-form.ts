@@ -5,10 +5,13 @@
 import { nameOf } from '@/document/bill-values';
 import { eventName } from '@/document/field-callback';
 import type { CardCell, FieldCard } from '@/document/field-cards';
+import { isIncomplete } from '@/document/form-changes';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import { kindsOf } from '@/fields/field-kinds';
+import { formerValue } from '@/fields/former-values';
 import { mayPost } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { addressValue, parameterIn } from '@/shell/addresses';
@@ -49,7 +52,7 @@ export class WageShareForm extends RowsForm {
     return this.lvw;
   }
   /** How often a rule was chosen: only the last one counts. */
-  private choices = 0;
+  private turns = 0;
 
   override pageReady(document: PageDocument) {
     this.isDetail = document.body.bill?.uistate === 'details';
@@ -83,8 +86,12 @@ export class WageShareForm extends RowsForm {
   override listCallback(choice: Choice) {
     const event = choice.callback && eventName(choice as Field);
     if (!event) return undefined;
-    const turn = (this.choices += 1);
-    const isLast = () => this.choices === turn;
+    const name = choice.dbname ?? '';
+    const before = formerValue(fieldNamed(fieldsOf(this.bill.groups), name));
+    // The shares of this rule are on the screen, with all that was entered there.
+    if (before && String(before.value) === String(choice.v) && !isIncomplete(name)) return undefined;
+    const turn = (this.turns += 1);
+    const isLast = () => this.turns === turn;
     const values = () => {
       const held = withLayout(event, reportValues({ isFlat: true }));
       held.delete(nameOf(this.listField ?? {}));
@@ -93,8 +100,8 @@ export class WageShareForm extends RowsForm {
     const url = underRule(windowDocument()?.url ?? '', choice.v);
     const command: [string, string, string, string] = ['Bill', 'init', 'SYSBillFieldCallBack', event];
     return this.ask(
-      { event: choice.dbname ?? '', url, command, values },
-      (answer) => isLast() && this.takeOutcome(answer),
+      { event: name, choice, url, command, values },
+      (answer) => (isLast() ? this.takeOutcome(answer) : 'goes on'),
       isLast,
     );
   }
