@@ -44,6 +44,7 @@ interface RowQuestion {
   /** The card that it is about. Nothing is asked once that has gone. */
   card?: FieldCard;
   choice?: Choice;
+  isScan?: boolean;
   /** The command for the form; questions about a single cell have none. */
   text?: string;
   values(): BillValues;
@@ -53,14 +54,14 @@ interface RowQuestion {
 
 function ask(
   page: OrderReport,
-  { kind, card, choice, text, values, adds = () => ({}) }: RowQuestion,
+  { kind, card, choice, isScan, text, values, adds = () => ({}) }: RowQuestion,
   take: TakeAnswer = (answer) => page.loadRefreshData(answer),
 ): Promise<void> {
   const complete = (posted: BillValues) => {
     const added = adds();
     for (const name of Object.keys(added)) posted.set(name, added[name]);
   };
-  const question = { event: kind, choice, values, complete };
+  const question = { event: kind, choice, isScan, values, complete };
   const isNeeded = () => !card || page.placeOf(card) >= 0;
   if (text === undefined) return page.ask(question, take, isNeeded);
   return page.ask({ ...question, command: ['Bill', 'init', 'SYSBillFieldCallBack', text] }, take, isNeeded);
@@ -150,9 +151,9 @@ function wholeForm(page: OrderReport, event: string): BillValues {
 }
 
 /** Another order takes the place of the one whose work wasn't reported yet. */
-export function replaceOrder(page: OrderReport, order: unknown): Promise<void> {
+export function replaceOrder(page: OrderReport, order: unknown, isScan: boolean): Promise<void> {
   const adds = () => ({ callctrl: 'replaceWA', callctrldata: order });
-  return ask(page, { kind: 'order', text: CALL, values: () => wholeForm(page, CALL), adds });
+  return ask(page, { kind: 'order', isScan, text: CALL, values: () => wholeForm(page, CALL), adds });
 }
 
 // Entries in a row
@@ -246,5 +247,6 @@ export function followScan(page: OrderReport): void {
     page.writeRows((cell) => isEmpty(cell.value));
     return withLayout(CALL, reportValues({ order: textsFirst }));
   };
-  void ask(page, { kind: 'scancallback', text: CALL, values, adds: () => ({ callctrl: 'scanCallback' }) });
+  const adds = () => ({ callctrl: 'scanCallback' });
+  void ask(page, { kind: 'scancallback', isScan: true, text: CALL, values, adds });
 }

@@ -220,6 +220,48 @@ test('a question about an entry is asked; who refuses has the choice before agai
   expect(page.WAID).toBe(8);
 });
 
+test('processes that nobody has seen are not reported', async () => {
+  const page = open(process(1));
+  const picker = page.bill.groups![0]!.fields[0]!;
+  const layouts = [{ fields: [{ dbname: 'wplvw', nshow: true, updated: true }] }];
+  const processes = () => answer({ layouts, newbill: { groups: [list(process(1), process(2))] } });
+  const replace = answer({ scripttext: `window.AddConfirm2(8,'PG8',7,'PG7')` });
+  const toast = vi.spyOn(ui, 'toast').mockReset();
+  const saves = () => posted().filter(({ cmdkey }) => cmdkey === 'SysBillSave').length;
+  const chooseAndSave = async () => {
+    void page.listCallback({ src: picker, ID: 8 });
+    await page.topBarClick({});
+  };
+  vi.mocked(post).mockResolvedValueOnce(processes());
+  await chooseAndSave();
+  expect([saves(), toast.mock.lastCall]).toEqual([0, [' 已变更，请核对后重试']]);
+
+  // The server may ask whether the order is to be replaced at all.
+  const answers = ['confirm', 'cancel'] as const;
+  let turn = 0;
+  const reads = () =>
+    new Promise<'confirm' | 'cancel'>((resolve) => void setTimeout(() => resolve(answers[turn++]!)));
+  const asked = vi.spyOn(ui, 'confirm').mockReset().mockImplementation(reads);
+  vi.mocked(post).mockResolvedValueOnce(replace).mockResolvedValueOnce(processes());
+  await chooseAndSave();
+  expect([saves(), toast.mock.calls.length]).toEqual([0, 2]);
+  vi.mocked(post).mockResolvedValueOnce(replace);
+  await chooseAndSave();
+  expect([saves(), asked.mock.calls.length]).toEqual([0, 2]);
+  await page.topBarClick({});
+  expect(saves()).toBe(1);
+
+  // Who has scanned an order knows of it, and cells follow from what was entered.
+  app.sendMessage('scancallback');
+  vi.mocked(post)
+    .mockResolvedValueOnce(processes())
+    .mockResolvedValueOnce(answer({ scripttext: update('Wtime', 2) }));
+  app.MessagePoll.TryRecSystemMessage();
+  void page.updateData(cell(page, 0, 'HgNum'), 0);
+  await page.topBarClick({});
+  expect(saves()).toBe(2);
+});
+
 test('an order that is scanned at last makes up for the codes before, and for what was missing', async () => {
   const page = open();
   const [picker] = page.bill.groups![0]!.fields;

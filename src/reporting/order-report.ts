@@ -128,6 +128,10 @@ export class OrderReport extends RowsForm {
   deleteFromServer({ value }: Field) {
     tellDeletion(this, value);
   }
+  /** The server answers a question of this page. What it says otherwise follows from a scan. */
+  get isAnswered(): boolean {
+    return Boolean(this.asked);
+  }
   /** The row that an answer names by its place, wherever it stands now, and its card. */
   answeredRow(place: number) {
     const places = joinCards(this.billList, this.billRows);

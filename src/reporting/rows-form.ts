@@ -17,10 +17,11 @@ import type { FieldRule } from '@/editor/form-place';
 import { keepField } from '@/editor/kept-fields';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { scanTask } from '@/editor/scan-posts';
-import { runCommand } from '@/frame/commands';
+import { mayPost, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { runsScript, tells } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
+import { t } from '@/shell/language';
 import type { CallbackRecord, Cell, Field, FieldLayout, ListView, PageDocument } from '@/shell/page-document';
 import { type Consent, consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { windowDocument } from '@/shell/surface';
@@ -44,6 +45,8 @@ const events = { listcallback: 'listCallback' } satisfies FieldEvents;
 export interface EntryQuestion extends Question {
   /** The entry is a choice, which the user may take back when the server asks about it. */
   choice?: Choice;
+  /** It is about what was scanned: then the user knows what comes. */
+  isScan?: boolean;
 }
 
 /** An answer after which the server still has to agree "goes on". */
@@ -68,6 +71,8 @@ export abstract class RowsForm extends EditorPage {
   /** The cards, one for each row that the user sees. */
   billList: FieldCard[] = [];
   private choices!: OpenChoices;
+  /** How often an answer has brought other rows, which the user has to look at. */
+  private renewals = 0;
 
   override start(document: PageDocument) {
     createRoot(this);
@@ -171,6 +176,15 @@ export abstract class RowsForm extends EditorPage {
   }
   deleteItem?(card: FieldCard): void;
 
+  /** Whether the form may be saved: it holds the rows that the user saw when he tapped. Otherwise he is told. */
+  async mayPostAsSeen(): Promise<boolean> {
+    const { renewals } = this;
+    if (!(await mayPost())) return false;
+    if (this.renewals === renewals) return true;
+    ui.toast(`${this.listField?.title ?? ''} ${t('已变更，请核对后重试')}`);
+    return false;
+  }
+
   /** Posts what saves the form. The server may ask something first. */
   protected postSave(envelope: string): Promise<void> {
     const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
@@ -195,7 +209,10 @@ export abstract class RowsForm extends EditorPage {
       };
       await askServer({ envelope: plainEnvelope, ...question, complete }, (answer) => {
         if (isQuestion(answer)) asked = answer;
-        else if (typeof answer === 'object') this.choices.settle(() => take(answer));
+        if (typeof answer !== 'object') return;
+        const list = this.lvw;
+        this.choices.settle(() => take(answer));
+        if (this.lvw !== list && !question.isScan) this.renewals += 1;
       });
       if (!asked || !isNeeded()) return undefined;
       const { sign, text } = readQuestion(asked);

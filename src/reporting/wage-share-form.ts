@@ -12,10 +12,8 @@ import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import { kindsOf } from '@/fields/field-kinds';
 import { formerValue } from '@/fields/former-values';
-import { mayPost } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { addressValue, parameterIn } from '@/shell/addresses';
-import { t } from '@/shell/language';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { chosenElement, serialColumns, writeSerial } from './report-choices';
@@ -119,13 +117,7 @@ export class WageShareForm extends RowsForm {
     return this.save();
   }
   override async save() {
-    const { billList } = this;
-    if (!(await mayPost())) return;
-    // The answer to a choice may have come only now: nobody has seen these shares yet.
-    if (this.billList !== billList) {
-      ui.toast(`${this.listField?.title ?? ''} ${t('已变更，请核对后重试')}`);
-      return;
-    }
+    if (!(await this.mayPostAsSeen())) return;
     this.writeRows();
     const values = new Map([...layoutValues(), ...reportValues({ isFlat: true })]);
     await this.postSave(plainEnvelope(values, 'bill', 'init', 'SysBillSave'));
