@@ -16,7 +16,7 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import { addressValue, parameterIn } from '@/shell/addresses';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { chosenElement, serialColumns, writeSerial } from './report-choices';
+import { chosenElement, writeSerial } from './report-choices';
 import { processKinds } from './report-kinds';
 import { layoutValues, reportValues, withLayout } from './report-values';
 import { RowsForm } from './rows-form';
@@ -107,9 +107,7 @@ export class WageShareForm extends RowsForm {
   listCallbackList(picked: Choice & { position?: number }) {
     const card = this.billList[picked.position ?? -1] ?? [];
     const row = this.rowOf(card);
-    if (!row) return;
-    writeSerial(this.lvw!, row, picked);
-    for (const cell of card) if ((cell.dbname ?? '') in serialColumns) cell.value = row[cell.index!] as never;
+    if (row) writeSerial(this.lvw!, row, card, picked);
   }
 
   /** The buttons of the top bar save, too. */
