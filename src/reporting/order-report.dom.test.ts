@@ -19,7 +19,7 @@ const shown: Record<string, ColumnHeader> = {
   ctrlCol: { uitype: 'none' },
   WFPAID: { uitype: 'linkbox', title: '工序' },
   taskCol: { uitype: 'none' },
-  Cateid: { uitype: 'linkbox', callback: [{ procname: 'workers' }] },
+  Cateid: { uitype: 'linkbox', callback: [{ procname: 'workers' }], defvalue: 'server' },
   WageShareRole: { source: { options: [{ n: '平分', v: 1 }] } },
   HgNum: { uitype: 'numberbox', callback: [{ procname: 'quantity' }] },
   HgNum_Btn: {},
@@ -321,8 +321,12 @@ test('processes and tasks are added and deleted; the others are counted anew', a
   const lathe = `__json:{"fieldvalue":11,"links":[{"title":"车削"}]}`;
   const page = open(process(1, { WFPAID: lathe, TaskID: 5, IsMxShow: 1 }), process(2), process(3));
   vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
+  // Fields keep a choice as their default, too.
+  Object.assign(cell(page, 0, 'Cateid'), { value: '3,4', text: '王芳,李伟', defvalue: '3,4' });
+  Object.assign(cell(page, 0, 'WageShareRole'), { value: 3, text: '按工作时长', remark: '设置' });
   page.additem({ position: 0 });
   expect(cell(page, 1, 'taskCol').text).toBe('任务2');
+  expect(cell(page, 1, 'Cateid')).toMatchObject({ value: '3,4', text: '王芳,李伟' });
   expect([column(page, 'TaskID')[1], cell(page, 1, 'HgNum').display]).toEqual([-2, undefined]);
   await page.editdetail(cell(page, 1, 'HgNum'), 1);
   expect(posted().pop()!.address).toMatch(/WFPAID=11&TaskID=-2&.*procedure=车削/);
@@ -330,6 +334,8 @@ test('processes and tasks are added and deleted; the others are counted anew', a
   page.add();
   expect(cards(page, 'ctrlCol').pop()).toEqual(['工序4', true]);
   expect(cell(page, 4, 'WFPAID')).toMatchObject({ value: '', display: undefined });
+  expect(cell(page, 4, 'Cateid')).toMatchObject({ value: '', defvalue: 'server' });
+  expect(cell(page, 4, 'WageShareRole')).toMatchObject({ value: '', remark: undefined });
   expect(cell(page, 4, 'BtnAppointTools').autocomplete!.keyevent!.callback).toContain('WFPAID=@{WFPAID}');
 
   // The first task leaves: the second one shows the process.
