@@ -1,5 +1,5 @@
 /** One line of a claim for expenses. Invoices that were chosen together are filled in one after the other. */
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { tellText } from '@/editor/field-answers';
@@ -29,6 +29,9 @@ function arrangeButtons(): void {
       Object.assign(page, { bxBtnType: 3, isBxDoubleBtns: true });
     }
   }
+  // The buttons at the foot save, whatever the bar shows.
+  const save = fieldNamed(cmdbuttons, 'bill.dosave');
+  if (page.isBottomDoubleBtns && save && !page.topbar.tools.includes(save)) page.topbar.hiddenTools = [save];
 }
 
 /** A number that is typed takes the place of a chosen invoice. */

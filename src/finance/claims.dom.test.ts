@@ -1,3 +1,4 @@
+import { flushPromises, mount } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { isIncomplete } from '@/document/form-changes';
@@ -6,6 +7,7 @@ import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { withThousands } from '@/document/numbers';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import TopBar from '@/frame/TopBar.vue';
 import { ExpensePage } from './expense-page';
 import { runBottomButton } from '@/editor/saving';
 import { claimForm } from './claim-form';
@@ -146,6 +148,34 @@ it.each([
   ) as ExpensePage;
   expect([page.bxBtnType, page.topbar.tools.map(({ dbname }) => dbname)]).toEqual([place, tools]);
   expect(page.footButtons?.map(({ text }) => text)).toEqual(foot);
+});
+
+it.each([
+  ['the first line', [drop!, save!]],
+  ['a line between', [drop!, back!, save!]],
+  ['the last line', [back!, save!]],
+])('a line that is added goes on to a further one: %s', async (_, cmdbuttons) => {
+  const groups = [{ fields: [{ dbname: 'iscontinue', value: 0 }] }];
+  const buttons = cmdbuttons.map((one) => ({ ...one, cmdkey: one.dbname }));
+  const page = openEditor(
+    { ui: { title: '报销明细添加' }, cmdbuttons: buttons, groups },
+    { url: `${folder}ListAdd.ashx`, page: new ExpensePage(), script: () => privateScript(claimLine()) },
+  ) as ExpensePage;
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
+  const bar = mount(TopBar, { props: { topbar: page.topbar }, attachTo: document.body });
+  const [next, end] = page.footButtons!;
+  const lastSave = () => {
+    const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
+    const sent = (name: string) => datas.find(({ id }: { id: string }) => id === name)?.val;
+    return [cmdkey, sent('iscontinue'), sent('bill_dosave_next')];
+  };
+  next!.run();
+  await vi.waitFor(() => expect(lastSave()).toEqual(['SysBillSave', '1', 'bill.dosave.next']));
+  await flushPromises();
+  end!.run();
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
+  expect(lastSave().slice(1)).toEqual(['0', undefined]);
+  bar.unmount();
 });
 
 it('goes back without a check, and saves only what is right', async () => {
