@@ -9,6 +9,7 @@ import { takeBackKey } from '@/shell/back-key';
 import { t } from '@/shell/language';
 import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
+import { claimEntries } from './claim-entries';
 
 /** Sets the buttons of the page by what the server offers. */
 function arrangeButtons(): void {
@@ -34,11 +35,15 @@ function arrangeButtons(): void {
   if (page.isBottomDoubleBtns && save && !page.topbar.tools.includes(save)) page.topbar.hiddenTools = [save];
 }
 
-/** A number that is typed takes the place of a chosen invoice. */
-function forgetInvoice(number: Field): void {
-  const chosen = fieldsOf(form().bill.groups).flatMap(({ dbname, children }) =>
+/** The fields in which an invoice is chosen, beside the one for its number. */
+const invoiceFields = () =>
+  fieldsOf(form().bill.groups).flatMap(({ dbname, children }) =>
     dbname === 'InvoiceNumber_Html' ? (children?.[1] ?? []) : [],
   );
+
+/** A number that is typed takes the place of a chosen invoice. */
+function forgetInvoice(number: Field): void {
+  const chosen = invoiceFields();
   // Who only passes through the empty box keeps what he has chosen.
   if (isEmpty(number.value) && chosen.some(({ value }) => !isEmpty(value))) return;
   for (const invoice of chosen) Object.assign(invoice, { value: '', text: '', display: 'editable' });
@@ -62,6 +67,7 @@ export const claimLine = (): EditorScript => ({
     // A line that is being saved may still reach the claim.
     bxBack: () => void leavePage(() => ui.close()),
     bxCallBack: forgetInvoice,
+    entriesSince: ({ src, dbname = src?.dbname }) => fieldNamed(invoiceFields(), dbname) && claimEntries(),
     inputBxMxCallback: (_page, field) => field && tellText(field),
     listCallbackConfirm: askAboutChoice,
     listCallbackConfirmCancel: takeBack,
