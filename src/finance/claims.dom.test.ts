@@ -129,6 +129,7 @@ it('saves the head of a claim as it stands, and only that once', () => {
   expect([...seen, page.isBxBaseClick, mark.value]).toEqual([true, 1, false, 0]);
 });
 
+const tells = (procname: string) => ({ callback: [{ procname }] });
 const button = (dbname: string, title = dbname) => ({ dbname, title, url: `${dbname}.ashx` });
 const [drop, back, save] = ['App_OnDelete', 'App_OnPrePage', 'bill.dosave'].map((name) => button(name));
 
@@ -222,6 +223,76 @@ it('forgets the chosen invoice when another number is typed, and not before', ()
   window.bxCallBack!(typed!);
   expect(kept).toMatchObject({ value: '', text: '', display: 'editable' });
   expect(post).toHaveBeenCalledOnce();
+});
+
+it('keeps what was entered since an invoice was chosen, unless something else follows from it', async () => {
+  const invoice = {
+    dbname: 'InvoiceID',
+    uitype: 'linkbox',
+    value: 7,
+    text: '26310234',
+    ...tells('InvoiceChange'),
+  };
+  const composite = {
+    dbname: 'InvoiceNumber_Html',
+    uitype: 'htmlfield',
+    children: [{ dbname: 'InvoiceNumber' }, invoice],
+  };
+  const shown = { uitype: 'textbox', visible: true, value: '' };
+  const options = (...values: number[]) => ({ source: { options: values.map((v) => ({ n: `${v}`, v })) } });
+  const entered: Record<string, Field> = {
+    Intro: shown,
+    FeeMoney: { ...shown, uitype: 'moneybox' },
+    FeeType: { ...shown, uitype: 'selectbox', ...options(1, 2) },
+    // These follow the answer.
+    City: { ...shown, uitype: 'selectbox', ...options(1, 2) },
+    Project: { ...shown, uitype: 'linkbox' },
+    Days: { ...shown, ...tells('DaysChange') },
+    Rate: shown,
+    Limit: shown,
+    // What the server makes of an entry isn't entered.
+    Allowance: shown,
+  };
+  const made = (changes: Record<string, Partial<Field>> = {}) =>
+    Object.keys(entered).map((dbname) => ({
+      dbname,
+      ...entered[dbname],
+      value: 9,
+      defvalue: 9,
+      text: 9,
+      ...changes[dbname],
+    }));
+  const answer = (fields: Field[]): PageDocument => ({
+    header: {},
+    body: { callback: { layouts: [], newbill: { groups: [{ dbname: 'line', visible: true, fields }] } } },
+  });
+  const fields = Object.keys(entered).map((dbname) => ({ dbname, ...entered[dbname] }));
+  const total = { dbname: 'Total', formula: '@Rate*2' };
+  const page = openEditor(
+    {
+      ui: { title: '发票' },
+      groups: [{ dbname: 'line', visible: true, fields: [composite, ...fields, total] }],
+    },
+    { page: new ExpensePage(), script: () => privateScript(claimLine()) },
+  );
+  const field = (name: string) => page.bill.groups![0]!.fields.find(({ dbname }) => dbname === name)!;
+  let arrive!: (answer: PageDocument) => void;
+  vi.mocked(post)
+    .mockReturnValueOnce(new Promise((resolve) => (arrive = resolve as typeof arrive)))
+    .mockResolvedValueOnce(answer([{ dbname: 'Allowance', ...shown, value: 5, text: 5 }]))
+    .mockResolvedValueOnce(
+      answer(made({ FeeType: options(1, 2), City: options(1, 3), Limit: { value: 8 } })),
+    );
+  const chosen = page.listCallback({ src: invoice });
+  for (const name of Object.keys(entered).slice(0, -1)) Object.assign(field(name), { value: '2', text: '2' });
+  await page.listCallback({ src: field('Days') });
+  arrive(answer(made()));
+  await chosen;
+  const values = Object.keys(entered).map((name) => [name, String(field(name).value)]);
+  expect(Object.fromEntries(values)).toEqual({
+    ...{ Intro: '2', FeeMoney: '2', FeeType: '2' },
+    ...{ City: '9', Project: '9', Days: '9', Rate: '9', Limit: '8', Allowance: '9' },
+  });
 });
 
 /** How the user has answered a question, as it was posted. */
