@@ -153,6 +153,7 @@ const handlers: {
 /** Answers of other kinds change nothing. */
 export function takeAnswer(field: LinkControl, answer: PickerAnswer | null): void {
   const handle = handlers[answer?.cbModel as 'radioCb'] as ((...args: unknown[]) => void) | undefined;
+  if (!handle) return;
   noteValues(...formFields(), field.datas);
-  handle?.(field, answer);
+  handle(field, answer);
 }
