@@ -56,6 +56,9 @@ export function tellOfCell(cell: Field, position: number, event: CellEvent): voi
   if (key) void completeChange(`${key} ${cell.dbname}`, () => askAbout(list, key, cell, event));
 }
 
+const send = (envelope: string | object) =>
+  post<PageDocument | string | undefined>(windowDocument()?.url ?? '', envelope, { unguarded: true });
+
 /** Asks with the row as it is now; it may have gone. Who refuses what the server asks back leaves the card as it is. */
 async function askAbout(
   details: DetailList,
@@ -90,8 +93,6 @@ async function askAbout(
     datas.push([dbname ?? '', isEmpty(value) ? (text ?? '') : String(value)]);
   }
   const request = { session: stored('session'), datas: datas.map(([id, val]) => ({ id, val })) };
-  const send = (envelope: string | object) =>
-    post<PageDocument | string | undefined>(windowDocument()?.url ?? '', envelope, { unguarded: true });
   let outcome: void | 'asked back' = undefined;
   const take = async (answer: PageDocument | string | undefined, isOvertaken: boolean): Promise<void> => {
     const callback = typeof answer === 'object' ? answer.body?.callback : undefined;

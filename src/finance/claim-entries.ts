@@ -12,10 +12,19 @@ import { optionsOf, valuesIn } from '@/fields/options';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 
 /** Fields for texts, numbers, options and dates. What other fields hold comes from pages of their own. */
-const components = [
-  ...['input-text', 'input-textarea', 'email-text', 'int-box', 'num-box', 'money-box', 'change-num'],
-  ...['select-box', 'select-multi-box', 'radio-group', 'date-box'],
-];
+const components = new Set([
+  'input-text',
+  'input-textarea',
+  'email-text',
+  'int-box',
+  'num-box',
+  'money-box',
+  'change-num',
+  'select-box',
+  'select-multi-box',
+  'radio-group',
+  'date-box',
+]);
 
 const broughtFor = ({ dbname }: Field, { newbill }: CallbackRecord) =>
   fieldNamed(fieldsOf(newbill?.groups), dbname);
@@ -45,7 +54,7 @@ export function claimEntries(): EntriesSince {
   return {
     passOver: (answer) => void earlier.push(answer),
     stands: (field, answer) =>
-      components.includes(form().reflect[fieldKind(field)] ?? '') &&
+      components.has(form().reflect[fieldKind(field)] ?? '') &&
       !leadsOn(field) &&
       isOffered(field, answer) &&
       earlier.length > 0 &&

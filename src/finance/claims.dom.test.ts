@@ -151,6 +151,13 @@ it.each([
   expect(page.footButtons?.map(({ text }) => text)).toEqual(foot);
 });
 
+/** What the last save has said of a further line. */
+function lastSave(): unknown[] {
+  const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
+  const sent = (name: string) => datas.find(({ id }: { id: string }) => id === name)?.val;
+  return [cmdkey, sent('iscontinue'), sent('bill_dosave_next')];
+}
+
 it.each([
   ['the first line', [drop!, save!]],
   ['a line between', [drop!, back!, save!]],
@@ -165,11 +172,6 @@ it.each([
   vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
   const bar = mount(TopBar, { props: { topbar: page.topbar }, attachTo: document.body });
   const [next, end] = page.footButtons!;
-  const lastSave = () => {
-    const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
-    const sent = (name: string) => datas.find(({ id }: { id: string }) => id === name)?.val;
-    return [cmdkey, sent('iscontinue'), sent('bill_dosave_next')];
-  };
   next!.run();
   await vi.waitFor(() => expect(lastSave()).toEqual(['SysBillSave', '1', 'bill.dosave.next']));
   await flushPromises();
@@ -225,6 +227,12 @@ it('forgets the chosen invoice when another number is typed, and not before', ()
   expect(post).toHaveBeenCalledOnce();
 });
 
+const options = (...values: number[]) => ({ source: { options: values.map((v) => ({ n: `${v}`, v })) } });
+const lineWith = (fields: Field[]): PageDocument => ({
+  header: {},
+  body: { callback: { layouts: [], newbill: { groups: [{ dbname: 'line', visible: true, fields }] } } },
+});
+
 it('keeps what was entered since an invoice was chosen, unless something else follows from it', async () => {
   const invoice = {
     dbname: 'InvoiceID',
@@ -239,7 +247,6 @@ it('keeps what was entered since an invoice was chosen, unless something else fo
     children: [{ dbname: 'InvoiceNumber' }, invoice],
   };
   const shown = { uitype: 'textbox', visible: true, value: '' };
-  const options = (...values: number[]) => ({ source: { options: values.map((v) => ({ n: `${v}`, v })) } });
   const entered: Record<string, Field> = {
     Intro: shown,
     FeeMoney: { ...shown, uitype: 'moneybox' },
@@ -262,10 +269,6 @@ it('keeps what was entered since an invoice was chosen, unless something else fo
       text: 9,
       ...changes[dbname],
     }));
-  const answer = (fields: Field[]): PageDocument => ({
-    header: {},
-    body: { callback: { layouts: [], newbill: { groups: [{ dbname: 'line', visible: true, fields }] } } },
-  });
   const fields = Object.keys(entered).map((dbname) => ({ dbname, ...entered[dbname] }));
   const total = { dbname: 'Total', formula: '@Rate*2' };
   const page = openEditor(
@@ -279,19 +282,26 @@ it('keeps what was entered since an invoice was chosen, unless something else fo
   let arrive!: (answer: PageDocument) => void;
   vi.mocked(post)
     .mockReturnValueOnce(new Promise((resolve) => (arrive = resolve as typeof arrive)))
-    .mockResolvedValueOnce(answer([{ dbname: 'Allowance', ...shown, value: 5, text: 5 }]))
+    .mockResolvedValueOnce(lineWith([{ dbname: 'Allowance', ...shown, value: 5, text: 5 }]))
     .mockResolvedValueOnce(
-      answer(made({ FeeType: options(1, 2), City: options(1, 3), Limit: { value: 8 } })),
+      lineWith(made({ FeeType: options(1, 2), City: options(1, 3), Limit: { value: 8 } })),
     );
   const chosen = page.listCallback({ src: invoice });
   for (const name of Object.keys(entered).slice(0, -1)) Object.assign(field(name), { value: '2', text: '2' });
   await page.listCallback({ src: field('Days') });
-  arrive(answer(made()));
+  arrive(lineWith(made()));
   await chosen;
   const values = Object.keys(entered).map((name) => [name, String(field(name).value)]);
   expect(Object.fromEntries(values)).toEqual({
-    ...{ Intro: '2', FeeMoney: '2', FeeType: '2' },
-    ...{ City: '9', Project: '9', Days: '9', Rate: '9', Limit: '8', Allowance: '9' },
+    Intro: '2',
+    FeeMoney: '2',
+    FeeType: '2',
+    City: '9',
+    Project: '9',
+    Days: '9',
+    Rate: '9',
+    Limit: '8',
+    Allowance: '9',
   });
 });
 

@@ -10,11 +10,11 @@ import { FinanceForm, financeKinds } from './finance-form';
 import { problemIn, requiredMembers } from './required-fields';
 
 /** What the fields of a return take from the loan that was chosen. */
-const ofLoan: Record<string, string | undefined> = {
-  catename: 'jkName',
-  allmoney: 'moneyleft',
-  bz: 'bzName',
-};
+const ofLoan = new Map([
+  ['catename', 'jkName'],
+  ['allmoney', 'moneyleft'],
+  ['bz', 'bzName'],
+]);
 
 export class ChosenLoan {
   /** The name of the field through which the loan was chosen. */
@@ -23,11 +23,11 @@ export class ChosenLoan {
   /** Takes what a choice says of a loan. Others say nothing; but the loan goes when its own field is emptied. */
   take({ groups: [first] = [] }: BillRecord, choice: Choice): undefined {
     const { src } = choice;
-    const isLoan = Object.values(ofLoan).some((column) => column! in choice);
+    const isLoan = [...ofLoan.values()].some((column) => column in choice);
     if (isLoan) this.source = src && nameOf(src);
     const isGone = !isLoan && src && isEmpty(src.value) && nameOf(src) === this.source;
     for (const field of first?.fields ?? []) {
-      const column = ofLoan[field.id ?? ''];
+      const column = ofLoan.get(field.id ?? '');
       if (column && (isGone || column in choice))
         field.value = field.text = cellContent(choice[column]).value as Field['value'];
     }

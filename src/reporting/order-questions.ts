@@ -241,12 +241,13 @@ export async function postCode(page: OrderReport, code: string): Promise<void> {
   }
 }
 
+const scanCallback = () => ({ callctrl: 'scanCallback' });
+
 /** What was scanned changes the form. */
 export function followScan(page: OrderReport): void {
   const values = () => {
     page.writeRows((cell) => isEmpty(cell.value));
     return withLayout(CALL, reportValues({ order: textsFirst }));
   };
-  const adds = () => ({ callctrl: 'scanCallback' });
-  void ask(page, { kind: 'scancallback', isScan: true, text: CALL, values, adds });
+  void ask(page, { kind: 'scancallback', isScan: true, text: CALL, values, adds: scanCallback });
 }

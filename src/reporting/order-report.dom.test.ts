@@ -220,6 +220,8 @@ test('a question about an entry is asked; who refuses has the choice before agai
   expect(page.WAID).toBe(8);
 });
 
+const saves = () => posted().filter(({ cmdkey }) => cmdkey === 'SysBillSave').length;
+
 test('processes that nobody has seen are not reported', async () => {
   const page = open(process(1));
   const picker = page.bill.groups![0]!.fields[0]!;
@@ -227,7 +229,6 @@ test('processes that nobody has seen are not reported', async () => {
   const processes = () => answer({ layouts, newbill: { groups: [list(process(1), process(2))] } });
   const replace = answer({ scripttext: `window.AddConfirm2(8,'PG8',7,'PG7')` });
   const toast = vi.spyOn(ui, 'toast').mockReset();
-  const saves = () => posted().filter(({ cmdkey }) => cmdkey === 'SysBillSave').length;
   const chooseAndSave = async () => {
     void page.listCallback({ src: picker, ID: 8 });
     await page.topBarClick({});
