@@ -336,7 +336,7 @@ test('processes and tasks are added and deleted; the others are counted anew', a
   expect(cards(page, 'ctrlCol').pop()).toEqual(['工序4', true]);
   expect(cell(page, 4, 'WFPAID')).toMatchObject({ value: '', display: undefined });
   expect(cell(page, 4, 'Cateid')).toMatchObject({ value: '', defvalue: 'server' });
-  expect(cell(page, 4, 'WageShareRole')).toMatchObject({ value: '', remark: undefined });
+  expect(cell(page, 4, 'WageShareRole')).toMatchObject({ value: '', remark: '' });
   expect(cell(page, 4, 'BtnAppointTools').autocomplete!.keyevent!.callback).toContain('WFPAID=@{WFPAID}');
 
   // The first task leaves: the second one shows the process.
