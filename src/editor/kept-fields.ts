@@ -9,7 +9,7 @@ import { attributeNames } from '@/document/page-data';
 import { isEmpty } from '@/document/values';
 import type { FieldControl } from '@/fields/field-control';
 import { NumberInput } from '@/fields/number-input';
-import { findPresent } from '@/fields/present-fields';
+import { focusedField } from '@/fields/present-fields';
 import type { Field, Group } from '@/shell/page-document';
 
 /** The groups that the server made anew, with the form's own records where nothing has changed. */
@@ -30,7 +30,7 @@ export function keepField(old: Field | undefined, made: Field): Field {
 /** A ticked card stays ticked, and a choice goes on showing its text, which a plain cell doesn't hold. */
 export function keepState(old: readonly DetailCard[], made: readonly DetailCard[]): void {
   const before = new Map(old.map((card) => [card.timeStamp, toRaw(card)]));
-  const focused = findPresent(({ element }) => Boolean(element?.contains(document.activeElement)));
+  const focused = focusedField();
   const kept = (known: CardField | undefined, made: CardField) =>
     known && toRaw(known) === toRaw(focused?.datas) ? keepInput(focused!, made) : keepHint(known, made);
   for (const card of made) {
@@ -54,7 +54,10 @@ const readerOf = (field: Field) =>
   Bill.isSupportFormatNumber(field) ? (value: unknown) => Number(withoutThousands(value)) : String;
 
 /** The input goes on. The field takes another value only where that isn't what was typed. */
-function keepInput(control: FieldControl, { value, text }: CardField): CardField {
+export function keepInput(
+  control: FieldControl,
+  { value, text }: Pick<CardField, 'value' | 'text'>,
+): CardField {
   const old: CardField = toRaw(control.datas);
   const read = readerOf(old);
   const isSame = (one: unknown, other: unknown) => read(one ?? '') === read(other ?? '');

@@ -21,6 +21,13 @@ const UNCUT = 12;
 const awaited = ['AdvancesRecMoney1', 'CashBalanceMoney1', 'WipeMoney', 'DirectMoney'];
 const awaitingPages = ['MobilePhone/Expenses/Reimbursement/ListAdd.ashx', 'MobilePayBackSureAddSecond.ashx'];
 
+declare global {
+  interface PageRoot {
+    /** Further fields of that kind, on this page alone. */
+    awaitedAmounts?: readonly string[];
+  }
+}
+
 export class MoneyControl extends NumberInput {
   bounce = BOUNCE;
 
@@ -160,6 +167,7 @@ export class MoneyControl extends NumberInput {
     const isAwaited =
       Array.isArray(callback) ||
       awaited.some((name) => dbname.includes(name)) ||
+      window.newApp?.awaitedAmounts?.includes(dbname) ||
       awaitingPages.some((page) => url.includes(page));
     if (isAwaited) this.emit('inputtextend', datas, place.index);
   }
