@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { postAndAsk, postWithoutAsking } from './consent';
+import { DECLINED, postAndAsk, postWithoutAsking } from './consent';
 import { openFakePage } from './fake-page';
 import { post } from './requests';
 
@@ -39,7 +39,7 @@ test.each([
 test('who says no has refused the post; what only reads asks nothing', async () => {
   const ask = vi.spyOn(ui, 'confirm').mockResolvedValue('cancel');
   posted.mockResolvedValue(question('s1'));
-  await expect(postAndAsk('u', {})).rejects.toBe('继续吗？');
+  await expect(postAndAsk('u', {})).rejects.toBe(DECLINED);
   expect(await postWithoutAsking('u', {})).toBe(question('s1'));
   expect([posted.mock.calls.length, ask.mock.calls.length]).toEqual([2, 1]);
 });

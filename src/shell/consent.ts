@@ -17,6 +17,9 @@ export async function withConsent(question: string, envelope: string): Promise<s
   return (await agrees(text)) ? withValues(envelope, [consentValue({ id: sign, value: '1' })]) : undefined;
 }
 
+/** What a post fails with when the user says no. */
+export const DECLINED = 'declined';
+
 /** Posts a change, and asks what the server wants to know. Each consent goes alone; who says no has refused the post. */
 export async function postAndAsk<Answer = PageDocument>(
   url: string,
@@ -28,7 +31,7 @@ export async function postAndAsk<Answer = PageDocument>(
   let answer = await send(envelope);
   while (isQuestion(answer)) {
     const agreed = await withConsent(answer, unasked);
-    if (!agreed) throw readQuestion(answer).text;
+    if (!agreed) throw DECLINED;
     answer = await send(agreed);
   }
   return answer;
