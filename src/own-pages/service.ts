@@ -15,7 +15,7 @@ type Request = Parameters<typeof postAndAsk>;
 export const postToService = <Answer extends object>(...request: Request): Promise<Answer> =>
   dataOf(postAndAsk<Answer>(...request));
 
-/** Has a service tell something that a page shows. */
+/** Has a service tell something that a page shows, or print it: there is nothing to ask then. */
 export const readService = <Answer extends object>(...request: Request): Promise<Answer> =>
   dataOf(postWithoutAsking<Answer | string | undefined>(...request));
 
