@@ -10,12 +10,13 @@ import {
   plainValue,
   showCell,
 } from '@/document/field-cards';
+import { completeChange } from '@/document/form-changes';
 import { fieldNamed } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
 import type { EditorScript } from '@/editor/editor-script';
 import { chosenOption } from '@/fields/options';
 import { runAndStay } from '@/frame/reply-steps';
-import type { ToolChoice } from '@/production/report-tools';
+import { type ToolChoice, toolsHook } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
 import type { Cell, Field } from '@/shell/page-document';
@@ -23,7 +24,7 @@ import { receiveScans } from '@/shell/scanner';
 import { replaceOrder } from './order-questions';
 import type { OrderReport } from './order-report';
 import { showTools, unitOf } from './process-cards';
-import { wageShare } from '@/production/wage-share';
+import { hearOfShares, wageShare } from '@/production/wage-share';
 
 declare global {
   interface FormHooks {
@@ -96,14 +97,19 @@ function restoreProcess(place: number): void {
   Object.assign(cell, { value: val, text });
 }
 
+/** Until the user has answered, the processes on the page are those of another order than the one that was chosen. */
 async function askToReplace(order: unknown, _title: string, before?: Field['value'], title?: string) {
-  const answer = await ui.confirm(t('已添加的派工单还没有汇报，是否替换?'), {
-    title: t('温馨提示'),
-    btns: [t('取消'), t('替换')],
+  const report = page();
+  const isScan = !report.isAnswered;
+  await completeChange('replace', async () => {
+    const answer = await ui.confirm(t('已添加的派工单还没有汇报，是否替换?'), {
+      title: t('温馨提示'),
+      btns: [t('取消'), t('替换')],
+    });
+    if (answer === 'confirm') return replaceOrder(report, order, isScan);
+    if (!isEmpty(before)) report.returnToOrder(before, title);
+    return 'asked back';
   });
-  if (answer === 'confirm') await replaceOrder(page(), order);
-  // The processes on the page are those of the order before.
-  else if (!isEmpty(before)) page().returnToOrder(before, title);
 }
 
 // What other pages say of the row for which they were opened
@@ -140,8 +146,7 @@ function showShares(): void {
 const nothing = () => {};
 
 export function orderScript(): EditorScript {
-  app.addMessageEvent('updatewagesharerolecallback', takeShare);
-  app.addMessageEvent<ToolChoice | null>('utensilsManager', (choice) => takeTools(choice ?? {}));
+  hearOfShares(takeShare);
   app.addMessageEvent('closeMsg', () => ui.close());
   return {
     hooks: {
@@ -150,7 +155,7 @@ export function orderScript(): EditorScript {
         if (isTerminal()) app.addMessageEvent<string>('scanResult', runAndStay);
       },
       CheckWageCanbeShareForLvw: showShares,
-      checkProductIsHasUseTools: toolsState,
+      ...toolsHook(toolsState, takeTools),
     },
     commands: {
       'ListView.SVR_UpdateCellsValue': updateCell,

@@ -7,13 +7,13 @@ import type { EditorScript } from '@/editor/editor-script';
 import { onTap } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { askInPage } from '@/frame/second-confirmation';
-import { listenForTools, toolsState } from '@/production/report-tools';
+import { toolsHook, toolsState } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { textsFirst } from './report-values';
 import type { ScanReport } from './scan-report';
-import { wageShare } from '@/production/wage-share';
+import { hearOfShares, wageShare } from '@/production/wage-share';
 
 declare global {
   interface FormHooks {
@@ -70,8 +70,12 @@ function showSums(...sums: unknown[]): void {
   [total, good, rework, scrap].forEach((sum, place) => set([names[place]!], sum!, fields()));
 }
 
-const asks = (question: string) =>
-  ui.confirm(question, { title: t('温馨提示'), btns: [t('取消'), t('确认')] });
+async function asks(question: string): Promise<unknown> {
+  page().isAsking = true;
+  const answer = await ui.confirm(question, { title: t('温馨提示'), btns: [t('取消'), t('确认')] });
+  page().isAsking = false;
+  return answer;
+}
 
 async function askToStart(goesOn: unknown): Promise<void> {
   const argument = fieldNamed(fields(), 'callctrldata');
@@ -134,8 +138,7 @@ const nothing = () => {};
 const ask = (answer: string, origin: unknown) => askInPage(page().$refs, answer, origin, '去核验');
 
 export function reportScript(): EditorScript {
-  app.addMessageEvent('updatewagesharerolecallback', takeShare);
-  listenForTools();
+  hearOfShares(takeShare);
   return {
     hooks: {
       loadScript: () => receiveScans((code) => app.sendMessage('scanBody', code)),
@@ -146,8 +149,10 @@ export function reportScript(): EditorScript {
       getShowMaterialUseButton: findLoading,
       getButtonUrl: loadingAddress,
       handleSaveOnce: () =>
-        void onTap(() => page().ask({ control: 'handleSaveOnce', isWritten: true, take: followScript })),
-      checkProductIsHasUseTools: toolsState,
+        void onTap(() =>
+          page().ask({ control: 'handleSaveOnce', isSave: true, isWritten: true, take: followScript }),
+        ),
+      ...toolsHook(toolsState),
     },
     commands: {
       HgAddOne: adds('hgNum'),

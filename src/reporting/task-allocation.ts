@@ -6,7 +6,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { postCode } from '@/editor/scan-posts';
 import type { ScanWindow } from '@/editor/scan-window';
 import { scannedCodes } from '@/editor/scanned-codes';
-import { listenForTools } from '@/production/report-tools';
+import { toolsHook } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
@@ -36,7 +36,6 @@ async function post(code: string): Promise<void> {
 
 export function taskAllocation(): EditorScript {
   const codes = scannedCodes(post);
-  listenForTools();
   return {
     hooks: {
       loadScript() {
@@ -51,10 +50,14 @@ export function taskAllocation(): EditorScript {
         if (!code) return;
         // Nothing is counted here: who scans a code again is trying again.
         codes.letGo(code);
-        void codes.send(code);
-        codes.holdForm();
+        const isShown = (form() as ScanWindow).formIsShown();
+        const sent = codes.send(code, undefined, isShown);
+        // A save that was tapped before doesn't wait for the code.
+        const hold = () => codes.holdForm(sent);
+        isShown.then(hold, hold);
       },
       linkboxFieldsNotNull: mayOpen,
+      ...toolsHook(),
       updateBottomButtonsVisible() {
         const page = form() as ScanWindow;
         const group = page.bill.groups?.find(({ dbname }) => dbname === 'TaskAllocationGroup');
