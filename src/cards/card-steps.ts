@@ -85,7 +85,7 @@ export const calledLink: Step = ({ item, cell }) => {
   const link = linkArguments(textIn(item), (name) => textOf(cell(name)));
   if (!link) return;
   const { text = '', url } = app.CLinkHtml(...link);
-  Object.assign(item, { text }, url && { type: 'html', url });
+  Object.assign(item, { text }, url && { type: 'html', url, isFromText: true });
 };
 
 export const company: Step = ({ card, item }) => {
@@ -270,7 +270,13 @@ export const markupLink: Step = ({ item }) => {
   const markup = textIn(item);
   if (!markup.includes('</')) return;
   const url = openedBy(elementsIn(markup, '[onclick]')[0]);
-  if (url) Object.assign(item, { text: withoutTags(markup), type: 'html', url: window.getvirurl(url) });
+  if (!url) return;
+  Object.assign(item, {
+    text: withoutTags(markup),
+    type: 'html',
+    url: window.getvirurl(url),
+    isFromText: true,
+  });
 };
 
 /** In some source tables an item also opens its address when its action says so itself, and names no column. */

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from './fake-page';
 import { showText } from './formatted-text';
 import { cleanMarkup, tapMarkup } from './markup';
+import { OWN_LINK } from './written-links';
 
 beforeEach(() => void openFakePage({}, {}));
 
@@ -114,6 +115,42 @@ test('a tap runs the known command of a link, or opens the page of an element', 
   document.body.removeEventListener('click', tapMarkup);
   expect(openUrl.mock.calls).toEqual([['a.ashx'], ['b.ashx']]);
   expect(openPage).toHaveBeenCalledWith(document.querySelector('u'));
+});
+
+/** Taps the first element of a text, and gives what the user was asked and what opened. */
+function tapText(markup: string, answer: string) {
+  const opened: string[] = [];
+  app.OpenUrl = (url) => void opened.push(url);
+  ui.CQVMLPage = (element) => void opened.push(element.getAttribute('url')!);
+  ui.confirm = vi.fn(() => Promise.resolve(answer)) as never;
+  document.body.innerHTML = cleanMarkup(markup);
+  document.body.addEventListener('click', tapMarkup, { once: true });
+  (document.body.firstElementChild as HTMLElement).click();
+  return { opened, asked: vi.mocked(ui.confirm).mock.calls.length };
+}
+
+test.each([
+  `<b onclick="app.OpenUrl('add.asp?__msgid=delete&amp;ord=2')">a</b>`,
+  `<b onclick="app.OpenUrl('a.asp?ord=2&amp;\\u005f_MsgID=x')">a</b>`,
+  '<b url="a.asp?ord=2&amp;%5F_sys_msgid=sdk_sys_ApproveCallBack">a</b>',
+  '<b url="a.asp?__cmd&#10;tag=x">a</b>',
+  '<b url="../Notice/%u0044elete.asp?ord=2">a</b>',
+  '<b url="a.asp?isDelete=1">a</b>',
+])('the user is asked before a link in a text does something: %s', async (markup) => {
+  const refused = tapText(markup, 'cancel');
+  await new Promise(setImmediate);
+  expect(refused).toEqual({ opened: [], asked: 1 });
+  const agreed = tapText(markup, 'confirm');
+  await vi.waitFor(() => expect(agreed.opened).toHaveLength(1));
+});
+
+test.each([
+  `<b onclick="app.OpenUrl('a.asp?ord=2&amp;back=x%3F__msgid%3Ddelete')">a</b>`,
+  '<b url="a.asp?name=delete&amp;my__msgid=1">a</b>',
+  `<b url="a.asp?__msgid=x" ${OWN_LINK}>a</b>`,
+])('any other link opens in the same tap: %s', (markup) => {
+  const { opened, asked } = tapText(markup, 'cancel');
+  expect([opened.length, asked]).toEqual([1, 0]);
 });
 
 test.each([

@@ -8,9 +8,11 @@ import DOMPurify from 'dompurify';
 import { leadsElsewhere } from './addresses';
 import { markupTap } from './commands';
 import { showPlain } from './formatted-text';
+import { readCall, tryLiteral } from './literals';
 import { isOpening } from './opening';
 import { runServerScript } from './server-script';
 import { followLink } from './web-links';
+import { openWritten, OWN_LINK } from './written-links';
 
 /**
  * What a link or button runs when it is tapped, kept as data until then: it may open a server page, or call what the
@@ -137,7 +139,7 @@ export const cleanSite = (markup: string) => clean('site', markup);
 function clean(source: keyof typeof sources, markup: string): string {
   return (purifiers[source] ??= createPurifier(sources[source])).sanitize(markup, {
     ALLOWED_TAGS: ['#text', ...tags],
-    ALLOWED_ATTR: [COMMAND, LINK, REFERRER, ...attributes],
+    ALLOWED_ATTR: [COMMAND, LINK, OWN_LINK, REFERRER, ...attributes],
     ADD_URI_SAFE_ATTR: [COMMAND],
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,
@@ -177,21 +179,32 @@ function openLink(href: string): void {
   followLink(isWhole ? href : window.getvirurl(href));
 }
 
+/** What a tap on an element opens: the server page of its command, the one that it names, or its link. */
+function linkOf(element: Element): { address: string; open: () => unknown } {
+  const command = element.getAttribute(COMMAND);
+  if (command) {
+    const address = tryLiteral<string>(readCall(command)?.args[0]) ?? '';
+    return { address, open: () => runServerScript(command) };
+  }
+  const page = element.getAttribute('url');
+  if (page !== null) return { address: page, open: () => ui.CQVMLPage(element) };
+  const link = element.getAttribute(LINK)!;
+  return { address: link, open: () => openLink(link) };
+}
+
 /**
- * A tap somewhere in cleaned markup: runs a link's command, opens the server page that an element names, or
- * follows a link.
+ * A tap somewhere in cleaned markup: calls what the private script offers, or opens a link. One that tells the server to do
+ * something opens once the user has agreed, unless the page itself has put it there.
  */
 export function tapMarkup(event: Event): void {
   const target = event.target as Element;
   const element = target.closest<HTMLElement>(`[${COMMAND}], [url], [${LINK}]`);
   if (!element) return;
   event.preventDefault();
-  const command = element.getAttribute(COMMAND);
-  const link = element.getAttribute(LINK);
-  const offered = offeredTap(command ?? '');
-  if (offered) offered(element as never);
-  else if (isOpening()) return;
-  else if (command) runServerScript(command);
-  else if (element.hasAttribute('url')) ui.CQVMLPage(element);
-  else if (link) openLink(link);
+  const offered = offeredTap(element.getAttribute(COMMAND) ?? '');
+  if (offered) return void offered(element as never);
+  if (isOpening()) return;
+  const { address, open } = linkOf(element);
+  if (element.hasAttribute(OWN_LINK)) open();
+  else void openWritten(address, open);
 }
