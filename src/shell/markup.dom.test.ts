@@ -84,6 +84,31 @@ test('what does more than format words has a box of its own', () => {
   expect(texts.map(boxOf)).toEqual(['words', 'box', 'box', 'lines', undefined]);
 });
 
+function isSized(text: string): boolean {
+  const element = document.createElement('span');
+  showText(element, text);
+  return element.matches('[data-markup][data-sized]');
+}
+
+test('a text with sizes of its own is known by them', () => {
+  const sized = [
+    '<div style="height:9px">a</div>',
+    '<i style="width:1px">a</i>',
+    '<i style="font:99px serif">a</i>',
+    '<table height="9"><tr><td>a</td></tr></table>',
+    'a<hr size="9">',
+    '<img border="9" src="/a.png">',
+    '<big><big>a</big></big>',
+  ];
+  const others = [
+    '<p style="margin:0;font-weight:700;border-color:#111">a</p>',
+    '<b style="color:#999">a</b><br>',
+    'a',
+  ];
+  expect(sized.filter((text) => !isSized(text))).toEqual([]);
+  expect(others.filter(isSized)).toEqual([]);
+});
+
 test('a link opens outside the pages of the client', () => {
   const page = openFakePage({ url: 'http://erp/sysn/view/a.ashx' }, { hosturl: 'http://erp/sysa' });
   const links = ['http://other.test/x?a=1', '#', 'sysn/view/b.htm', 'ftp://other.test/x/y'];

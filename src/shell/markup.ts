@@ -153,13 +153,26 @@ const wordTags = 'a,abbr,b,br,em,font,i,img,ins,mark,s,small,span,strike,strong,
 
 /** Whether cleaned markup only formats words and shows pictures among them, and so stays in their line. */
 function formatsWords(element: Element): boolean {
-  if (element.querySelector(`${wordTags}, [class]`)) return false;
-  return Array.from(element.querySelectorAll('[style]')).every((part) =>
-    declarationsOf(part.getAttribute('style')!).every(
-      ({ name, value }) => wordStyles.test(name) && (name !== 'font-size' || wordSize.test(value)),
-    ),
+  if (element.querySelector(`${wordTags}, [class], ${THICK}`)) return false;
+  return stylesIn(element).every(
+    ({ name, value }) => wordStyles.test(name) && (name !== 'font-size' || wordSize.test(value)),
   );
 }
+
+const stylesIn = (element: Element) =>
+  Array.from(element.querySelectorAll('[style]')).flatMap((part) =>
+    declarationsOf(part.getAttribute('style')!),
+  );
+
+const THICK = '[border]:not([border="0"])';
+const sized = `[width], [height], [size], [cellpadding], [cellspacing], ${THICK}, big, h1, h2`;
+const sizeStyles =
+  /^(?:width|height|(?:border|font|letter|line|margin|max|min|padding|text|word)(?!.*(?:color|family|weight))\b.*)$/;
+
+/** Whether cleaned markup is larger than its text asks for. */
+const setsSizes = (element: Element): boolean =>
+  element.querySelector(sized) !== null ||
+  stylesIn(element).some(({ name, value }) => sizeStyles.test(name) && /[1-9]|larger/.test(value));
 
 /** Whether markup has lines of its own, so that those of its text mean nothing. */
 export const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(markup);
@@ -168,6 +181,7 @@ export const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(ma
 export function showFormatted(element: HTMLElement, markup: string, anyPictures?: boolean): void {
   element.innerHTML = cleanMarkup(markup, anyPictures);
   element.dataset.markup = formatsWords(element) ? 'words' : hasLines(markup) ? 'lines' : 'box';
+  element.toggleAttribute('data-sized', setsSizes(element));
   element.style.whiteSpace = hasLines(markup) ? 'normal' : 'pre-line';
   // Something may only have looked like markup. Spaces that the server has written as markup are a text, too.
   if (!element.textContent && !element.querySelector('img')) showPlain(element, markup);
