@@ -5,6 +5,7 @@ import { linkArguments } from '@/document/link-call';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
+import { isMarkup } from '@/shell/formatted-text';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
@@ -247,7 +248,10 @@ export const captionedAtLeast =
 
 export const withoutTags = (markup: string): string => markup.replace(/<[^>]*>/g, '');
 
-export const withoutMarkup: Step = ({ item }) => void (item.text = withoutTags(textIn(item)));
+export const withoutMarkup: Step = ({ item }) => {
+  const text = textIn(item);
+  item.text = isMarkup(text) ? withoutTags(text) : text;
+};
 
 /** What a cell shows: its text, or that of its markup. */
 export const shownText = (text: string): string =>

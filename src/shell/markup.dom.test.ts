@@ -183,6 +183,11 @@ test.each([
   ['a<br>\nb', 'a\nb', 'normal'],
   ['<b>a</b>\nb', 'a\nb', 'pre-line'],
   ['<无>', '<无>', 'pre-line'],
+  ['钢管<DN50>厚', '钢管<DN50>厚', 'pre-line'],
+  ['a<b and c>d<p5>', 'a<b and c>d<p5>', 'pre-line'],
+  ['a<br/>b', 'ab', 'normal'],
+  ['<font color=red>a', 'a', 'pre-line'],
+  ['5m&sup2;', '5m²', 'pre-line'],
   ['&nbsp;', '\u00a0', 'pre-line'],
   ['<script>alert("没有权限")</script>', '<script>alert("没有权限")</script>', 'pre-line'],
 ])('%j is shown as %j', (text, shown, whiteSpace) => {
