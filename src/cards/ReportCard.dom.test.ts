@@ -114,3 +114,10 @@ test('a link that stood in a text asks before it does something, and alone', asy
   await view.find('.card-fields button').trigger('click');
   expect([vi.mocked(ui.confirm).mock.calls.length, toOtherPage.mock.calls.length]).toEqual([2, 2]);
 });
+
+test('what has no words of its own is named after the card', () => {
+  const buttons = [{ text: '&nbsp;', type: 'panel', url: 'a' }];
+  const { view } = show({ headers: [{ text: '<b>螺栓</b> M8' }], buttons }, { canTick: true });
+  const named = view.findAll('[aria-label]').map((element) => element.attributes('aria-label'));
+  expect(named).toEqual(['螺栓 M8', '添加 螺栓 M8']);
+});
