@@ -19,7 +19,7 @@ export const erpUrl = process.env.ERP_URL;
 export const erpSession = process.env.ERP_SESSION ?? '';
 
 /** The ERP server that the client talks to when its host has stored none. */
-export const defaultHostUrl = erpUrl ?? `http://localhost:${port}/erp/sysa`;
+export const defaultHostUrl = erpUrl || `http://localhost:${port}/erp/sysa`;
 
 /**
  * The company behind the app, as the pages about it name it. Addresses may be relative to the client's root. JSON text in

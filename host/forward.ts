@@ -3,8 +3,8 @@ import { request as requestHttps } from 'node:https';
 import { pipeline } from 'node:stream';
 
 /**
- * Carries requests below `/erp/` to the application root of a real ERP server. A native web view may call any
- * server; a browser refuses that, so its pages call their own origin.
+ * Carries requests below `/erp/` to the application root of a real ERP server. Web views only let pages call a server of
+ * another origin that allows it; so these call their own.
  */
 export function forwardTo(erpUrl: string, session: string) {
   const root = erpUrl.replace(/(\/sys[an])?\/*$/i, '/');

@@ -29,15 +29,28 @@ import { createWorkOrders } from './work-orders.ts';
 
 export type Company = ReturnType<typeof createCompany>;
 
+/** Each subject draws random numbers of its own, so that one record more changes only its subject. */
+const subjects = () => ({
+  staff: new Random(20_240_607),
+  suppliers: new Random(892_688_465),
+  customers: new Random(3_254_267_251),
+  orders: new Random(2_433_938_787),
+  moves: new Random(2_060_870_675),
+  dispatches: new Random(2_414_212_657),
+  applications: new Random(2_463_001_254),
+  sales: new Random(1_575_400_796),
+  arrivals: new Random(145_965_562),
+});
+
 /** A trading and manufacturing company with half a year of business, the same at every start. */
 export function createCompany() {
-  const random = new Random(20240607);
+  const random = subjects();
   let lastId = 0;
   const nextId = () => ++lastId;
 
   const products = createProducts();
   const departments = createDepartments();
-  const staff = createStaff(departments, random);
+  const staff = createStaff(departments, random.staff);
   const team = (title: string) => {
     const department = departments.find((one) => one.title === title)!;
     return staff.filter(
@@ -48,16 +61,26 @@ export function createCompany() {
   const sellers = team('销售部');
   const warehouses = createWarehouses(team('仓储部'));
   const locations = createLocations(warehouses);
-  const suppliers = createSuppliers(buyers, random);
-  const customers = createCustomers(sellers, random);
-  const orders = createOrders(300, { products, suppliers, buyers, warehouses, nextId }, random);
-  const moves = createMoves(46, { warehouses, products, staff: team('仓储部') }, random);
-  const dispatches = createDispatches('CK', 9, { customers, products, warehouses, nextId }, random);
-  const applications = createApplications(6, { products, warehouses, nextId }, random);
+  const suppliers = createSuppliers(buyers, random.suppliers);
+  const customers = createCustomers(sellers, random.customers);
+  const orders = createOrders(300, { products, suppliers, buyers, warehouses, nextId }, random.orders);
+  const moves = createMoves(46, { warehouses, products, staff: team('仓储部') }, random.moves);
+  const dispatches = createDispatches(
+    'CK',
+    9,
+    { customers, products, warehouses, nextId },
+    random.dispatches,
+  );
+  const applications = createApplications(6, { products, warehouses, nextId }, random.applications);
   const files = createFiles();
   const managers = staff.filter(({ post }) => post.endsWith('经理'));
-  const sales = createSales({ customers, products, sellers, engineers: team('技术部') }, random);
-  const arrivals = createDispatches('RK', 5, { customers: suppliers, products, warehouses, nextId }, random);
+  const sales = createSales({ customers, products, sellers, engineers: team('技术部') }, random.sales);
+  const arrivals = createDispatches(
+    'RK',
+    5,
+    { customers: suppliers, products, warehouses, nextId },
+    random.arrivals,
+  );
 
   const workOrders = createWorkOrders(products);
   const packages = createPackages({ applications, dispatches }, nextId);

@@ -70,6 +70,7 @@ export const english = {
   '网络不太顺畅,请检查网络连接': 'The network is slow, please check the connection',
   '访问不太顺畅，请稍后再试': 'That did not work, please try again later',
   '网络连接失败，请稍候重试': 'No connection, please try again later',
+  '手机的存储空间已满，请清理后重试': 'The phone’s storage is full. Please free some, and try again',
   连接超时: 'The server took too long',
   '服务器繁忙，请稍后再试': 'The server is busy, please try again later',
   '登录已失效，请重新登录': 'Your login has ended, please log in again',

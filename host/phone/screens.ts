@@ -58,5 +58,7 @@ export const logLines = shallowRef<LogLine[]>([]);
 
 export function log(text: string): void {
   const time = new Date().toLocaleTimeString('zh-CN', { hour12: false });
-  logLines.value = [{ time, text: text.slice(0, 5000) }, ...logLines.value.slice(0, 299)];
+  // A copy: a mere slice would keep the whole text in memory.
+  const start = structuredClone(text.slice(0, 5000));
+  logLines.value = [{ time, text: start }, ...logLines.value.slice(0, 299)];
 }

@@ -5,6 +5,7 @@ import { takeBackKey } from '@/shell/back-key';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
 import { pageLanguage, phrase, t } from '@/shell/language';
 import { latest } from '@/shell/latest';
+import { colourStatusBar } from '@/shell/native';
 import { openSubPage } from '@/shell/open-page';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -38,7 +39,7 @@ export class ManagerHome {
   show(): void {
     const page = currentWindow();
     window.__currwin = page;
-    window.host?.navigator.setStatusBarBackground(STATUS_BAR);
+    colourStatusBar(STATUS_BAR);
     this.pageReady(page?.qvml);
   }
 

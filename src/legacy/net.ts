@@ -1,6 +1,7 @@
 /** Requests of older pages. One is registered with its page and values, and then sent; the answer comes as text. */
 import { leadsElsewhere } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
+import { pushToken } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';
 import { addMembers, app, info, page, ui } from './surface';
 
@@ -96,12 +97,7 @@ function writeEnvelope(model?: Given, action?: Given, cmdkey?: Given, cmdtxt?: G
 function headers(): Record<string, string> {
   const printer = localStorage.getItem('checkSMInfoSerial');
   localStorage.removeItem('checkSMInfoSerial');
-  let token: string | undefined;
-  try {
-    token = window.host?.push.getClientInfo().token;
-  } catch {
-    // The server does without it.
-  }
+  const token = pushToken();
   return {
     'Content-Type': 'application/json',
     'Quorvel-HostUrl': info.hosturl ?? '',

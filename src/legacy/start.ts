@@ -1,13 +1,12 @@
 /** The start of an older page, once the host reports that it is ready. */
 import { takePageBackKey } from '@/shell/back-key';
-import { store } from '@/shell/native';
+import { colourStatusBar, store } from '@/shell/native';
 import { runServerScript } from '@/shell/server-script';
 import { repairHostUrl } from '@/shell/start';
 import { currentWindow } from '@/shell/surface';
 import { isCubrel, isDevelopmentApp } from './environment';
 import { handleBillUIFields } from './links';
 import { app, elementById, info, page, ui } from './surface';
-import { colourStatusBar } from './windows';
 
 declare module './surface' {
   interface OlderUi {

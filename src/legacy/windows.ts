@@ -1,7 +1,7 @@
 /** The web views of older pages: they are stacked by their levels, and a page that closes hands the screen back. */
 import type { WebView } from '@/bridge/runtime';
 import { parseJson } from '@/shell/json';
-import { callService, stored } from '@/shell/native';
+import { callService, colourStatusBar, stored } from '@/shell/native';
 import { currentWindow, type PageWindow } from '@/shell/surface';
 import { showText } from '@/shell/formatted-text';
 import { dialogMembers } from '@/shell/dialogs';
@@ -135,8 +135,6 @@ function close(hwnd?: string): void {
     }
   }
 }
-
-export const colourStatusBar = (colour: string) => window.host?.navigator.setStatusBarBackground(colour);
 
 function closeSelfAndParent(url: string): void {
   const current = currentWindow();

@@ -7,7 +7,7 @@ import { isBusy, runCommand } from '@/frame/commands';
 import { textAfter } from '@/frame/picker-answer';
 import { runScript } from '@/frame/reply-steps';
 import { leavePage } from '@/shell/leaving';
-import { store } from '@/shell/native';
+import { colourStatusBar, store } from '@/shell/native';
 import type { BillRecord, Cell, Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
@@ -57,7 +57,7 @@ export class DocumentRights {
   show(): void {
     const view = currentWindow();
     window.__currwin = view;
-    window.host?.navigator.setStatusBarBackground('#ffffff');
+    colourStatusBar('#ffffff');
     Object.assign(window, { verifyAllCheck, getLvwData: billValueMembers.GetLvwData });
     window.Bill = { NetVerGetBillCBParams: () => this.values } as BillMembers;
     if (view?.url?.includes('cbName=')) store('shareCbName', textAfter(view.url, 'cbName'));

@@ -4,6 +4,7 @@ import { Loading } from '@/own-pages/loading';
 import { openServerPage } from '@/shell/server-pages';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
+import { colourStatusBar } from '@/shell/native';
 import type { Cell } from '@/shell/page-document';
 import { createProduct, type ProductCard, type ProductRecord } from './tracked-products';
 import { type Amount, askTracking, given, listOf, openedWith, openTracking } from './tracking';
@@ -53,7 +54,7 @@ export class TrackingHome {
   private pressedAt = 0;
 
   onPageLoad(): void {
-    window.host?.navigator.setStatusBarBackground('#ffffff');
+    colourStatusBar('#ffffff');
     app.addMessageEvent<ChosenContract>(CHOSEN, (contract) => this.choose(contract));
     ui.CQVMLPage = (control) => void this.search(control);
 

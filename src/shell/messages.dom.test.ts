@@ -83,6 +83,29 @@ test('a failing handler shows its error and keeps nothing else from being handle
   expect(next).toHaveBeenCalledWith(null);
 });
 
+test('a full storage stops nothing, and the user is told once', () => {
+  const alert = vi.spyOn(window, 'alert').mockReturnValue();
+  const write = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError');
+  });
+  app.sendMessage('chosen', 'bolts');
+  lineToNewPage('code')('PG00001');
+  write.mockRestore();
+  expect(alert.mock.calls).toEqual([['手机的存储空间已满，请清理后重试']]);
+});
+
+test('where the time of the last message is unreadable, each still comes once', () => {
+  localStorage.setItem('__sendMessage_LastSendTime', 'undefined');
+  app.MessagePoll = createMessagePoll();
+  const take = vi.fn();
+  app.addMessageEvent('n', take);
+  send(1);
+  localStorage.setItem('__sendMessage_LastSendTime', 'undefined');
+  poll();
+  poll();
+  expect(take).toHaveBeenCalledOnce();
+});
+
 test('fifty slots are filled, then the free ones below, then the oldest', () => {
   const received = vi.fn();
   app.addMessageEvent('n', received);

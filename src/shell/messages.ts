@@ -4,6 +4,7 @@
  * handler that it registered for its name.
  */
 import { parseJson } from './json';
+import { writeShared } from './page-storage';
 
 declare global {
   interface AppMembers {
@@ -40,7 +41,8 @@ const key = {
   lastSent: '__sendMessage_LastSendTime',
 };
 
-const read = (name: string) => Number(localStorage.getItem(name) ?? 0);
+/** What is no number counts as missing. */
+const read = (name: string) => Number(localStorage.getItem(name)) || 0;
 
 export interface Message {
   msgid: string;
@@ -113,10 +115,12 @@ export function putMessage(msgid: string, data: unknown, store: MessageStore, se
   // Receivers take what is newer than the last message they saw, so no two may share a time.
   const now = Math.max(Date.now(), read(key.lastSent) + 1);
   const { slot, highest } = chooseSlot(now, msgid, store);
-  store.write(slot, { msgid, data: JSON.stringify(data ?? null), sender });
-  localStorage.setItem(key.time(slot), String(now));
-  localStorage.setItem(key.highest, String(highest));
-  localStorage.setItem(key.lastSent, String(now));
+  writeShared(() => {
+    store.write(slot, { msgid, data: JSON.stringify(data ?? null), sender });
+    localStorage.setItem(key.time(slot), String(now));
+    localStorage.setItem(key.highest, String(highest));
+    localStorage.setItem(key.lastSent, String(now));
+  });
   return slot;
 }
 
@@ -137,7 +141,8 @@ interface Waiting {
 
 const WAITING = '__sendMessage_Waiting';
 
-const keepWaiting = (waiting: Waiting) => localStorage.setItem(WAITING, JSON.stringify(waiting));
+const keepWaiting = (waiting: Waiting) =>
+  writeShared(() => localStorage.setItem(WAITING, JSON.stringify(waiting)));
 
 function waitingFor(msgid: string): Waiting | undefined {
   const waiting = parseJson<Waiting>(localStorage.getItem(WAITING));
@@ -169,8 +174,8 @@ export function takeLine<T>(msgid: string, take: (data: T) => void): void {
 function slotsInUse(store: MessageStore): number {
   const highest = localStorage.getItem(key.highest);
   const count = highest === null ? 0 : Number(highest) + 1;
-  const lastSent = localStorage.getItem(key.lastSent);
-  if (lastSent === null || Number(lastSent) + IDLE_AFTER >= Date.now()) return count;
+  const lastSent = read(key.lastSent);
+  if (!lastSent || lastSent + IDLE_AFTER >= Date.now()) return count;
   for (let slot = 0; slot < count; slot++) clear(slot, store);
   localStorage.removeItem(key.highest);
   localStorage.removeItem(key.lastSent);

@@ -32,3 +32,18 @@ export function store(key: string, value: string): void {
 export function isTerminal(): boolean {
   return window.host?.device.vendor === 'alps';
 }
+
+/** Asks the host for what a page can do without: some hosts lack it, and throw. */
+export function tryHost<T>(call: () => T): T | undefined {
+  try {
+    return call();
+  } catch {
+    return undefined;
+  }
+}
+
+export const colourStatusBar = (colour: string) =>
+  tryHost(() => window.host?.navigator.setStatusBarBackground(colour));
+
+/** Under which the host's push service knows the device. */
+export const pushToken = () => tryHost(() => window.host?.push.getClientInfo().token);

@@ -1,6 +1,7 @@
 /** Page refreshes, and the small commands that exist for server scripts. */
 import { t } from './language';
 import { callService } from './native';
+import { writeShared } from './page-storage';
 import { currentWindow } from './surface';
 
 declare global {
@@ -69,7 +70,7 @@ export const refreshMembers = {
     if (target === 'opener') {
       refreshWindow(ui.GetOpenerWindowID());
       // The labour home watches this key.
-      localStorage.setItem('refresh', 'true');
+      writeShared(() => localStorage.setItem('refresh', 'true'));
     } else if (target === 'self' || target === 'window') {
       refreshWindow(currentWindow()?.id);
       window.newApp?.getListData?.(window.newApp.getQueryCondition?.());

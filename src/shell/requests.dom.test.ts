@@ -45,6 +45,10 @@ beforeEach(() => {
   Object.assign(ui, { toast: toast.mockReset(), ShowErrorLog: showErrorLog.mockReset() });
 });
 
+const lack = (action: string) => {
+  throw new Error(`no ${action}`);
+};
+
 /** What the host was told about its loading animation. */
 const animations = () =>
   page
@@ -105,6 +109,14 @@ describe('what a request carries', () => {
     expect(Object.keys(received[2]!.headers)).not.toEqual(
       expect.arrayContaining([expect.stringMatching(/^(token|qvextra-lng)$/)]),
     );
+  });
+
+  test('a host without an animation or a push service gets its pages', async () => {
+    page.answers['Push.getClientInfo'] = lack;
+    window.quorvelWeb!.execCallback = (_service, _args, action) => action === 'loadingAnim' && lack(action);
+    await post(`${origin}/page`, '{}');
+    expect(received).toMatchObject([{ headers: { 'machine-type': 'Android' } }]);
+    expect(received[0]!.headers).not.toHaveProperty('machine-token');
   });
 
   test('the log tells of the request, the answer and the failure without secrets', async () => {

@@ -13,7 +13,7 @@ import { isOwnServer, leadsElsewhere } from './addresses';
 import { storedLanguage, t } from './language';
 import { tryLiteral } from './literals';
 import { log, logSoon, withoutSecrets, writeLogToNavi } from './log';
-import { callService, stored } from './native';
+import { callService, pushToken, stored, tryHost } from './native';
 import type { DocumentHeader, MessageRecord, PageDocument } from './page-document';
 import { runServerScript } from './server-script';
 import { tidyDocument } from './tidy-document';
@@ -143,7 +143,7 @@ function headersFor(url: string): Record<string, string | null> {
     'qvextra-lng': language ? (language.languageType === 'cn' ? '1' : '3') : null,
     // Other servers don't learn who the user is.
     ...(isOwnServer(url) && {
-      'Machine-Token': window.host?.push.getClientInfo().token || null,
+      'Machine-Token': pushToken() || null,
       token: stored('mestoken') || null,
     }),
   };
@@ -239,7 +239,7 @@ function noticeOf({ code, message, response }: AxiosError): string | undefined {
 }
 
 export const requestMembers = {
-  loadingAnim: (type) => callService('ServiceManager', 'loadingAnim', [type]),
+  loadingAnim: (type) => tryHost(() => callService('ServiceManager', 'loadingAnim', [type])),
   loginOut(message) {
     logOuts += 1;
     callService('ServiceManager', 'logOut', [message]);

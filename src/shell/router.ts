@@ -1,6 +1,7 @@
 /** The page router: opens the page that shows a server's answer. */
 import { billRoute } from './bill-routes';
 import { parseJson } from './json';
+import { colourStatusBar } from './native';
 import { openPage } from './open-page';
 import type { PageDocument } from './page-document';
 import { otherRoute } from './report-routes';
@@ -101,7 +102,7 @@ export const routerMembers = {
     if (!document) return false;
     const prefill = ui.onCQVMLPageHandle(document);
     if (prefill) await prefill;
-    window.host?.navigator.setStatusBarBackground('#ffffff');
+    colourStatusBar('#ffffff');
 
     const { model = '', report, callback } = document.body;
     if (model === 'report' && !report) return false;

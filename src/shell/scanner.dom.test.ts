@@ -70,6 +70,14 @@ test('a page that takes codes as messages has each at once', async () => {
   expect(take.mock.calls).toEqual([['1']]);
 });
 
+test('a terminal whose host registers no receiver goes on without the scanner, and is asked once', async () => {
+  await load('alps');
+  fake.answers['Invocation.getContext'] = null;
+  receiveScans(vi.fn());
+  receiveScans(vi.fn());
+  expect(fake.calls.filter(([service]) => service === 'Invocation')).toHaveLength(1);
+});
+
 test('phones have no scan engine', async () => {
   await load('browser');
   receiveScans(vi.fn());

@@ -1,7 +1,7 @@
 /** The scan engine of hand-held terminals, which broadcasts every code that it reads to all pages. */
 import type { WebView } from '@/bridge/runtime';
 import { receiverProxy, scanAction, scanExtra } from '@/bridge/scanner-names';
-import { isTerminal } from './native';
+import { isTerminal, tryHost } from './native';
 import { pagesAbove } from './open-page';
 import { CAMERA_LAYER } from './scanning';
 import { currentWindow } from './surface';
@@ -15,8 +15,10 @@ let take: ((code: string) => void) | undefined;
  */
 export function receiveScans(onCode: (code: string) => void): void {
   if (!isTerminal() || isCameraLayer(currentWindow())) return;
-  if (!take) register();
+  const isFirst = !take;
   take = onCode;
+  // Without a receiver only the scanner is missing. There is no second try, which could leave two.
+  if (isFirst) tryHost(register);
 }
 
 function register(): void {

@@ -4,6 +4,7 @@
  */
 import type { WebView } from '@/bridge/runtime';
 import { lineToNewPage } from './messages';
+import { colourStatusBar } from './native';
 import { openPage } from './open-page';
 import { getScanPermissionTips, type ScanDocument } from './scan-purposes';
 import { currentWindow } from './surface';
@@ -67,7 +68,7 @@ export function lieOverCamera(): void {
   const view = currentWindow();
   if (view) view.url ||= view.qvml?.url;
   document.body.classList.add('over-camera');
-  if (info.IsIOS()) window.host?.navigator.setStatusBarBackground('');
+  if (info.IsIOS()) colourStatusBar('');
 }
 
 function startCamera(onCode: (code: string) => void, permissionTips?: string): void {
