@@ -44,7 +44,12 @@ flow('material is requisitioned from a list and by scanning; what is left goes b
   const motor = phone.card('三相异步电动机').getByRole('textbox');
   await motor.fill('20');
   await motor.blur();
-  expect(await phone.card('内六角圆柱头螺栓').getByRole('textbox').inputValue()).toBe('84.00');
+  const screws = phone.card('内六角圆柱头螺栓').getByRole('textbox');
+  expect(await screws.inputValue()).toBe('84.00');
+  await screws.fill('7');
+  await motor.focus();
+  await motor.blur();
+  expect(await screws.inputValue()).toBe('7.00');
   await phone.tap('申请领料(6)');
   await approve(phone, '领料成功');
 
@@ -91,4 +96,30 @@ flow('whoever is quicker than the server loses nothing', async ({ phone }) => {
   await phone.tap('确定');
   await phone.tap('退料添加(0)');
   await approve(phone, '退料成功');
+});
+
+flow('of two requisitions that lie over each other, each has its own merged lines', async ({ phone }) => {
+  const { page } = phone;
+  const choose = async () => {
+    await phone.tap(phone.field('来源单据').getByText('请选择'));
+    await phone.tap('PG00001 三相异步电动机');
+    await phone.tap('确定');
+    await phone.sees('申请领料(4)');
+  };
+  const bearings = () => phone.card('深沟球轴承').getByRole('textbox').inputValue();
+  await phone.start({ open: requisition });
+  await choose();
+  await page.locator('body').evaluate((_, path) => app.OpenUrl(path), requisition);
+  await phone.sees('申请领料(0)');
+  await choose();
+  await phone.scrollTo('查看明细');
+  await phone.tap('查看明细');
+  await phone.sees('未领料数量');
+  await page.getByLabel('领料数量').first().fill('40');
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.sees('申请领料(4)');
+  expect(await bearings()).toBe('140.00');
+  await phone.goBack();
+  await phone.sees('申请领料(4)');
+  expect(await bearings()).toBe('200.00');
 });

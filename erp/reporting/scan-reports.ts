@@ -117,7 +117,9 @@ function save(request: PageRequest) {
 
 function next(request: PageRequest): Step | undefined {
   const step = stepIn(request);
-  if (!step || request.text('callctrldata') !== '汇报下道工序') return step;
+  // The client posts the label of its button, in the user's language.
+  const goesOn = ['汇报下道工序', english.汇报下道工序].includes(request.text('callctrldata'));
+  if (!step || !goesOn) return step;
   const process = step.order.processes.find(({ id }) => id > step.process.id);
   return process && { order: step.order, process };
 }

@@ -19,7 +19,7 @@ import {
   withoutTags,
   withZero,
 } from './card-steps';
-import { textOf } from './row-cards';
+import { fillAddress, textOf } from './row-cards';
 import { statusTags } from './status-tags';
 
 const withoutMarkup = (text: string) => (text.includes('</') ? withoutTags(text) : text);
@@ -36,16 +36,21 @@ export const wrappedStatus: Step = ({ card, item, page }) => {
   return true;
 };
 
+/** A button whose column says in which rows there is one, and what it is called. */
+export const columnButton =
+  (columnOf: (placing: Placing) => ColumnHeader = ({ column = {} }) => column): Step =>
+  (placing) => {
+    const { card, item, cell } = placing;
+    const column = columnOf(placing);
+    const text = columnText(column, cell, item);
+    const url = column.mobileui?.linkurl;
+    if (text) card.buttons.push({ caption: item.caption, text: t(text), url: url && fillAddress(url, cell) });
+    return true;
+  };
+
 /** The place of the button with which work is reported: that of its column, and on most lists of its caption. */
 const REPORT = 2;
-
-/** Its column says in which rows there is one, and what it is called. */
-const reportButton: Step = ({ card, item, cell }) => {
-  const column = card.sourceData.cols[REPORT] as ColumnHeader;
-  const text = columnText(column, cell, item);
-  if (text) card.buttons.push({ caption: item.caption, text: t(text), url: column.mobileui?.linkurl });
-  return true;
-};
+const reportButton = columnButton(({ card }) => card.sourceData.cols[REPORT] as ColumnHeader);
 
 interface Heads {
   titles?: string[];

@@ -30,6 +30,7 @@ import type {
 } from '@/shell/page-document';
 import { pageLanguage, t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
+import type { Answers } from './answers';
 import { type AmountColumns, amountList, columnsSummed, updateBottomAmount } from './bottom-amount';
 import { toggleParts } from './card';
 import {
@@ -147,6 +148,8 @@ export class EditorPage implements PageRoot {
   editDetailIndex = 0;
   /** The row that was opened last on a page of its own: others may come and go above it. */
   private opened = { place: -1, key: '' };
+  /** Whether what such a page answers is for this form, where the page itself doesn't say so. */
+  answers: Answers | undefined = undefined;
   /** The card that was brought into view last. */
   shownCard: { position: number } | undefined = undefined;
   /** The card whose buttons are uncovered. */
@@ -519,6 +522,7 @@ export class EditorPage implements PageRoot {
   noteOpened(place: number) {
     const row = this.details.rows[place];
     this.opened = { place, key: row ? rowKey(row) : '' };
+    this.answers?.expect();
   }
   /** Where the row stands by now that such a page names by its place. */
   placeNow(place: number): number {

@@ -8,7 +8,7 @@ import { attributeNames } from '@/document/page-data';
 import { isEmpty } from '@/document/values';
 import type { FieldControl } from '@/fields/field-control';
 import { NumberInput } from '@/fields/number-input';
-import { findPresent } from '@/fields/present-fields';
+import { focusedField } from '@/fields/present-fields';
 import type { Field, Group } from '@/shell/page-document';
 
 /** The groups that the server made anew, with the form's own records where nothing has changed. */
@@ -29,7 +29,7 @@ export function keepField(old: Field | undefined, made: Field): Field {
 /** A ticked card stays ticked, and a choice goes on showing its text, which a plain cell doesn't hold. */
 export function keepState(old: readonly DetailCard[], made: readonly DetailCard[]): void {
   const before = new Map(old.map((card) => [card.timeStamp, toRaw(card)]));
-  const focused = findPresent(({ element }) => Boolean(element?.contains(document.activeElement)));
+  const focused = focusedField();
   const kept = (known: CardField | undefined, made: CardField) =>
     known && toRaw(known) === toRaw(focused?.datas) ? keepInput(focused!, made) : keepHint(known, made);
   for (const card of made) {
@@ -49,7 +49,10 @@ function keepText(old: CardField | undefined, made: CardField): void {
 }
 
 /** The input goes on. The field takes another value only where that isn't what was typed. */
-function keepInput(control: FieldControl, { value, text }: CardField): CardField {
+export function keepInput(
+  control: FieldControl,
+  { value, text }: Pick<CardField, 'value' | 'text'>,
+): CardField {
   const old: CardField = toRaw(control.datas);
   const read = Bill.isSupportFormatNumber(old) ? Number : String;
   const isSame = (one: unknown, other: unknown) => read(one ?? '') === read(other ?? '');

@@ -4,7 +4,7 @@
  */
 import { nameOf } from '@/document/bill-values';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
-import { fieldsOf, optionOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, optionOf } from '@/document/form-fields';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
@@ -74,16 +74,18 @@ export function lineHooks(
 }
 
 /**
- * What a form takes of a saved line: all that it says; only what it has a value for; or a row of its own, in which what
- * the line doesn't have is empty. The card of such a row keeps its quantity until there is another one.
+ * What a form takes of a saved line: all that it says; only what it has a value for; that and the texts that were
+ * cleared; or a row of its own, in which what the line doesn't have is empty. The card of such a row keeps its quantity
+ * until there is another one.
  */
-export type LineTaking = 'all' | 'values' | 'row';
+export type LineTaking = 'all' | 'values' | 'entries' | 'row';
 
 /** Hears of the lines of this form that are saved on their own pages. */
 export function hearOfLines(message: string, take: (line: SavedLine) => void): void {
   app.addMessageEvent<SavedLine | null>(message, (line) => {
     const { formView, ...saved }: SavedLine = line ?? {};
-    if (line && (!formView || formView === currentWindow()?.__uuid__)) take(saved);
+    const isMine = formView ? formView === currentWindow()?.__uuid__ : form().answers?.areMine !== false;
+    if (line && isMine) take(saved);
   });
 }
 
@@ -97,9 +99,10 @@ export function takeSavedLines(
   taking: LineTaking = 'all',
   read = (values: LineValues) => values,
 ): void {
-  hearOfLines(message, ({ rowIndex = -1, texts = {}, ...sent }) => {
+  hearOfLines(message, ({ rowIndex = -1, texts, ...sent }) => {
     const values = read(sent);
-    const card = takeLine(rowIndex, values, taking, texts);
+    // What others leave empty was never shown to the user.
+    const card = takeLine(rowIndex, values, taking === 'entries' && !texts ? 'values' : taking, texts);
     if (!card) return;
     taken?.(card, values);
     form().sumvUpdate();
@@ -117,15 +120,18 @@ export function takeLine(
   const { list, rows } = details;
   const row = typeof line === 'number' ? rows[form().placeNow(line)] : line;
   if (!list || !row) return undefined;
+  const card = details.cards[details.position(rowKey(row))];
+  const { dbname: quantity = '' } = card?.infos.pNum ?? {};
+  const isNumber = (name: string) =>
+    name === quantity || Bill.isSupportFormatNumber(fieldNamed(list.headers, name) ?? {});
   const values: LineValues = {};
   for (const name of Object.keys(given)) {
-    if (taking !== 'values' || !isEmpty(given[name])) values[name] = given[name];
+    const isLeftOut = taking === 'values' || (taking === 'entries' && isNumber(name));
+    if (!isLeftOut || !isEmpty(given[name])) values[name] = given[name];
   }
   const cells = new DetailLine(list.headers, row);
   if (taking === 'row') for (const { dbname = '' } of list.headers) cells.set(dbname, '');
   for (const name of Object.keys(values)) cells.set(name, values[name] as Cell);
-  const card = details.cards[details.position(rowKey(row))];
-  const { dbname: quantity = '' } = card?.infos.pNum ?? {};
   if (taking === 'row' && isEmpty(values[quantity])) delete values[quantity];
   if (card) showLine(card, values, texts);
   return card;

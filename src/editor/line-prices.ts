@@ -1,11 +1,13 @@
 /** Prices of lines as the server has worked them out: for another customer, or for another quantity. */
-import { toRaw } from 'vue';
+import { reactive, toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
-import { fieldNamed } from '@/document/form-fields';
+import { showValue } from '@/document/line-formulas';
 import { isEmpty, isSet } from '@/document/values';
+import { focusedField } from '@/fields/present-fields';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
+import { keepInput } from './kept-fields';
 
 type Price = number | string;
 
@@ -34,13 +36,15 @@ export interface PricedLines {
   key: 'id' | 'mxid';
   /** Lists write their names with small letters, too. */
   columns: readonly Column[];
-  /** The cards go on showing what they did. It doesn't count any more. */
-  staysUnseen?: boolean;
+  /** Of these, a 0 says nothing. */
+  neverFree?: readonly Column[];
+  /** The cards aren't made anew: their quantities may still be typed. */
+  keepsCards?: boolean;
 }
 
 /** Takes prices into the lines, or only into that of one card. */
 export function takeLinePrices(
-  { key, columns, staysUnseen }: PricedLines,
+  { key, columns, neverFree = [], keepsCards }: PricedLines,
   lines: readonly LinePrices[] | null | undefined,
   only?: DetailCard,
 ): void {
@@ -60,15 +64,28 @@ export function takeLinePrices(
       for (const column of columns) {
         const place = placeOf(column);
         const price = written(column, line[column]);
-        if (place < 0 || price === undefined) continue;
+        const isUnknown = price === undefined || (neverFree.includes(column) && Number(line[column]) === 0);
+        if (place < 0 || isUnknown) continue;
         row[place] = price;
-        const field = staysUnseen && fieldNamed(card?.details, headers[place]!.dbname);
-        if (field) field.outdated = field.value;
+        if (keepsCards && card) showPrice(reactive(card), headers[place]!.dbname, price);
       }
     }
   }
-  if (staysUnseen) form().sumvUpdate();
+  if (keepsCards) form().sumvUpdate();
   else window.dealListview?.(form(), bill.groups ?? []);
+}
+
+/** Whoever is typing into a price goes on, and posts the one of the server unless there is another by then. */
+function showPrice({ details, infos }: DetailCard, column: string | undefined, price: Price): void {
+  const typed = focusedField();
+  for (const field of [...details, ...infos.pInfos].filter(({ dbname }) => dbname === column)) {
+    if (toRaw(field) !== toRaw(typed?.datas)) {
+      showValue(field, price);
+    } else {
+      keepInput(typed!, { value: price, text: price });
+      field.outdated = field.value;
+    }
+  }
 }
 
 /** With the decimals of its kind. A quantity stands as it is, and only if there is one. */

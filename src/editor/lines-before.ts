@@ -83,7 +83,9 @@ export class LinesBefore {
     const typed = [infos?.pNum, ...(fields ?? [])].filter(
       (field) => field && entered.includes(field.dbname ?? '') && !isNotSupportEditState(field),
     );
-    if (typed.length) this.page.sumvUpdate(typed[typed.length - 1], position);
+    const last = typed[typed.length - 1];
+    // The page knows the quantity, but not the line.
+    if (last) this.page.sumvUpdate(Object.assign(last, { isKnown: false }), position);
   }
 }
 

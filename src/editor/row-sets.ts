@@ -5,6 +5,11 @@ import type { Cell } from '@/shell/page-document';
 import { addCards } from './detail-cards';
 import { form } from './editor-script';
 
+/** A form takes the rows of its own scripts at once. As a message, they would reach other forms, too. */
+export const rowSetCommand = (take: (set: RowSet | null) => void = takeRowSet) => ({
+  'Bill.ListViewAddRows': (_list: unknown, set: RowSet | null) => take(set),
+});
+
 /** Their cells go by the names of the columns. `complete` may add to a row what the set doesn't say. */
 export function takeRowSet(set: RowSet | null, complete?: (line: DetailLine, cells: Cell[]) => void): void {
   const columns = form().details.list?.headers;

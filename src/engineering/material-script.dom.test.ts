@@ -4,6 +4,7 @@ import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { receive } from '@/list/fake-list';
 import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
+import { layOver } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
 import { type MaterialForm, materialReturn, materialScript, requisition } from './material-script';
 
@@ -123,6 +124,7 @@ test.each<[string, MaterialForm, Field[]]>([
   expect(page.detailList[1]!.details[0]).toMatchObject({ value: 2, text: '二号库' });
 
   // Another form lies over this one, and has opened a line.
+  layOver('another');
   receive('mx-edit-save_asked', 'another');
   receive('mx-edit-save', saved([...key, { dbname: 'num1', value: 1 }]));
   expect(page.details.rows[1]![4]).toBe('8.5');

@@ -15,7 +15,7 @@ const MATERIAL = 'lllvw';
 export class ProjectMaterial extends EditorPage {
   override cardStyles: CardStyles = { ...cardStyles, [MATERIAL]: generalCards };
   /** The page of a line answers the form that has opened it. */
-  readonly answers = new Answers(SAVED_LINE);
+  override readonly answers = new Answers(SAVED_LINE);
 
   override linesIn(groups: Group[] = []) {
     return fieldsOf(groups)
@@ -24,9 +24,5 @@ export class ProjectMaterial extends EditorPage {
   }
   override get choiceButton() {
     return isTitled(this, '项目领料添加') ? { text: '确认领料' } : undefined;
-  }
-  override noteOpened(place: number) {
-    super.noteOpened(place);
-    this.answers.expect();
   }
 }

@@ -16,6 +16,10 @@ export function enterPage(control: FieldControl): () => void {
 export const findPresent = (test: (control: FieldControl) => boolean): FieldControl | undefined =>
   [...present].find(test);
 
+/** The field that the user is typing into. */
+export const focusedField = () =>
+  findPresent(({ element }) => Boolean(element?.contains(document.activeElement)));
+
 /** The fields on the page now that have one of these names. */
 export const presentFields = (...names: string[]): FieldControl[] =>
   [...present].filter(({ datas }) => names.includes(datas.dbname ?? ''));

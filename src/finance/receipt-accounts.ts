@@ -13,6 +13,7 @@ import { showValue } from '@/document/line-formulas';
 import { amountPlaces, leadingNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
+import { Answers } from '@/editor/answers';
 import { createBuilder } from '@/editor/detail-cards';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { removeBlock } from '@/editor/row-deleting';
@@ -195,7 +196,10 @@ function replaceListeners(): void {
 }
 
 export function firstStep(): EditorScript {
-  app.addMessageEvent('updateHuipiaoDetailValue', takeValues);
+  const lists = new Answers('receipt');
+  // Whatever they answer while this form lies over another one is for this one.
+  lists.expect();
+  lists.take('updateHuipiaoDetailValue', takeValues);
   app.addMessageEvent<{ dbname: string; value: unknown }>('updateDetailValue', ({ dbname, value }) =>
     takeValues({ [dbname]: value }),
   );

@@ -39,7 +39,7 @@ const shown = async (rows: ListView, options?: Options) => summary((await open(r
 const subject = `<a href="#" onclick='app.OpenUrl("../order.ashx?ord=1",1)'>LL<b>1</b></a>`;
 const subjectLink = ['LL1', 'http://erp/sysn/order.ashx?ord=1'];
 const opens = (url: string) => ({ mobileui: { linkurl: url } });
-const report = { formathtml: "script:@pHuiBao==1?'汇报':''", ...opens('report.ashx') };
+const report = { formathtml: "script:@pHuiBao==1?'汇报':''", ...opens('report.ashx?ord={@c1}') };
 const extra = { dbname: 'extBtn', dbtype: 'none' };
 const approvals = [{ url: 'a.ashx' }, { url: 'a.ashx?sp=1' }];
 
@@ -55,7 +55,7 @@ test.each<[string, () => Promise<unknown>, Parameters<typeof rowOf>[0], object, 
     'the progress of orders',
     () => import('./scripts/view/produce/productionorderprogresslist'),
     { 0: ['主题', subject, opens('x?a={@c1}')], 1: ['生产进度', 0.125], 2: ['pHuiBao', 1, report] },
-    { lines: { 生产进度: '0.13' }, buttons: [['汇报', 'report.ashx']], url: 'x?a=0.125' },
+    { lines: { 生产进度: '0.13' }, buttons: [['汇报', 'report.ashx?ord=0.125']], url: 'x?a=0.125' },
   ],
   [
     'requisitions that wait for an approval',

@@ -39,10 +39,13 @@ test('too much of a material can be taken back over the camera; a plan shows eac
   ] as const) {
     open({ numberbit });
     scanScript(scanInto(new MaterialScan(isPlan)));
-    runServerScript('window.AddScanfItem({"num1":1,"listcount":1},{"id":8,"title":"轴承","num1":1})');
+    runServerScript(
+      'window.AddScanfItem({"num1":1,"money1":0,"listcount":1},{"id":8,"title":"轴承","num1":1})',
+    );
     shown.quantity!.step(-1);
     shown.quantity!.step(-1);
     expect(shown.quantity!.taken).toBe(expected);
+    expect(shown.amount).toBeUndefined();
     expect(rows()).toEqual([`8\u0001\u0003${expected}`]);
     expect(sent).toEqual(isPlan ? [['refresh']] : []);
   }

@@ -22,6 +22,11 @@ class AskedQuantity extends ScanQuantity {
 export class MaterialScan extends ScanList {
   override readonly Quantity = AskedQuantity;
 
+  /** Materials are counted, not paid for. */
+  override get amount(): undefined {
+    return undefined;
+  }
+
   /** Some forms show each line as soon as it is scanned. */
   constructor(override readonly tellsEachLine: boolean) {
     super();

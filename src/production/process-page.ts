@@ -21,7 +21,7 @@ import type { CallbackRecord, Cell, Field, ListView } from '@/shell/page-documen
 import { windowDocument } from '@/shell/surface';
 import ProcessAdding from './ProcessAdding.vue';
 import { isNewReport, listenForPlan, openPlans } from './process-plans';
-import { wageShare } from './wage-share';
+import { expectShare, hearOfShares, wageShare } from './wage-share';
 
 /** All that is told of a process stands among its fields. */
 class ProcessCards extends CardBuilder {
@@ -62,7 +62,7 @@ export class ProcessForm extends EditorPage {
 
   override created() {
     super.created();
-    app.addMessageEvent('updatewagesharerolecallback', (rule) => {
+    hearOfShares((rule) => {
       if (this.shareRule) Object.assign(this.shareRule, wageShare(rule));
     });
   }
@@ -86,6 +86,7 @@ export class ProcessForm extends EditorPage {
   gongxujumpCallback(field: Field): Promise<void> | void {
     if (isBusy()) return undefined;
     this.shareRule = field;
+    expectShare();
     const last = (name: string) => addressValue(this.namedLike(name).pop()?.value);
     const process = fieldsOf(this.bill.groups)
       .filter(({ dbname }) => dbname === 'WFPAID' || dbname === 'wfpaid')

@@ -5,14 +5,14 @@ import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { askServer, callbackOf, fieldEvent } from '@/document/questions';
 import { addEmptyRow } from '@/editor/empty-row';
-import { takeRowSet } from '@/editor/row-sets';
+import { rowSetCommand, takeRowSet } from '@/editor/row-sets';
 import { previewTap } from '@/frame/previews';
 import { addressValue } from '@/shell/addresses';
 import { split, tryLiteral } from '@/shell/literals';
 import { stored } from '@/shell/native';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { processPage } from './process-page';
-import { innerFields, listenForTools, toolsState } from './report-tools';
+import { innerFields, toolsHook, toolsState } from './report-tools';
 
 /** What a change of these fields is called when the server is asked for the working time. */
 const DATE = 'OnExecDateChange2';
@@ -64,7 +64,6 @@ function withoutChosen(url: string): string {
 
 export function processReport(): EditorScript {
   app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => takeRowSet(rows));
-  listenForTools();
   return {
     form: processPage,
     hooks: {
@@ -73,8 +72,9 @@ export function processReport(): EditorScript {
       LoadZdyInfo() {
         if (stored('systemos') !== 'HarmonyOS') document.addEventListener('click', previewTap, true);
       },
-      checkProductIsHasUseTools: toolsState,
+      ...toolsHook(toolsState),
       getJumpXLHurl: withoutChosen,
     },
+    commands: rowSetCommand(),
   };
 }

@@ -1,5 +1,6 @@
 /** The tools that are assigned to a task. They are chosen on a page of their own. */
 import { fieldNamed } from '@/document/form-fields';
+import { Answers } from '@/editor/answers';
 import { formFields } from '@/fields/form';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -40,8 +41,23 @@ export function leadTo(button: Field, change: (page: string) => string): void {
 export const nameTools = (button: Field, tools: string): void =>
   leadTo(button, (page) => `${page.split(PARAMETER)[0]}${PARAMETER}${tools}`);
 
-export const listenForTools = (): void =>
-  app.addMessageEvent<ToolChoice | null>('utensilsManager', (choice) => takeTools(choice ?? {}));
+/**
+ * Takes the tools that are chosen for this form. The hook that it gives is asked before their page opens, and may know
+ * of a state in which it doesn't.
+ */
+export function toolsHook(
+  stateAt: (position?: number) => string | undefined = () => undefined,
+  take: (choice: ToolChoice) => void = takeTools,
+): Pick<FormHooks, 'checkProductIsHasUseTools'> {
+  const tools = new Answers('utensils');
+  tools.take<ToolChoice | null>('utensilsManager', (choice) => take(choice ?? {}));
+  return {
+    checkProductIsHasUseTools(position) {
+      tools.expect();
+      return stateAt(position);
+    },
+  };
+}
 
 /** "0" while the tools weren't handed out, "2" for a task without tools. */
 export function toolsState(): string {

@@ -3,6 +3,7 @@ import type { Choice } from '@/editor/field-answers';
 import { editorScript } from '@/editor/editor-script';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { LinesBefore } from '@/editor/lines-before';
 import type { BillRecord, CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -84,8 +85,25 @@ test('the materials of a product follow its quantity, with what gets lost', () =
     expect(quantities(page).slice(1, 3)).toEqual(expected);
   }
   expect(quantities(page)[4]).toBe(1);
+  page.sumvUpdate(Object.assign(typed, { value: 3, isKnown: true }), 0);
+  expect(quantities(page).slice(1, 3)).toEqual([0, 0]);
   expect(page.lvwData.listview!.rows[1]![9]).toBe('0.00');
   expect(button(open([], { uistate: 'modify' }))).toBe('保存修改(0)');
+});
+
+test('materials follow the quantity of a product again when an answer brings both anew', () => {
+  const page = open([product(1), material(2, 1, 2)]);
+  const before = new LinesBefore();
+  const { pNum } = page.detailList[0]!.infos;
+  page.sumvUpdate(Object.assign(pNum, { value: '10.00', text: '10.00' }), 0);
+  // The input has been left, and the record stays, since the server's texts find it.
+  Object.assign(pNum, { isKnown: true, eventMsgName: 'a' });
+  const made = [product(1), material(2, 1, 2)];
+  made[0]![7] = '别的产品';
+  made[1]![9] = 5;
+  page.detailList[1]!.infos.pNum.value = '1.00';
+  before.update([detailGroup(columns, made, { dbname: 'lllvw' })]);
+  expect(quantities(page)).toEqual([10, 20]);
 });
 
 test('what becomes of merged lines reaches the line that stands for them, wherever it is by now', async () => {

@@ -10,6 +10,7 @@ import { showValue } from '@/document/line-formulas';
 import { withoutNoise } from '@/document/numbers';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
+import { Answers } from '@/editor/answers';
 import { saveWithApprovers } from '@/editor/approver-save';
 import { withDecimals } from '@/editor/card-columns';
 import { type EditorScript, form } from '@/editor/editor-script';
@@ -17,6 +18,7 @@ import type { Choice } from '@/editor/field-answers';
 import { FormScan } from '@/editor/form-scan';
 import { isLinePage, lineHooks, takeLine, takeSavedLines } from '@/editor/line-page';
 import { scanTask } from '@/editor/scan-posts';
+import type { QuantityRecord } from '@/fields/quantity-control';
 import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
@@ -29,7 +31,9 @@ import { orderPicking } from './order-picking';
 const CLOSING = 200;
 
 /** The material lines follow the quantity of their product. */
-function followProduct(position = -1, { value }: Field): void {
+function followProduct(position = -1, { value, isKnown }: QuantityRecord): void {
+  // Whoever only taps into the quantity keeps the materials as they are.
+  if (isKnown) return;
   const quantity = isEmpty(value) ? NaN : Number(value);
   if (!(quantity >= 0)) return;
   const { details } = form();
@@ -76,18 +80,18 @@ function cardAt(place: number): DetailCard | undefined {
 }
 
 /** Takes what the page of merged lines has made of them. */
-function listenForMergedLines(): void {
-  app.addMessageEvent<MergedLine>(mergedMessages.saved, ({ rowIndex = -1, ...cells }) => {
+function listenForMergedLines(lines: Answers): void {
+  lines.take<MergedLine>(mergedMessages.saved, ({ rowIndex = -1, ...cells }) => {
     const card = takeLine(rowIndex, cells, 'values');
     if (card && !isEmpty(cells.listIds)) nameMerged(card, cells.listIds);
     form().sumvUpdate();
   });
-  app.addMessageEvent<number>(mergedMessages.gone, (place) => {
+  lines.take<number>(mergedMessages.gone, (place) => {
     const card = cardAt(place);
     if (card) form().details.remove([card]);
     form().sumvUpdate();
   });
-  app.addMessageEvent<number>(mergedMessages.single, (place) => {
+  lines.take<number>(mergedMessages.single, (place) => {
     const card = cardAt(place);
     if (!card) return;
     card.showWatchDetailUrl = '';
@@ -118,13 +122,15 @@ export function requisitionForm(): EditorScript {
   const button = countingButton('申请领料');
   // What was chosen for a save goes with the next ones, too.
   window.ApproveData = {};
-  listenForMergedLines();
-  takeSavedLines(mergedMessages.line, undefined, 'values');
+  const lines = new Answers('requisitionedLines');
+  listenForMergedLines(lines);
+  takeSavedLines(mergedMessages.line, undefined, 'entries');
 
   return {
     form: orderPicking,
     hooks: {
       loadScript() {
+        form().answers = lines;
         scan.start(form());
         button.show();
       },

@@ -109,7 +109,7 @@ test('a code brings what is left of the material; the ticked lines are posted, a
   expect(post).toHaveBeenCalledTimes(2);
 });
 
-test('the list of what is left has the form fetch its lines, and a line keeps what its page leaves empty', async () => {
+test('the list of what is left has the form fetch its lines, and a line keeps what wasn’t cleared', async () => {
   const page = open([[1, '', '轴承', 2, 3]]);
   answers({ newbill: { groups: [detailGroup(columns, [[1, '', '轴承', 2, 3], [2, '', '螺栓', 9, 1]])] } }); // prettier-ignore
   receive('MobileReturnMaterial');
@@ -117,4 +117,7 @@ test('the list of what is left has the form fetch its lines, and a line keeps wh
   expect(lastPosted()).not.toHaveProperty('__billbackevent');
   receive('MobileReturnMaterialAddMingxiData', { num1: '8', protitle: '', rowIndex: 1 });
   expect(rowsOf(page)[1]).toEqual([2, '', '螺栓', 9, '8']);
+  // On the page of the line itself, the text was there and has been cleared.
+  receive('MobileReturnMaterialAddMingxiData', { num1: '', protitle: '', rowIndex: 1, texts: {} });
+  expect(rowsOf(page)[1]).toEqual([2, '', '', 9, '8']);
 });

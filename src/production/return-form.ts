@@ -11,7 +11,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { isLinePage, lineHooks, takeSavedLines } from '@/editor/line-page';
 import { openPicker } from '@/editor/row-adding';
-import { takeRowSet } from '@/editor/row-sets';
+import { rowSetCommand, takeRowSet } from '@/editor/row-sets';
 import { applicationRoot } from '@/shell/addresses';
 import type { ListView } from '@/shell/page-document';
 import { countingButton } from './counting-button';
@@ -78,11 +78,9 @@ export function returnForm({ fromtype, word, lineSaved }: ReturnForm): EditorScr
   const button = countingButton(word);
   /** Lines come from pages that both forms open. */
   const lines = new Answers('returnedMaterial');
-  app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => {
-    if (lines.areMine) takeRowSet(rows);
-  });
-  app.addMessageEvent(ADDED, () => lines.areMine && scan.refresh(true));
-  takeSavedLines(lineSaved, undefined, 'values');
+  lines.take<RowSet | null>('listViewAddRows', (rows) => takeRowSet(rows));
+  lines.take(ADDED, () => scan.refresh(true));
+  takeSavedLines(lineSaved, undefined, 'entries');
 
   return {
     hooks: {
@@ -123,7 +121,7 @@ export function returnForm({ fromtype, word, lineSaved }: ReturnForm): EditorScr
         else if (offered) choice.close();
       },
       // The form isn't saved before these are in it.
-      'Bill.ListViewAddRows': (_list: unknown, rows: RowSet | null) => takeRowSet(rows),
+      ...rowSetCommand(),
       'Bill.ListViewClearRows'() {},
     },
   };

@@ -7,7 +7,7 @@ import type { Choice } from '@/editor/field-answers';
 import { addressValue, changeParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
-import { leadTo, listenForTools, toolButtons } from './report-tools';
+import { leadTo, toolsHook, toolButtons } from './report-tools';
 
 const QUANTITY = 'Num';
 const WORK_CENTRE = 'WorkCenterID';
@@ -42,13 +42,13 @@ function withWorkCentre(url: string): string {
 }
 
 export function taskAssignment(): EditorScript {
-  listenForTools();
   return {
     hooks: {
       applyCommit: shorten,
       checkNum: mayBeSaved,
       addTaskUtensils: (choice) => followChoice(choice as Choice),
       getUtensilsUrl: withWorkCentre,
+      ...toolsHook(),
     },
   };
 }

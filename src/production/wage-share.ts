@@ -1,6 +1,18 @@
 /** How the wages of a process are shared among those who did it, and what can be done about it. */
+import { Answers } from '@/editor/answers';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
+
+/** What the page answers on which the rule is changed. */
+let answers: Answers | undefined;
+
+export function hearOfShares(take: (rule: unknown) => void): void {
+  answers = new Answers('wageShare');
+  answers.take('updatewagesharerolecallback', take);
+}
+
+/** That page opens for this form. */
+export const expectShare = (): void => answers?.expect();
 
 const rules = [
   ['平分', ''],

@@ -14,7 +14,7 @@ import { isEmpty } from '@/document/values';
 import { addCards } from '@/editor/detail-cards';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { addEmptyRow } from '@/editor/empty-row';
-import { takeRowSet } from '@/editor/row-sets';
+import { rowSetCommand, takeRowSet } from '@/editor/row-sets';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
@@ -75,7 +75,8 @@ function completeRow(line: DetailLine, cells: Cell[]): void {
 }
 
 /** New lines are numbered on, and have their serial numbers at the top. */
-function takeLines(set: RowSet): void {
+function takeLines(set: RowSet | null): void {
+  if (!set) return;
   const { details } = form();
   const count = details.cards.length;
   const isNumbered = fieldNamed(details.list?.headers, 'ctrlCol')?.display !== 'readonly';
@@ -92,7 +93,7 @@ function takeLines(set: RowSet): void {
 }
 
 export function processLinesPage(): EditorScript {
-  app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => void (rows && takeLines(rows)));
+  app.addMessageEvent('listViewAddRows', takeLines);
   return {
     form: inspectionLines,
     hooks: {
@@ -122,6 +123,7 @@ export function processLinesPage(): EditorScript {
         );
       },
     },
+    commands: rowSetCommand(takeLines),
   };
 }
 

@@ -15,7 +15,7 @@ import { isEmpty, isSet } from '@/document/values';
 import type { EditorScript } from '@/editor/editor-script';
 import { chosenOption } from '@/fields/options';
 import { runAndStay } from '@/frame/reply-steps';
-import type { ToolChoice } from '@/production/report-tools';
+import { type ToolChoice, toolsHook } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
 import type { Cell, Field } from '@/shell/page-document';
@@ -23,7 +23,7 @@ import { receiveScans } from '@/shell/scanner';
 import { replaceOrder } from './order-questions';
 import type { OrderReport } from './order-report';
 import { showTools, unitOf } from './process-cards';
-import { wageShare } from '@/production/wage-share';
+import { hearOfShares, wageShare } from '@/production/wage-share';
 
 declare global {
   interface FormHooks {
@@ -140,8 +140,7 @@ function showShares(): void {
 const nothing = () => {};
 
 export function orderScript(): EditorScript {
-  app.addMessageEvent('updatewagesharerolecallback', takeShare);
-  app.addMessageEvent<ToolChoice | null>('utensilsManager', (choice) => takeTools(choice ?? {}));
+  hearOfShares(takeShare);
   app.addMessageEvent('closeMsg', () => ui.close());
   return {
     hooks: {
@@ -150,7 +149,7 @@ export function orderScript(): EditorScript {
         if (isTerminal()) app.addMessageEvent<string>('scanResult', runAndStay);
       },
       CheckWageCanbeShareForLvw: showShares,
-      checkProductIsHasUseTools: toolsState,
+      ...toolsHook(toolsState, takeTools),
     },
     commands: {
       'ListView.SVR_UpdateCellsValue': updateCell,

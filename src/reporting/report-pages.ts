@@ -1,6 +1,7 @@
 /** The pages that reports of work lead to. */
 import { requestPage } from '@/fields/picker';
 import { plainEnvelope } from '@/frame/plain-envelope';
+import { expectShare } from '@/production/wage-share';
 import { addressValue, newerPages } from '@/shell/addresses';
 import { windowDocument } from '@/shell/surface';
 
@@ -12,14 +13,19 @@ export const addressQuery = (values: Record<string, unknown>): string =>
     .map((name) => `${name}=${addressValue(values[name])}`)
     .join('&');
 
-/** The page on which the wages of a process are shared. It also learns what the report was opened with. */
-export const wageSharePage = (values: Record<string, unknown>): string =>
-  (windowDocument()?.url ?? '')
+/**
+ * The page on which the wages of a process are shared, and whose answer the report expects then. It also learns what the
+ * report was opened with.
+ */
+export function wageSharePage(values: Record<string, unknown>): string {
+  expectShare();
+  return (windowDocument()?.url ?? '')
     .replace('?', '&')
     .replace(
       /ProcessReport\w+_Mobile\.ashx/,
       () => `ProcessReportWageShareRole_Mobile.ashx?${addressQuery(values)}`,
     );
+}
 
 /** Opens a page; nothing happens when it doesn't come, of which the user has been told by then. */
 export async function openPage(

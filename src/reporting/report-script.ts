@@ -7,13 +7,13 @@ import type { EditorScript } from '@/editor/editor-script';
 import { onTap } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { askInPage } from '@/frame/second-confirmation';
-import { listenForTools, toolsState } from '@/production/report-tools';
+import { toolsHook, toolsState } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { textsFirst } from './report-values';
 import type { ScanReport } from './scan-report';
-import { wageShare } from '@/production/wage-share';
+import { hearOfShares, wageShare } from '@/production/wage-share';
 
 declare global {
   interface FormHooks {
@@ -134,8 +134,7 @@ const nothing = () => {};
 const ask = (answer: string, origin: unknown) => askInPage(page().$refs, answer, origin, '去核验');
 
 export function reportScript(): EditorScript {
-  app.addMessageEvent('updatewagesharerolecallback', takeShare);
-  listenForTools();
+  hearOfShares(takeShare);
   return {
     hooks: {
       loadScript: () => receiveScans((code) => app.sendMessage('scanBody', code)),
@@ -147,7 +146,7 @@ export function reportScript(): EditorScript {
       getButtonUrl: loadingAddress,
       handleSaveOnce: () =>
         void onTap(() => page().ask({ control: 'handleSaveOnce', isWritten: true, take: followScript })),
-      checkProductIsHasUseTools: toolsState,
+      ...toolsHook(toolsState),
     },
     commands: {
       HgAddOne: adds('hgNum'),

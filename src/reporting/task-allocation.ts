@@ -6,7 +6,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { postCode } from '@/editor/scan-posts';
 import type { ScanWindow } from '@/editor/scan-window';
 import { scannedCodes } from '@/editor/scanned-codes';
-import { listenForTools } from '@/production/report-tools';
+import { toolsHook } from '@/production/report-tools';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
@@ -36,7 +36,6 @@ async function post(code: string): Promise<void> {
 
 export function taskAllocation(): EditorScript {
   const codes = scannedCodes(post);
-  listenForTools();
   return {
     hooks: {
       loadScript() {
@@ -55,6 +54,7 @@ export function taskAllocation(): EditorScript {
         codes.holdForm();
       },
       linkboxFieldsNotNull: mayOpen,
+      ...toolsHook(),
       updateBottomButtonsVisible() {
         const page = form() as ScanWindow;
         const group = page.bill.groups?.find(({ dbname }) => dbname === 'TaskAllocationGroup');

@@ -1,7 +1,11 @@
+import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
+import { fieldComponents } from '@/fields/components';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
+import FieldCards from './FieldCards.vue';
+import { vehicleFields } from './vehicle-fields';
 import { VehicleReturn } from './vehicle-return';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -52,6 +56,14 @@ test('vehicles can be added where the return is no request; a new one is free of
     ['editable', 'editable', 'editable'],
   ]);
   expect([...page.billRows[1]!]).toEqual(['工序4', '', '', '', '', 1, 2, '2024-03-5 9:7:3']);
+});
+
+test('a vehicle is deleted by the button of its card alone', () => {
+  const page = open('返还申请', ['a', 0, 1], ['b', 0, 2]);
+  for (const [number] of page.billList) number!.uitype = 'none';
+  const components = { ...fieldComponents, ...vehicleFields };
+  const cards = mount(FieldCards, { props: { page }, global: { components } });
+  expect(cards.findAll('[aria-label="删除"]')).toHaveLength(2);
 });
 
 test('what is left and entered is posted, once more with the consent that the server asks for', async () => {

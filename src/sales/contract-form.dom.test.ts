@@ -1,3 +1,4 @@
+import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { nextTick } from 'vue';
 import type { EditorPage } from '@/editor/editor-page';
@@ -5,8 +6,10 @@ import { type EditorScript, editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { CardField } from '@/document/detail-rows';
 import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
+import { fieldComponents } from '@/fields/components';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
+import { windowDocument } from '@/shell/surface';
 import { contractForm, newContractForm } from './contract-form';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -115,14 +118,26 @@ test('a quantity is priced when it has been typed; an answer that comes too late
   type('num1', '300', { isInFocus: false, isKnown: true });
   expect(asked()[2]).toBe(`${price}&rowId=-12&quantity=300`);
 
-  // What is typed meanwhile stands; the server may reprice only the line that was touched last.
+  // What is typed meanwhile stands.
   type('num1', '30', { isInFocus: false, isKnown: false });
   type('priceAfterTax', '7');
   await answers[3]!([{ Id: 12, Num1: 30, PriceAfterTax: 9, Money1: 270 }]);
   expect(row()[3]).toBe('7');
-  const lines = [12, 13].map((Id) => ({ Id, Num1: 0, PriceAfterTax: 5, Money1: 50 }));
-  runServerScript(`window.UpdateContractBillDetailFields(${JSON.stringify(lines)})`);
-  expect([row()[0], row()[3], row(1)[3]]).toEqual(['30', '5.00', '10']);
+});
+
+test('another customer has other prices for all lines; else the server reprices the line that was touched last', () => {
+  open(contractForm, [-12, '螺栓', 3, 0.9, 113, 101.7, 305.1, 305.1], [13, '螺母', 1, 0.9, 10, 9, 9, 9]);
+  type('num1', '3', { isInFocus: true });
+  const lines = [
+    { Id: 12, Num1: 0, PriceIncludeTax: 55.556, PriceAfterTax: 50, Money1: 150 },
+    { Id: 13, Num1: 2, PriceIncludeTax: '0.00', PriceAfterTax: 8, Money1: 16 },
+  ];
+  const change = (command: string) => runServerScript(`window.${command}(${JSON.stringify(lines)})`);
+  change('RefreshDetailPrices');
+  const first = ['3', '0.9', '55.56', '50.00', '305.1', '150.00'];
+  expect([row(), row(1)]).toEqual([first, ['1', '0.9', '10', '9', '9', '9']]);
+  change('UpdateContractBillDetailFields');
+  expect([row(), row(1)]).toEqual([first, ['2', '0.9', '10', '8.00', '9', '16.00']]);
 });
 
 test.each([contractForm, newContractForm])(
@@ -143,7 +158,7 @@ test.each([contractForm, newContractForm])(
 
 const posted = () => String(Bill.NetVerGetBillCBParams().get('lines'));
 
-test('a new contract posts the price of a quantity, though its card still shows the one before', async () => {
+test('a new contract shows and posts the price of a quantity', async () => {
   open(newContractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10], [2, '螺母', 1, 1, 10, 10, 10, 10]);
   type('num1', '');
   type('num1', '1');
@@ -151,7 +166,7 @@ test('a new contract posts the price of a quantity, though its card still shows 
   expect(asked()).toEqual([1, 12].map((count) => `${price}&rowId=1&quantity=${count}`));
   const line = { Id: 1, Num1: 5, PriceIncludeTax: 8, PriceAfterTax: 8, Money1: 96, MoneyAfterTax: 96 };
   await answers[1]!([line]);
-  expect([fieldOf('PriceIncludeTax').value, posted()]).toEqual([10, expect.stringContaining('8.00')]);
+  expect([fieldOf('PriceIncludeTax').value, posted()]).toEqual(['8.00', expect.stringContaining('8.00')]);
   // The quantity comes into the row when its input is left.
   expect(row()).toEqual(['1', '1', '8.00', '8.00', '96.00', '96.00']);
   // The same price as before is a price, too, once somebody types it.
@@ -163,12 +178,35 @@ test('a new contract posts the price of a quantity, though its card still shows 
   runServerScript(`window.RefreshDetailPrices(${JSON.stringify(lines)})`);
   expect([row()[2], row(1)[2]]).toEqual(['8.00', '10']);
   runServerScript(`window.UpdateMobilContractDetailFields(${JSON.stringify(lines)})`);
-  expect(row(1)[2]).toBe('8.00');
-  // The sheet after a save lies over the cards while they change.
-  expect(fieldOf('PriceIncludeTax').value).toBe('10');
+  expect([row(1)[2], fieldOf('PriceIncludeTax', 1).value]).toEqual(['8.00', '8.00']);
+});
+
+test('a price that comes while the user is in its input waits there', async () => {
+  open(newContractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10]);
+  const line = { Id: 1, PriceAfterTax: 8, Money1: 8, MoneyAfterTax: 8 };
+  const bring = (PriceIncludeTax: number) =>
+    runServerScript(`window.RefreshDetailPrices([${JSON.stringify({ ...line, PriceIncludeTax })}])`);
+  const props = { datas: fieldOf('PriceIncludeTax'), index: 0 };
+  const input = mount(fieldComponents['money-box'], { props, attachTo: document.body }).get('input');
+  input.element.focus();
+  bring(8);
+  await nextTick();
+  expect(input.element.value).toBe('');
+  input.element.blur();
+  await nextTick();
+  expect(input.element.value).toBe('8.00');
+
+  input.element.focus();
+  await input.setValue('12');
+  bring(9);
+  await nextTick();
+  expect(input.element.value).toBe('12');
+  input.element.blur();
+  // It shows what was saved when the sheet lies over it.
+  expect(posted()).toContain('9.00');
   page.commitLayerData.show = true;
   await nextTick();
-  expect(Number(fieldOf('PriceIncludeTax').value)).toBe(8);
+  expect(Number(fieldOf('PriceIncludeTax').value)).toBe(9);
 });
 
 const children = () => window.showYHlayer!()!.children!.map(({ value, max }) => [value, max]);
@@ -179,6 +217,20 @@ test('the bar offers a discount, whose amount ends at what the server allows', (
   expect(children()).toEqual([['0', undefined], ['0.00', 99999999], ['1.00', 1]]); // prettier-ignore
   runServerScript('var KDsumv=5');
   expect(children()[1]).toEqual(['0.00', 5]);
+});
+
+test.each([
+  [4, '0.8765', '0.8765'],
+  [0, '0.876', '0.87'],
+])('a header with %i places for discounts lets the rate %s be %s', async (discountbit, typed, taken) => {
+  open(contractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10]);
+  windowDocument()!.header.discountbit = discountbit;
+  const [, , datas] = window.showYHlayer!()!.children!;
+  const input = mount(fieldComponents['money-box'], { props: { datas: datas! } }).get('input');
+  await input.trigger('focus');
+  for (let end = 1; end <= typed.length; end++) await input.setValue(typed.slice(0, end));
+  await input.trigger('blur');
+  expect(datas!.value).toBe(taken);
 });
 
 test('the server changes what can be entered on a card, but not the quantity', () => {

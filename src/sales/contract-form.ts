@@ -35,7 +35,11 @@ const SCAN_PAGE = 'ContractBillScan.ashx?fromtype=contractbill';
 const changedContract: ContractKind = {
   scan: { page: 'ContractBill.ashx', query: ['company', 'invoiceType'] },
   sums: ofContract,
-  prices: { key: 'id', columns: ['Num1', 'PriceAfterTax', 'Money1'] },
+  prices: {
+    key: 'id',
+    columns: ['Num1', 'PriceIncludeTax', 'PriceAfterTax', 'Money1'],
+    neverFree: ['PriceIncludeTax'],
+  },
   isReady: ({ isInFocus }) => !isInFocus,
   place: () => form().editDetailIndex,
 };
@@ -50,7 +54,7 @@ const newContract: ContractKind = {
   prices: {
     key: 'mxid',
     columns: ['PriceIncludeTax', 'PriceAfterTax', 'Money1', 'MoneyAfterTax'],
-    staysUnseen: true,
+    keepsCards: true,
   },
   isReady: ({ value }) => !isEmpty(value),
   place: (changed) => changed,
@@ -116,7 +120,7 @@ function contract(kind: ContractKind) {
     showYHlayer: discountLayer,
   };
   const commands = { AddScanfItem: () => scan.showLines(), RefreshDetailPrices: takePrices };
-  return { form: { page: ContractForm }, hooks, commands, takePrices };
+  return { form: { page: ContractForm }, hooks, commands };
 }
 
 /** The cards show the prices that were saved, once the sheet that follows lies over them. */
@@ -137,12 +141,14 @@ function showPayments(): void {
 }
 
 export function contractForm(): EditorScript {
-  const { takePrices, commands, ...script } = contract(changedContract);
+  const { commands, ...script } = contract(changedContract);
   return {
     ...script,
     commands: {
       ...commands,
-      UpdateContractBillDetailFields: takePrices,
+      // Another customer has other prices for all lines.
+      UpdateContractBillDetailFields: (lines?: Prices | null) =>
+        takeLinePrices(changedContract.prices, lines),
       setMorePay: showPayments,
       'ListView.SVR_UpdateCellsValue': updateEnteredCell,
     },

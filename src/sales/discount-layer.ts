@@ -22,7 +22,7 @@ const onChange = (procname: string): Field => ({
 function entry(dbname: string, start: number, places: number | undefined, more: Field): Field {
   const value = Bill.FormatNumber(start, places ?? 2);
   const event = onChange(`client:HandleFieldFormul("${dbname}",${places ?? 2})`);
-  return { dbname, value, defvalue: value, ...event, ...more };
+  return { dbname, value, defvalue: value, numbit: places, ...event, ...more };
 }
 
 /** The kind, the amount and the rate, in this order. */

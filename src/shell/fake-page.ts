@@ -1,10 +1,11 @@
 /** For tests: a page with the shell, over a host that records what it is asked. */
 import { bringCleaner } from './formatted-text';
 import * as markup from './markup';
+import type { WebView } from '@/bridge/runtime';
 import { type FakeHost, loadOnFakeHost } from '@/bridge/fake-host';
 import type { LanguageObject } from './page-document';
 import { installShell } from './shell';
-import type { WindowExtras } from './surface';
+import { currentWindow, type WindowExtras } from './surface';
 
 export interface FakePage extends FakeHost {
   /** What the host keeps for all pages. */
@@ -32,6 +33,12 @@ export function openFakePage(extras: WindowExtras = {}, store: FakePage['store']
       .filter(([service]) => ['ServiceManager', 'DateManager'].includes(service as string))
       .map(([, action, args]) => [action, ...JSON.parse(args as string).slice(1, -1)]);
   return { ...fake, store, asked };
+}
+
+/** Another page lies over this one. */
+export function layOver(uuid: string): void {
+  const above = { __uuid__: uuid, isVisible: () => true } as WebView;
+  window.host!.webview.all = () => [currentWindow()!, above];
 }
 
 /** The text of a language object, as the host stores it. */

@@ -4,6 +4,7 @@ import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { CallbackRecord, Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
+import { layOver } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { accurateMove, moveApplication, moveForm, type MoveForm, summaryMove } from './move-form';
@@ -96,6 +97,7 @@ function tell(name: string, data: unknown): void {
 
 test('what another form over this one has scanned and edited stays there', async () => {
   open(accurateMove, source('3'));
+  layOver('another form');
   tell('kumove_asked', 'another form');
   tell('kumoveuummarybill', '[{"Id":3}]');
   tell('mxEditSaveTopRefreshBill', { rowIndex: 1, formView: 'another form', num1: '9' });

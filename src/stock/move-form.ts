@@ -126,13 +126,9 @@ export function moveForm(kind: MoveForm): EditorScript {
 
   /** While another form lies over this one, what is scanned belongs there. */
   const camera = new Answers('kumove');
-  const onCamera = (message: string, take: (data: string | null) => void) =>
-    app.addMessageEvent<string | null>(message, (data) => {
-      if (camera.areMine) take(data);
-    });
-  onCamera(fromtype, add);
-  onCamera('sacnSavekumovebill', takeList);
-  onCamera('window.UpdateScanListData', keepScanned);
+  camera.take(fromtype, add);
+  camera.take('sacnSavekumovebill', takeList);
+  camera.take('window.UpdateScanListData', keepScanned);
   takeSavedLines(LINE_SAVED, (card) => chosen.enter(card));
 
   return {

@@ -1,6 +1,7 @@
 /** A stock-in whose lines are scanned one by one. The page over the camera runs this script, too, and takes one code. */
 import type { RowSet } from '@/document/default-hooks';
 import { writeEntry } from '@/document/line-formulas';
+import { Answers } from '@/editor/answers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { postCode } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
@@ -20,7 +21,8 @@ export function stockInAdd(): EditorScript {
     if (answer?.scripttext) window.scanOverlay?.end();
   });
   takeAppliedCodes();
-  app.addMessageEvent<RowSet | null>('listViewAddRows', (rows) => {
+  const lines = new Answers('stockInLines');
+  lines.take<RowSet | null>('listViewAddRows', (rows) => {
     if (rows && window.newApp) mergeRows(rows);
   });
   return {
@@ -32,7 +34,15 @@ export function stockInAdd(): EditorScript {
         } else if (window.scanOverlay) window.scanOverlay.hasFoot = false;
         receiveScans((code) => window.getResult(code));
       },
-      getResult: (code) => void (code && codes.send(code)),
+      getIntoScanfPage(document) {
+        lines.expect();
+        return window.LoadBillScanfBox(document);
+      },
+      getResult(code) {
+        if (!code) return;
+        if (window.newApp) lines.expect();
+        void codes.send(code);
+      },
       addSacnTools() {
         const title = t('扫一扫');
         const button: ToolButton & Carried = {

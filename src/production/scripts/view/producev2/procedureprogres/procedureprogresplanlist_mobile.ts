@@ -1,27 +1,19 @@
 /** The list of planned processes, from which work starts. */
-import { headRules, lineRules } from '@/cards/caption-rules';
+import { columnButton, headRules, lineRules } from '@/cards/caption-rules';
 import type { Step } from '@/cards/card-rules';
-import { anyLine, columnText, rowLinkOf, textIn, title, withPlaces } from '@/cards/card-steps';
+import { anyLine, rowLinkOf, textIn, title, withPlaces } from '@/cards/card-steps';
 import { listScript } from '@/cards/list-script';
-import { fillAddress, textOf } from '@/cards/row-cards';
-import { t } from '@/shell/language';
+import { textOf } from '@/cards/row-cards';
 
 const titles = ['主题', '申请人'];
 
 const urgency: Step = ({ card, cell }) => void (card.showOrderUrgentLabel = textOf(cell('UrgentType')));
 
-/** Loads material, reports, checks or hands out work. The column says in which rows, and what it is called. */
-const workButton: Step = ({ card, item, column = {}, cell }) => {
-  const label = columnText(column, cell, item);
-  const url = column.mobileui?.linkurl;
-  if (label) card.buttons.push({ caption: item.caption, text: t(label), url: url && fillAddress(url, cell) });
-  return true;
-};
-
 listScript({
   cards: [
     [{ at: 0 }, rowLinkOf(1), urgency],
-    [{ named: ['pShangliao', 'pHuiBao', 'pWLHY', 'scanAllocation'] }, workButton],
+    // Material is loaded, work reported, checked or handed out.
+    [{ named: ['pShangliao', 'pHuiBao', 'pWLHY', 'scanAllocation'] }, columnButton()],
     [
       { caption: ['Subject', ...titles], when: ({ item }) => textIn(item).includes("<font color='red'>") },
       ({ item }) => void (item.type = 'html'),
