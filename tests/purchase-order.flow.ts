@@ -211,3 +211,13 @@ flow('the plans for payment and invoices follow one another when an order is set
     invoicePlan: 1,
   });
 });
+
+flow('the plans of an order go together, whatever scripts are lost on the way', async ({ phone }) => {
+  await phone.start({ open: `${form}?ord=296` });
+  await phone.sees('去结算');
+  await phone.window.route('**/assets/rooms/*.js', (route) => route.abort());
+  await phone.tap('去结算');
+  await phone.tap('收票计划');
+  await phone.tap('对账生成');
+  await phone.field('付款计划').getByText('对账生成').waitFor();
+});
