@@ -65,8 +65,7 @@ function createPartners(
         id: (index + 1) * 10 + place,
         name: fullName(random),
         post: place ? '业务员' : '销售经理',
-        // Some have all of their numbers in one field.
-        phone: Array.from({ length: index === 10 ? 4 : 1 }, () => mobile(2000 + index * 3 + place)).join('/'),
+        phone: mobile(2000 + index * 3 + place),
       })),
       currency: index % 11 === 10 ? 2 : 1,
       invoiceType: (index % 3) + 1,
