@@ -8,7 +8,7 @@ import { t } from '@/shell/language';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { lineFields } from './count-fields';
-import { showStates, takeQuantity, takeValues } from './line-sums';
+import { showStates, takeQuantity, takeValues } from './line-quantities';
 
 const ownFields = ({ bill }: EditorPage): Field[] =>
   fieldsOf(bill.groups?.filter(({ title }) => titleHolds(title, '基本信息')));
