@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PageDocument } from '@/shell/page-document';
 import { openOlderPage } from './fake-older-page';
-import { handleBillUIFields } from './links';
 import type { Answered } from './net';
 import { app, elementById, info, page, ui } from './surface';
 
@@ -61,7 +60,7 @@ test('a list that can’t be read stops a save, and only that', () => {
 test('on a form, numbers are typed on the keyboard for them', () => {
   const qvml = { header: {}, body: { model: 'bill' } } as PageDocument;
   openOlderPage({ qvml }, {}, '<input dbname="mobile2"><input dbname="name">');
-  handleBillUIFields();
+  page.handleBillUIFields();
   expect(Array.from(document.querySelectorAll('input'), ({ type }) => type)).toEqual(['tel', 'text']);
 });
 
