@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PageDocument } from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
 import { openOlderPage } from './fake-older-page';
 import type { Answered } from './net';
 import { app, elementById, info, page, ui } from './surface';
@@ -117,6 +118,35 @@ test.each<[string, object, string, string]>([
   host.answers.findWindowByName = null;
   await answer(reply(body));
   expect(opened()).toEqual([[`../${path}.html`, `${prefix}mobilephonealistasp`, 2]]);
+});
+
+test('new pages open above the level that the host holds for this one', async () => {
+  host.answers.findWindowByName = null;
+  for (const zindex of [undefined, 1, 2, 3]) {
+    host.answers.getOption = JSON.stringify({ zindex });
+    await answer(reply({ model: 'home' }));
+  }
+  expect(opened().map(([, , level]) => level)).toEqual([2, 2, 4, 4]);
+});
+
+/** Starts a page that was opened for the first record. */
+function startOn(uuid: string) {
+  openOlderPage({ url: 'http://erp/first', qvml: reply({ bill: { id: 'first' } }) as PageDocument });
+  window.__HtMl_Id__ = uuid;
+  page.___handleRedirectData();
+  const { url, qvml } = currentWindow()!;
+  return [url, qvml!.body.bill!.id];
+}
+
+test('a form that is open already comes up with the record asked for, and with its address', async () => {
+  host.answers.findWindowByName = JSON.stringify({ uuid: 'form', id: 'b_i_x', extras: {} });
+  host.answers.getOption = '{"zindex":4}';
+  await answer(reply({ model: 'bill', action: 'init', bill: { id: 'second' } }));
+  const told = host.calls.map(([, , args]) => JSON.parse(String(args)) as unknown[]);
+  expect(told).toContainEqual(['NWindow', 'setOption', ['form', [{ zindex: 6 }]], null]);
+  // Not every host lets the web view have other extras.
+  expect(startOn('another')).toEqual(['http://erp/first', 'first']);
+  expect(startOn('form')).toEqual(['http://erp/SYSA/mobilephone/a/list.asp?x', 'second']);
 });
 
 const shown = () => elementById('ui_confirm_mask')?.textContent;
