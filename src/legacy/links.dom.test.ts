@@ -48,13 +48,23 @@ test('a command posts the fields, the lists that are there, and then its own val
   expect(send.mock.calls[0]!.slice(1)).toEqual(['', '', '__save', 'x']);
 });
 
-test('a list that can’t be read stops a save, and only that', () => {
-  Object.assign(window, { someLines: { ...lines, rows: [['__json:{']] } });
+test.each([
+  ['a cell', { ...lines, rows: [['__json:{']] }, 'n 数据无法读取'],
+  ['its columns', { ...lines, headers: null }, 'lines 数据无法读取'],
+])('a list that can’t be read for %s stops a save, and only that', (_what, someLines, told) => {
+  Object.assign(window, { someLines });
   ui.CQVMLPage(elementById('save')!);
   expect(send).not.toHaveBeenCalled();
-  expect(elementById('ui_confirm_mask')!.textContent).toContain('n 数据无法读取');
+  expect(elementById('ui_confirm_mask')!.textContent).toContain(told);
   ui.CQVMLPage(elementById('open')!);
   expect(page.__app_net_url).toBe('http://erp/SYSA/a/b.asp');
+  expect(send).toHaveBeenCalledTimes(1);
+});
+
+test('a list without columns and rows is left out of a save', () => {
+  Object.assign(window, { someLines: {} });
+  ui.CQVMLPage(elementById('save')!);
+  expect(values().map(([name]) => name)).toEqual(['always', 'typed', 'rate', 'percent', 'ClientHostUrl']);
   expect(send).toHaveBeenCalledTimes(1);
 });
 
