@@ -7,7 +7,7 @@ import { post, type RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { type BillValues, formValues } from './bill-values';
 import { listsOf } from './detail-list';
-import { undoesEntries } from './entered-since';
+import { takeBrought, undoesEntries } from './entered-since';
 import { completeChange } from './form-changes';
 import { rowKeys } from './row-key';
 import { takeIntoForm } from './seen-choices';
@@ -31,6 +31,8 @@ export interface Question {
    * asks takes only what has changed, or sees to it himself unless a newer question is on its way.
    */
   mayUndo?: boolean | 'when overtaken';
+  /** Hears of an answer that isn't taken, since the question goes out again. */
+  passOver?(answer: CallbackRecord): void;
   /** What the answer brings anew, where it doesn't stand in its usual place. */
   news?(answer: PageDocument): CallbackRecord | undefined;
 }
@@ -74,9 +76,12 @@ export async function askServer(question: Question, take: Take): Promise<void> {
     // A script names lines by their places.
     const isMisplaced = brought?.scripttext?.includes(CELL_UPDATE) && linesNow() !== lines;
     // A newer question has told the server what was entered since.
-    if (isMisplaced || (isLooked && undoesEntries(brought, values, valuesNow)))
-      return isOvertaken ? undefined : askServer(question, take);
-    return answer && takeIntoForm(() => take(answer));
+    if (isMisplaced || (isLooked && undoesEntries(brought, values, valuesNow))) {
+      if (isOvertaken) return undefined;
+      question.passOver?.(brought!);
+      return askServer(question, take);
+    }
+    return answer && takeIntoForm(() => takeBrought(() => take(answer)));
   };
   const write = question.envelope ?? window.getParams;
   // The page asks by itself: the user's next tap is no repeated one.
