@@ -160,6 +160,11 @@ test('rankings, the profit and warnings say what they mean', () => {
   expect(items.map(({ title }) => title)).toEqual(['本年收入', '本年成本', '本年利润', '本年利润率']);
   expect(items[1]).toMatchObject({ value: '12,345.68', change: '123.46', hasFallen: true, unit: '万元' });
   expect(items[3]).toMatchObject({ value: '12.5', change: '3.46', hasFallen: true, unit: '%' });
+  const loss = { CurIncome: -10000, CurProfit: -2000000, ProfitChange: -10000, CurProfitRatio: -12.5 };
+  const losses = profitAnalysis(loss, true);
+  expect(losses.map(({ value }) => value)).toEqual(['1.00', 'NaN', '-200.00', '-12.5']);
+  expect(losses[2]).toMatchObject({ change: '1.00', hasFallen: true });
+
   expect(tile(1, '生产逾期预警')).toEqual({ look: 'normal', figure: '62831.9', name: '生产逾期预警' });
   expect(tile(2, '库存周转率预警')).toMatchObject({ look: 'yellow', figure: '62831.90天/次' });
   expect(tile(3, '销售目标预警')).toEqual({ look: 'blue', figure: '6.28', name: '目标:40天/次' });
