@@ -2,10 +2,8 @@
 import { fixedDecimals } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { phrase, t } from '@/shell/language';
+import type { Figure } from './figures';
 import { format } from './number-text';
-
-/** A number as the service sends it; nothing where it has none. */
-export type Figure = number | string | null | undefined;
 
 export const TEN_THOUSAND = 1e4;
 

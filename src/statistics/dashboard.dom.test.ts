@@ -180,6 +180,14 @@ test('the comparison has five bars and one for all others; months say their year
   const { xAxis, series } = initSalesCanvas(list) as Drawn;
   expect(xAxis.data).toEqual(['区8', '区7', '区6', '区5', '区4', '其他']);
   expect(series.data).toEqual([8, 7, 6, 5, 4, 6]);
+  const totals = [null, 'x', '1,200', 20000].map((TotalMoney, place) => ({
+    CompareName: `${place}`,
+    TotalMoney,
+  }));
+  expect(initSalesCanvas(totals)).toMatchObject({
+    xAxis: { data: ['3', '2', '0', '1'] },
+    series: { data: [2, 0.12, 0, Number.NaN] },
+  });
   const months = ['2024-11', '2024-12', '2025-01'].map((Month) => ({ Month }));
   expect((initCashCanvas1(months) as Drawn).xAxis.data).toEqual(['2024年11月', '12月', '1月']);
 });
