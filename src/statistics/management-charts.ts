@@ -240,9 +240,9 @@ export const ringHeight = (slices: number) => Math.max(5, 4 + slices * 0.24);
 
 /** The library draws the number that a text stands for, and labels the slice with the text. */
 const sliceValue = (figure: Figure) =>
-  isKnown(numberOf(figure)) ? (String(figure ?? 0).replace(/,/g, '') as unknown as number) : '-';
+  numberOf(figure) >= 0 ? (String(figure ?? 0).replace(/,/g, '') as unknown as number) : '-';
 
-/** Parts of a whole, in a ring around its title. */
+/** Parts of a whole, in a ring around its title. What is below 0 is no part of it, and has its figure in the legend. */
 export const pieData = (title: string, slices: { name: string; value: Figure }[]): ChartOptions => ({
   // Patterns, for those to whom colours look alike.
   aria: { enabled: true, label: { enabled: false }, decal: { show: true } },
@@ -281,6 +281,10 @@ export const pieData = (title: string, slices: { name: string; value: Figure }[]
     textStyle: ink(),
     itemWidth: 16,
     itemHeight: 16,
-    formatter: (name: string) => (name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME)}...` : name),
+    formatter: (name: string) => {
+      const shown = name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME)}...` : name;
+      const loss = slices.find((slice) => slice.name === name && numberOf(slice.value) < 0);
+      return loss ? `${shown} ${loss.value}` : shown;
+    },
   },
 });

@@ -3,7 +3,7 @@ import { reactive } from 'vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
 import { ManagementAnalysis } from './management';
-import { axisBounds } from './management-charts';
+import { axisBounds, pieData } from './management-charts';
 import { amountText, SubsidiaryComparison } from './subsidiaries';
 import { valueLabel } from './subsidiaries-charts';
 
@@ -124,6 +124,7 @@ test('the end of the session is told by the list of companies', async () => {
 });
 
 interface Drawn {
+  legend: { formatter(name: string): string };
   series: { data: unknown[] };
   tooltip: { formatter(touched: unknown): HTMLElement };
 }
@@ -165,6 +166,19 @@ test('what has no number has no figure, and the others keep theirs', async () =>
   expect(bars).toMatchObject({ xAxis: { max: 120 }, series: { data: [12.35, none, 120, 0, none] } });
   expect(bars!.tooltip.formatter([{ name: '甲', value: none }]).textContent).toBe('甲');
   expect(ring!.series.data).toMatchObject([{ value: '-' }, { value: '1200.00' }, { value: '0.00' }]);
+});
+
+test('a company below 0 is no part of a ring; the legend says its figure', () => {
+  const slices = ['318', -120.5].map((value, place) => ({ name: `${place}号精密传动有限公司`, value }));
+  const { series, legend } = pieData('', slices) as unknown as Drawn;
+  expect(series.data).toEqual([
+    { name: '0号精密传动有限公司', value: '318' },
+    { name: '1号精密传动有限公司', value: '-' },
+  ]);
+  expect(slices.map(({ name }) => legend.formatter(name))).toEqual([
+    '0号精密传动有限公...',
+    '1号精密传动有限公... -120.5',
+  ]);
 });
 
 test.each([
