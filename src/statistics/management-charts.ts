@@ -2,6 +2,7 @@
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { labelOnLine, themeColour, tipText } from '@/own-pages/chart-parts';
 import { pageLanguage, phrase, t } from '@/shell/language';
+import { axisBounds } from './axis-bounds';
 import { type Figure, isKnown, numberOf } from './figures';
 
 /** Told apart by their lightness, too. */
@@ -10,24 +11,6 @@ const ORANGE = '#f0992e';
 
 /** One word: by itself, the first one counts something else in some languages. */
 export const unit = () => t('万元');
-
-interface Bounds {
-  min: number;
-  max: number;
-  interval: number;
-}
-
-const STEPS = 5;
-
-/** A value axis in five steps; with values on both sides of 0, there are as many more as they need. */
-export function axisBounds(values: number[]): Bounds {
-  const known = values.filter(isKnown);
-  const low = Math.min(0, ...known.map(Math.floor));
-  const high = Math.max(0, ...known.map(Math.ceil)) || (low ? 0 : 1);
-  const max = Math.ceil(high / STEPS) * STEPS;
-  const interval = Math.ceil((high - low) / STEPS);
-  return { min: low && Math.floor(low / interval) * interval, max, interval };
-}
 
 export const numbersOf = (list: { Value: Figure }[]) => list.map(({ Value }) => numberOf(Value));
 

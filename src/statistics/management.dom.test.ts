@@ -2,8 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
+import { axisBounds } from './axis-bounds';
 import { ManagementAnalysis } from './management';
-import { axisBounds, pieData } from './management-charts';
+import { pieData } from './management-charts';
 import { amountText, SubsidiaryComparison } from './subsidiaries';
 import { valueLabel } from './subsidiaries-charts';
 
