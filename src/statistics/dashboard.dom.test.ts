@@ -203,8 +203,10 @@ test('the label of a slice stays where it has room, and its line runs under it',
 test('a refresh takes the language that the host keeps by then', async () => {
   const page = open();
   expect([page.language, window.loadWord('本年')]).toEqual(['cn', '本年']);
+  expect([window.language, window.jsonObj]).toEqual(['', {}]);
   fake.store.language = languageText({ 本年: 'This year' });
   page.init();
+  expect([window.language, window.jsonObj]).toEqual([fake.store.language, { 本年: 'This year' }]);
   expect([page.language, window.loadWord('本年'), window.loadWord('本月')]).toEqual([
     'en',
     'This year',
