@@ -5,9 +5,9 @@
 import { fieldsOf } from '@/document/form-fields';
 import type { ListPage } from '@/list/list-page';
 import { changePath, storedHostUrl } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
 import type { Cell, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { closeOpenersCamera } from '@/shell/scanning';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -19,7 +19,7 @@ const equipmentServer = () =>
 /** Asks it as the current page. */
 function askServer<T>(url: string): Promise<T> {
   const { model, action } = windowDocument()?.body ?? {};
-  return post<T>(url, window.getParams(null, model, action));
+  return postWithoutAsking<T>(url, window.getParams(null, model, action));
 }
 
 /** The answer to a code: a notice, commands for the page beneath, or a row for its list. */

@@ -1,9 +1,10 @@
 /** The money field. */
 import { watch } from 'vue';
-import { fixedDecimals, withoutNoise } from '@/document/numbers';
+import { fixedDecimals, withoutNoise, withoutThousands } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { formHeader } from './form';
 import { followFormula } from './formulas';
@@ -44,9 +45,10 @@ export class MoneyControl extends NumberInput {
   }
 
   follow(): void {
+    super.follow();
     const { datas } = this;
     watch(
-      () => Number.isNaN(Number(datas.value ?? '')),
+      () => Number.isNaN(Number(withoutThousands(datas.value ?? ''))),
       (isNoNumber) => isNoNumber && (datas.value = this.fixed(0)),
     );
     followFormula(datas, this, this.isRenewed);
@@ -61,6 +63,10 @@ export class MoneyControl extends NumberInput {
   /** Some amounts are shown as they come. */
   private get isLeftAlone(): boolean {
     return Boolean(window.dealFtData) || this.datas.dbname === 'RemainingBudget';
+  }
+
+  protected keepsSeparators(member: keyof Field): boolean {
+    return this.isLeftAlone && (member === 'value' || member === 'text');
   }
 
   /** The decimals that the details of the field's type name. */
@@ -124,6 +130,8 @@ export class MoneyControl extends NumberInput {
   }
 
   finished(value: Value): Value {
+    // Only an amount that is left alone has separators.
+    if (withoutThousands(value) !== value) return value;
     // A bound of 0 says that the amount may be negative.
     const { min, max } = this.datas;
     const isSigned = [min, max].some((bound) => bound !== undefined && bound !== null && Number(bound) === 0);
