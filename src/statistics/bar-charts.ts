@@ -80,13 +80,10 @@ const COLUMNS = 4;
 export function columnOptions({ xdata, ydata }: BarData, unit: string, period: number): ChartOptions {
   const start = firstInView(xdata, period);
   const end = Math.min(start + COLUMNS, xdata.length) - 1;
-  const names = category(xdata);
   return {
     grid: { top: '5%', left: '4%', right: '4%', bottom: '3%', containLabel: true },
     xAxis: {
-      ...names,
-      // They stay below columns that go down from 0.
-      axisLine: { ...names.axisLine, onZero: false },
+      ...category(xdata),
       axisTick: { alignWithLabel: true },
       axisLabel: { ...axisLabel(), interval: 0, width: 80, overflow: 'truncate' },
     },
