@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { ApplicationForm } from './application-form';
@@ -27,11 +28,6 @@ function open(fields: Field[], url = 'http://erp/sysn/view/AddApply.ashx'): Appl
 }
 beforeEach(() => vi.clearAllMocks());
 
-const request = () => {
-  const { datas, ...rest } = JSON.parse(posted.mock.lastCall![1] as string);
-  const values = Object.fromEntries(datas.map(({ id, val }: { id: string; val: unknown }) => [id, val]));
-  return { ...rest, values };
-};
 const answer = (callback: CallbackRecord) => ({ header: {}, body: { callback } });
 const save = { dbname: 'save', title: '保存' };
 const field = (page: ApplicationForm, name: string) =>
@@ -47,11 +43,11 @@ test('what the user has emptied stays empty; all else falls back to its default'
   field(page, 'Reason').value = '';
   posted.mockResolvedValue(answer({}));
   await page.topBarClick(save);
-  expect(request()).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     cmdkey: 'SysBillSave',
     values: { Reason: '', Place: 3, Whenlong: '8', IsLoop: 0 },
   });
-  expect(request().values).not.toHaveProperty('other');
+  expect(lastRequest().values).not.toHaveProperty('other');
 });
 
 const kind = (value: number): Field => ({
@@ -104,8 +100,12 @@ test('the kind decides which fields there are, from the start where the address 
   );
   const place = field(page, 'Place');
   await page.applyCallback({ callback, dbname: 'ApplyType', v: 1 });
-  expect(request()).toMatchObject({ model: 'Bill', cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'KindChanged' });
-  expect(JSON.parse(request().values.__RealDomJSON)).toMatchObject({ ID: 'ApplyType', Value: 1 });
+  expect(lastRequest()).toMatchObject({
+    model: 'Bill',
+    cmdkey: 'SYSBillFieldCallBack',
+    cmdtxt: 'KindChanged',
+  });
+  expect(JSON.parse(valueOf('__RealDomJSON') as string)).toMatchObject({ ID: 'ApplyType', Value: 1 });
   expect(field(page, 'Leave')).toMatchObject({ visible: true, value: '年假', text: '年假' });
   expect([field(page, 'Place') === place, place.visible]).toEqual([true, false]);
   field(page, 'Leave').value = '';
@@ -144,7 +144,7 @@ test('approvers are chosen, and the lists hear of the application', async () => 
     datas: page.layerData,
   });
   await flushPromises();
-  expect(request().values).toMatchObject({ Reason: '病假', approver: '7', level: 1 });
+  expect(lastRequest().values).toMatchObject({ Reason: '病假', approver: '7', level: 1 });
   expect([toast.mock.calls, page.showSpLayer]).toEqual([[['提交成功;请等待']], false]);
   expect(app.sendMessage).toHaveBeenCalledWith('onRefreshMessage');
   expect(ui.close).toHaveBeenCalled();

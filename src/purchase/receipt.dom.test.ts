@@ -5,6 +5,7 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import ScanOverlayView from '@/editor/ScanOverlay.vue';
 import { openFakePage } from '@/shell/fake-page';
+import { allRequests, lastRequest, valueOf } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -18,16 +19,6 @@ const SCAN = `${folder}MobileGoodsScan.ashx?GYS=57`;
 
 const columns = { orderDetailId: { cansave: 1 }, title: {}, num1: { cansave: 1 } } as const;
 const lines = (...rows: Cell[][]) => detailGroup(columns, rows, { dbname: 'shouhuolist' });
-
-/** What the n-th request from the end posted. */
-function posted(fromEnd = 1): Record<string, unknown> {
-  const [url, envelope] = vi.mocked(post).mock.calls.at(-fromEnd)!;
-  const { cmdkey, datas } = JSON.parse(envelope as string) as {
-    cmdkey?: string;
-    datas: { id: string; val: unknown }[];
-  };
-  return { url, cmdkey, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
 
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
@@ -67,7 +58,10 @@ test('a code of the terminal that may mean several lines asks which; what fails 
   runs([line(1, 1, { own: 'x' }), line(2, 2.5)]);
   window.getResult('690');
   await settled();
-  expect(posted()).toMatchObject({ url: SCAN, __currcodetext: '690', scanType: '0', company: '0' });
+  expect(lastRequest()).toMatchObject({
+    url: SCAN,
+    values: { __currcodetext: '690', scanType: '0', company: '0' },
+  });
   expect(page.sheet).toMatchObject({ isOpen: true, isAllTicked: false, count: 0 });
 
   const { choice } = page.sheet.rows!.given as {
@@ -87,13 +81,14 @@ test('a code of the terminal that may mean several lines asks which; what fails 
   answers({ newbill: { groups: [lines([1, '轴承', 1], [2, '轴承', 1.5])] } });
   window.confirmSelect!();
   await settled();
-  const { shItem, ...choiceData } = posted(2);
-  expect(choiceData).toMatchObject({ url: SCAN, __msgid: 'SaveOkButtoninfo', buttontext: '确定' });
-  expect(JSON.parse(shItem as string)).toEqual([
+  const { url, values } = allRequests().at(-2)!;
+  expect(url).toBe(SCAN);
+  expect(values).toMatchObject({ __msgid: 'SaveOkButtoninfo', buttontext: '确定' });
+  expect(JSON.parse(values.shItem as string)).toEqual([
     line(1, '1.00' as never, { own: 'x' }),
     line(2, '1.50' as never),
   ]);
-  expect(posted()).toMatchObject({ cmdkey: 'SYSBillFieldCallBack' });
+  expect(lastRequest().cmdkey).toBe('SYSBillFieldCallBack');
   expect([page.detailList.length, page.bottomTools.info]).toEqual([2, { nums: '2.50', price: 0 }]);
 });
 
@@ -115,7 +110,7 @@ test('the camera and the list of open lines work on the lines that the server kn
   answers({});
   page.scanAdd();
   await settled();
-  expect(posted()).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', __billid: '' });
+  expect(lastRequest()).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', values: { __billid: '' } });
   expect(LoadBillScanfBox.mock.lastCall![0]).toMatchObject({ url: SCAN, cbName: 'shouhuobillscan' });
 
   const sdSelect = vi.spyOn(page, 'sdSelect').mockResolvedValue();
@@ -161,7 +156,12 @@ test('over the camera each code brings a line, whose quantity goes with the next
   runs(null, line(2, 3), '15', 2);
   window.getResult('b');
   await settled();
-  expect(posted()).toMatchObject({ __currcodetext: 'b', orderDetailId: 1, Num: '1.00', scanType: '0' });
+  expect(lastRequest().values).toMatchObject({
+    __currcodetext: 'b',
+    orderDetailId: 1,
+    Num: '1.00',
+    scanType: '0',
+  });
   tap('增加');
   await settled();
   expect(foot()).toBe('轴承−+套数量16.00扫描完毕(2)');
@@ -178,7 +178,11 @@ test('over the camera each code brings a line, whose quantity goes with the next
   answers({});
   document.querySelector<HTMLElement>('.scan-totals > button')!.click();
   await settled();
-  expect(posted()).toMatchObject({ url: SCAN, cmdkey: 'SysBillSave', priceAfterTax: '0', orderDetailId: 2, Num: '4.00' }); // prettier-ignore
-  expect((posted().shouhuolist as string).split('\u0002\u0004')).toHaveLength(4);
+  expect(lastRequest()).toMatchObject({
+    url: SCAN,
+    cmdkey: 'SysBillSave',
+    values: { priceAfterTax: '0', orderDetailId: 2, Num: '4.00' },
+  });
+  expect((valueOf('shouhuolist') as string).split('\u0002\u0004')).toHaveLength(4);
   expect(back).toHaveBeenCalledOnce();
 });

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { BatchForm } from './batch-form';
@@ -95,19 +96,14 @@ const answers = (callback: CallbackRecord) =>
 const settled = () => new Promise((done) => void setTimeout(done, 20));
 const notice = () => document.querySelector('.toast-box')?.textContent;
 
-interface Posted {
-  cmdkey?: string;
-  cmdtxt?: string;
-  datas: { id: string; val: string }[];
-}
 /** The command and the values of each request since the last look. */
 const posted = () =>
   vi
     .mocked(post)
     .mock.calls.splice(0)
     .map(([url, envelope]) => {
-      const { cmdkey, cmdtxt, datas } = JSON.parse(envelope as string) as Posted;
-      return { url, cmdkey, cmdtxt, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+      const { cmdkey, cmdtxt, values } = readEnvelope(envelope);
+      return { url, cmdkey, cmdtxt, ...values };
     }) as Record<string, string>[];
 const rowsIn = (text = '') =>
   text

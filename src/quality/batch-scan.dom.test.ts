@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { openFakePage } from '@/shell/fake-page';
+import { readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -45,15 +46,10 @@ const posted = () =>
     .mocked(post)
     .mock.calls.splice(0)
     .map(([url, envelope]) => {
-      const { cmdtxt, datas } = JSON.parse(envelope as string) as PostedEnvelope;
-      const values = Object.fromEntries(datas.map(({ id, val }) => [id, val]));
+      const { cmdtxt, values } = readEnvelope(envelope);
       const { batchlvf, cgOrd, TaskID, __currcodetext: code } = values;
       return [cmdtxt ?? url.replace(SCANS, ''), { batchlvf, cgOrd, TaskID, code }];
     });
-interface PostedEnvelope {
-  cmdtxt?: string;
-  datas: { id: string; val: unknown }[];
-}
 
 /** Another page sends a message. */
 async function hears(name: string, data?: unknown): Promise<void> {

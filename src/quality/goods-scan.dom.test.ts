@@ -4,6 +4,7 @@ import { pagePlaces } from '@/document/numbers';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import ScanOverlayView from '@/editor/ScanOverlay.vue';
 import { openFakePage } from '@/shell/fake-page';
+import { allRequests, lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -16,15 +17,6 @@ const SCAN = 'http://erp/sysn/uview/buy/caigouQC/QcDetailListScan.ashx?fromtype=
 const settled = () => new Promise((done) => void setTimeout(done, 20));
 const says = (scripttext: string) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } } as PageDocument);
-
-function posted(): Record<string, unknown> {
-  const [, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas, cmdkey } = JSON.parse(envelope as string) as {
-    cmdkey: string;
-    datas: { id: string; val: unknown }[];
-  };
-  return { cmdkey, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
 
 function open(script: typeof qualityScan, url = SCAN, more = {}): ScanOverlay {
   const options = [{ n: '入库', v: 1 }, { n: '退回', v: 2 }]; // prettier-ignore
@@ -67,10 +59,9 @@ test('what was entered for a product goes with the next code, and with the end',
   window.getResult('b');
   await settled();
   const entered = { id: '5', Recnum: '10.00', OkNum: '9.00', FailNum: '1.00', QcResult: '0', SpResult: '2' };
-  expect(posted()).toMatchObject({ cmdkey: 'SysBillSave', ...entered });
-  expect(posted()).not.toHaveProperty('TaskMXId');
-  const [, [, second]] = vi.mocked(post).mock.calls as unknown as [unknown, [string, string]];
-  expect(second).toContain('"id":"TaskMXId","val":"4"');
+  expect(lastRequest()).toMatchObject({ cmdkey: 'SysBillSave', values: entered });
+  expect(lastRequest().values).not.toHaveProperty('TaskMXId');
+  expect(allRequests()[1]!.values.TaskMXId).toBe('4');
   expect(back).toHaveBeenCalledOnce();
 });
 
@@ -96,7 +87,7 @@ test('the next code hands in what follows from a count that is empty, and the ra
   says('');
   window.getResult('b');
   await settled();
-  expect(posted()).toMatchObject({ QTRate: '33.3333', OkNum: '100.00', FailNum: '' });
+  expect(lastRequest().values).toMatchObject({ QTRate: '33.3333', OkNum: '100.00', FailNum: '' });
 });
 
 test('while the next product is on its way, nothing is entered that it would replace', async () => {
@@ -116,7 +107,10 @@ test('while the next product is on its way, nothing is entered that it would rep
   window.getResult('b');
   await settled();
   const enabled = () => panel.querySelectorAll('.quality-row :enabled').length;
-  expect([enabled(), posted()]).toMatchObject([0, { __currcodetext: 'b', FailNum: '7.00', OkNum: '3.00' }]);
+  expect([enabled(), lastRequest().values]).toMatchObject([
+    0,
+    { __currcodetext: 'b', FailNum: '7.00', OkNum: '3.00' },
+  ]);
   refuse('没有');
   await settled();
   expect([enabled() > 0, failed.value]).toEqual([true, '7.00']);
@@ -161,6 +155,6 @@ test('where the title says what is scanned, the server may end the scan, too', a
   says('');
   window.getResult('a');
   await settled();
-  expect(posted()).toMatchObject({ cmdkey: 'SysBillSave', scanType: '0', num1: '' });
+  expect(lastRequest()).toMatchObject({ cmdkey: 'SysBillSave', values: { scanType: '0', num1: '' } });
   expect(back).toHaveBeenCalledOnce();
 });

@@ -6,6 +6,7 @@ import { openEditor } from '@/editor/fake-editor';
 import { rootFunctions } from '@/editor/open-form';
 import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
+import { allRequests } from '@/shell/fake-post';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
@@ -31,15 +32,9 @@ const field = (page: ScanReport, name: string) =>
 
 /** The addresses and the values of what was posted, without the question for the scan page. */
 const posted = () =>
-  vi
-    .mocked(post)
-    .mock.calls.slice(1)
-    .map(([address, envelope]): Record<string, unknown> => {
-      const { datas = [] } = JSON.parse(envelope as string) as {
-        datas?: { id: string; val: unknown }[];
-      };
-      return { address, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-    });
+  allRequests()
+    .slice(1)
+    .map(({ url, values }): Record<string, unknown> => ({ url, ...values }));
 
 function scan(code: string): void {
   app.sendMessage('scanBody', code);
@@ -183,7 +178,7 @@ test('a code names the work order, whose scans follow; one that is refused count
   scan('GX1');
   await vi.waitFor(() => expect(posted()).toHaveLength(3));
   const start = 'http://erp/a/ProcessReportScanfStart_Mobile.ashx';
-  expect(posted().map(({ address }) => address)).toEqual([start, start, `${start}?waid=123`]);
+  expect(posted().map(({ url }) => url)).toEqual([start, start, `${start}?waid=123`]);
   page.waid = '0';
   scan('X0000&GYS=1');
   await vi.waitFor(() => expect(page.waid).toBe('%26GYS=1'));
@@ -477,7 +472,7 @@ test('materials are loaded for what is reported, unless the server says no', asy
   expect(page.loaderButton).toEqual({ isLoaderShow: true, url });
   await page.clickLoader();
   expect(posted()[0]).toMatchObject({
-    address: 'http://erp/MaterialUse/Edit.ashx?wa=12&batch=A%26B&piece=',
+    url: 'http://erp/MaterialUse/Edit.ashx?wa=12&batch=A%26B&piece=',
     workassignId: '12',
   });
   field(page, 'MaterialUseButton')!.value = 0;

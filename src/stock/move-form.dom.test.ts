@@ -2,6 +2,7 @@ import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { allRequests, lastRequest, valueOf } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { layOver } from '@/shell/fake-page';
@@ -47,13 +48,6 @@ const answers = (callback: CallbackRecord) =>
 const settled = () => new Promise((done) => void setTimeout(done, 20));
 const told = () => document.querySelector('.toast-box')?.textContent;
 
-/** What the n-th request from the end posted. */
-function posted(fromEnd = 1): Record<string, unknown> {
-  const [url, envelope] = vi.mocked(post).mock.calls.at(-fromEnd)!;
-  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  return { url, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
-
 beforeEach(() => {
   vi.unstubAllGlobals();
   vi.mocked(post).mockReset();
@@ -71,8 +65,11 @@ test('goods are those of a chosen warehouse; an application needs none', async (
   answers({});
   window.getResult('690');
   await settled();
-  expect(posted()).toMatchObject({ url: `${folder}KuMoveApplyAdd.ashx`, scanType: '0', listData: '[]' });
-  expect(posted()).not.toHaveProperty('Ck1');
+  expect(lastRequest()).toMatchObject({
+    url: `${folder}KuMoveApplyAdd.ashx`,
+    values: { scanType: '0', listData: '[]' },
+  });
+  expect(lastRequest().values).not.toHaveProperty('Ck1');
 });
 
 test('a scanned line is added with the lines that are known, before the form is saved', async () => {
@@ -82,10 +79,13 @@ test('a scanned line is added with the lines that are known, before the form is 
   answers({ newbill: { groups: [lines(row(1), row(2), row(3))] } });
   window.getResult('690');
   await settled();
-  expect(posted(2)).toMatchObject({ Ck1: '3', listData: '[{"Id":1}]', __currcodetext: '690' });
-  expect(posted(2)).not.toHaveProperty('company');
-  expect(posted()).toMatchObject({ addData: '[{"Id":3}]', addType: '1', listData: list });
-  expect(posted()).not.toHaveProperty('__billbackevent');
+  const [scan, addition] = allRequests()
+    .slice(-2)
+    .map(({ values }) => values);
+  expect(scan).toMatchObject({ Ck1: '3', listData: '[{"Id":1}]', __currcodetext: '690' });
+  expect(scan).not.toHaveProperty('company');
+  expect(addition).toMatchObject({ addData: '[{"Id":3}]', addType: '1', listData: list });
+  expect(addition).not.toHaveProperty('__billbackevent');
   expect(page.detailList).toHaveLength(3);
 });
 
@@ -136,7 +136,7 @@ test.each([
   await settled();
   // The third line is still on its way to the form.
   const [, , third] = list;
-  expect(JSON.parse(posted().listData as string)).toEqual([{ ...list[0], Num1: '7' }, third]);
+  expect(JSON.parse(valueOf('listData') as string)).toEqual([{ ...list[0], Num1: '7' }, third]);
   // What the server has counted since stands until the user types again.
   tell('window.UpdateScanListData', JSON.stringify([{ ...list[0], Num1: 8 }]));
   expect(Bill.NetVerGetBillCBParams().get('listData')).toBe(JSON.stringify([{ ...list[0], Num1: 8 }]));
@@ -151,8 +151,11 @@ test('the camera starts with the lines that the server has answered', async () =
   page.scanAdd();
   await settled();
   const url = `${folder}KuMoveSummaryAddScan.ashx?Ck1=a%26b&fromtype=kumoveuummarybill`;
-  expect(posted(2)).toMatchObject({ __billbackevent: 'OnScanfChildrenRefresh', __billid: '' });
-  expect(posted()).toMatchObject({ url, listData: '[{"Id":2}]', __billbackevent: 'OnScanfChildrenRefresh' });
+  const __billbackevent = 'OnScanfChildrenRefresh';
+  expect(allRequests().slice(-2)).toMatchObject([
+    { values: { __billbackevent, __billid: '' } },
+    { url, values: { __billbackevent, listData: '[{"Id":2}]' } },
+  ]);
   expect(LoadBillScanfBox.mock.lastCall![0]).toMatchObject({ url, cbName: 'kumoveuummarybill' });
 });
 

@@ -4,6 +4,7 @@ import { installDocumentHelpers } from '@/document/document';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import ScanOverlayView from '@/editor/ScanOverlay.vue';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -51,8 +52,7 @@ test.each([
     vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } } as PageDocument);
     window.getResult('690');
     await settled();
-    const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as { datas: { id: string; val: unknown }[] }; // prettier-ignore
-    const values = Object.fromEntries(datas.map(({ id, val }) => [id, val]));
+    const { values } = lastRequest();
     expect(values).toMatchObject({ ...query, listData: '[]' });
     expect('Ck1' in values).toBe('Ck1' in query);
     expect(sent.mock.calls).toEqual([['window.UpdateScanListData', list], ['kumovebill', 'added']]); // prettier-ignore
