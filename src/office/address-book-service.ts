@@ -52,7 +52,7 @@ export async function fetchContacts(): Promise<Contact[]> {
 }
 
 export const changeContact = (Action: 'Add' | 'Delete', ContactId: string): Promise<unknown> =>
-  post(contacts(), plainEnvelope({ Action, ContactId }));
+  post(contacts(), plainEnvelope({ Action, ContactId }), { mayBeEmpty: true });
 
 // The staff
 
