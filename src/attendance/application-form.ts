@@ -1,14 +1,15 @@
 /** The form on which an employee applies for leave, overtime and the like. The kind decides which fields it shows. */
 import type { BillValues } from '@/document/bill-values';
 import { fieldCallback } from '@/document/field-callback';
-import { fieldNamed, fieldsOf, linkTitles } from '@/document/form-fields';
-import { tellServer } from '@/document/questions';
+import { fieldNamed, fieldsOf, heldBy, linkTitles } from '@/document/form-fields';
+import { tellServer, type Undoing } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import { keepField } from '@/editor/kept-fields';
 import { SmallForm } from '@/editor/small-form';
 import { kindsOf } from '@/fields/field-kinds';
 import { chosenOption, hasValue, optionsOf } from '@/fields/options';
+import { focusedField } from '@/fields/present-fields';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
@@ -44,6 +45,9 @@ const kinds = kindsOf({
   'bill-field-editor': ['editorbox'],
 });
 
+/** The components that are typed into. */
+const typedInto = ['input-text', 'input-text-number', 'money-box', 'input-textarea', 'bill-field-editor'];
+
 /** A default is there from the beginning, as if it had been entered. */
 function takeDefault(field: Field): void {
   const { uitype, defvalue } = field;
@@ -75,10 +79,12 @@ export class ApplicationForm extends SmallForm {
     applytypecallback: 'applyCallback',
     applyusercallback: 'applyCallback',
     applytimecallback: 'applyCallback',
-    inputtextchange: 'applyCallback',
+    inputtextchange: 'takeTyped',
   };
   /** What the fields held when the server had filled them in, by their names. */
   private readonly filled = new Map<string | undefined, unknown>();
+  /** The names of those that something was typed into since. */
+  private readonly typed = new Set<string | undefined>();
 
   private get fields(): Field[] {
     return this.bill.groups?.[0]?.fields ?? [];
@@ -96,7 +102,10 @@ export class ApplicationForm extends SmallForm {
     this.noteFilled(this.fields);
   }
   private noteFilled(fields: Field[]): void {
-    for (const { dbname, value } of fields) this.filled.set(dbname, value);
+    for (const { dbname, value } of fields) {
+      this.filled.set(dbname, value);
+      this.typed.delete(dbname);
+    }
   }
 
   /** The address names the application, or its kind: the server says what belongs to that. */
@@ -117,6 +126,20 @@ export class ApplicationForm extends SmallForm {
     const isEntered = String(value ?? '') !== String(this.filled.get(dbname) ?? '');
     return isEntered ? value : value || defvalue || (orText && text) || '';
   }
+
+  /** Fields tell of a change also when they are left, and nothing was typed. */
+  takeTyped(field: Field): Promise<void> | void {
+    const { dbname, value } = field;
+    if (isEmpty(value)) this.typed.delete(dbname);
+    else if (focusedField()?.datas.dbname === dbname) this.typed.add(dbname);
+    return this.applyCallback(field as Choice);
+  }
+
+  /** A number starts with a 0, which neither the server nor the user has entered. */
+  private readonly isUnentered = ({ dbname, value, defvalue, defaultVal }: Field): boolean =>
+    !Number(value) &&
+    !this.typed.has(dbname) &&
+    [this.filled.get(dbname), defvalue, defaultVal].every(isEmpty);
 
   private valuesAtChange(event: string): BillValues {
     const values: BillValues = new Map([
@@ -160,30 +183,54 @@ export class ApplicationForm extends SmallForm {
         envelope: (values) => plainEnvelope(values, 'Bill', 'init', 'SYSBillFieldCallBack', event),
         options: { unguarded: true },
       },
-      (answer) => typeof answer === 'object' && this.updateBillDatasToApplyType(answer),
+      (answer, first) => typeof answer === 'object' && this.updateBillDatasToApplyType(answer, first),
     );
   }
 
-  updateBillDatasToApplyType({ body }: PageDocument): void {
+  updateBillDatasToApplyType({ body }: PageDocument, first?: Undoing): void {
     const { layouts = [], newbill } = body?.callback ?? {};
     const [group] = this.bill.groups ?? [];
-    const made = newbill?.groups?.[0]?.fields ?? [];
+    const made = (newbill?.groups?.[0]?.fields ?? []).map(prepared);
     if (!group || !made.length) return;
-    this.noteFilled(made.map(prepared));
+    const standing = first ? this.standing(made, first) : [];
+    this.noteFilled(made.filter((field) => !this.isGivenBack(field)));
     group.fields = group.fields.map((field) => {
-      const renewed = fieldNamed(made, field.dbname);
-      if (renewed) return keepField(field, renewed);
-      const shown = fieldNamed(layouts[0]?.fields, field.dbname);
+      const { dbname, value, text } = field;
+      const renewed = fieldNamed(made, dbname);
+      if (renewed) return keepField(field, standing.includes(dbname) ? { ...renewed, value, text } : renewed);
+      const shown = fieldNamed(layouts[0]?.fields, dbname);
       // The record stays, and with it an input that is being typed into.
       return shown ? Object.assign(field, { visible: shown.nshow }) : field;
     });
+  }
+
+  /**
+   * The names of the fields that were typed into before the first answer came, and of which the server says the same
+   * again, though it knows what was typed: that stands.
+   */
+  private standing(made: Field[], { posted, brought }: Undoing): (string | undefined)[] {
+    const now = this.valuesAtChange('');
+    const before = fieldsOf(brought?.newbill?.groups);
+    const isStanding = (field: Field) => {
+      const { dbname = '', value } = field;
+      const isTyped = typedInto.includes(this.reflect[this.kindOf(field)] ?? '');
+      const isSame = String(heldBy(fieldNamed(before, dbname)) ?? '') === String(value ?? '');
+      return isTyped && isSame && posted.get(dbname) !== now.get(dbname);
+    };
+    return made.filter(isStanding).map(({ dbname }) => dbname);
+  }
+
+  /** The server was told of a 0 that nobody has entered, and has only repeated it. */
+  private isGivenBack({ dbname, value }: Field): boolean {
+    const own = fieldNamed(this.fields, dbname);
+    return own !== undefined && own.value === value && this.isUnentered(own);
   }
 
   // Saving
 
   override async topBarClick(tool?: FormTool): Promise<void> {
     if (!tool || !(await mayPost())) return;
-    const problem = problemIn(this.fields);
+    const problem = problemIn(this.fields, this.isUnentered);
     if (problem) this.showTips(problem);
     else await this.commitApply(this.getCommitParams(tool));
   }

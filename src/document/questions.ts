@@ -49,8 +49,14 @@ export const callbackOf = (answer?: PageDocument | string): CallbackRecord | und
 /** With this, the script of an answer gives cells of a list new values. */
 export const CELL_UPDATE = 'window.ListView.SVR_UpdateCellsValue';
 
-/** Text is a question of the server to the user. */
-type Take = (answer: PageDocument | string) => unknown;
+/** An answer that wasn't taken: it would have undone what was entered since these values were posted. */
+export interface Undoing {
+  posted: BillValues;
+  brought?: CallbackRecord;
+}
+
+/** Text is a question of the server to the user. Where the server had to be asked again, its first answer is there, too. */
+type Take = (answer: PageDocument | string, first?: Undoing) => unknown;
 
 const ask = inOrder();
 
@@ -61,7 +67,7 @@ const linesNow = () =>
     .join(';');
 
 /** An answer that would undo what the user has entered meanwhile is asked for again. */
-export async function askServer(question: Question, take: Take): Promise<void> {
+export async function askServer(question: Question, take: Take, first?: Undoing): Promise<void> {
   const { event, url = windowDocument()?.url ?? '', command = [], mayUndo = true, news } = question;
   const valuesNow = question.values ?? formValues;
   const values = valuesNow();
@@ -75,8 +81,8 @@ export async function askServer(question: Question, take: Take): Promise<void> {
     const isMisplaced = brought?.scripttext?.includes(CELL_UPDATE) && linesNow() !== lines;
     // A newer question has told the server what was entered since.
     if (isMisplaced || (isLooked && undoesEntries(brought, values, valuesNow)))
-      return isOvertaken ? undefined : askServer(question, take);
-    return answer && takeIntoForm(() => take(answer));
+      return isOvertaken ? undefined : askServer(question, take, first ?? { posted: values, brought });
+    return answer && takeIntoForm(() => take(answer, first));
   };
   const write = question.envelope ?? window.getParams;
   // The page asks by itself: the user's next tap is no repeated one.
@@ -88,9 +94,9 @@ export async function askServer(question: Question, take: Take): Promise<void> {
 export async function tellServer(question: Question, take: Take): Promise<void> {
   await completeChange(question.event, async () => {
     let asksBack = false;
-    await askServer(question, (answer) => {
+    await askServer(question, (answer, first) => {
       asksBack = isQuestion(answer);
-      take(answer);
+      take(answer, first);
     });
     return asksBack ? 'asked back' : undefined;
   });
