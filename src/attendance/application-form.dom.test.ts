@@ -146,6 +146,21 @@ test('a number that starts with 0 is missing until the user or the server has en
   expect(await asked()).toBe(false);
 });
 
+const made = (place: string) =>
+  answer({
+    newbill: {
+      groups: [
+        {
+          fields: [
+            { dbname: 'Reason', uitype: 'textarea', defvalue: '事假' },
+            { dbname: 'Place', uitype: 'textarea', value: place },
+            { dbname: 'Leave', uitype: 'selectbox', defvalue: '年假' },
+          ],
+        },
+      ],
+    },
+  });
+
 test('a text that was typed before the first answer stands, unless the server has another answer to it', async () => {
   const callback = [{ procname: 'KindChanged' }];
   const texts = ['Reason', 'Place', 'Leave'];
@@ -153,20 +168,6 @@ test('a text that was typed before the first answer stands, unless the server ha
     { ...kind(1), callback },
     ...texts.map((dbname) => ({ dbname, uitype: dbname === 'Leave' ? 'selectbox' : 'textarea' })),
   ]);
-  const made = (place: string) =>
-    answer({
-      newbill: {
-        groups: [
-          {
-            fields: [
-              { dbname: 'Reason', uitype: 'textarea', defvalue: '事假' },
-              { dbname: 'Place', uitype: 'textarea', value: place },
-              { dbname: 'Leave', uitype: 'selectbox', defvalue: '年假' },
-            ],
-          },
-        ],
-      },
-    });
   posted.mockResolvedValueOnce(made('')).mockResolvedValueOnce(made('苏州市'));
   const change = page.applyCallback({ callback, dbname: 'ApplyType', v: 1 });
   for (const name of texts) field(page, name).value = field(page, name).text = '苏州';
