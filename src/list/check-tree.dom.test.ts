@@ -74,9 +74,9 @@ test('a department and a colleague with the same number are told apart', () => {
     { ...node('王磊', 4), id: 'w3' },
   ];
   const departments = [{ ...node('仓库', '4', people[0]!), id: 'w2' }, node('采购部', 5, people[1]!)];
-  const body = picker('选择人员', { nodes: [node('公司', 0, ...departments)] });
-  expect(open(body, [4], {}, [{ id: 'w2', value: 4 }]).selectDataName).toEqual(['李娜']);
-  expect(open(body, [4], {}, [{ id: 'w3', value: 4 }]).selectDataName).toEqual(['王磊']);
+  const body = picker('选择人员', { nodes: [{ ...node('公司', 1, ...departments), id: 'w2' }] });
+  const ticked = (id: string, value: number) => open(body, [value], {}, [{ id, value }]).selectDataName;
+  expect([ticked('w2', 4), ticked('w3', 4), ticked('w2', 1)]).toEqual([['李娜'], ['王磊'], ['李娜', '王磊']]);
 });
 
 const roots = ({ nodes }: CheckTree) => nodes.map(({ text }) => text);

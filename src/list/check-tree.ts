@@ -57,10 +57,10 @@ export class CheckTree extends TreePage {
     if (this.title === t('仓库选择')) this.searches = 'warehouses';
     else if ([t('产品分类选择'), t('产品分类')].includes(this.title)) this.searches = 'categories';
 
-    const shown = copyNodes(showsRoots ? nodes : nodes?.[0]?.nodes);
-    if (qvml.defaultNodes) tickNodes(shown, qvml.defaultNodes);
-    else tickValues(shown, currentValues(qvml));
-    this.showNodes(shown);
+    const roots = copyNodes(nodes);
+    if (qvml.defaultNodes) tickNodes(roots, qvml.defaultNodes);
+    else tickValues(roots, currentValues(qvml));
+    this.showNodes(showsRoots ? roots : (roots[0]?.nodes ?? []));
   }
 
   private titleOf(
