@@ -1,6 +1,7 @@
 import vue from '@vitejs/plugin-vue';
 import { defineConfig } from 'vite';
 import { compiledAtOnce } from './build/compiled-at-once.ts';
+import { lateScripts } from './build/late-scripts.ts';
 import { entries, isPrivateScript, pageDocuments } from './build/pages.ts';
 import { alias, browsers, comparedCompany, defaultHostUrl, product } from './build/settings.ts';
 import { sharedFile } from './build/shared-files.ts';
@@ -10,7 +11,7 @@ import { withoutLetters } from './build/without-letters.ts';
 /** The client: its pages, its private scripts, and the files that they share. */
 export default defineConfig({
   base: './',
-  plugins: [vue(), pageDocuments(), withoutFetch(), withoutLetters(), compiledAtOnce()],
+  plugins: [vue(), pageDocuments(), withoutFetch(), withoutLetters(), lateScripts(), compiledAtOnce()],
   resolve: { alias },
   define: {
     __DEFAULT_HOST_URL__: JSON.stringify(defaultHostUrl),

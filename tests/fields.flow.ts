@@ -103,3 +103,11 @@ flow('what is entered is saved, and there when the form is opened again', async 
   await phone.field('日期').getByText('2026-02-28').waitFor();
   await card.getByText('林晓燕').waitFor();
 });
+
+flow('a button goes on from the quantity that is being typed', async ({ phone }) => {
+  await phone.start({ open: samples });
+  const quantity = phone.field('步进数量：2');
+  await quantity.getByRole('textbox').fill('100');
+  await phone.tap(quantity.getByLabel('减少'));
+  await phone.holds('步进数量：2', '99');
+});

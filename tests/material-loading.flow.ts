@@ -27,6 +27,10 @@ flow(
     await phone.tap('选好了');
     await phone.sees('PHYX-10001B');
 
+    // All classes are saved, whichever is shown.
+    await phone.tap('轴承');
+    await phone.sees('暂无数据');
+    await phone.sees('PG00001 三相异步电动机');
     await phone.tap('保存');
     await phone.sees('存在如下异常情况，是否确定上料?');
     await phone.tap('确定');

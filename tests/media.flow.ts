@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core';
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
@@ -17,14 +17,25 @@ async function save(phone: Phone): Promise<Record<string, unknown>> {
   return phone.saved;
 }
 
-/** Chooses a picture of the album; the host uploads it. */
-async function addPicture(phone: Phone, label: string): Promise<void> {
+/** Chooses a picture of the album, as large as a photo or without a size; the host uploads it. */
+async function addPicture(phone: Phone, label: string, size = ''): Promise<void> {
   await phone.tap(phone.field(label).getByText('上传图片'));
   const chooser = phone.window.waitForEvent('filechooser');
   await phone.tap('从相册选择');
-  const svg = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><path d="M0 0h9v9z"/></svg>';
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" ${size} viewBox="0 0 9 9"><path d="M0 0h9v9z"/></svg>`;
   await (await chooser).setFiles({ name: '现场.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(svg) });
 }
+
+/** Waits until a picture shows what it has at its top right. */
+const isDrawn = (picture: Locator) =>
+  vi.waitUntil(
+    () =>
+      picture.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
+        const { width, height } = canvas;
+        return canvas.getContext('2d')!.getImageData(width * 0.8, height * 0.2, 1, 1).data[3]! > 0;
+      }),
+    { timeout: 15_000 },
+  );
 
 flow('files and pictures are uploaded, looked at, removed and saved', async ({ phone }) => {
   await phone.start({ open: samples });
@@ -39,8 +50,11 @@ flow('files and pictures are uploaded, looked at, removed and saved', async ({ p
   await phone.goBack();
   await phone.tap(phone.field('附件：2').getByLabel('删除 采购合同.txt'));
 
-  for (const label of ['图片', '图片：2']) await addPicture(phone, label);
+  await addPicture(phone, '图片', 'width="4000" height="3000"');
+  await addPicture(phone, '图片：2');
   const pictures = phone.field('图片：2');
+  await isDrawn(phone.field('图片').getByLabel('查看图片1'));
+  await isDrawn(pictures.getByLabel('查看图片3'));
   await phone.tap(pictures.getByLabel('查看图片3'));
   const shown = phone.display.getByRole('dialog', { name: '图片' }).locator('img');
   expect(await shown.evaluate((image: HTMLImageElement) => image.decode().then(() => image.src))).toContain(

@@ -57,3 +57,13 @@ flow('a quotation is priced, confirmed with a concession, and approved in its li
   await phone.tap('确认');
   await card.getByText('审批通过').waitFor();
 });
+
+flow('a terminal counts on from what the quotation holds', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/sales/price/Price.ashx', vendor: 'alps' });
+  await phone.scannerIsReady();
+  await phone.scan('YX-10011');
+  await phone.tap(phone.card('直线轴承').getByLabel('增加'));
+  await phone.sees('数量 2.00');
+  await phone.scan('YX-10011');
+  await phone.sees('数量 3.00');
+});

@@ -135,3 +135,32 @@ flow('more fields tell which pieces were made', async ({ phone }) => {
     BatchID: 'B24-03',
   });
 });
+
+flow(
+  'a report holds what its user has seen, and what he types after the tap is for the next',
+  async ({ phone }) => {
+    const { page } = phone;
+    const good = page.getByLabel('合格数量');
+    await phone.start({ open, vendor: 'alps' });
+    await phone.scannerIsReady();
+    await phone.scan('GX002');
+    await phone.sees('转子压装');
+    await phone.trouble({ delay: 600 });
+    await good.fill('2');
+    // Leaving the input has the server reckon the working time, which takes no tap from the user.
+    await page.getByText('保存到汇总').tap();
+    expect(await good.isDisabled()).toBe(true);
+    await phone.sees('合格：2.00');
+    await good.fill('3');
+    await page.getByText('保存并继续').tap();
+    await phone.window.keyboard.type('5');
+    await good.fill('4');
+    expect(phone.saved).toMatchObject({ hgNum: '3.00', Wtime: '0.3' });
+
+    await phone.tap(phone.field('工序'));
+    await phone.tap('定子嵌线');
+    await page.getByText('提交').tap();
+    await phone.isTold('合格数量 已变更，请核对后重试');
+    expect(phone.saved).toMatchObject({ hgNum: '3.00' });
+  },
+);

@@ -52,3 +52,16 @@ flow(
     expect(phone.saved.MachineID).toBe('2');
   },
 );
+
+flow('what is scanned right after a save belongs to the next task', async ({ phone }) => {
+  await phone.start({ open, vendor: 'alps' });
+  await phone.scannerIsReady();
+  await allocate(phone, 'GX002', '转子压装');
+  await phone.trouble({ delay: 600 });
+  await phone.scan('SB002');
+  await phone.tap('保存并继续分配');
+  await phone.scan('GX003');
+  await phone.sees('总装');
+  expect(phone.saved.MachineID).toBe('2');
+  expect(phone.posted.at(-1)!.values).toMatchObject({ __currcodetext: 'GX003', WAtitle: '', MachineID: '' });
+});

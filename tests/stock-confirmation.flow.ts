@@ -107,6 +107,14 @@ flow('goods that the camera has read stand under their own tab', async ({ phone 
   const bolt = phone.card('内六角圆柱头螺栓');
   // The card has been there since the scan; what was added comes with the next refresh.
   await vi.waitFor(async () => expect(await bolt.getByLabel('数量').inputValue()).toBe('2.00'), 5000);
+
+  // Whoever goes back instead finds what was scanned by then, too.
+  await phone.tap(phone.page.getByRole('button', { name: '扫码出库' }));
+  await phone.sees('扫描完毕(0)');
+  await phone.trouble({ delay: 400 });
+  await phone.scan('2006800000026');
+  await phone.goBack();
+  await phone.card('六角法兰面螺母').waitFor();
 });
 
 flow(

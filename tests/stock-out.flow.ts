@@ -1,4 +1,5 @@
 import { expect, vi } from 'vitest';
+import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 
 const [bolt, nut] = ['2006800000019', '2006800000026'] as const;
@@ -59,6 +60,29 @@ flow('goods are applied for; price and amount of a line follow each other', asyn
   await phone.sees('数量 42.00');
   await phone.tap('确认');
   await phone.isTold('出库申请成功');
+});
+
+flow('what is typed over the camera after the last code stands in the application', async ({ phone }) => {
+  await phone.start({ open: 'sysn/view/stock/Pages/Kuout/MobileKuout.ashx' });
+  await phone.scanByCamera('CK1');
+  await phone.sees('五金原料仓');
+  await phone.tap('扫描添加');
+  await phone.sees('扫码完毕');
+  for (const [code, title] of [
+    [bolt, '内六角圆柱头螺栓'],
+    [nut, '六角法兰面螺母'],
+  ] as const) {
+    // prettier-ignore
+    await phone.scan(code);
+    await phone.sees(title);
+  }
+  await phone.page.getByLabel('数量').fill('5');
+  await phone.tap('扫码完毕');
+  await phone.sees('数量 6.00');
+  await phone.tap('确认');
+  await phone.isTold('出库申请成功');
+  const lines = readList(phone.saved.kuoutlist as string);
+  expect(lines.map(({ num1 }) => Number(num1))).toEqual([1, 5]);
 });
 
 flow('goods of a contract go out: those that are ticked', async ({ phone }) => {

@@ -49,6 +49,29 @@ flow('a warehouse is counted by hand and by scanning, and its stock follows', as
   expect(await phone.card('数显卡尺').textContent()).toContain('账面数量3.00');
 });
 
+flow('the tap that ends the typing does what it was aimed at', async ({ phone }) => {
+  const { page } = phone;
+  await phone.start({ open });
+  await phone.sees('未盘点(6)');
+  const drill = phone.card('直柄麻花钻头');
+  await drill.getByLabel('实盘数量').fill('3');
+  await phone.swipe(drill.getByRole('heading'));
+  await phone.tap(drill.getByText('删除'));
+  await phone.tap('确定');
+  await phone.sees('未盘点(5)');
+  await phone.sees('已盘点(0)');
+
+  for (const left of [4, 3, 2]) {
+    await page.getByLabel('实盘数量').first().fill('1');
+    await page.getByLabel('备注').focus();
+    await phone.sees(`未盘点(${left})`);
+  }
+  await page.getByLabel('实盘数量').last().fill('7');
+  await phone.tap('已盘点(3)');
+  await phone.sees('已盘点(4)');
+  expect(await page.getByLabel('实盘数量').last().inputValue()).toBe('7.00');
+});
+
 flow('another warehouse or type begins the count anew, once the user agrees', async ({ phone }) => {
   await phone.start({ open });
   await phone.sees('未盘点(6)');

@@ -180,6 +180,7 @@ export const english = {
   没有信息: 'Nothing here',
   '没有更多数据了~': 'That is all',
   '加载失败，点击重试': 'That did not work. Tap to try again',
+  '加载失败，请重新打开此页面': 'That did not work. Please open this page again',
   重试: 'Try again',
   返回顶部: 'Back to the top',
   清空: 'Clear',

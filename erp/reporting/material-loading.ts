@@ -87,7 +87,8 @@ function shown(request: PageRequest, order: WorkOrder) {
   const loaded = batchesOf(request, order).filter(
     ({ material, isLoaded }) => isLoaded && material.category === category,
   );
-  return changes(groups(order, loaded, category), ['materials']);
+  const details = groups(order, loaded, category).slice(-1);
+  return changes(details, ['materials']);
 }
 
 function loadBatch(batch: Batch, loaded: Batch[]): void {

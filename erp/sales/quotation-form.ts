@@ -83,7 +83,8 @@ export function postedLine(request: PageRequest, lines: Lines): ContractLine {
   return lineFrom(Object.fromEntries(entered.map((name) => [name, request.text(name)])), request, lines);
 }
 
-function linesOf(request: PageRequest): Lines {
+/** What is open on the form, with what it holds of that, where it says so. */
+export function linesOf(request: PageRequest): Lines {
   const lines = openedForm<{ lines: Lines }>(request).lines;
   const text = request.text('pricelist');
   if (text)

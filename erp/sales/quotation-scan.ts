@@ -2,16 +2,12 @@
 import { priceFor, round } from '../company/prices.ts';
 import { productByCode } from '../company/products.ts';
 import { callWith, places, run } from '../framework/answers.ts';
-import { carried, type DetailColumn, detailList, info, openedForm, OpenLines, quantityColumn, readList } from '../framework/details.ts'; // prettier-ignore
+import { carried, type DetailColumn, detailList, info, OpenLines, quantityColumn, readList } from '../framework/details.ts'; // prettier-ignore
 import { group, hidden } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { type ContractLine, createLine, finalPrice, sumOf } from './contract-lines.ts';
-
-/** What a form has to remember for it, under its sign. */
-export interface ScannedInto {
-  lines: OpenLines<ContractLine>;
-}
+import { type Lines, linesOf } from './quotation-form.ts';
 
 const columns: DetailColumn<ContractLine>[] = [
   carried('id', ({ id }) => id),
@@ -25,30 +21,33 @@ const priced = (line: ContractLine, quantity: number): ContractLine => ({
   price: priceFor(line.product, quantity).price,
 });
 
-/** The form, with what the user made of the quantities over the camera. None of a product takes its line away. */
-function openedBy(request: PageRequest): ScannedInto {
-  const opened = openedForm<ScannedInto>(request);
+/**
+ * The lines of the form, which terminals scan from, with what the user made of the quantities over the camera. None of a
+ * product takes its line away.
+ */
+function openedBy(request: PageRequest): Lines {
+  const opened = linesOf(request);
   for (const { id, num1 } of readList(request.text('scanlist'))) {
-    const line = opened.lines.find(Number(id));
+    const line = opened.find(Number(id));
     const quantity = Number(num1);
     if (!line || line.quantity === quantity) continue;
     if (!(quantity >= 0)) refuse(`数量不正确：${line.product.title}`);
-    if (quantity) opened.lines.put(priced(line, quantity));
-    else opened.lines.remove(line.id);
+    if (quantity) opened.put(priced(line, quantity));
+    else opened.remove(line.id);
   }
   return opened;
 }
 
-const totals = ({ lines: { lines } }: ScannedInto) => ({
+const totals = ({ lines }: Lines) => ({
   num1: round(lines.reduce((sum, { quantity }) => sum + quantity, 0)).toFixed(places.number),
   money1: sumOf(lines).toFixed(places.money),
   listcount: lines.length,
 });
 
-const scanPage = formPage<ScannedInto>({
+const scanPage = formPage<Lines>({
   open(request) {
     const opened = openedBy(request);
-    const { sign } = opened.lines;
+    const { sign } = opened;
     return {
       title: '扫描产品',
       tools: [],
@@ -65,9 +64,9 @@ const scanPage = formPage<ScannedInto>({
   scan(request, opened) {
     const { company } = request;
     const product = productByCode(company, request.text('__currcodetext'));
-    const known = opened.lines.lines.find((line) => line.product === product);
+    const known = opened.lines.find((line) => line.product === product);
     const line = known ? priced(known, known.quantity + 1) : createLine(company.nextId(), product, 1);
-    opened.lines.put(line);
+    opened.put(line);
     const { shape, title, unit } = product;
     const row = {
       id: line.id,

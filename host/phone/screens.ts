@@ -59,6 +59,6 @@ export const logLines = shallowRef<LogLine[]>([]);
 export function log(text: string): void {
   const time = new Date().toLocaleTimeString('zh-CN', { hour12: false });
   // A copy: a mere slice would keep the whole text in memory.
-  const start = structuredClone(text.slice(0, 5000));
+  const start = JSON.parse(JSON.stringify(text.slice(0, 5000))) as string;
   logLines.value = [{ time, text: start }, ...logLines.value.slice(0, 299)];
 }

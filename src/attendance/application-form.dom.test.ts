@@ -171,9 +171,12 @@ test('a text that was typed before the first answer stands, unless the server ha
   posted.mockResolvedValueOnce(made('')).mockResolvedValueOnce(made('苏州市'));
   const change = page.applyCallback({ callback, dbname: 'ApplyType', v: 1 });
   for (const name of texts) field(page, name).value = field(page, name).text = '苏州';
+  const reason = field(page, 'Reason');
   await change;
   expect(posted).toHaveBeenCalledTimes(2);
   expect(texts.map((name) => field(page, name).value)).toEqual(['苏州', '苏州市', '年假']);
+  // Who is still typing goes on.
+  expect(field(page, 'Reason')).toBe(reason);
 });
 
 test('approvers are chosen, and the lists hear of the application', async () => {

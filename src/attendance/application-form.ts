@@ -2,7 +2,7 @@
 import type { BillValues } from '@/document/bill-values';
 import { fieldCallback } from '@/document/field-callback';
 import { fieldNamed, fieldsOf, heldBy, linkTitles } from '@/document/form-fields';
-import { tellServer, type Undoing } from '@/document/questions';
+import { callbackOf, tellServer } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import { keepField } from '@/editor/kept-fields';
@@ -17,7 +17,7 @@ import { plainEnvelope, plainRequest } from '@/frame/plain-envelope';
 import { nothingCame, runScript, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { t } from '@/shell/language';
-import type { Field, FieldOption, PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, Field, FieldOption, PageDocument } from '@/shell/page-document';
 import { expectClose } from '@/shell/refresh';
 import { readsAsSuccess } from '@/shell/requests';
 import { problemIn } from './application-checks';
@@ -174,6 +174,8 @@ export class ApplicationForm extends SmallForm {
       Value: change.v,
       Ico: '',
     };
+    const posted = this.valuesAtChange(event);
+    const earlier: CallbackRecord[] = [];
     return tellServer(
       {
         event,
@@ -182,42 +184,49 @@ export class ApplicationForm extends SmallForm {
         complete: (posted) => posted.set('__RealDomJSON', JSON.stringify(element)),
         envelope: (values) => plainEnvelope(values, 'Bill', 'init', 'SYSBillFieldCallBack', event),
         options: { unguarded: true },
+        passOver: (answer) => void earlier.push(answer),
       },
-      (answer, first) => typeof answer === 'object' && this.updateBillDatasToApplyType(answer, first),
+      (answer) => {
+        if (typeof answer !== 'object') return;
+        const brought = callbackOf(answer);
+        if (brought && earlier.length) this.keepTyped(brought, posted, earlier);
+        this.updateBillDatasToApplyType(answer);
+      },
     );
   }
 
-  updateBillDatasToApplyType({ body }: PageDocument, first?: Undoing): void {
+  /** What was typed since these values were posted stands where the server says the same as before it knew of that. */
+  private keepTyped(brought: CallbackRecord, posted: BillValues, earlier: CallbackRecord[]): void {
+    const now = this.valuesAtChange('');
+    const isTyped = (field: Field) =>
+      typedInto.includes(this.reflect[this.kindOf(field)] ?? '') &&
+      posted.get(field.dbname ?? '') !== now.get(field.dbname ?? '');
+    const valueIn = ({ newbill }: CallbackRecord, { dbname }: Field) =>
+      String(heldBy(fieldNamed(fieldsOf(newbill?.groups), dbname)) ?? '');
+    for (const made of fieldsOf(brought.newbill?.groups)) {
+      const own = fieldNamed(this.fields, made.dbname);
+      const isSame = earlier.every((answer) => valueIn(answer, made) === valueIn(brought, made));
+      if (!own || !isSame || !isTyped(own)) continue;
+      // The own record says the same then, and its input stays on the screen.
+      own.defvalue = own.value;
+      const { value, text, defvalue } = own;
+      Object.assign(made, { value, text, defvalue });
+    }
+  }
+
+  updateBillDatasToApplyType({ body }: PageDocument): void {
     const { layouts = [], newbill } = body?.callback ?? {};
     const [group] = this.bill.groups ?? [];
     const made = (newbill?.groups?.[0]?.fields ?? []).map(prepared);
     if (!group || !made.length) return;
-    const standing = first ? this.standing(made, first) : [];
     this.noteFilled(made.filter((field) => !this.isGivenBack(field)));
     group.fields = group.fields.map((field) => {
-      const { dbname, value, text } = field;
-      const renewed = fieldNamed(made, dbname);
-      if (renewed) return keepField(field, standing.includes(dbname) ? { ...renewed, value, text } : renewed);
-      const shown = fieldNamed(layouts[0]?.fields, dbname);
+      const renewed = fieldNamed(made, field.dbname);
+      if (renewed) return keepField(field, renewed);
+      const shown = fieldNamed(layouts[0]?.fields, field.dbname);
       // The record stays, and with it an input that is being typed into.
       return shown ? Object.assign(field, { visible: shown.nshow }) : field;
     });
-  }
-
-  /**
-   * The names of the fields that were typed into before the first answer came, and of which the server says the same
-   * again, though it knows what was typed: that stands.
-   */
-  private standing(made: Field[], { posted, brought }: Undoing): (string | undefined)[] {
-    const now = this.valuesAtChange('');
-    const before = fieldsOf(brought?.newbill?.groups);
-    const isStanding = (field: Field) => {
-      const { dbname = '', value } = field;
-      const isTyped = typedInto.includes(this.reflect[this.kindOf(field)] ?? '');
-      const isSame = String(heldBy(fieldNamed(before, dbname)) ?? '') === String(value ?? '');
-      return isTyped && isSame && posted.get(dbname) !== now.get(dbname);
-    };
-    return made.filter(isStanding).map(({ dbname }) => dbname);
   }
 
   /** The server was told of a 0 that nobody has entered, and has only repeated it. */

@@ -8,6 +8,8 @@ declare global {
   interface PageRoot {
     /** Serial numbers that were taken off a card leave its row, too. */
     clearsSerials?: boolean;
+    /** Quantities are posted as the cards show them, also where none has come. */
+    postsQuantities?: boolean;
   }
 }
 

@@ -192,8 +192,11 @@ export class DetailList {
     const rows = toRaw(list.rows ?? []);
     const places = this.places(rows);
     // The view has no need to follow the cells that are read and written here, and lists are long.
-    const write = cardWriter(toRaw(this.page), list);
-    places.forEach((place, card) => write(card.details, toRaw(rows[place]!)));
+    const page = toRaw(this.page);
+    const write = cardWriter(page, list);
+    places.forEach((place, { details, infos }) => {
+      write(page.postsQuantities ? [...details, infos.pNum] : details, toRaw(rows[place]!));
+    });
     return places;
   }
 

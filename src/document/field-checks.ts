@@ -25,6 +25,10 @@ declare global {
      */
     commitBillVeriffields(): boolean;
   }
+  interface PageRoot {
+    /** The form has more rows than the page holds: its list may be empty. */
+    readonly hasOtherRows?: boolean;
+  }
 }
 
 const registered = new Set<FieldCheck>();
@@ -57,6 +61,7 @@ export function isInHiddenGroup({ element }: Pick<FieldCheck, 'element'>): boole
 
 /** The title of the first group whose list needs rows and has none. */
 function emptyList(): string | undefined {
+  if (window.newApp?.hasOtherRows) return undefined;
   const group = window.newApp?.bill?.groups?.find(
     ({ visible, fields = [] }) =>
       isSet(visible) &&

@@ -95,6 +95,12 @@ export function withThousands(value: number | string): string {
   return [whole.replace(/\B(?=(?:\d{3})+$)/g, ','), ...decimals].join('.');
 }
 
+/** The number that a text with a comma at each thousand stands for. Anything else stays: "1,5" is no number. */
+export const withoutThousands = <Value>(value: Value): Value | string =>
+  typeof value === 'string' && /^[-+]?\d{1,3}(?:,\d{3})+(?:\.\d*)?$/.test(value)
+    ? value.replace(/[+,]/g, '')
+    : value;
+
 function padded(value: number, places: number): string {
   const [whole, decimals = ''] = decimalText(value).split('.');
   return places || decimals ? `${whole}.${decimals.padEnd(places, '0')}` : whole!;

@@ -7,7 +7,7 @@ import { post, type RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { type BillValues, formValues } from './bill-values';
 import { listsOf } from './detail-list';
-import { undoesEntries } from './entered-since';
+import { takeBrought, undoesEntries } from './entered-since';
 import { completeChange } from './form-changes';
 import { rowKeys } from './row-key';
 import { takeIntoForm } from './seen-choices';
@@ -31,6 +31,8 @@ export interface Question {
    * asks takes only what has changed, or sees to it himself unless a newer question is on its way.
    */
   mayUndo?: boolean | 'when overtaken';
+  /** Hears of an answer that isn't taken, since the question goes out again. */
+  passOver?(answer: CallbackRecord): void;
   /** What the answer brings anew, where it doesn't stand in its usual place. */
   news?(answer: PageDocument): CallbackRecord | undefined;
 }
@@ -49,14 +51,8 @@ export const callbackOf = (answer?: PageDocument | string): CallbackRecord | und
 /** With this, the script of an answer gives cells of a list new values. */
 export const CELL_UPDATE = 'window.ListView.SVR_UpdateCellsValue';
 
-/** An answer that wasn't taken: it would have undone what was entered since these values were posted. */
-export interface Undoing {
-  posted: BillValues;
-  brought?: CallbackRecord;
-}
-
-/** Text is a question of the server to the user. Where the server had to be asked again, its first answer is there, too. */
-type Take = (answer: PageDocument | string, first?: Undoing) => unknown;
+/** Text is a question of the server to the user. */
+type Take = (answer: PageDocument | string) => unknown;
 
 const ask = inOrder();
 
@@ -67,7 +63,7 @@ const linesNow = () =>
     .join(';');
 
 /** An answer that would undo what the user has entered meanwhile is asked for again. */
-export async function askServer(question: Question, take: Take, first?: Undoing): Promise<void> {
+export async function askServer(question: Question, take: Take): Promise<void> {
   const { event, url = windowDocument()?.url ?? '', command = [], mayUndo = true, news } = question;
   const valuesNow = question.values ?? formValues;
   const values = valuesNow();
@@ -80,9 +76,12 @@ export async function askServer(question: Question, take: Take, first?: Undoing)
     // A script names lines by their places.
     const isMisplaced = brought?.scripttext?.includes(CELL_UPDATE) && linesNow() !== lines;
     // A newer question has told the server what was entered since.
-    if (isMisplaced || (isLooked && undoesEntries(brought, values, valuesNow)))
-      return isOvertaken ? undefined : askServer(question, take, first ?? { posted: values, brought });
-    return answer && takeIntoForm(() => take(answer, first));
+    if (isMisplaced || (isLooked && undoesEntries(brought, values, valuesNow))) {
+      if (isOvertaken) return undefined;
+      question.passOver?.(brought!);
+      return askServer(question, take);
+    }
+    return answer && takeIntoForm(() => takeBrought(() => take(answer)));
   };
   const write = question.envelope ?? window.getParams;
   // The page asks by itself: the user's next tap is no repeated one.
@@ -94,9 +93,9 @@ export async function askServer(question: Question, take: Take, first?: Undoing)
 export async function tellServer(question: Question, take: Take): Promise<void> {
   await completeChange(question.event, async () => {
     let asksBack = false;
-    await askServer(question, (answer, first) => {
+    await askServer(question, (answer) => {
       asksBack = isQuestion(answer);
-      take(answer, first);
+      take(answer);
     });
     return asksBack ? 'asked back' : undefined;
   });

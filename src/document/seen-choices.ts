@@ -8,8 +8,12 @@ import { nameOf } from './bill-values';
 import { fieldsOf } from './form-fields';
 import { isSet } from './values';
 
+/** What the user sees in a field, and has to look at again when it changes. Nothing of any other field. */
+type Look = (field: Field) => string | undefined;
+
 /** The labels of choices that have changed unseen, by the names of their fields. Only there during a save. */
 let unseen: Map<string, string> | undefined;
+let look: Look;
 
 const digitsOf = (value: unknown) => Number(String(value ?? '').replace(/[^\d.-]/g, ''));
 
@@ -23,28 +27,30 @@ function isNumber(field: Field): boolean {
   return (isWritten && isSeen) || uitype === 'autosnbox' || Bill.isSupportFormatNumber(field);
 }
 
+export const lookAtChoice: Look = (field) =>
+  isNumber(field) ? undefined : String(field.value || field.text || '');
+
 const isShown = ({ uitype, display, visible }: Field) =>
   uitype !== 'listview' && display !== 'hidden' && isSet(visible ?? true);
 
-function choices(): Map<string, Field> {
+function choices(): { name: string; held: string; label: string }[] {
   const groups = window.newApp?.bill?.groups?.filter(({ visible }) => isSet(visible ?? true));
   const fields = fieldsOf(groups).flatMap((field) =>
     isShown(field) ? [field, ...(field.children ?? [])] : [],
   );
-  return new Map(
-    fields.filter((field) => isShown(field) && !isNumber(field)).map((field) => [nameOf(field), field]),
-  );
+  return fields.filter(isShown).flatMap((field) => {
+    const held = look(field);
+    return held === undefined ? [] : { name: nameOf(field), held, label: field.caption || field.title || '' };
+  });
 }
-
-const held = ({ value, text }: Field) => String(value || text || '');
 
 /** Takes an answer of the server into the form. */
 export function takeIntoForm(take: () => void): void {
   if (!unseen) return take();
-  const before = new Map([...choices()].map(([name, field]) => [name, held(field)]));
+  const before = new Map(choices().map(({ name, held }) => [name, held]));
   take();
-  for (const [name, field] of choices()) {
-    if (held(field) !== (before.get(name) ?? '')) unseen.set(name, field.caption || field.title || '');
+  for (const { name, held, label } of choices()) {
+    if (held !== (before.get(name) ?? '')) unseen.set(name, label);
   }
 }
 
@@ -59,9 +65,16 @@ export function takeScanned(take: () => void): void {
   }
 }
 
-/** Completes the form for a save. Gives false when that fails, or when the user has to look at the form again. */
-export async function completeAsSeen(complete: () => Promise<boolean>): Promise<boolean> {
+/**
+ * Completes the form for a save. Gives false when that fails, or when the user has to look at the form again. Some forms
+ * say themselves what he has to look at.
+ */
+export async function completeAsSeen(
+  complete: () => Promise<boolean>,
+  ownLook: Look = lookAtChoice,
+): Promise<boolean> {
   const changed = (unseen = new Map<string, string>());
+  look = ownLook;
   try {
     if (!(await complete())) return false;
   } finally {

@@ -2,7 +2,7 @@
 import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { listsOf } from '@/document/detail-list';
-import { withoutUndoing } from '@/document/entered-since';
+import { watchEntries, withoutUndoing } from '@/document/entered-since';
 import { eventName, fieldCallback } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { callbackOf, CELL_UPDATE, fieldEvent, type Question, tellServer } from '@/document/questions';
@@ -26,8 +26,16 @@ export interface Choice extends Partial<Record<string, unknown>> {
   action?: string;
 }
 
+/** What becomes of entries that were made since a choice. */
+export interface EntriesSince extends Pick<Question, 'passOver'> {
+  /** Whether the entry stands, whatever the answer brings for its field. */
+  stands(field: Field, answer: CallbackRecord): boolean;
+}
+
 declare global {
   interface FormHooks {
+    /** For choices whose answers leave some entries alone. */
+    entriesSince?(choice: Choice): EntriesSince | undefined;
     /** Called at each choice, before anything else. */
     addTaskUtensils?(choice: unknown): void;
     /**
@@ -60,10 +68,19 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
   const { event } = question;
   const judge = window.judgeEntries?.(event);
   const before = judge && Bill.NetVerGetBillCBParams();
-  return tellServer({ ...question, complete, mayUndo: judge ? 'when overtaken' : true }, (answer) => {
+  const entries = window.entriesSince?.(choice);
+  const since = entries && watchEntries();
+  const mayUndo = judge ? 'when overtaken' : true;
+  return tellServer({ ...question, complete, mayUndo, passOver: entries?.passOver }, (answer) => {
+    since?.end();
     const callback = callbackOf(answer);
-    if (before && callback && typeof answer === 'object')
-      answer.body.callback = withoutUndoing(callback, before);
+    if (callback && typeof answer === 'object') {
+      if (before) answer.body.callback = withoutUndoing(callback, before);
+      if (since)
+        answer.body.callback = withoutUndoing(callback, since.values, (field) =>
+          entries!.stands(field, callback),
+        );
+    }
     takeAnswer(page, choice, event, answer);
     if (callback) judge?.();
   });

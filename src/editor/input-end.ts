@@ -43,7 +43,7 @@ export function endInput(page: EditorPage, field?: Field, position?: number): vo
 }
 
 /** Whether an input was left as it was found. What was entered for a quantity stays until that changes. */
-function isOnlyTouched(field: Field): boolean {
+export function isOnlyTouched(field: Field): boolean {
   const control = findPresent(({ datas }) => toRaw(datas) === toRaw(field)) as InputControl | undefined;
   const before = control?.beforeValue;
   return !isEmpty(before) && readNumber(before) === readNumber(field.value);
@@ -67,4 +67,5 @@ export function computeFormulas(groups?: Group[], changed?: string): void {
   }
 }
 
-const namesIn = (formula: string): string[] => formula.match(/\w+/g) ?? [];
+/** The names in a formula, also those of its functions. */
+export const namesIn = (formula: string): string[] => formula.match(/\w+/g) ?? [];

@@ -4,6 +4,7 @@
  */
 import { reactive, toRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
+import { withoutThousands } from '@/document/numbers';
 import { attributeNames } from '@/document/page-data';
 import { isEmpty } from '@/document/values';
 import type { FieldControl } from '@/fields/field-control';
@@ -48,13 +49,17 @@ function keepText(old: CardField | undefined, made: CardField): void {
   if (isChoice && isSame && made.text === made.value) made.text = old!.text;
 }
 
+/** How a value of the field is compared: "1,234.5" and "1234.50" are the same number. */
+const readerOf = (field: Field) =>
+  Bill.isSupportFormatNumber(field) ? (value: unknown) => Number(withoutThousands(value)) : String;
+
 /** The input goes on. The field takes another value only where that isn't what was typed. */
 export function keepInput(
   control: FieldControl,
   { value, text }: Pick<CardField, 'value' | 'text'>,
 ): CardField {
   const old: CardField = toRaw(control.datas);
-  const read = Bill.isSupportFormatNumber(old) ? Number : String;
+  const read = readerOf(old);
   const isSame = (one: unknown, other: unknown) => read(one ?? '') === read(other ?? '');
   if (isSame(old.value, value)) return old;
   const isTyping = document.activeElement?.matches('input');
@@ -77,7 +82,7 @@ function unlessChanged<Record extends Field>(old: Record | undefined, made: Reco
   // Of an attribute that the server has taken away, the new record doesn't tell.
   const names = [...attributeNames, ...Object.keys(made)] as (keyof Record)[];
   // Fields write numbers with their decimals; "007" is no number.
-  const read = Bill.isSupportFormatNumber(made) ? Number : String;
+  const read = readerOf(made);
   if (!known || names.every((name) => saysTheSame(known[name], made[name], read))) return known ?? made;
   // The hint stays until the next check, its name is how the server's texts find the field, and uploads stay in sight.
   const { dbname, eventMsgName, shownFiles } = known;

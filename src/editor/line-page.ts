@@ -15,7 +15,7 @@ import { form } from './editor-script';
 /** What a line holds, by the names of its columns. */
 export type LineValues = Record<string, unknown>;
 
-interface SavedLine extends LineValues {
+export interface SavedLine extends LineValues {
   rowIndex?: number;
   /** The web view of the form that the line belongs to: another one may be open below it. */
   formView?: string;

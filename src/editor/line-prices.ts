@@ -24,6 +24,7 @@ export interface LinePrices {
   Price1?: Price;
   PriceAfterDiscount?: Price;
   MoneyBeforeTax?: Price;
+  TaxValue?: Price;
   SuggestSalePrice?: Price;
   TSuggestSalePrice?: Price;
 }

@@ -22,6 +22,16 @@ export function columnReader({ headers }: Pick<ListView, 'headers'>, column: str
   return place < 0 ? undefined : (row) => String(cellContent(row[at]).value ?? '');
 }
 
+/** The number of a line, which rows may have with a minus. */
+export const lineNumber = (id: unknown) => String(id ?? '').replace(/^-/, '');
+
+/** The line with a number in a column. */
+export function lineNumbered(list: ListView | undefined, column: string, id: unknown): Cell[] | undefined {
+  const read = list && columnReader(list, column);
+  const number = lineNumber(id);
+  return read && number ? list.rows?.find((row) => row && lineNumber(read(row)) === number) : undefined;
+}
+
 /** Reads columns that both lists have. */
 function readersOf(before: Lines, now: Lines, columns: string[]): [before: Read, now: Read][] {
   return columns.flatMap((column) => {

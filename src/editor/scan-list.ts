@@ -78,7 +78,7 @@ export class ScanList {
   protected isUnsure = false;
   readonly codes = scannedCodes((code) => this.post(code), this.findLost && (() => this.findLost!()));
 
-  private async post(code: string): Promise<void> {
+  protected async post(code: string): Promise<void> {
     await this.settle();
     try {
       await postCode(this.address(this.codePage), code, this.codeValues);
@@ -186,6 +186,11 @@ export class ScanList {
     return this.codes.pending > 0 || this.isFinishing;
   }
 
+  /** The server may have a line that the form doesn't know. */
+  get isAhead(): boolean {
+    return this.isBusy;
+  }
+
   async takeCode(code: string): Promise<void> {
     if (code) await this.codes.send(code);
   }
@@ -218,8 +223,12 @@ export class ScanList {
     this.isFinishing = false;
     // A code that was read meanwhile is still to be shown.
     if (!isStored || this.codes.pending) return;
-    this.refreshForm();
+    this.tellOfEnd();
     window.scanOverlay?.end();
+  }
+
+  protected tellOfEnd(): void {
+    this.refreshForm();
   }
 
   /** What is posted when the scan is finished. */
@@ -273,8 +282,7 @@ const isRefusal = (script = '') =>
 /** The private script of a scan page whose codes go into a list. */
 export function scanInto(list: ScanList, bar: Component = ScanBar): ScanScript {
   const state = reactive(list) as ScanList;
-  // The server may have a line by then that the form doesn't know.
-  currentWindow()?.addEventListener('close', () => state.isBusy && state.refreshForm());
+  currentWindow()?.addEventListener('close', () => state.isAhead && state.refreshForm());
   return {
     hooks: { getResult: (code) => void state.takeCode(code) },
     commands: {

@@ -1,5 +1,5 @@
 /** Quantities on pages over the camera. */
-import { fixedDecimals, withoutNoise } from '@/document/numbers';
+import { fixedDecimals, withoutNoise, withoutThousands } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { formHeader } from '@/fields/form';
 import { NumberInput, type Value } from '@/fields/number-input';
@@ -7,7 +7,7 @@ import { NumberInput, type Value } from '@/fields/number-input';
 /** A quantity with the decimals of the scan page, which may leave quantities as they are. */
 export function scanPlaces(quantity: Value): Value {
   const places = Number(formHeader().numberbit);
-  return places ? fixedDecimals(Number(quantity) || 0, places) : quantity;
+  return places ? fixedDecimals(Number(withoutThousands(quantity)) || 0, places) : quantity;
 }
 
 /** What several quantities come to. */

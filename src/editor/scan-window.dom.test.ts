@@ -27,6 +27,23 @@ test('a renewed form is the one that is posted from then on; one that does not c
   expect(currentWindow()!.url).toBe('http://erp/next.ashx');
 });
 
+test('a form that did not come after a save is asked for again when it is needed', async () => {
+  const page = open();
+  await page.formIsShown();
+  posted
+    .mockClear()
+    .mockRejectedValueOnce('no')
+    .mockResolvedValueOnce({
+      header: {},
+      body: { bill: bill('second') },
+    });
+  app.sendMessage('restRefreshScanBillPage', 'next.ashx');
+  await expect(page.formIsShown()).rejects.toBe('no');
+  await page.formIsShown();
+  await page.formIsShown();
+  expect([posted.mock.calls.length, page.topbar.topbarTitle]).toEqual([2, 'second']);
+});
+
 test.each<[state: Partial<ScanWindow>, buttons: string[] | undefined]>([
   [{}, undefined],
   [{ isBottomDoubleBtns: true }, []],

@@ -2,6 +2,7 @@
  * Forms into which codes are scanned. On a phone such a form lies over the lower part of the camera's picture, and each code
  * that the camera reads goes into it; on a terminal, which has a scanner of its own, it fills the screen.
  */
+import { saveHasEnded, tapsHaveEnded } from '@/frame/commands';
 import { ownEnvelope } from '@/frame/server-links';
 import { t } from '@/shell/language';
 import { leavePage, leaveWith } from '@/shell/leaving';
@@ -54,6 +55,10 @@ const withScans = (Page: typeof EditorPage) =>
     /** The texts of the buttons that save, and save and go on. */
     doubleButtons: string[] = [];
     isShowBottomDoubleBtns = false;
+    /** The page of the form that is to follow a save, until that is there. */
+    next: { page: string; save: Promise<unknown> } | undefined = undefined;
+    /** It is being fetched. */
+    coming: Promise<void> | undefined = undefined;
 
     override created() {
       this.doubleButtons = [t('保存'), t('保存并继续')];
@@ -69,12 +74,33 @@ const withScans = (Page: typeof EditorPage) =>
     }
     /** Goes on with a document that the server makes anew. What is posted from then on belongs to that one. */
     async restRefreshBillPage(address?: string | null) {
-      const { url = '', markCb } = windowDocument() ?? {};
-      const page = window.getvirurl(address || url);
+      const page = window.getvirurl(address || windowDocument()?.url);
+      this.next = { page, save: saveHasEnded() };
       // The user has been told of a failure by then.
-      const answer = await scanTask(() => postForDocument(page, ownEnvelope())).catch(() => undefined);
-      if (!answer?.body?.bill) return;
-      Object.assign(answer, { url: page, markCb });
+      await this.showNext(page).catch(() => {});
+    }
+    /**
+     * Waits until the form is there that a save may have asked for: what is scanned after the tap belongs to that one.
+     * Fails when it can't be fetched, also with one more try for what is scanned later.
+     */
+    async formIsShown(): Promise<void> {
+      await tapsHaveEnded();
+      // The answer may have come just now.
+      app.MessagePoll.TryRecSystemMessage();
+      const { next, coming } = this;
+      if (next?.save === saveHasEnded()) await (coming ?? this.showNext(next.page));
+    }
+    showNext(page: string): Promise<void> {
+      const end = () => void (this.coming = undefined);
+      this.coming = scanTask(() => this.fetchNext(page));
+      this.coming.then(end, end);
+      return this.coming;
+    }
+    async fetchNext(page: string) {
+      const answer = await postForDocument(page, ownEnvelope());
+      if (!answer.body?.bill) throw new Error('The answer is no form');
+      this.next = undefined;
+      Object.assign(answer, { url: page, markCb: windowDocument()?.markCb });
       Object.assign(currentWindow()!, { qvml: answer, url: page });
       const { groups = [] } = answer.body.bill;
       hideColumns(groups);

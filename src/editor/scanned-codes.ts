@@ -50,19 +50,23 @@ export class ScannedCodes {
     private readonly findLost?: () => Promise<unknown>,
   ) {}
 
-  /** Sends a code. `again` does so once more, where that isn't for the page's script. */
-  async send(code: string, again = () => window.getResult(code)): Promise<void> {
+  /**
+   * Sends a code. `again` does so once more, where that isn't for the page's script. What has to come first may be given:
+   * the code isn't taken if that fails.
+   */
+  async send(code: string, again = () => window.getResult(code), first?: Promise<unknown>): Promise<void> {
     if (isPosted()) this.miss(code, again);
-    else await holdPage(this.deliver(code, again));
+    else await holdPage(this.deliver(code, again, first));
   }
 
-  private async deliver(code: string, again: () => void): Promise<void> {
+  private async deliver(code: string, again: () => void, first?: Promise<unknown>): Promise<void> {
     // Whoever scans a refused code once more is trying again.
     this.missed = this.missed.filter((one) => !one.isRefused || one.code !== code);
     this.pending++;
     const last = this.read(code);
     const logOuts = countLogOuts();
     try {
+      if (first) await first.catch(() => Promise.reject(new Error('What comes before the code has failed')));
       await scanTask(async () => {
         await saveHasEnded();
         if (isPosted()) throw new Error('The form was saved without the code');
@@ -106,11 +110,14 @@ export class ScannedCodes {
     return this.missed.filter(({ isRefused }) => !isRefused);
   }
 
-  /** The form isn't saved before the server has all codes. Who tries to save it reads which ones it lacks. */
-  holdForm(): void {
+  /**
+   * The form isn't saved before the server has all codes. Who tries to save it reads which ones it lacks. One that had to
+   * wait for something may not be among the others yet.
+   */
+  holdForm(waiting?: Promise<void>): void {
     let isSaving = false;
     void completeChange('scan', () => {
-      const settled = this.settle();
+      const settled = waiting ? waiting.then(() => this.settle()) : this.settle();
       if (isSaving) settled.catch(() => ui.toast(`${t('扫描失败')} ${namesOf(this.unsettled)}`));
       isSaving = true;
       return settled;

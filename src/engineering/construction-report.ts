@@ -89,6 +89,8 @@ export class ConstructionReport extends EditorPage {
   override CardBuilder = ReportCards;
   override isManyMX = true;
   override isHideEdit = true;
+  readonly awaitedAmounts = ['UnitPrice'];
+  readonly postsQuantities = true;
 
   readonly workers = registerList(this, { cards: 'detailListMX1', field: 'lvwDataMX1' });
   readonly machines = registerList(this, { cards: 'detailListMX2', field: 'lvwDataMX2' });

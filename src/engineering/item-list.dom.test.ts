@@ -159,6 +159,23 @@ test('new cells of one row reach all items', async () => {
   expect([on(0).IsRectification!.visible, on(1).Place!.value]).toEqual([true, 'typed']);
 });
 
+test.each([
+  [acceptance, '添加', ['验收项1', '验收项2']],
+  [safetyCheck, '添加', ['安检项1', '安检项2']],
+  [safetyCheck, '审批执行', ['', '']],
+])('items that an answer brings are numbered', async (kind, title, expected) => {
+  const { page, labels } = open(kind, { rows: [[1]], title });
+  const cells = [[0, 1, 'a', 3], [1, '', '', 4]]; // prettier-ignore
+  const items = cells.map((row) => ['', ...row]);
+  const name = page.details.field.dbname;
+  const group = { ...detailGroup(columns(kind.result), items, { dbname: name, nshow: true }), title: '验收' };
+  const callback = { newbill: { groups: [group] } };
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback } } as PageDocument);
+  await page.listCallback({ callback: { procname: 'x' } });
+  expect(labels()).toEqual([expected, expected]);
+  expect(page.details.rows.map((row) => row.slice(1))).toEqual(cells);
+});
+
 const question = (sign: string) =>
   `<ajaxscript>var breakcallbacksign='${sign}';var result=(window.confirm("清空?")?1:0);</ajaxscript>`;
 

@@ -76,13 +76,12 @@ class ItemList {
     return Boolean(this.kind.staysForApproval) && bill?.ui?.title === t('审批执行');
   }
 
-  /** Numbers the items. A new form gets its first one. */
+  /** A new form gets its first item. */
   start(): void {
     const { bill } = windowDocument()?.body ?? {};
     const list = form().linesIn(bill?.groups, form().details, 'shown')?.listview;
     if (!list || this.isLeftAlone) return;
     const known = (list.rows ?? []).filter(Boolean);
-    known.forEach((row, place) => (row[0] = this.label(place + 1)));
     list.rows = known.length ? known : [this.firstItem(list)];
 
     // Only the items have rules, and none of them asks the server.
@@ -93,6 +92,13 @@ class ItemList {
       () => this.hasTasks,
       () => this.showTasks(form().details.cards),
     );
+  }
+
+  /** The numbers are the page's own, whatever the server sends in their place. */
+  number(groups: Group[]): void {
+    const rows = form().linesIn(groups, form().details, 'shown')?.listview?.rows;
+    if (!rows || this.isLeftAlone) return;
+    rows.filter(Boolean).forEach((row, place) => (row[0] = this.label(place + 1)));
   }
 
   private label(number: number): string {
@@ -233,6 +239,7 @@ export function itemScript(kind: ItemKind): EditorScript {
     form: { page: SiteInspection },
     hooks: {
       loadScript: () => items.start(),
+      getSelectProductCallback: (groups) => items.number(groups),
       listAddCarDetail: () => items.add(),
       sureDeleteCar: () => items.remove(),
       radioDoFieldCallBack: (field, position) => items.takeResult(field as Field, position),

@@ -560,7 +560,7 @@ test('the phases of a project lie in one another, and open where they have none 
     ['2-1', 'stage.ashx?ord=4', 3],
   ]);
   expect(summary(top!.childs![2]!).lines.slice(0, 2)).toEqual([
-    ['业务', name, 'http://erp/sysn/plan.ashx?ord=1'],
+    ['业务', '<a>施工</a>', 'http://erp/sysn/plan.ashx?ord=1'],
     ['工期', '3.000 天'],
   ]);
 

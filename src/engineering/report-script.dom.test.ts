@@ -2,6 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { DetailList } from '@/document/detail-list';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { MoneyControl } from '@/fields/money-control';
+import { enterPage } from '@/fields/present-fields';
 import { runCommand } from '@/frame/commands';
 import type { CallbackRecord, Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -222,6 +224,32 @@ test.each([
   fieldOn(page.workers, 0, 'UnitPrice').value = price;
   page.inputtextendResult(fieldOn(page.workers, 0, 'WorkHour'), 0);
   expect(fieldOn(page.workers, 0, 'TotalPrice').value).toBe(total);
+});
+
+test('the total follows a price that was changed, and no price that was only touched', () => {
+  const page = open({ workers: [worker(1, '', '', '', 65, 2, 99)] });
+  const price = Object.assign(fieldOn(page.workers, 0, 'UnitPrice'), { display: 'editable' });
+  const control = new MoneyControl(price, { index: 0 }, (event, ...cell) => {
+    if (event === 'inputtextend') page.inputtextendResult(...(cell as [Field, number]));
+  });
+  control.created();
+  control.bounce = 0;
+  const leave = enterPage(control);
+  const totals = ['', '50', '0'].map((typed) => {
+    control.focus();
+    if (typed) control.typed = typed;
+    control.format();
+    return fieldOn(page.workers, 0, 'TotalPrice').value;
+  });
+  leave();
+  expect(totals).toEqual(['99.00', '100.00', '0.00']);
+});
+
+test('a material is posted with the quantity that its card shows', () => {
+  const page = open({ materials: [[1, '钢管', ''], [2, '桥架', 3]] }); // prettier-ignore
+  expect(page.detailList.map(({ infos }) => infos.pNum.value)).toEqual(['0.00', '3.00']);
+  const [, ...rows] = String(Bill.NetVerGetBillCBParams().get('ConstructionReportMaterialList')).split('\u0002\u0004'); // prettier-ignore
+  expect(rows).toEqual(['1\u0001\u00030.00', '2\u0001\u00033.00']);
 });
 
 const opened = () => vi.mocked(ui.CQVMLPageHandle).mock.lastCall as unknown as [PageDocument, string];

@@ -4,7 +4,7 @@ import type { EditorScript } from '@/editor/editor-script';
 import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { ConstructionReport } from './construction-report';
 import { addWorker, pickRows, removeRow, report, takePicked } from './report-rows';
-import { takeHours, takeLimit, takePick } from './work-price';
+import { takeEntry, takeLimit, takePick } from './work-price';
 
 /** What the server has against single rows stands below their fields. */
 const showChecks: ShowVerifyInfo = (name, places, column, text) => {
@@ -20,7 +20,7 @@ export const reportScript = (): EditorScript => ({
     addProductDetails: (record) => void pickRows(record),
     productListViewRowAdd: (rows) => void takePicked(rows),
     mxCallback: (picked) => takePick(picked as Parameters<typeof takePick>[0]),
-    inputtextendResult: takeHours,
+    inputtextendResult: takeEntry,
     updateMxCallData: (values, _script, position, list) => takeLimit(values, position, list),
   },
   commands: {

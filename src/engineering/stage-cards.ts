@@ -24,6 +24,13 @@ const inUnit: Step = ({ item, column }) => {
   item.text = `${withColumnPlaces(textIn(item), column)} ${unit}`;
 };
 
+/** A line opens the address of its link, which begins at the application's root. Its words open nothing by themselves. */
+const words: Step = ({ item }) => {
+  const links = item.url ? elementsIn(textIn(item), '[onclick]') : [];
+  for (const element of links) element.removeAttribute('onclick');
+  if (links[0]) item.text = links[0].ownerDocument.body.innerHTML;
+};
+
 /** Where the progress stands in lists that don't name its column. */
 const PROGRESS = 7;
 
@@ -58,7 +65,7 @@ export function stageCards(answer: ListAnswer, page: CardHost): void {
     [{ column: 'ProjectBillType', when: (placing) => !isFilled(placing) }, hidden],
     [{ column: 'btnCol' }, buttons],
     [{ column: 'During' }, progress],
-    [{}, link, inUnit, line],
+    [{}, link, words, inUnit, line],
   ];
   const rulesBelow: CardRule[] = [[{ column: 'ProjectName' }, hidden], ...rules];
 

@@ -5,6 +5,8 @@ import type { CardField } from '@/document/detail-rows';
 import { optionOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { fixedDecimals, readNumber, withoutNoise, writtenValue } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
+import { isOnlyTouched } from '@/editor/input-end';
 import { readRule } from '@/fields/fill-rule';
 import type { LinkRecord } from '@/fields/link-address';
 import type { CallbackRecord, Cell, Field } from '@/shell/page-document';
@@ -80,8 +82,10 @@ function takePrice(cells: Cells, row: Record<string, unknown>, rule: string): vo
   }
 }
 
-export function takeHours(field: Field, position?: number): void {
-  const cells = field.dbname === 'WorkHour' && cellsAround(field, position);
+/** An input has ended: the total follows from the hours, and from a price that was changed. */
+export function takeEntry(field: Field, position?: number): void {
+  const isNewPrice = field.dbname === 'UnitPrice' && !isEmpty(field.value) && !isOnlyTouched(field);
+  const cells = (field.dbname === 'WorkHour' || isNewPrice) && cellsAround(field, position);
   if (cells) showTotal(cells, false);
 }
 

@@ -68,6 +68,20 @@ describe('the picker of a date', () => {
     expect(asked).toMatchObject(request);
   });
 
+  it('knows months and parts of seconds, which iPhones don’t read', () => {
+    const { parse } = Date;
+    const read = (text: string) => (/^\d+\/\d+$|\.\d+$/.test(text) ? NaN : parse(text));
+    vi.spyOn(Date, 'parse').mockImplementation(read);
+    show({
+      type: 'month',
+      value: '2024-06',
+      startV: '2024/1',
+      endV: '2024-12-31 23:59:59.997',
+    }).openDateBox();
+    const end = time(2024, 11, 31, 23, 59) + 59000;
+    expect(asked).toMatchObject({ value: time(2024, 5, 1), start: time(2024, 0, 1), end });
+  });
+
   it('leaves the limits out on production reports', () => {
     form.show(ProductionDateControl, { ...birth, endV: '2024-03-04' } as DateRecord).openDateBox();
     expect(asked).toMatchObject({ start: earliest, end: '' });

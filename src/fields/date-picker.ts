@@ -41,9 +41,13 @@ export function dateFormat({ typejson, type, dateui }: DateRecord): DateFormat {
   return known?.[1] ?? (dateui === 'dateminute' ? MINUTE : 'yyyy-MM-dd');
 }
 
-/** The milliseconds of a local time; nothing for a text that is none. */
+/** The milliseconds of a local time; nothing for a text that is none. Not all browsers read months and parts of seconds. */
 export function timeOf(text: unknown): number | undefined {
-  const date = String(text ?? '').replace(/-/g, '/');
+  const date = String(text ?? '')
+    .trim()
+    .replace(/-/g, '/')
+    .replace(/^\d{4}\/\d{1,2}$/, '$&/01')
+    .replace(/(:\d+:\d+)\.\d+/, '$1');
   const isTimeOfDay = /^\d{1,2}:\d/.test(date);
   const time = Date.parse(isTimeOfDay ? `${new Date().toDateString()} ${date}` : date);
   return Number.isNaN(time) ? undefined : time;

@@ -7,6 +7,7 @@ import { field } from './field';
 import { fileKind } from './file-kinds';
 import { FilesControl } from './files-control';
 import InputFile from './InputFile.vue';
+import { loadLate } from './late-scripts';
 import { findLater, presentFields } from './present-fields';
 import { pathBelowRoot, withSession } from './stored-files';
 import { beginUpload, endUpload, isWanted, type Upload, uploadsOf } from './uploads';
@@ -66,9 +67,10 @@ export class FileControl extends FilesControl {
 
   /** Sends a file, also once more. Until it has arrived or is given up, the form can't be saved without it. */
   async send(upload: Upload): Promise<void> {
+    const isRetry = upload.hasFailed;
     Object.assign(upload, { hasFailed: false, sent: 0 });
     try {
-      const { sendFile } = await import('./file-upload');
+      const { sendFile } = await loadLate(() => import('./file-upload'), isRetry);
       const { uploaded, message = '', hasFailed = false } = await sendFile(this, upload);
       if (!isWanted(upload)) return;
       const field = upload.find();

@@ -4,22 +4,23 @@
  */
 import { type Component, defineComponent, h, shallowRef } from 'vue';
 import { t } from '@/shell/language';
+import { loadLate } from './late-scripts';
 
 export function late<Part>(load: () => Promise<{ default: Part }>): Part {
   const part = shallowRef<Component>();
   const hasFailed = shallowRef(false);
 
-  async function start(): Promise<void> {
+  async function start(isRetry = false): Promise<void> {
     hasFailed.value = false;
     try {
-      part.value = (await load()).default as Component;
+      part.value = (await loadLate(load, isRetry)).default as Component;
     } catch {
       hasFailed.value = true;
     }
   }
 
   const retry = () =>
-    h('button', { type: 'button', class: 'field-link', onClick: start }, t('加载失败，点击重试'));
+    h('button', { type: 'button', class: 'field-link', onClick: () => start(true) }, t('加载失败，点击重试'));
   const standIn = () => h('div', { class: 'field' }, hasFailed.value ? [retry()] : []);
 
   return defineComponent({

@@ -1,9 +1,10 @@
 /** The money field. */
 import { watch } from 'vue';
-import { fixedDecimals, withoutNoise } from '@/document/numbers';
+import { fixedDecimals, withoutNoise, withoutThousands } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { formHeader } from './form';
 import { followFormula } from './formulas';
@@ -19,6 +20,13 @@ const UNCUT = 12;
 /** Fields and pages where something waits for the end of the input. */
 const awaited = ['AdvancesRecMoney1', 'CashBalanceMoney1', 'WipeMoney', 'DirectMoney'];
 const awaitingPages = ['MobilePhone/Expenses/Reimbursement/ListAdd.ashx', 'MobilePayBackSureAddSecond.ashx'];
+
+declare global {
+  interface PageRoot {
+    /** Further fields of that kind, on this page alone. */
+    awaitedAmounts?: readonly string[];
+  }
+}
 
 export class MoneyControl extends NumberInput {
   bounce = BOUNCE;
@@ -37,9 +45,10 @@ export class MoneyControl extends NumberInput {
   }
 
   follow(): void {
+    super.follow();
     const { datas } = this;
     watch(
-      () => Number.isNaN(Number(datas.value ?? '')),
+      () => Number.isNaN(Number(withoutThousands(datas.value ?? ''))),
       (isNoNumber) => isNoNumber && (datas.value = this.fixed(0)),
     );
     followFormula(datas, this, this.isRenewed);
@@ -54,6 +63,10 @@ export class MoneyControl extends NumberInput {
   /** Some amounts are shown as they come. */
   private get isLeftAlone(): boolean {
     return Boolean(window.dealFtData) || this.datas.dbname === 'RemainingBudget';
+  }
+
+  protected keepsSeparators(member: keyof Field): boolean {
+    return this.isLeftAlone && (member === 'value' || member === 'text');
   }
 
   /** The decimals that the details of the field's type name. */
@@ -117,6 +130,8 @@ export class MoneyControl extends NumberInput {
   }
 
   finished(value: Value): Value {
+    // Only an amount that is left alone has separators.
+    if (withoutThousands(value) !== value) return value;
     // A bound of 0 says that the amount may be negative.
     const { min, max } = this.datas;
     const isSigned = [min, max].some((bound) => bound !== undefined && bound !== null && Number(bound) === 0);
@@ -152,6 +167,7 @@ export class MoneyControl extends NumberInput {
     const isAwaited =
       Array.isArray(callback) ||
       awaited.some((name) => dbname.includes(name)) ||
+      window.newApp?.awaitedAmounts?.includes(dbname) ||
       awaitingPages.some((page) => url.includes(page));
     if (isAwaited) this.emit('inputtextend', datas, place.index);
   }

@@ -128,6 +128,7 @@ export class NumberControl extends NumberInput {
   }
 
   follow(): void {
+    super.follow();
     followFormula(this.datas, this, this.isRenewed);
   }
 

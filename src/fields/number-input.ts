@@ -2,7 +2,8 @@
  * What all inputs for numbers share: the focus empties them, they keep to their decimals and bounds while one
  * types, and they write the number out when they are left. Components differ in what they override.
  */
-import { fixedDecimals } from '@/document/numbers';
+import { watchEffect } from 'vue';
+import { fixedDecimals, withoutThousands } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -16,6 +17,9 @@ export const MOST = 999999999999;
 
 /** Some devices take the focus away and give it back within this time: nothing was typed by then. */
 export const BOUNCE = 500;
+
+/** Where a record has numbers that may come with thousands separators. */
+const numbersIn = ['value', 'text', 'defvalue', 'defaultVal', 'min', 'max'] as const;
 
 /** Numbers such as "1e5" count as 0. */
 const EXPONENT = /^\d+\.?\d*e[+-]?(\d*)$/i;
@@ -35,6 +39,30 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
   bounce = 0;
   /** The record is a copy that an answer of the server has changed. */
   protected readonly isRenewed = isSet(this.datas.isSetUp);
+
+  constructor(...given: ConstructorParameters<typeof InputControl<Record>>) {
+    super(...given);
+    this.dropSeparators();
+  }
+
+  /** Answers, picked rows and scripts may set other numbers later. Whoever reads them next needs them plain. */
+  follow(): void {
+    watchEffect(() => this.dropSeparators(), { flush: 'sync' });
+  }
+
+  private dropSeparators(): void {
+    const { datas } = this;
+    for (const member of numbersIn) {
+      const sent = datas[member];
+      const plain = withoutThousands(sent);
+      if (plain !== sent && !this.keepsSeparators(member)) datas[member] = plain as string;
+    }
+  }
+
+  /** Whether a number stays as it was sent. */
+  protected keepsSeparators(_member: keyof Field): boolean {
+    return false;
+  }
 
   get keypad(): Keypad {
     return 'decimal';
@@ -138,14 +166,14 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
 
   format(): void {
     const { datas } = this;
-    const told = Number(datas.value);
+    const told = datas.value;
     const isUntouched = this.draft === '' && datas.value === this.beforeValue;
     const isBounce = isUntouched && Date.now() - this.currentTime < this.bounce;
     this.restore();
     if (this.readonly || isBounce) return;
     datas.value = datas.text = this.finished(datas.value);
     // The page has computed with what was typed.
-    const isNew = Number(datas.value) !== told;
+    const isNew = datas.value !== told && Number(datas.value) !== Number(told);
     if (isNew) this.changed();
     this.ended(isNew);
   }

@@ -70,6 +70,7 @@ export type ReplyStep = (reply: Reply) => Outcome | Promise<Outcome>;
 export { expectClose } from '@/shell/refresh';
 
 let running = 0;
+const waiting: (() => void)[] = [];
 
 /**
  * Whether taps on commands have to wait: one is on its way, or has ended and the page is about to close. So
@@ -84,6 +85,8 @@ export async function holdTaps<T>(work: () => Promise<T> | T): Promise<T> {
     return await work();
   } finally {
     running -= 1;
+    // Whoever waits looks again a little later: a command goes out as soon as its form is complete.
+    if (!running) for (const go of waiting.splice(0)) setTimeout(go);
   }
 }
 
@@ -113,6 +116,13 @@ export const runCommand = (command: Command, steps: ReplyStep[]): Promise<void> 
 let lastSave: Promise<unknown> = Promise.resolve();
 /** Waits until it is known what has become of a save that is on its way. */
 export const saveHasEnded = () => lastSave;
+
+/** Waits for the end of all that was tapped, also of a save whose form isn't complete yet. */
+export async function tapsHaveEnded(): Promise<void> {
+  if (!running) return void (await saveHasEnded());
+  await new Promise<void>((done) => void waiting.push(done));
+  return tapsHaveEnded();
+}
 
 async function followCommand(command: Command, steps: ReplyStep[]): Promise<void> {
   const reply = holdTaps(async () => {

@@ -6,7 +6,6 @@ import type { BillValues } from '@/document/bill-values';
 import type { CommitLayer } from '@/document/commit-layer';
 import { checkFields } from '@/document/field-checks';
 import { eventName } from '@/document/field-callback';
-import { completeChange } from '@/document/form-changes';
 import { callbackOf, CELL_UPDATE, type Question, tellServer } from '@/document/questions';
 import { clone } from '@/shell/clone';
 import { doesWithoutCodes, lacksCodes } from '@/shell/leaving';
@@ -18,7 +17,7 @@ import { discountValues } from './bottom-bar';
 import { holdTaps, isBusy, type ReplyStep, runCommand, whenComplete } from './commands';
 import { isConsistent } from './consistency';
 import { asksInPage, consentEnds, nothingCame, runScript, runsScript } from './reply-steps';
-import type { SheetPlans } from './sheet-plans';
+import { SheetPlans } from './sheet-plans';
 import { cancelQuestion, consentValues, dropConsent, endConsent, giveConsent } from './second-confirmation';
 
 interface SheetButton extends ToolButton {
@@ -121,15 +120,9 @@ export class CommitSheet {
     });
   }
 
-  /**
-   * Plans for payments and invoices depend on one another. Few sheets have them, so their rules load with the first
-   * change.
-   */
-  async changePlans(change: (plans: SheetPlans) => void): Promise<void> {
-    await completeChange('plans', async () => {
-      const { SheetPlans } = await import('./sheet-plans');
-      change(new SheetPlans(this.fields));
-    });
+  /** Plans for payments and invoices depend on one another. */
+  get plans(): SheetPlans {
+    return new SheetPlans(this.fields);
   }
 
   /** Puts the fields that the server made anew in the place of those that the sheet has. */

@@ -6,6 +6,7 @@
 import { fieldsOf } from '@/document/form-fields';
 import { titleOf } from '@/document/titles';
 import type { FormKind } from '@/editor/form-kind';
+import { isThere } from '@/fields/late-scripts';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
 
@@ -109,7 +110,8 @@ async function loaded(load: Load): Promise<FormKind> {
     return await load();
   } catch {
     await ui.confirm(t('加载失败，点击重试'), { btns: [t('确定')] });
-    return loaded(load);
+    // Nothing has been entered yet, and the private script may have been lost, too: the page begins anew.
+    return (await isThere(window.location.href)) ? new Promise(() => window.location.reload()) : loaded(load);
   }
 }
 

@@ -44,6 +44,8 @@ const lines = (...rows: Cell[][]) =>
     rows,
   );
 
+const loaded = (...ids: number[]) => [lines(...ids.map((id) => [id, `batch${id}`, '1']))];
+
 async function open(): Promise<MaterialLoading> {
   const callback = [{ procname: 'OnAction' }];
   const control: Field[] = [
@@ -92,6 +94,31 @@ test('another class takes the place of the one before only when that is kept', a
   expect(actions().slice(1)).toEqual(['TempSave a', 'GetMaterialUseClassify', 'RefreshMaterialUseList b']);
 });
 
+test('an answer that names one group leaves the others', async () => {
+  const page = await open();
+  const [group] = loaded(1, 2);
+  const layouts = [{ dbname: 'details', visible: true, fields: [] }];
+  answers.RefreshMaterialUseList = async () => ({
+    header: {},
+    body: { callback: { layouts, newbill: { groups: [group] } } },
+  });
+  await window.callActionHandleField!('RefreshMaterialUseList');
+  expect([page.heading, page.detailList.length, page.bill.groups!.length]).toEqual(['order', 2, 3]);
+  await window.callActionHandleField!('TempSave');
+  expect(actions()).toEqual(['RefreshMaterialUseList a', 'TempSave a']);
+});
+
+test.each([
+  ['another class', 'b', true],
+  ['the shown class alone', 'a', false],
+])('a class without material is saved while there is some in %s', async (_where, loadedClass, isSaved) => {
+  const page = await open();
+  page.lines!.fields[0]!.notnull = true;
+  page.lines!.fields[0]!.listview!.rows = [];
+  for (const one of page.sortList) one.IsMaterialUse = Number(one.MaterialUseClassValues === loadedClass);
+  expect(window.commitBillVeriffields()).toBe(isSaved);
+});
+
 const update = (row: number, value: unknown) =>
   `window.ListView.SVR_UpdateCellsValue("lines",[${row}],"UsedNum",${JSON.stringify(value)},true)`;
 
@@ -111,7 +138,6 @@ test.each([
   expect(close).not.toHaveBeenCalled();
 });
 
-const loaded = (...ids: number[]) => [lines(...ids.map((id) => [id, `batch${id}`, '1']))];
 const missed = () => document.querySelector('.missed-codes strong')?.textContent;
 
 test('of a code whose answer is lost, the lines tell whether it counts', async () => {

@@ -146,6 +146,13 @@ export class MaterialLoading extends CameraForm {
     await scanTask(change).catch(console.warn);
     if (this.wanted === value) this.wanted = undefined;
   }
+  /** Material of another class is loaded, and saved with what is shown. */
+  get hasOtherRows(): boolean {
+    const shown = this.sortObj.MaterialUseClassValues;
+    return this.sortList.some(
+      ({ MaterialUseClassValues: value, IsMaterialUse }) => value !== shown && Number(IsMaterialUse) === 1,
+    );
+  }
   /** Whether the server has what was entered. */
   private async keepEntries(): Promise<boolean> {
     await window.callActionHandleField?.('TempSave');
@@ -175,6 +182,8 @@ export class MaterialLoading extends CameraForm {
     if (dbname === 'ActionHandle' && !action) return window.callActionHandleField?.(value as LoadingAction);
     return takeChoice(this, choice, action);
   }
+  /** An answer names the groups that it changes. The others stay. */
+  override checkIsUpdateGruops() {}
   override applyCallback(choice: Choice) {
     const event = eventName(choice);
     if (!event) return undefined;

@@ -1,6 +1,6 @@
 /** What the server is asked of a whole report: what a change means for it, what its sums are, what comes next. */
 import type { BillValues } from '@/document/bill-values';
-import { takeIntoForm } from '@/document/seen-choices';
+import { takeIntoForm, takeScanned } from '@/document/seen-choices';
 import type { Choice } from '@/editor/field-answers';
 import { postForAnswer } from '@/editor/scan-posts';
 import type { PageDocument } from '@/shell/page-document';
@@ -23,6 +23,10 @@ export interface ReportQuestion extends Listing {
   choice?: Choice;
   /** The user agrees to what the server has asked about this question. */
   consent?: Consent;
+  /** It follows a scanned code, and so belongs to what the user has scanned. */
+  isScanned?: boolean;
+  /** It stores what the report holds. */
+  isSave?: boolean;
   options?: RequestOptions;
   /** Adds to what is posted. */
   complete?(values: BillValues): void;
@@ -47,21 +51,22 @@ function valuesOf(question: ReportQuestion): BillValues {
 }
 
 /** Posts a question, and takes the answer into the report. The server may ask the user something first. */
-export async function postQuestion(page: ScanReport, question: ReportQuestion): Promise<void> {
-  const { event = CALL, choice, options, before, take } = question;
+export async function postQuestion(page: ScanReport, question: ReportQuestion): Promise<void | 'asked back'> {
+  const { event = CALL, choice, isScanned, options, before, take } = question;
   const envelope = reportEnvelope(valuesOf(question), 'SYSBillFieldCallBack', event);
   // With what a choice has brought along.
   const held = Bill.NetVerGetBillCBParams();
   const answer = await postForAnswer(windowDocument()?.url ?? '', envelope, options);
   if (typeof answer !== 'object') {
     page.asked = question;
-    return window.listCallbackConfirm?.(choice ?? {}, answer);
+    window.listCallbackConfirm?.(choice ?? {}, answer);
+    return 'asked back';
   }
   if (take) return void (await take(answer));
   const { callback } = answer.body;
   if (callback) answer.body.callback = withoutEntries(callback, held);
   before?.();
   if (choice && callback?.scripttext?.includes('ui.toast')) page.showHint();
-  takeIntoForm(() => page.loadRefreshData(answer, choice));
+  (isScanned ? takeScanned : takeIntoForm)(() => page.loadRefreshData(answer, choice));
   window.getShowMaterialUseButton?.();
 }

@@ -1,13 +1,13 @@
 /** Saving a report: it ends the page, or is followed by a further one, of the same process or of the next. */
 import type { BillValues } from '@/document/bill-values';
-import { isIncomplete } from '@/document/form-changes';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { scanTask } from '@/editor/scan-posts';
+import { endTyping } from '@/fields/end-typing';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, runsScript, tells } from '@/frame/reply-steps';
 import { phrase, t } from '@/shell/language';
-import { holdPage, lacksCodes } from '@/shell/leaving';
+import { holdPage } from '@/shell/leaving';
 import type { ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import { windowDocument } from '@/shell/surface';
@@ -85,23 +85,30 @@ function post(
       tells,
     ]);
   };
-  // Codes that are scanned from now on belong to the report that follows, also while an answer is awaited.
-  const saveInTurn = async () => {
-    await answersAreTaken();
-    if (isIncomplete() || lacksCodes('post')) return false;
-    await save();
-    return true;
-  };
-  const end = holdTaps(async () => {
-    if (!(await scanTask(saveInTurn)) && (await page.isComplete())) await scanTask(save);
-  });
+  const end = postSeen(page, save);
   // Who goes back meanwhile leaves when the report is saved, and stays to read why it isn't.
   holdPage(end.then(() => (isSaved ? undefined : Promise.reject()))).catch(() => {});
   return end;
 }
 
-/** A question that has just ended is still being counted out. */
-const answersAreTaken = () => new Promise((done) => void setTimeout(done));
+/** Posts what the user has seen of a report, once the server has all that was scanned and changed. */
+export const postSeen = (page: ScanReport, postReport: () => Promise<unknown>): Promise<void> =>
+  endReport(page, async () => {
+    if (await page.isComplete()) await scanTask(postReport);
+  });
+
+/**
+ * Until a report has ended, its fields take no entries, and codes that are scanned wait: they belong to the one that
+ * follows.
+ */
+export function endReport(page: ScanReport, end: () => Promise<unknown>): Promise<void> {
+  endTyping();
+  // The user has been told of a failure by then.
+  page.ending = holdTaps(end)
+    .catch(console.warn)
+    .then(() => void (page.ending = undefined));
+  return page.ending;
+}
 
 const follows =
   (page: ScanReport): ReplyStep =>

@@ -70,8 +70,12 @@ function showSums(...sums: unknown[]): void {
   [total, good, rework, scrap].forEach((sum, place) => set([names[place]!], sum!, fields()));
 }
 
-const asks = (question: string) =>
-  ui.confirm(question, { title: t('温馨提示'), btns: [t('取消'), t('确认')] });
+async function asks(question: string): Promise<unknown> {
+  page().isAsking = true;
+  const answer = await ui.confirm(question, { title: t('温馨提示'), btns: [t('取消'), t('确认')] });
+  page().isAsking = false;
+  return answer;
+}
 
 async function askToStart(goesOn: unknown): Promise<void> {
   const argument = fieldNamed(fields(), 'callctrldata');
@@ -145,7 +149,9 @@ export function reportScript(): EditorScript {
       getShowMaterialUseButton: findLoading,
       getButtonUrl: loadingAddress,
       handleSaveOnce: () =>
-        void onTap(() => page().ask({ control: 'handleSaveOnce', isWritten: true, take: followScript })),
+        void onTap(() =>
+          page().ask({ control: 'handleSaveOnce', isSave: true, isWritten: true, take: followScript }),
+        ),
       ...toolsHook(toolsState),
     },
     commands: {

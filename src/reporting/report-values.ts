@@ -25,7 +25,7 @@ const usual = ['value', 'text', 'defvalue'] as const;
 export const textsFirst = ['text', 'value', 'defvalue'] as const;
 export const defaultsFirst = ['value', 'defvalue', 'text'] as const;
 
-const first = (field: Field, order: readonly Member[] = usual): unknown =>
+export const heldIn = (field: Field, order: readonly Member[] = usual): unknown =>
   order.map((member) => field[member]).find((value) => !isEmpty(value)) ?? '';
 
 const isNumber = ({ dbtype }: Field) => dbtype === 'numeric' || dbtype === 'number';
@@ -34,12 +34,12 @@ export function reportValues({ order, isWritten, isRowless, isFlat }: Listing = 
   const places = windowDocument()?.header.numberbit;
   const values: BillValues = new Map();
   for (const field of fieldsOf(window.newApp?.bill?.groups)) {
-    const value = field.listview && !isRowless ? Bill.GetLvwData(field.listview) : first(field, order);
+    const value = field.listview && !isRowless ? Bill.GetLvwData(field.listview) : heldIn(field, order);
     values.set(
       nameOf(field),
       isWritten && isNumber(field) ? Bill.FormatNumber(value as string, places ?? 0) : value,
     );
-    if (!isFlat) for (const child of field.children ?? []) values.set(nameOf(child), first(child));
+    if (!isFlat) for (const child of field.children ?? []) values.set(nameOf(child), heldIn(child));
   }
   return values;
 }

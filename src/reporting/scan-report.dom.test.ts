@@ -270,6 +270,51 @@ test('a change whose answer got lost is told again before the report is saved', 
   expect(posted()).toMatchObject([told, told, told, saved]);
 });
 
+const quantity = (value: string) => ({ dbname: 'hgNum', title: '合格数量', uitype: 'numberbox', value });
+const worker = (value: string) => ({ dbname: 'CateName', title: '生产人员', text: `工人${value}`, value });
+const time = (value: string) => ({ dbname: 'Wtime', title: '工时', value });
+
+test.each<[change: string, fields: Field[], notice?: string]>([
+  ['worker and quantity', [worker('2'), quantity('50')], '生产人员、合格数量 已变更，请核对后重试'],
+  ['nothing but the working time', [worker('1'), { ...quantity(''), defvalue: '5.00' }, time('2')]],
+])('a choice whose answer comes after the tap changes %s', async (_change, fields, notice) => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, worker('1'), quantity('5'), time('1'));
+  const toast = vi.spyOn(ui, 'toast');
+  vi.mocked(post).mockResolvedValueOnce(answer({ newbill: { groups: [{ dbname: 'base', fields }] } }));
+  void page.listCallback({ callback: { procname: 'OnProcess' } });
+  await page.topBarClick({ dbname: 'save' });
+  expect(toast.mock.calls).toEqual(notice ? [[notice]] : []);
+  if (notice) await page.topBarClick({ dbname: 'save' });
+  expect(posted()).toMatchObject([
+    { __billbackevent: 'OnProcess' },
+    { callctrl: 'wTimeCalc', CateName: fields[0]!.value },
+  ]);
+});
+
+test('a question about a choice is answered before the report is saved; what follows a code is known', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, worker('1'));
+  vi.mocked(post).mockResolvedValueOnce(questionOf('s'));
+  void page.listCallback({ callback: { procname: 'OnProcess' } });
+  await page.gonext();
+  expect(posted()).toHaveLength(1);
+  page.cancelDelete();
+  // Scripts ask, too.
+  vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: `QuestionExecDate2('now?','1','2')` }));
+  void page.listCallback({ callback: { procname: 'OnProcess' } });
+  vi.spyOn(ui, 'confirm').mockReturnValueOnce(new Promise((done) => void setTimeout(done, 50, 'cancel')));
+  await page.gonext();
+  expect(posted()).toHaveLength(2);
+  await vi.waitFor(() => expect(page.isAsking).toBe(false));
+
+  page.isCanGoCallBack = true;
+  vi.mocked(post).mockResolvedValueOnce(
+    answer({ newbill: { groups: [{ dbname: 'base', fields: [worker('2')] }] } }),
+  );
+  receive('scancallback', '');
+  await page.gonext();
+  expect(posted()[3]).toMatchObject({ callctrl: 'wTimeCalc', CateName: '2' });
+});
+
 test('a report that the user had to confirm is saved once more, and ends the page', async () => {
   const page = open({ dbname: 'wpTitle', value: 1 });
   const close = vi.spyOn(ui, 'close').mockReturnValue();

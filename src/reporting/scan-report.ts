@@ -6,8 +6,9 @@ import { markRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { eventName } from '@/document/field-callback';
-import { completeChange, completeForm } from '@/document/form-changes';
+import { completeChange, completeChanges } from '@/document/form-changes';
 import { fieldsOf, lastNamed } from '@/document/form-fields';
+import { completeAsSeen, lookAtChoice } from '@/document/seen-choices';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
@@ -31,8 +32,8 @@ import { reportKinds } from './report-kinds';
 import { arrangeReport, takeReportAnswer, type Values, withoutEntries } from './report-answer';
 import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postQuestion, type ReportQuestion } from './report-questions';
-import { askForNext, type SaveButton, saveForNext, saveReport } from './report-saving';
-import { defaultsFirst, scanEnvelope, textsFirst } from './report-values';
+import { askForNext, endReport, postSeen, type SaveButton, saveForNext, saveReport } from './report-saving';
+import { defaultsFirst, heldIn, scanEnvelope, textsFirst } from './report-values';
 
 declare global {
   interface FormHooks {
@@ -60,6 +61,20 @@ const changes: Record<string, string | undefined> = {
   fgNum: 'ExecNumChangeForWtime',
   bfNum: 'ExecNumChangeForWtime',
 };
+
+const quantities = ['hgNum', 'fgNum', 'bfNum'];
+
+/** What the server reckons from the report, such as its working time. */
+const isReckoned = ({ dbname, display, value, children }: Field) =>
+  dbname === 'Wtime' || Boolean(children?.length) || (display === 'readonly' && !Number.isNaN(Number(value)));
+
+/** What the user looks at before he saves a report: quantities, however they are written, and choices. */
+function lookAtEntry(field: Field): string | undefined {
+  // Fields that come anew may only have a default.
+  const value = heldIn(field, defaultsFirst) as Field['value'];
+  if (quantities.includes(field.dbname ?? '')) return String(Number(value) || '');
+  return isReckoned(field) ? undefined : lookAtChoice({ ...field, value });
+}
 
 /** The answer holds a link to them. */
 function openDetails({ body }: PageDocument): Promise<void> | void {
@@ -117,8 +132,12 @@ export class ScanReport extends EditorPage {
   private codes!: ScannedCodes;
   /** What the server was told when it asked back. */
   asked: ReportQuestion | undefined;
+  /** A script of the server has asked the user something. */
+  isAsking = false;
   /** A saved report is still to be followed by the next one, for which the server didn't get to answer. */
   owed = '';
+  /** Ends when it is known what has become of a save, and the form shows what follows. */
+  ending: Promise<void> | undefined = undefined;
 
   override get hasScanButton() {
     return !isTerminal();
@@ -170,7 +189,7 @@ export class ScanReport extends EditorPage {
     return openPage(pageBeside(`ProcessReportScanfStart_Mobile.ashx?waid=${order}`));
   }
   private takeCode(code: string): void {
-    void this.codes.send(code, () => this.takeCode(code));
+    void this.codes.send(code, () => this.takeCode(code), this.ending);
   }
   private async postCode(code: string): Promise<void> {
     const { waid } = this;
@@ -201,12 +220,13 @@ export class ScanReport extends EditorPage {
   private followScan(): void {
     if (!this.isCanGoCallBack) return;
     this.isCanGoCallBack = false;
-    void this.ask({ control: 'scanCallback', event: 'CallCtrl', isWritten: true });
+    void this.ask({ control: 'scanCallback', event: 'CallCtrl', isWritten: true, isScanned: true });
   }
 
   // What a change means for the rest of the report
 
   async ask(question: ReportQuestion): Promise<void> {
+    if (question.isSave) return postSeen(this, () => postQuestion(this, question));
     const ask = () => scanTask(() => postQuestion(this, question));
     if (question.event) await completeChange(question.event, ask);
     // The user has been told of a failure by then.
@@ -255,7 +275,8 @@ export class ScanReport extends EditorPage {
   override applyCallback() {}
   override sumvUpdate(field?: Field) {
     const event = changes[field?.dbname ?? ''];
-    const options = { loadingAnim: 0 } as const;
+    // Leaving an input asks: that is no tap, and holds up none.
+    const options = { loadingAnim: 0, unguarded: true } as const;
     if (event) void this.ask({ control: 'QuestionExecDate', event, isWritten: true, options });
   }
   /** All fields are asked for. The switch for it leaves until an answer shows it again. */
@@ -303,14 +324,20 @@ export class ScanReport extends EditorPage {
     if (!this.owed) return save();
     // What the form shows is saved already: the user has only missed what comes next.
     ui.toast(t('保存成功'));
-    return this.gotoNextProcess(this.owed);
+    return endReport(this, async () => this.gotoNextProcess(this.owed));
   }
   commitApply(button: SaveButton | true) {
     return saveReport(this, button === true ? {} : button);
   }
-  /** What was scanned or changed belongs to the report. Gives whether the server has it, after one more try. */
-  async isComplete(): Promise<boolean> {
-    if (!(await completeForm())) return false;
+  /**
+   * What was scanned or changed belongs to the report. Gives whether the server has it, after one more try, and the user
+   * has seen what has come of it.
+   */
+  isComplete(): Promise<boolean> {
+    const complete = async () => (await completeChanges()) && (await this.hasCodes()) && !this.isAsking;
+    return completeAsSeen(complete, lookAtEntry);
+  }
+  private async hasCodes(): Promise<boolean> {
     try {
       await this.codes.settle();
       return true;

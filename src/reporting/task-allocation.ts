@@ -50,8 +50,11 @@ export function taskAllocation(): EditorScript {
         if (!code) return;
         // Nothing is counted here: who scans a code again is trying again.
         codes.letGo(code);
-        void codes.send(code);
-        codes.holdForm();
+        const isShown = (form() as ScanWindow).formIsShown();
+        const sent = codes.send(code, undefined, isShown);
+        // A save that was tapped before doesn't wait for the code.
+        const hold = () => codes.holdForm(sent);
+        isShown.then(hold, hold);
       },
       linkboxFieldsNotNull: mayOpen,
       ...toolsHook(),

@@ -3,6 +3,7 @@ import type { DetailCard } from '@/document/detail-rows';
 import { completeChange } from '@/document/form-changes';
 import { decimals } from '@/document/line-rules';
 import type { LineSums } from '@/editor/line-sums';
+import { lineNumber } from '@/editor/same-lines';
 import { addressValue } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { inOrder } from '@/shell/latest';
@@ -20,6 +21,8 @@ export interface LadderQuestion {
   quantity: Cell;
   /** Prices that the line has already. */
   more?: Record<string, Cell>;
+  /** They stand: the answer only counts for other lines. */
+  isPriced?: boolean;
 }
 
 /** What one piece costs at another quantity. */
@@ -60,9 +63,6 @@ function pricesIn<Prices>({ body }: PageDocument): Prices | undefined {
   return record?.response ?? undefined;
 }
 
-/** Rows may have the number of their line with a minus. */
-const lineOf = (row: Cell) => String(row ?? '').replace(/^-/, '');
-
 /** Whether a line stands as it did when its price was asked for. */
 type IsCurrent = (row: Cell) => boolean;
 
@@ -83,16 +83,18 @@ export class LadderPrices<Prices> {
     const { kind, from, quantity, more = {} } = question;
     const row = String(question.row ?? '');
     const number = ++this.asked;
-    if (this.takesLast) this.first.set(lineOf(row), number);
+    if (this.takesLast) this.first.set(lineNumber(row), number);
     const values = Object.entries({ rowId: row, quantity, ...more }).map(
       ([name, value]) => `&${name}=${addressValue(value)}`,
     );
     const page = `../ladderPrice/MobileQuantityChange.ashx?__msgId=${kind}&from=${from}`;
     const url = window.getvirurl(page + values.join(''));
-    const isCurrent: IsCurrent = (line) => number >= (this.first.get(lineOf(line)) ?? 0);
+    const isCurrent: IsCurrent = (line) => number >= (this.first.get(lineNumber(line)) ?? 0);
     const use = (answer: PageDocument) => {
       const prices = answer && pricesIn<Prices>(answer);
-      if (prices && isCurrent(row)) this.take(prices, question, isCurrent);
+      if (!prices || !isCurrent(row)) return;
+      const stands = (line: Cell) => question.isPriced && lineNumber(line) === lineNumber(row);
+      this.take(prices, question, (line) => isCurrent(line) && !stands(line));
     };
     // The steps of a quantity may follow each other quickly, and each has its price.
     const send = () => post(url, window.getParams(), { loadingAnim: 0, unguarded: true });
@@ -101,6 +103,6 @@ export class LadderPrices<Prices> {
 
   /** Somebody has typed a price: it stands, whatever the server says of a quantity from before. */
   overrule(row: Cell): void {
-    this.first.set(lineOf(row), this.asked + 1);
+    this.first.set(lineNumber(row), this.asked + 1);
   }
 }

@@ -105,15 +105,38 @@ test('the server prices each quantity; only the answer to the last question abou
   expect(rowAt(1)).toMatchObject({ num1: 5, price1: '70.00' });
 });
 
-test('a line that comes back from its own page is priced for its quantity', async () => {
-  openForm('', {});
-  const before = rowAt(0);
-  listeners[SAVED]!({ id: 7, num1: '6', rowIndex: 0, formView: 'another' });
-  expect(post).not.toHaveBeenCalled();
-  listeners[SAVED]!({ id: 7, num1: '6', rowIndex: 0 });
-  expect([asked(), rowAt(0)]).toEqual([[question(7, 6)], before]);
-  await answers[0]!([{ Id: 7, Num1: 6, PriceAfterTax: 50 }]);
-  expect(rowAt(0)).toMatchObject({ num1: 6, priceAfterTax: '50.00', priceAfterTaxClone: '50.00' });
+const handBack = (more: object) =>
+  listeners[SAVED]!(JSON.parse(JSON.stringify({ ...line, rowIndex: 0, ...more })) as object);
+
+test('a line that comes back from its own page is taken at once, then priced for its quantity', async () => {
+  openForm('', {}, { id: -8 });
+  handBack({ num1: '6', formView: 'another' });
+  expect([asked(), rowAt(0).num1]).toEqual([[], 3]);
+  handBack({ id: '7', num1: '6.00', price1: '100.00', taxRate: undefined, TaxValue: '9' });
+  const other = rowAt(1);
+  expect([asked(), rowAt(0)]).toEqual([[question(7, '6.00')], expect.objectContaining({ id: 7, num1: '6.00', taxRate: 13, taxValue: '9' })]); // prettier-ignore
+  expect(page.detailList[0]!.infos.pNum.value).toBe('6.00');
+  await answers[0]!([{ Id: 7, Num1: 6, PriceAfterTax: 50, Money1: 500, MoneyBeforeTax: 442.48 }]);
+  const prices = { priceAfterTax: '50.00', priceAfterTaxClone: '50.00', taxValue: '57.52' };
+  expect([rowAt(0), rowAt(1)]).toEqual([expect.objectContaining({ num1: 6, ...prices }), other]);
+
+  // The server may have opened the page by itself.
+  handBack({ id: 8, num1: '4', rowIndex: undefined });
+  expect(rowAt(1)).toMatchObject({ id: -8, num1: '4' });
+  handBack({ id: 9, num1: '5', rowIndex: undefined });
+  expect(asked().slice(1)).toEqual([question(8, 4), question(9, 5)]);
+});
+
+test.each([
+  ['the quantity is the same', { num1: '3.00' }],
+  ['the user has set the price', { num1: '6', PriceIncludeTax: '200.00' }],
+  ['the user has granted a discount', { num1: '6', discount: '0.5' }],
+])('the answer of the server leaves a line that was edited alone where %s', async (_, edited) => {
+  openForm('', {}, { id: -8 });
+  handBack({ priceIncludeTax: undefined, ...edited });
+  const taken = rowAt(0);
+  await answers[0]!([priced(7, 9, 71), priced(8, 3, 71)]);
+  expect([rowAt(0), rowAt(1).price1]).toEqual([taken, '71.00']);
 });
 
 test('the page over the camera learns who buys, and what the offer comes to', async () => {

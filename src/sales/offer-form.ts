@@ -1,11 +1,15 @@
 /** Offers: quotations whose lines are priced by the server whenever they come back from their own page. */
+import { cellContent } from '@/document/cells';
+import { DetailLine } from '@/document/detail-rows';
+import { readNumber } from '@/document/numbers';
 import { titleHolds, titleOf } from '@/document/titles';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
-import { hearOfLines, lineHooks } from '@/editor/line-page';
+import { hearOfLines, lineHooks, type LineValues, type SavedLine, takeLine } from '@/editor/line-page';
+import { lineNumbered } from '@/editor/same-lines';
 import { scanInto } from '@/editor/scan-list';
 import { savingBar } from '@/frame/bottom-bar';
-import type { Cell } from '@/shell/page-document';
+import type { Cell, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { lineOfOffer } from './offer-rules';
 import { quotationPrices } from './quotation-prices';
@@ -13,6 +17,42 @@ import { OfferScan } from './quotation-scan';
 import { rounding } from './rounding';
 
 const LINE_SAVED = 'PricemobileofferbillMingxiData';
+
+/** What the user sets the price of a piece with. */
+const prices = ['price1', 'priceIncludeTax', 'discount', 'taxRate'];
+
+/** What a page says of the columns of the form. It may write their names with other capitals. */
+function byColumn({ headers }: ListView, saved: LineValues): LineValues {
+  const names = new Map(Object.keys(saved).map((name) => [name.toLowerCase(), name]));
+  // The form goes on knowing the line by the number that it has there.
+  names.delete('id');
+  const values: LineValues = {};
+  for (const { dbname = '' } of headers) {
+    const name = names.get(dbname.toLowerCase());
+    if (name !== undefined) values[dbname] = saved[name];
+  }
+  return values;
+}
+
+const numberIn = (cell: unknown) => readNumber(cellContent(cell).value as string);
+
+/**
+ * Takes a line as its own page hands it back. Gives true where the server's price doesn't count for it: the quantity is
+ * the same, or the user has set the price.
+ */
+function takeOfferedLine({ rowIndex, texts = {}, ...saved }: SavedLine): boolean {
+  const { list, rows } = form().details;
+  const row = rowIndex === undefined ? lineNumbered(list, 'id', saved.id) : rows[form().placeNow(rowIndex)];
+  if (!list || !row) return false;
+  const values = byColumn(list, saved);
+  const line = new DetailLine(list.headers, row);
+  const changed = Object.keys(values).filter((name) => numberIn(line.get(name)) !== numberIn(values[name]));
+  const isChanged = (column: string) => changed.some((name) => name.toLowerCase() === column.toLowerCase());
+  const isPriced = !isChanged('num1') || prices.some(isChanged);
+  takeLine(row, values, 'all', byColumn(list, texts));
+  form().sumvUpdate();
+  return isPriced;
+}
 
 function wholeForm(): EditorScript {
   const scan = new FormScan({
@@ -23,14 +63,11 @@ function wholeForm(): EditorScript {
     asksPlainly: true,
   });
   const { script, calls, ladder } = quotationPrices(lineOfOffer);
-  hearOfLines(LINE_SAVED, ({ id, num1 }) =>
-    ladder.request({
-      kind: 'BillPriceDetailChangeQuantity',
-      from: '0',
-      row: id as Cell,
-      quantity: num1 as Cell,
-    }),
-  );
+  hearOfLines(LINE_SAVED, (saved) => {
+    const { id, num1 } = saved as Record<string, Cell>;
+    const isPriced = takeOfferedLine(saved);
+    ladder.request({ kind: 'BillPriceDetailChangeQuantity', from: '0', row: id, quantity: num1, isPriced });
+  });
   return {
     ...calls,
     hooks: {

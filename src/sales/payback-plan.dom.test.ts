@@ -19,9 +19,9 @@ const shares = { '-Inx': {}, '-ExcuteStep': {}, '-StageType': {}, PaybackRatio: 
 
 let page: PaybackPlan;
 
-const value = (dbname: string, value: number) => ({ dbname, value });
+const value = (dbname: string, value: number | string) => ({ dbname, value });
 
-function open(type: number, rows: Cell[][], whole = 10000): void {
+function open(type: number, rows: Cell[][], whole: number | string = 10000): void {
   const fields = [value('PlanStageType', type), value('PayFPMoney', whole), value('SurpluspayFPMoney', whole), value('FKDays', 30)]; // prettier-ignore
   const list = (place: number, columns: Record<string, ColumnHeader>, name: string) => {
     const group = detailGroup(columns, type === place ? rows : [], { dbname: name });
@@ -78,6 +78,12 @@ test('a new instalment takes what is left, a month after the last one; without a
   page.deletePd(page.amounts.cards[0]!, 0);
   page.sureDelete();
   expect([page.amounts.rows.length, page.SurpluspayFPMoney]).toEqual([1, '4000.00']);
+});
+
+test('money that comes with thousands separators can be split, too', () => {
+  open(1, [[1, 4000, 40, '', '']], '10,000.00');
+  page.add();
+  expect(page.amounts.rows[1]!.slice(1, 3)).toEqual(['6000.00', 60]);
 });
 
 test('when the server asks about a plan, the answer goes with it, and deletes nothing', () => {

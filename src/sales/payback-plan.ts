@@ -9,7 +9,7 @@ import type { CardField, DetailCard } from '@/document/detail-rows';
 import { evaluate, unknownName } from '@/document/expressions';
 import { cellChanges, titlesInCell } from '@/document/field-cards';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { fixedDecimals, leadingNumber } from '@/document/numbers';
+import { fixedDecimals, leadingNumber, withoutThousands } from '@/document/numbers';
 import { addField, CardBuilder } from '@/editor/card-builder';
 import { withDecimals } from '@/editor/card-columns';
 import { type CardStyles, generalCards, linesNamed } from '@/editor/card-lists';
@@ -191,7 +191,7 @@ export class PaybackPlan extends EditorPage {
   }
   override pageReady(document: PageDocument) {
     const fields = fieldsOf(document.body.bill?.groups);
-    const valueOf = (name: string) => fieldNamed(fields, name)?.value ?? 0;
+    const valueOf = (name: string) => withoutThousands(fieldNamed(fields, name)?.value) ?? 0;
     const way = fieldNamed(fields, 'PlanStageType');
     this.showType = !way || Number(way.value) === BY_CONTRACT ? BY_CONTRACT : 2;
     this.PayFPMoney = valueOf('PayFPMoney');

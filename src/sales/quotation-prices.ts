@@ -1,6 +1,7 @@
 /** Prices of quoted lines: the numbers of a line follow each other, and the server knows what a quantity costs. */
 import { formulaCall } from '@/document/line-formulas';
-import { readNumber } from '@/document/numbers';
+import { readNumber, withoutNoise } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
 import type { LineValues } from '@/editor/line-page';
@@ -22,17 +23,25 @@ const priced: PricedLines = {
     'Price1',
     'PriceAfterDiscount',
     'MoneyBeforeTax',
+    'TaxValue',
     'SuggestSalePrice',
     'TSuggestSalePrice',
   ],
 };
+
+/** The tax of a line, where the server says what the line comes to with and without it. */
+function taxOf({ Money1, MoneyBeforeTax }: LinePrices): number | undefined {
+  if (isEmpty(Money1) || isEmpty(MoneyBeforeTax)) return undefined;
+  const [taxed, untaxed] = [readNumber(Money1), readNumber(MoneyBeforeTax)];
+  return untaxed || !taxed ? withoutNoise(taxed - untaxed) : undefined;
+}
 
 function takePrices(lines?: readonly LinePrices[] | null): void {
   if (!Array.isArray(lines)) return;
   const all: LinePrices[] = lines;
   takeLinePrices(
     priced,
-    all.map((line) => ({ ...line, PriceAfterTaxClone: line.PriceAfterTax })),
+    all.map((line) => ({ ...line, PriceAfterTaxClone: line.PriceAfterTax, TaxValue: taxOf(line) })),
   );
 }
 

@@ -1,5 +1,5 @@
 /** How much of a batch is taken. */
-import { fixedDecimals } from '@/document/numbers';
+import { fixedDecimals, withoutThousands } from '@/document/numbers';
 import { isNegative } from '@/editor/scan-quantity';
 import { formHeader } from '@/fields/form';
 import { NumberInput, type Value } from '@/fields/number-input';
@@ -7,7 +7,7 @@ import { NumberInput, type Value } from '@/fields/number-input';
 /** A quantity with the decimals of the page, which may leave quantities as they are. */
 export function withPlaces(quantity: unknown): string | number {
   const places = Number(formHeader().numberbit);
-  const number = Number(quantity) || 0;
+  const number = Number(withoutThousands(quantity)) || 0;
   return places ? fixedDecimals(number, places) : number;
 }
 

@@ -10,6 +10,7 @@ import { windowDocument } from '@/shell/surface';
 import { StockConfirmation } from './confirmation';
 import { stockInConfirmation, stockOutConfirmation } from './confirmation-script';
 import { contractStockOut } from './contract-stock-out';
+import { tellQuantity } from './scanned-quantity';
 import { directStockOut, stockOutApplication } from './stock-out-form';
 import { dispatchLineEditor, requestLineEditor } from './stock-out-line-editor';
 
@@ -71,6 +72,19 @@ test('the quantity in the other unit follows the first, where the product has on
 
 const update = (column: string, value: string) =>
   runServerScript(`window.ListView.SVR_UpdateCellsValue("kuoutlist",[0],"${column}",${value},false)`);
+
+test('a quantity from over the camera stands in its own line, whatever the refresh brings', async () => {
+  const columns = { '-mxid': {}, title: {}, num1: edited };
+  const rows = [[-7, '螺栓', 1], [-8, '螺栓', 1]]; // prettier-ignore
+  const page = open(stockOutApplication, { columns, rows });
+  const newbill = { groups: [detailGroup(columns, rows, { dbname: 'kuoutlist' })] };
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { newbill } } } as PageDocument);
+  app.sendMessage('kuoutbill');
+  tellQuantity({ id: 8, quantity: '5.00' });
+  app.MessagePoll.TryRecSystemMessage();
+  await vi.waitFor(() => expect(rowsOf(page).map(([, , num1]) => Number(num1))).toEqual([1, 5]));
+  expect(post).toHaveBeenCalledOnce();
+});
 
 test('goods are scanned into a form whose lines the server left out', async () => {
   open(directStockOut, { columns: { '-id': edited, title: {}, num1: edited }, rows: null as never });

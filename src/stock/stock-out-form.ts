@@ -11,6 +11,7 @@ import { leavePage } from '@/shell/leaving';
 import { deviceScan } from './device-codes';
 import { showColumns } from './list-columns';
 import { placeScans, takeFormWarehouse } from './place-scan';
+import { hearOfQuantities } from './scanned-quantity';
 import { stockOutLines } from './stock-out-lines';
 import { StockPage } from './stock-page';
 
@@ -34,6 +35,7 @@ export function stockOutApplication(): EditorScript {
     hooks: {
       loadScript() {
         scan.start(form());
+        hearOfQuantities();
         form().bottomTools = savingBar('确认');
       },
       async getResult(code) {

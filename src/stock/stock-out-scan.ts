@@ -3,6 +3,7 @@ import type { BillValues } from '@/document/bill-values';
 import type { ScannedRow } from '@/editor/scan-list';
 import { ScanQuantity } from '@/editor/scan-quantity';
 import type { Cell } from '@/shell/page-document';
+import { tellQuantity } from './scanned-quantity';
 import { assistQuantity } from './stock-out-lines';
 import { StockScan, type StockSummary } from './stock-scan';
 
@@ -16,12 +17,28 @@ interface UnitSummary extends StockSummary {
   bl?: string | number;
 }
 
-/** An application: the server takes changed quantities with the next code. */
+/** An application: the server takes changed quantities with the next code, and the form those changed after the last. */
 export class ApplicationScan extends StockScan {
   readonly page = 'MobileKuoutScan.ashx?fromtype=kuoutbill';
   readonly finishText = '扫码完毕';
   readonly takesDevices = false;
   readonly storesAtEnd = false;
+  private isChanged = false;
+
+  add(summary: StockSummary, row?: ScannedRow): void {
+    super.add(summary, row);
+    this.isChanged = false;
+  }
+
+  setQuantity(quantity: Cell): void {
+    super.setQuantity(quantity);
+    this.isChanged = true;
+  }
+
+  protected tellOfEnd(): void {
+    super.tellOfEnd();
+    if (this.isChanged) tellQuantity({ id: this.line?.id, quantity: this.quantity?.taken });
+  }
 
   get count(): undefined {
     return undefined;
@@ -66,9 +83,24 @@ export class StockOutScan extends StockScan {
   }
 }
 
-/** The form shows what was scanned once all of it is stored. */
+/** The form shows what was scanned once all of it is stored, or the user has gone back. */
 export class DispatchScan extends StockOutScan {
   readonly tellsEachLine = false;
+  private hasNews = false;
+
+  get isAhead(): boolean {
+    return super.isAhead || this.hasNews;
+  }
+
+  protected post(code: string): Promise<void> {
+    this.hasNews = true;
+    return super.post(code);
+  }
+
+  refreshForm(): void {
+    this.hasNews = false;
+    super.refreshForm();
+  }
 
   lastValues(): BillValues {
     const { assist, summary } = this;

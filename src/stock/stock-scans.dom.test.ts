@@ -117,8 +117,12 @@ test('an application has its lines with each code, and nothing more to store', a
   open(new ApplicationScan());
   await scan({ InsertId: 5, cptitle: '螺栓', num1: 1, msg: 'x', listcount: 1 }, { id: 1, num1: '2' });
   expect(foot()).toContain('数量2.00扫码完毕');
+  document.querySelector<HTMLElement>('[aria-label=增加]')!.click();
   const { length } = vi.mocked(post).mock.calls;
+  const told = vi.spyOn(app, 'sendMessage');
   finish();
   await new Promise((done) => void setTimeout(done, 5));
   expect(post).toHaveBeenCalledTimes(length);
+  // The server learns what was changed last from the form.
+  expect(told.mock.calls).toEqual([['kuoutexec'], ['kuoutbill_quantity', { id: 1, quantity: '3.00' }]]);
 });

@@ -12,7 +12,7 @@ import { placeScans } from '@/stock/place-scan';
 import { addLine } from './added-lines';
 import { countType } from './count-quantities';
 import type { StockCount } from './stock-count';
-import { endTyping } from './typing';
+import { endTyping } from '@/fields/end-typing';
 
 declare global {
   interface FormHooks {

@@ -6,7 +6,7 @@ import { approversOf, showApprovers } from '@/frame/approvers';
 import { phrase, t } from '@/shell/language';
 import { countedField, isNumber } from './count-quantities';
 import type { StockCount } from './stock-count';
-import { endTyping } from './typing';
+import { endTyping } from '@/fields/end-typing';
 
 const isMissing = (field: CardField) =>
   isSet(field.notnull) &&

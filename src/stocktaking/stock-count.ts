@@ -34,7 +34,7 @@ import {
   writeCount,
 } from './count-quantities';
 import CountTabs from './CountTabs.vue';
-import { inputInUse } from './typing';
+import { endTap, fieldsInUse, followTaps } from './typing';
 import { lineCards, LINES, StocktakingPage } from './stocktaking-page';
 
 const TYPE_CHANGE = 'PdStocktakingTypeChangeEvent';
@@ -92,6 +92,7 @@ export class StockCount extends StocktakingPage {
 
   override created() {
     super.created();
+    followTaps(() => this.refreshDetailList());
     app.addMessageEvent<[PageDocument, string]>('ckSwitckMsg', ([document, url]) =>
       this.switchWarehouse(() => openPicker({ document, url }, 'PdwarehouseId')),
     );
@@ -145,10 +146,10 @@ export class StockCount extends StocktakingPage {
     if (toRaw(list?.rows)?.some((row) => !row)) list!.rows = list!.rows.filter(Boolean);
     const open: DetailCard[] = [];
     const done: DetailCard[] = [];
-    const typed = toRaw(inputInUse()?.datas);
-    // Scans come while someone types: the line stays in sight until its input is left.
+    const inUse = fieldsInUse();
+    // Scans come while someone types: the line stays in sight until its input is left, and the tap that leaves it is over.
     const isDone = (card: DetailCard) =>
-      typed && card.details.some((field) => toRaw(field) === typed)
+      inUse.length && card.details.some((field) => inUse.includes(toRaw(field)))
         ? toRaw(this.countDetailList).includes(card)
         : isCounted(card);
     this.details.rawCards().forEach((card, place) => {
@@ -213,6 +214,7 @@ export class StockCount extends StocktakingPage {
     return undefined;
   }
   async runButton(button: BottomButton) {
+    endTap();
     // Another tap doesn't end the command that is still on its way.
     const isFirst = !isBusy();
     await runBottomButton(this, button, countRules);

@@ -15,6 +15,11 @@ export const sees = (text: string) => (hand: Hand) => hand.find(text);
 export const tap = (text: string) => (hand: Hand) => hand.tap(text);
 export const swipe = (text: string) => (hand: Hand) => hand.swipe(text);
 export const type = (label: string, text: string) => (hand: Hand) => hand.type(label, text);
+/** From then on, these files get lost on their way, and no others. */
+export const loses =
+  (...files: string[]) =>
+  (hand: Hand) =>
+    hand.lose(files);
 export const scan = (code: string) => (hand: Hand) => hand.scan(code);
 
 /** A phone in today's browser and one in the oldest. They have to show the same. */

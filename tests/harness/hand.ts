@@ -103,6 +103,12 @@ export class Hand {
     await this.page.keyboard.type(text);
   }
 
+  /** Has files get lost on their way, by patterns of their addresses. */
+  async lose(urls: string[]): Promise<void> {
+    await this.session.send('Network.enable');
+    await this.session.send('Network.setBlockedURLs', { urls });
+  }
+
   /** Holds a code before the camera, or before the terminal's scanner. */
   async scan(code: string): Promise<void> {
     await this.page.evaluate((code) => {

@@ -1,8 +1,18 @@
-import { oldestWalks, scan, sees } from '../harness/both-phones.ts';
+import { loses, oldestWalks, scan, sees, tap } from '../harness/both-phones.ts';
 
 const folder = 'sysn/view/produce/pages';
 
 oldestWalks([
+  [
+    'fields whose script was lost, once it is asked for again',
+    '',
+    loses('*/file-control*'),
+    tap('示例'),
+    sees('加载失败，点击重试'),
+    loses(),
+    tap('加载失败，点击重试'),
+    sees('上传附件'),
+  ],
   [
     'a check of materials',
     `${folder}/Material/MobileMaterialCheck.ashx`,
