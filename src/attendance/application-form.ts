@@ -66,6 +66,10 @@ function prepared(field: Field): Field {
   return field;
 }
 
+/** What an answer has for a field. */
+const valueIn = ({ newbill }: CallbackRecord, { dbname }: Field): string =>
+  String(heldBy(fieldNamed(fieldsOf(newbill?.groups), dbname)) ?? '');
+
 /** The first statement of a script. */
 const firstOf = (script: string) => /^(?:"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'|[^;"'])*/s.exec(script)?.[0];
 
@@ -201,8 +205,6 @@ export class ApplicationForm extends SmallForm {
     const isTyped = (field: Field) =>
       typedInto.includes(this.reflect[this.kindOf(field)] ?? '') &&
       posted.get(field.dbname ?? '') !== now.get(field.dbname ?? '');
-    const valueIn = ({ newbill }: CallbackRecord, { dbname }: Field) =>
-      String(heldBy(fieldNamed(fieldsOf(newbill?.groups), dbname)) ?? '');
     for (const made of fieldsOf(brought.newbill?.groups)) {
       const own = fieldNamed(this.fields, made.dbname);
       const isSame = earlier.every((answer) => valueIn(answer, made) === valueIn(brought, made));

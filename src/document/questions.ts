@@ -1,9 +1,10 @@
 /** The one way to tell the server of a change of a form, and to take what follows from it into the form. */
 import { toRaw } from 'vue';
+import { postWithoutAsking } from '@/shell/consent';
 import { inOrder } from '@/shell/latest';
 import type { CallbackRecord, GroupLayout, PageDocument } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
-import { post, type RequestOptions } from '@/shell/requests';
+import type { RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { type BillValues, formValues } from './bill-values';
 import { listsOf } from './detail-list';
@@ -86,7 +87,7 @@ export async function askServer(question: Question, take: Take): Promise<void> {
   const write = question.envelope ?? window.getParams;
   // The page asks by itself: the user's next tap is no repeated one.
   const options = { unguarded: true, ...question.options };
-  await ask(post<PageDocument | string>(url, write(posted, ...command), options), use, event);
+  await ask(postWithoutAsking<PageDocument | string>(url, write(posted, ...command), options), use, event);
 }
 
 /** The same; the form isn't posted without the answer. */
