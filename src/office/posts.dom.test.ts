@@ -349,7 +349,14 @@ test('some may see a post when people have been chosen', async () => {
   page.choose(1);
   await vi.waitFor(() => expect(ui.CQVMLPageHandle).toHaveBeenCalled());
   expect(ui.CQVMLPageHandle).toHaveBeenCalledWith(
-    { header: {}, body: {}, defaultVal: [3, 5, 7] },
+    expect.objectContaining({
+      defaultVal: [3, 5, 7],
+      defaultNodes: [
+        { id: 'w2', value: 3 },
+        { id: 'w2', value: 5 },
+        { id: 'w3', value: 7 },
+      ],
+    }),
     `${root}/people.asp`,
     { cbName: 'filteEvent_work' },
   );
