@@ -111,6 +111,8 @@ export class ListPage implements CardHost {
   groupIndex = 0;
   /** The document of the current tab is there, if it has one of its own. */
   isTabOpen = true;
+  /** The order that was tapped before that was there. */
+  tappedOrder: string | undefined = undefined;
   /** Where the document of the second tab comes from. */
   groupUrl2 = '';
 

@@ -52,7 +52,9 @@ export function searchForCode(page: ListPage, code: string): Promise<void> {
 }
 
 export function sortBy(page: ListPage, order = ''): Promise<void> {
-  page.sortData.sortVal = order;
+  // The document of a tab has yet to say which orders there are.
+  if (page.isTabOpen) page.sortData.sortVal = order;
+  else page.tappedOrder = order;
   return loadAnew(page);
 }
 
