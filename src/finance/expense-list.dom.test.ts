@@ -88,9 +88,11 @@ test('further expenses are asked for like the first ones, whatever was chosen si
   await page.pullDown();
   expect(valueOf('pageindex')).toBe(3);
 
+  // A change elsewhere ends no search.
   answers(1);
   receive('onRefreshMessage');
-  await vi.waitFor(() => expect(asked()).toEqual([['pageindex', 1]]));
+  await vi.waitFor(() => expect(valueOf('pageindex')).toBe(1));
+  expect(asked()).toEqual([['_rpt_sort', 'd0'], ['searchKey', '走访'], ['pageindex', 1]]); // prettier-ignore
 });
 
 test('a filter goes beside a keyword, and stays on all tabs; each kind of tab has its keyword', async () => {

@@ -42,6 +42,7 @@ export class ExpenseList extends MoneyList {
   };
   cardRules = { listview: [[{ caption: '头像' }, photo], ...moneyCards] as const, source: tableRules };
   keepsFilter = true;
+  repeatsQuery = true;
   testStatus = expenseStatus;
   /** The order that the document came with. */
   private startOrder = '';

@@ -102,6 +102,8 @@ export class ListPage implements CardHost {
   refusals = ['false', '_none', '0'];
   /** The list comes anew also when another page is told to. */
   refreshesForAll = false;
+  /** When another page has the list refreshed, it repeats what its first rows were last asked for by. */
+  repeatsQuery = false;
   /** What the server knows the page as, when it is to describe it anew. */
   ownModel = 'home';
   $refs = markRaw<ListRefs>({});
