@@ -53,6 +53,12 @@ export class ExpenseList extends MoneyList {
     this.startOrder = this.sortData.sortVal;
   }
 
+  /** The order that the user has chosen stays. In a list view, it goes with every request. */
+  startConditions(): Record<string, unknown> {
+    const { isSorted, pageType, sortkey, sortData } = this;
+    return isSorted && pageType === 'source' ? { [sortkey]: sortData.sortVal } : super.startConditions();
+  }
+
   protected usualConditions(): Record<string, unknown> {
     return { [this.sortkey]: this.startOrder, ...super.usualConditions() };
   }

@@ -133,6 +133,8 @@ export class ListPage implements CardHost {
   searchCache = { key1: '', key2: '' };
   /** The name under which the order is posted. */
   sortkey = '';
+  /** The user has chosen the order, and not the server. */
+  isSorted = false;
   sortData: SortData = { sorts: [], sortVal: '', condition: [], conditionVal: '' };
   hasComplexSearch = false;
   /** Values of the page that opened the list, which go with every request. */

@@ -64,7 +64,9 @@ export function takeConditions(page: ListPage, { sorts, orderfields, adsearchs }
 function takeTappedOrder(page: ListPage): void {
   const { sortData, tappedOrder } = page;
   page.tappedOrder = undefined;
+  page.isSorted = false;
   if (!tappedOrder || !sortData.sorts.some(({ val }) => val.includes(tappedOrder))) return;
+  page.isSorted = true;
   sortData.sortVal = tappedOrder;
   markOrder(sortData.sorts, tappedOrder);
 }

@@ -93,7 +93,7 @@ test('a keyword and a filter go with their own request alone, and further pages 
   // What fails leaves the notices, and what the bars say of them, however often the user has tried.
   const marks = () => page.sortData.sorts.map(({ selVal }) => selVal);
   for (let time = 0; time < 4; time++) posted.mockRejectedValueOnce('offline');
-  const tap = () => page.sortChange(...chooseSort(page.sortData, 1));
+  const tap = () => page.sortChange(chooseSort(page.sortData, 1)[0]);
   await Promise.all([tap(), page.search('消防'), page.search('盘点'), tap()]);
   expect([page.loadState, ords(page), page.searchData.val, marks()]).toEqual(['there', [10, 11], '', [1, '']]); // prettier-ignore
   expect(page.sortData.conditionVal).toEqual({ sort2: '1', state: '2' });
