@@ -68,3 +68,34 @@ flow('invoices are claimed one after the other, and their cost is shared', async
   await phone.isTold('提交成功');
   await phone.sees('财务');
 });
+
+flow(
+  'what is entered while an invoice is looked up stands, until another one is chosen',
+  async ({ phone }) => {
+    const { page } = phone;
+    await phone.start({ open: `${folder}ListAdd.ashx` });
+    const choose = async (number: string, before: string) => {
+      await phone.tap(phone.field('发票号码').getByText(before).first());
+      await phone.sees(number);
+      await phone.trouble({ delay: 1000 });
+      await phone.tap(phone.card(number));
+      await phone.sees('费用信息');
+    };
+    await choose('26310117', '请选择');
+    await page.getByLabel('报销金额').fill('88.8');
+    await page.getByLabel('备注').fill('只报一半');
+    await phone.tap(phone.field('费用分类'));
+    await phone.tap('办公费');
+    // The date has come with the invoice, and nobody has seen it yet.
+    await phone.tap('继续添加');
+    await phone.isTold('费用日期 已变更，请核对后重试');
+    await phone.holds('报销金额', '88.80');
+    await phone.holds('备注', '只报一半');
+    await phone.field('费用分类').getByText('办公费').waitFor();
+
+    await phone.trouble({});
+    await choose('26310234', '26310117');
+    await phone.holds('备注', '湖滨商务酒店');
+    await phone.holds('报销金额', '876.00');
+  },
+);

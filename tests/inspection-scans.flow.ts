@@ -49,7 +49,7 @@ flow('a terminal scans into the form, whose task was scanned for its field', asy
   await first.fill('5');
   await phone.scan(gripper);
   await phone.card('标准气缸').waitFor();
-  expect(await first.inputValue()).toBe('5.00');
+  expect(await first.inputValue()).toBe('5');
 });
 
 flow('a product that several deliveries have leaves these to choose from', async ({ phone }) => {

@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
@@ -96,6 +97,40 @@ flow('whoever is quicker than the server loses nothing', async ({ phone }) => {
   await phone.tap('确定');
   await phone.tap('退料添加(0)');
   await approve(phone, '退料成功');
+});
+
+const failDeletion = (route: Route) =>
+  route.request().postData()?.includes('handlebtnclick') ? route.abort() : route.fallback();
+
+flow('a line that is deleted while a code is on its way is not saved', async ({ phone }) => {
+  const open = 'sysn/view/produceV2/ManuPlansPre/MobileManuPlanPreAdd.ashx';
+  await phone.start({ open, vendor: 'alps' });
+  await phone.scannerIsReady();
+  await phone.scan(bearing);
+  const line = phone.card('深沟球轴承');
+  await line.waitFor();
+  const saves = () => phone.posted.filter(({ cmdkey }) => cmdkey === 'SysBillSave').length;
+  const deleteAndSave = async () => {
+    await phone.trouble({ delay: 1500, times: 2 });
+    await phone.scan('2006800000026');
+    await phone.swipe(line.getByRole('heading'));
+    await phone.tap(line.getByText('删除'));
+    await phone.tap('确定');
+    await phone.tap(phone.page.getByText(/^选好了/));
+  };
+
+  // The deletion fails: the line stays, and isn't saved before the user has seen that.
+  await phone.window.route(`**/${open}`, failDeletion);
+  await deleteAndSave();
+  await phone.isTold('网络连接失败');
+  expect([saves(), await line.count()]).toEqual([0, 1]);
+  await phone.window.unroute(`**/${open}`, failDeletion);
+
+  await deleteAndSave();
+  await phone.sees('李丽华（总经办）');
+  expect(saves()).toBe(1);
+  expect(JSON.stringify(phone.saved)).toContain('六角法兰面螺母');
+  expect(JSON.stringify(phone.saved)).not.toContain('深沟球轴承');
 });
 
 flow('of two requisitions that lie over each other, each has its own merged lines', async ({ phone }) => {

@@ -45,3 +45,40 @@ flow('the work on an order is reported, without one task and with a quantity in 
   await phone.isTold('保存成功');
   expect(phone.saved.wplvw).toContain('工序1，任务1');
 });
+
+flow(
+  'another order is reported once the user has agreed to it, and has seen its processes',
+  async ({ phone }) => {
+    await phone.start({ open });
+    await phone.tap('扫描');
+    await phone.sees('请扫派工单码');
+    await phone.scan('PG00001');
+    await phone.sees('工序1');
+    const order = phone.field('派工/返工单');
+    const choose = async () => {
+      await phone.tap(order);
+      await phone.tap(phone.card('PG00002'));
+      await phone.sees('工序1');
+    };
+    const body = `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("该单已超期，继续吗？")?1:0);</ajaxscript>`;
+    await phone.tap(order);
+    await phone.sees('PG00002');
+    await phone.window.route('**/ProcessReportWAReport_Mobile**', (route) => route.fulfill({ body }), {
+      times: 1,
+    });
+    await phone.tap(phone.card('PG00002'));
+    await phone.sees('该单已超期，继续吗？');
+    await phone.tap('取消');
+    await order.getByText('PG00001').waitFor();
+
+    await phone.trouble({ delay: 1000 });
+    await choose();
+    await phone.tap('提交');
+    await phone.tap('替换');
+    await phone.isTold('已变更，请核对后重试');
+    await phone.trouble({});
+    await phone.tap('提交');
+    await phone.isTold('保存成功');
+    expect(phone.saved.workassignTitle).toBe('PG00002');
+  },
+);

@@ -31,6 +31,23 @@ flow('fields follow the supplier, the buyer and the currency that are chosen', a
   await phone.sees('712.56');
 });
 
+flow(
+  'currency and rate belong together, also when the currency is chosen before the supplier has come',
+  async ({ phone }) => {
+    await phone.start({ open: form });
+    await phone.tap('供应商');
+    await phone.sees('梧溪五金工具厂');
+    await phone.trouble({ delay: 1200 });
+    await phone.tap('梧溪五金工具厂');
+    await phone.tap('币种');
+    await phone.tap('美元');
+    await phone.tap('去结算');
+    await phone.isTold('已变更，请核对后重试');
+    const isDollar = await phone.field('币种').getByText('美元').count();
+    await phone.holds('汇率', isDollar ? '7.1256' : '1.0000');
+  },
+);
+
 flow('price, amount and total follow every key in a quantity, and are what is saved', async ({ phone }) => {
   await phone.start({ open: `${form}?ord=295` });
   await phone.scrollTo('直线轴承');

@@ -1,7 +1,11 @@
+import { expect } from 'vitest';
+import { readList } from '../erp/framework/details.ts';
+import type { ListView, PageDocument } from '../src/shell/page-document.ts';
 import { flow } from './harness/flow.ts';
 import { loseAnswer, type Phone } from './harness/phone.ts';
 
 const open = 'sysn/view/store/caigou/caigoubill.ashx';
+const stockIn = 'sysn/view/store/kuin/DirectKuin.ashx';
 
 const [bolt, nut, washer, unknown] = [
   '2006800000019',
@@ -74,6 +78,92 @@ flow('what is typed while a code is being answered stands', async ({ phone }) =>
   await phone.sees('数量 59.00');
 });
 
+type Line = NonNullable<ListView['rows']>[number];
+
+/** Has the server send the lines of the form in another way. */
+async function changeLines({ window }: Phone, change: (lines: Line[]) => Line[]): Promise<void> {
+  await window.route('**/DirectKuin.ashx', async (route) => {
+    const response = await route.fetch();
+    const json = (await response.json()) as PageDocument;
+    const groups = json.body?.callback?.newbill?.groups ?? [];
+    for (const { listview } of groups.flatMap(({ fields }) => fields)) {
+      if (listview?.rows) listview.rows = change(listview.rows);
+    }
+    await route.fulfill({ response, json });
+  });
+}
+
+/** Opens a form with a line of bolts and one of nuts. */
+async function openStockIn(phone: Phone): Promise<void> {
+  await phone.start({ open: stockIn, vendor: 'alps' });
+  await phone.scannerIsReady();
+  await phone.scanByCamera('CK2');
+  await phone.sees('电气原料仓');
+  for (const code of [bolt, nut]) await phone.scan(code);
+  await phone.sees('数量 2.00');
+  await phone.trouble({ delay: 300 });
+}
+
+/** Types into an input, and scans a code before the last key. */
+async function typeAround(phone: Phone, label: string, text: string, code: string): Promise<void> {
+  const { window } = phone;
+  await phone.card('内六角圆柱头螺栓').getByLabel(label, { exact: true }).click();
+  await window.keyboard.type(text.slice(0, -1));
+  const answered = window.waitForResponse('**/DirectKuin.ashx');
+  await phone.scan(code);
+  await answered;
+  await phone.card(code === washer ? '弹簧垫圈' : '六角法兰面螺母').waitFor();
+  await window.keyboard.type(text.slice(-1));
+}
+
+async function savedLines(phone: Phone): Promise<unknown[][]> {
+  await phone.tap('确认入库');
+  await phone.isTold('入库成功');
+  const lines = readList(phone.saved.kuinlist as string);
+  return lines.map(({ ProductID, num1, ph }) => [Number(ProductID), Number(num1), ph]);
+}
+
+flow(
+  'an input keeps its cursor, and its line what is typed, while others come above it',
+  async ({ phone }) => {
+    await openStockIn(phone);
+    // Both the line that is typed into and the others change their places.
+    await changeLines(phone, (lines) => lines.toReversed());
+    await typeAround(phone, '数量', '30', washer);
+    await typeAround(phone, '批号', 'P7', nut);
+    expect(await savedLines(phone)).toEqual([
+      [1, 30, 'P7'],
+      [2, 2, ''],
+      [3, 1, ''],
+    ]);
+  },
+);
+
+flow('what is typed into a line that leaves the form goes with it', async ({ phone }) => {
+  await openStockIn(phone);
+  await changeLines(phone, ([, ...others]) => others);
+  await typeAround(phone, '数量', '30', washer);
+  expect(await savedLines(phone)).toEqual([
+    [2, 1, ''],
+    [3, 1, ''],
+  ]);
+});
+
+flow('an input keeps its cursor while a long list is scrolled', async ({ phone }) => {
+  await openStockIn(phone);
+  await changeLines(phone, (lines) => [
+    ...lines,
+    ...Array.from({ length: 100 }, (_, place) => [9000 + place, ...lines[1]!.slice(1)]),
+  ]);
+  const line = phone.card('内六角圆柱头螺栓');
+  await typeAround(phone, '数量', '30', washer);
+  await phone.scrollToEnd();
+  expect(await phone.page.getByRole('article').count()).toBeLessThan(30);
+  await phone.window.keyboard.type('5');
+  await phone.sees('数量 407.00');
+  expect(await line.getByRole('textbox').first().inputValue()).toBe('305');
+});
+
 flow('whoever has to log in again gets the lines of a code that was taken', async ({ phone }) => {
   await phone.start({ open, vendor: 'alps' });
   await phone.scannerIsReady();
@@ -126,7 +216,7 @@ async function scanThirty(phone: Phone): Promise<void> {
 const SLOW = 150;
 
 flow('thirty codes of the camera each count once, however slow the server is', async ({ phone }) => {
-  await phone.start({ open: 'sysn/view/store/kuin/DirectKuin.ashx' });
+  await phone.start({ open: stockIn });
   await phone.tap('扫描添加');
   await phone.sees('扫描完毕(0)');
   await phone.trouble({ delay: SLOW });
@@ -137,7 +227,7 @@ flow('thirty codes of the camera each count once, however slow the server is', a
 });
 
 flow('thirty codes of the terminal each count once, however slow the server is', async ({ phone }) => {
-  await phone.start({ open: 'sysn/view/store/kuin/DirectKuin.ashx', vendor: 'alps' });
+  await phone.start({ open: stockIn, vendor: 'alps' });
   await phone.scannerIsReady();
   await phone.trouble({ delay: SLOW });
   await scanThirty(phone);

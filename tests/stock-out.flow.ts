@@ -50,6 +50,7 @@ flow('goods are applied for; price and amount of a line follow each other', asyn
     await answered;
     await phone.window.keyboard.type(rest);
     await phone.sees(`数量 ${total}.00`);
+    await phone.window.keyboard.press('Enter');
   }
   await phone.trouble({});
   await phone.swipe(line.getByRole('heading'));

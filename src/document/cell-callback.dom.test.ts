@@ -5,6 +5,7 @@ import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { DetailCard } from './detail-rows';
 import { installDocumentHelpers } from './document';
+import { completeForm } from './form-changes';
 import { rowKey } from './row-key';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -121,4 +122,24 @@ it('drops the answer for a row that is gone', async () => {
   arrive(answer({ celldbname: 'InPosition', newvalue: 'b9' }));
   await settled();
   expect(rows().flat()).not.toContain('b9');
+});
+
+it('asks the user what the server wants to know; a refusal leaves the card, and is asked for no more', async () => {
+  const question = `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("继续吗？")?1:0);</ajaxscript>`;
+  posted.mockResolvedValueOnce(question as never).mockResolvedValueOnce(question as never);
+  posted.mockResolvedValue(answer({ celldbname: 'unit', newvalue: 't' }));
+  vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValueOnce('confirm');
+  change(1);
+  // A form that was being saved meanwhile stays; the next tap saves it.
+  expect(await completeForm()).toBe(false);
+  expect(await completeForm()).toBe(true);
+  expect([posted.mock.calls.length, rows()[1]!.join()]).toEqual([1, '2,B,b1,kg']);
+
+  change(1);
+  expect(await completeForm()).toBe(true);
+  expect(rows()[1]!.join()).toBe('2,B,b1,t');
+  const [first, second] = posted.mock.calls.slice(1).map(([, body]) => body);
+  const { datas, ...rest } = first as { datas: object[] };
+  const consent = { id: 'sysbreakscriptitem_s1', val: '1' };
+  expect(JSON.parse(second as string)).toEqual({ ...rest, datas: [...datas, consent] });
 });

@@ -1,8 +1,9 @@
 /** Asks the server what a choice on a detail card changes in the same row, and writes the answer into the row. */
+import { postWithoutAsking, withConsent } from '@/shell/consent';
 import { inOrder } from '@/shell/latest';
 import { stored } from '@/shell/native';
 import type { CallbackRecord, Field, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
+import { isQuestion } from '@/shell/questions';
 import { windowDocument } from '@/shell/surface';
 import { type DetailList, listOfField, shownList } from './detail-list';
 import { eventName } from './field-callback';
@@ -54,11 +55,21 @@ export function tellOfCell(cell: Field, position: number, event: CellEvent): voi
   if (key) void completeChange(`${key} ${cell.dbname}`, () => askAbout(list, key, cell, event));
 }
 
-/** Asks with the row as it is now; it may have gone. */
-async function askAbout(details: DetailList, key: string, cell: Field, event: CellEvent): Promise<void> {
+const send = (envelope: string | object) =>
+  postWithoutAsking<PageDocument | string | undefined>(windowDocument()?.url ?? '', envelope, {
+    unguarded: true,
+  });
+
+/** Asks with the row as it is now; it may have gone. Who refuses what the server asks back leaves the card as it is. */
+async function askAbout(
+  details: DetailList,
+  key: string,
+  cell: Field,
+  event: CellEvent,
+): Promise<void | 'asked back'> {
   const { field, list } = details;
   const place = details.place(key);
-  if (!list || place < 0) return;
+  if (!list || place < 0) return undefined;
   const { isPlain, isUnnamed, hasForm } = event;
   const write = isPlain ? JSON.stringify : app.GetJSON;
   const rowNow = () => {
@@ -83,17 +94,24 @@ async function askAbout(details: DetailList, key: string, cell: Field, event: Ce
     datas.push([dbname ?? '', isEmpty(value) ? (text ?? '') : String(value)]);
   }
   const request = { session: stored('session'), datas: datas.map(([id, val]) => ({ id, val })) };
-  const take = (answer: PageDocument | undefined, isOvertaken: boolean) => {
-    const callback = answer?.body?.callback;
+  let outcome: void | 'asked back' = undefined;
+  const take = async (answer: PageDocument | string | undefined, isOvertaken: boolean): Promise<void> => {
+    const callback = typeof answer === 'object' ? answer.body?.callback : undefined;
     const position = details.position(key);
-    if (!answer || !(callback?.newdatas?.length || callback?.scripttext) || position < 0) return undefined;
+    const says = isQuestion(answer) || callback?.newdatas?.length || callback?.scripttext;
+    if (!says || position < 0) return;
     // What follows from a quantity that the user has changed since would be wrong, and scripts name rows by their places.
-    const isSame = rowNow() === row && (!callback.scripttext || details.place(key) === place);
-    if (!isSame) return isOvertaken ? undefined : askAbout(details, key, cell, event);
-    return event.take(callback, position, details, answer);
+    const isSame = rowNow() === row && (!callback?.scripttext || details.place(key) === place);
+    if (!isSame) {
+      if (!isOvertaken) outcome = await askAbout(details, key, cell, event);
+    } else if (isQuestion(answer)) {
+      const agreed = await withConsent(answer, JSON.stringify(request));
+      if (agreed) await take(await send(agreed), isOvertaken);
+      else outcome = 'asked back';
+    } else event.take(callback!, position, details, answer as PageDocument);
   };
-  const question = post(windowDocument()?.url ?? '', request, { unguarded: true });
-  await ask(question, take, `${key} ${cell.dbname}`);
+  await ask(send(request), take, `${key} ${cell.dbname}`);
+  return outcome;
 }
 
 export function updateMxCallData(

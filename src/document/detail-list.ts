@@ -317,15 +317,35 @@ export const shownList = (page: PageRoot): DetailList => page.currentList ?? lis
 export const listOfCard = (page: PageRoot, card: DetailCard): DetailList =>
   listsOf(page).find((list) => list.rawCards().includes(toRaw(card))) ?? shownList(page);
 
-/** The list on whose card at a position a field stands. */
-export function listOfField(page: PageRoot, field: Field, position = -1): DetailList {
-  const isThere = ({ cards }: DetailList) => {
+/** The cards on which fields were seen last. */
+const cardsSeen = new WeakMap<Field, DetailCard>();
+
+/**
+ * Where a field stands: its list, and the position of the card that shows its row by now; -1 once the row has gone.
+ * Fields that never stood on a card themselves, such as parts of others, go by the position that is given.
+ */
+export function findField(
+  page: PageRoot,
+  field: Field,
+  position = -1,
+): { list: DetailList; position: number } {
+  const lists = listsOf(page);
+  const list = lists.find(({ cards }) => {
     const { details = [], infos } = toRaw(cards[position]) ?? {};
     const fields = [...details, infos?.pNum, ...(infos?.pInfos ?? [])];
     return fields.some((one) => toRaw(one) === toRaw(field));
-  };
-  return listsOf(page).find(isThere) ?? shownList(page);
+  });
+  if (list) cardsSeen.set(toRaw(field), toRaw(list.cards[position]!));
+  const card = cardsSeen.get(toRaw(field));
+  if (list || !card) return { list: list ?? shownList(page), position };
+  const row = card.rowKey ?? card;
+  const home = lists.find((list) => list.place(row) >= 0);
+  return { list: home ?? shownList(page), position: home?.position(row) ?? -1 };
 }
+
+/** The list on whose card at a position a field stands. */
+export const listOfField = (page: PageRoot, field: Field, position?: number): DetailList =>
+  findField(page, field, position).list;
 
 /** The list whose rows a list view holds, or a copy of them; nothing for a list view that isn't shown as cards. */
 export function ownerOf(page: PageRoot, view: ListView): DetailList | undefined {

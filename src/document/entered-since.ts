@@ -2,6 +2,7 @@
  * The answer to a change of a form may hold fields and lines as they were when the form was posted. Taken into the
  * form, it would undo what the user has entered since.
  */
+import { nextTick } from 'vue';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { type BillValues, formValues, nameOf } from './bill-values';
 import { fieldsOf } from './form-fields';
@@ -10,6 +11,29 @@ import { isSet } from './values';
 /** The values that the user can have entered: what a field holds that is to be filled in. */
 const isEntered = ({ uitype, display, visible }: Field) =>
   uitype !== 'listview' && display !== 'readonly' && isSet(visible);
+
+/** Values since which entries will be looked for. */
+const watched = new Set<BillValues>();
+
+/** The form's values now, and from now on also what answers bring, until it is ended: all else was entered since. */
+export function watchEntries(): { values: BillValues; end(): void } {
+  const values = Bill.NetVerGetBillCBParams();
+  watched.add(values);
+  return { values, end: () => void watched.delete(values) };
+}
+
+/** Takes an answer into the form. What it changes wasn't entered. */
+export function takeBrought<Result>(take: () => Result): Result {
+  if (!watched.size) return take();
+  const before = Bill.NetVerGetBillCBParams();
+  const result = take();
+  // Fields write their values in their own way when they are drawn.
+  void nextTick(() => {
+    for (const [name, value] of Bill.NetVerGetBillCBParams())
+      if (before.get(name) !== value) for (const values of watched) values.set(name, value);
+  });
+  return result;
+}
 
 /** The fields that the user has changed since the form held these values, in themselves or in a field inside. */
 export function enteredSince(posted: BillValues): Field[] {
@@ -28,10 +52,19 @@ const staysWhole = ({ uitype, children }: Field) => uitype === 'linkbox' || Bool
 
 /**
  * An answer without what it would undo: what the user has entered since stands, with all else that the answer says of
- * these fields. Its layouts keep their places. For answers that can't be had again, as those to a scan.
+ * these fields. Its layouts keep their places. For answers that can't be had again, as those to a scan; and for forms that
+ * say which entries stand.
  */
-export function withoutUndoing(answer: CallbackRecord, posted: BillValues): CallbackRecord {
-  const entered = new Map(enteredSince(posted).map((field) => [nameOf(field), field]));
+export function withoutUndoing(
+  answer: CallbackRecord,
+  posted: BillValues,
+  stands: (field: Field) => boolean = () => true,
+): CallbackRecord {
+  const entered = new Map(
+    enteredSince(posted)
+      .filter(stands)
+      .map((field) => [nameOf(field), field]),
+  );
   if (!entered.size) return answer;
   const withEntry = (made: Field): Field | [] => {
     const own = entered.get(nameOf(made));

@@ -1,13 +1,14 @@
 /** The one way to tell the server of a change of a form, and to take what follows from it into the form. */
 import { toRaw } from 'vue';
+import { postWithoutAsking } from '@/shell/consent';
 import { inOrder } from '@/shell/latest';
 import type { CallbackRecord, GroupLayout, PageDocument } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
-import { post, type RequestOptions } from '@/shell/requests';
+import type { RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { type BillValues, formValues } from './bill-values';
 import { listsOf } from './detail-list';
-import { undoesEntries } from './entered-since';
+import { takeBrought, undoesEntries } from './entered-since';
 import { completeChange } from './form-changes';
 import { rowKeys } from './row-key';
 import { takeIntoForm } from './seen-choices';
@@ -31,6 +32,8 @@ export interface Question {
    * asks takes only what has changed, or sees to it himself unless a newer question is on its way.
    */
   mayUndo?: boolean | 'when overtaken';
+  /** Hears of an answer that isn't taken, since the question goes out again. */
+  passOver?(answer: CallbackRecord): void;
   /** What the answer brings anew, where it doesn't stand in its usual place. */
   news?(answer: PageDocument): CallbackRecord | undefined;
 }
@@ -74,14 +77,17 @@ export async function askServer(question: Question, take: Take): Promise<void> {
     // A script names lines by their places.
     const isMisplaced = brought?.scripttext?.includes(CELL_UPDATE) && linesNow() !== lines;
     // A newer question has told the server what was entered since.
-    if (isMisplaced || (isLooked && undoesEntries(brought, values, valuesNow)))
-      return isOvertaken ? undefined : askServer(question, take);
-    return answer && takeIntoForm(() => take(answer));
+    if (isMisplaced || (isLooked && undoesEntries(brought, values, valuesNow))) {
+      if (isOvertaken) return undefined;
+      question.passOver?.(brought!);
+      return askServer(question, take);
+    }
+    return answer && takeIntoForm(() => takeBrought(() => take(answer)));
   };
   const write = question.envelope ?? window.getParams;
   // The page asks by itself: the user's next tap is no repeated one.
   const options = { unguarded: true, ...question.options };
-  await ask(post<PageDocument | string>(url, write(posted, ...command), options), use, event);
+  await ask(postWithoutAsking<PageDocument | string>(url, write(posted, ...command), options), use, event);
 }
 
 /** The same; the form isn't posted without the answer. */

@@ -159,7 +159,10 @@ function tellApart(cards: DetailCard[], before: readonly DetailCard[]): void {
   const isKnown = ({ rowKey }: DetailCard) => Boolean(rowKey) && stamps.has(rowKey);
   const known = cards.filter(isKnown);
   for (const card of known) card.timeStamp = stamps.get(card.rowKey)!;
-  const inOrder = [...known, ...cards.filter((card) => !isKnown(card))];
+  const keys = new Set(known.map(({ rowKey }) => rowKey));
+  // Where some rows were found again, the others are new, and none takes the place of one that has gone.
+  const gone = known.length ? before.filter(({ rowKey }) => !keys.has(rowKey)) : [];
+  const inOrder = [...known, ...gone, ...cards.filter((card) => !isKnown(card))];
   distinctStamps(inOrder).forEach((stamp, place) => (inOrder[place]!.timeStamp = stamp));
 }
 

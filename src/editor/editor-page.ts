@@ -16,6 +16,7 @@ import type { ApproverChoice } from '@/frame/approver-layer';
 import { postFormApprover, showFormPanel } from '@/frame/approver-panel';
 import type { ApproverRecord } from '@/frame/approvers';
 import type { Dialog } from '@/frame/message-dialog';
+import type { TopBarRecord } from '@/frame/top-bar';
 import type {
   BillRecord,
   CallbackRecord,
@@ -107,10 +108,7 @@ export class EditorPage implements PageRoot {
   bill: BillRecord = {};
   /** The result of the last business card that was scanned. */
   cardObj: string | null = null;
-  topbar: { topbarTitle: string; tools: ToolButton[]; needConfirm?: boolean; privateBtnEvent?: boolean } = {
-    topbarTitle: '',
-    tools: [],
-  };
+  topbar: TopBarRecord & { topbarTitle: string; tools: ToolButton[] } = { topbarTitle: '', tools: [] };
   /** Which component shows a field, and what stands in the place of those that no component shows alone. */
   reflect = editorKinds;
   kindOf = fieldKind;

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { toRaw } from 'vue';
-import type { CallbackRecord, PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
 
@@ -40,6 +40,42 @@ test('a choice is told to the server, and changes what depends on it', async () 
   expect(page.bill.groups![0]!.fields[1]!.value).toBe('138');
   expect(page.detailList).toHaveLength(1);
 });
+
+const partLines = (rows: Cell[][]) =>
+  detailGroup({ '-id': {}, title: {}, num1: {}, remark: { display: 'editable' } }, rows);
+
+test.each([
+  ['none', []],
+  ['more', [8, 9, 7]],
+  ['as many others', [8, 9]],
+])(
+  'lines stay as they are shown where a choice concerns the other fields, though its answer brings %s',
+  async (_, ids) => {
+    vi.stubGlobal('meshandle', () => {});
+    const page = openEditor({
+      groups: [
+        { dbname: 'base', fields: [choice, { dbname: 'phone' }] },
+        partLines([
+          [1, 'a', 2, ''],
+          [2, 'b', 3, ''],
+        ]),
+      ],
+    });
+    page.detailList[1]!.details[0]!.value = 'typed';
+    const answer = phone('138');
+    answer.body.callback!.newbill!.groups!.push(partLines(ids.map((id) => [id, 'x', 1, ''])));
+    answer.body.callback!.layouts = [{ dbname: 'base', visible: true }];
+    vi.mocked(post).mockResolvedValue(answer);
+    for (const choose of [() => page.listCallback({ src: choice }), () => page.applyCallback(choice)]) {
+      await choose();
+      expect(page.bill.groups![0]!.fields[1]!.value).toBe('138');
+      expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(['a', 'b']);
+      page.details.writeCards();
+      const [list] = page.bill.groups![1]!.fields;
+      expect(list!.listview!.rows.map((row) => row.join())).toEqual(['1,a,2,', '2,b,3,typed']);
+    }
+  },
+);
 
 test('an answer that a newer one has overtaken is dropped', async () => {
   const page = open();

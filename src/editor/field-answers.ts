@@ -1,8 +1,9 @@
 /** A choice in a field may concern the rest of the form: the server is told, and its answer changes the form. */
+import { toRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { listsOf } from '@/document/detail-list';
-import { withoutUndoing } from '@/document/entered-since';
+import { watchEntries, withoutUndoing } from '@/document/entered-since';
 import { eventName, fieldCallback } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { callbackOf, CELL_UPDATE, fieldEvent, type Question, tellServer } from '@/document/questions';
@@ -15,6 +16,7 @@ import { isCommand } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { form } from './editor-script';
+import { areSameLines } from './same-lines';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
 export interface Choice extends Partial<Record<string, unknown>> {
@@ -26,8 +28,16 @@ export interface Choice extends Partial<Record<string, unknown>> {
   action?: string;
 }
 
+/** What becomes of entries that were made since a choice. */
+export interface EntriesSince extends Pick<Question, 'passOver'> {
+  /** Whether the entry stands, whatever the answer brings for its field. */
+  stands(field: Field, answer: CallbackRecord): boolean;
+}
+
 declare global {
   interface FormHooks {
+    /** For choices whose answers leave some entries alone. */
+    entriesSince?(choice: Choice): EntriesSince | undefined;
     /** Called at each choice, before anything else. */
     addTaskUtensils?(choice: unknown): void;
     /**
@@ -60,10 +70,19 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
   const { event } = question;
   const judge = window.judgeEntries?.(event);
   const before = judge && Bill.NetVerGetBillCBParams();
-  return tellServer({ ...question, complete, mayUndo: judge ? 'when overtaken' : true }, (answer) => {
+  const entries = window.entriesSince?.(choice);
+  const since = entries && watchEntries();
+  const mayUndo = judge ? 'when overtaken' : true;
+  return tellServer({ ...question, complete, mayUndo, passOver: entries?.passOver }, (answer) => {
+    since?.end();
     const callback = callbackOf(answer);
-    if (before && callback && typeof answer === 'object')
-      answer.body.callback = withoutUndoing(callback, before);
+    if (callback && typeof answer === 'object') {
+      if (before) answer.body.callback = withoutUndoing(callback, before);
+      if (since)
+        answer.body.callback = withoutUndoing(callback, since.values, (field) =>
+          entries!.stands(field, callback),
+        );
+    }
     takeAnswer(page, choice, event, answer);
     if (callback) judge?.();
   });
@@ -150,6 +169,7 @@ function takeAnswer(page: EditorPage, choice: Choice, event: string, answer: Pag
   } else {
     const groups = callback.newbill?.groups;
     if (groups && page.takeNewGroups(groups)) return;
+    keepLines(page, callback);
     if (groups) takeGroups(page, chosen, groups, callback);
     if (chosen !== 'ReworkMode') page.updateBillDatasToDatas(answer);
     if (/HandleFieldFormul|Update(?:MobilContract|ContractBill)DetailFields/.test(script)) runScript(script);
@@ -164,6 +184,24 @@ function updateCells(page: EditorPage, callback: CallbackRecord): void {
   else window.dealListview?.(page, callback.newbill?.groups ?? [], callback);
 }
 
+/** The lines of some forms are the user's own: a choice changes the other fields only. */
+const hasOwnLines = () => Boolean(window.andenginsert || window.meshandle || window.longterminsert);
+
+/** An answer to such a form gets the lines of the form in the place of others, and leaves their group where it is. */
+function keepLines(page: EditorPage, { newbill, layouts = [], scripttext }: CallbackRecord): void {
+  if (!hasOwnLines() || scripttext?.includes(CELL_UPDATE)) return;
+  for (const { field, list, cards } of listsOf(page)) {
+    if (!list || !cards.length) continue;
+    const group = page.bill.groups?.find(({ fields }) => fields.some((one) => toRaw(one) === toRaw(field)));
+    const isNamed = layouts.some(({ dbname }) => dbname === group?.dbname);
+    if (group && layouts.length && !isNamed) layouts.push({ dbname: group.dbname, visible: group.visible });
+    for (const made of fieldsOf(newbill?.groups)) {
+      const isList = made.dbname === field.dbname && made.listview;
+      if (isList && !areSameLines(list, made.listview!)) made.listview = toRaw(list);
+    }
+  }
+}
+
 /** The cards come first: they are made from the answer's groups, which then become the form's. */
 function takeGroups(
   page: EditorPage,
@@ -172,11 +210,7 @@ function takeGroups(
   callback: CallbackRecord,
 ): void {
   if (chosen === ACCEPTANCE) window.listCallbackListview?.(groups);
-  const keepsCards =
-    window.andenginsert ||
-    window.meshandle ||
-    window.longterminsert ||
-    callback.scripttext?.includes('windows.clearAllDetails');
+  const keepsCards = hasOwnLines() || callback.scripttext?.includes('windows.clearAllDetails');
   if (!keepsCards) window.dealListview?.(page, groups, callback);
   window.dealPageData(callback);
   window.productChange?.(page.bill.groups ?? []);
@@ -252,6 +286,7 @@ export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void
 }
 
 function mergeChoice(choice: unknown, answer: PageDocument | string, callback: CallbackRecord): void {
+  keepLines(form(), callback);
   window.dealPageData(callback);
   if (!window.ckCallback) return;
   window.ckCallback(choice, answer);

@@ -67,4 +67,5 @@ export function computeFormulas(groups?: Group[], changed?: string): void {
   }
 }
 
-const namesIn = (formula: string): string[] => formula.match(/\w+/g) ?? [];
+/** The names in a formula, also those of its functions. */
+export const namesIn = (formula: string): string[] => formula.match(/\w+/g) ?? [];

@@ -5,6 +5,7 @@
 import { nameOf } from '@/document/bill-values';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf, optionOf } from '@/document/form-fields';
+import { noteQuantity } from '@/document/quantity-steps';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { parseJson } from '@/shell/json';
@@ -133,7 +134,11 @@ export function takeLine(
   if (taking === 'row') for (const { dbname = '' } of list.headers) cells.set(dbname, '');
   for (const name of Object.keys(values)) cells.set(name, values[name] as Cell);
   if (taking === 'row' && isEmpty(values[quantity])) delete values[quantity];
-  if (card) showLine(card, values, texts);
+  if (!card) return undefined;
+  // The same number written again is no entry.
+  const isEntered = quantity in values && Number(values[quantity]) !== Number(card.infos.pNum.value);
+  if (isEntered) noteQuantity(rowKey(row), quantity);
+  showLine(card, values, texts);
   return card;
 }
 

@@ -24,8 +24,9 @@ test.each([
   ['numbers of their own', [1, 2, 3, 4], ['', '', '', '']],
   ['numbers in the column that the list names', [0, 0, 0, 0], ['a', 'b', 'c', 'd']],
   ['no numbers', [0, '', null, '0'], [5, 5, 5, 5]],
-  ['numbers that each answer gives anew', [1, 2, 3, 4], ['', '', '', ''], 10],
-])('what was typed and deleted finds its line, wherever new ones stand, by %s', (_, ids, keys, more = 0) => {
+  ['numbers that each answer gives anew', [1, 2, 3, 4], ['', '', '', ''], (id: Cell) => Number(id) + 10],
+  ['numbers of their places', [1, 2, 3, 4], ['', '', '', ''], (_: Cell, place: number) => place + 1],
+])('what was typed and deleted finds its line, wherever new ones stand, by %s', (_, ids, keys, number?) => {
   const line = (place: number, ...cells: Cell[]) => [ids[place]!, keys[place]!, ...cells];
   const bolts = line(0, '螺栓', 'P1', 2);
   const others = line(1, '螺栓', 'P2', 2);
@@ -37,7 +38,7 @@ test.each([
   page.details.remove([page.detailList[2]!]);
   const focused = page.detailList[1]!.timeStamp;
 
-  const answered = ([id, ...cells]: Cell[]) => [more ? Number(id) + more : id, ...cells];
+  const answered = ([id, ...cells]: Cell[], place: number) => [number ? number(id, place) : id, ...cells];
   before.update([lines(...[line(3, '垫圈', '', 1), nuts, bolts, others].map(answered))]);
   const shown = page.detailList.map(({ infos }) => [infos.pName.value, infos.pInfos[0]!.value, Number(infos.pNum.value)]); // prettier-ignore
   expect(shown).toEqual([['垫圈', '', 1], ['螺栓', 'P1', 2], ['螺栓', 'P2', 7]]); // prettier-ignore
@@ -61,4 +62,12 @@ test('what a scan brings counts beside the steps that were taken meanwhile, but 
   expect([before.withoutSteps(quantities), quantities()]).toEqual([[2, 7], [4, 7]]); // prettier-ignore
   before.update([lines([1, '', '螺栓', '', 3], [2, '', '螺母', '', 3])]);
   expect(quantities()).toEqual([5, 7]);
+});
+
+test('a line that takes the place and the number of another one takes nothing else of it', () => {
+  const page = openEditor({ groups: [lines([1, '', '螺栓', '', 2], [2, '', '螺母', '', 2])] });
+  const before = new LinesBefore();
+  page.detailList[0]!.infos.pNum.value = '7';
+  before.update([lines([1, '', '垫圈', '', 1], [2, '', '螺母', '', 2], [3, '', '螺栓', '', 2])]);
+  expect(page.details.rows.map((row) => Number(row[4]))).toEqual([1, 2, 7]);
 });

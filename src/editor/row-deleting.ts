@@ -5,6 +5,7 @@
  */
 import { type DetailList, ownerOf } from '@/document/detail-list';
 import { type DetailCard, findDetailLists } from '@/document/detail-rows';
+import { completeChange } from '@/document/form-changes';
 import { rowsToDelete, rowToDelete } from '@/document/row-requests';
 import { type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
@@ -144,17 +145,13 @@ function deletePending(page: EditorPage, pending: PendingDelete): Promise<void> 
   return deletion;
 }
 
-/**
- * Deletions wait for one another and for scans, so each finds the list as it is then: no row is deleted twice, and none
- * that has been scanned since.
- */
 function start(page: EditorPage, pending: PendingDelete): Promise<void> | void {
   const { type, item, card, list = page.details } = pending;
   switch (type) {
     case 0:
-      return scanTask(async () => deleteRow(page, list, card));
+      return inTurn(card?.rowKey, () => deleteRow(page, list, card));
     case 1:
-      return scanTask(() => clearRows(page, item as ToolButton));
+      return inTurn('all', () => clearRows(page, item as ToolButton));
     case 2:
       return removeCards(page, list, familyOf(list, card));
     case 3:
@@ -201,6 +198,18 @@ export function deleteSelection(page: EditorPage, list: DetailList): void {
 
 // The server deletes them
 
+/**
+ * Deletions wait for one another and for scans, so each finds the list as it is then: no row is deleted twice, and none
+ * that has been scanned since. The form isn't saved before. Where rows have stayed, or the server has asked, the user looks
+ * at them before he saves; nothing is deleted that he hasn't asked for again.
+ */
+async function inTurn(row: string | undefined, deletes: () => Promise<boolean>): Promise<void> {
+  await completeChange(`deletion ${row}`, async () => {
+    const isDone = await scanTask(deletes).catch(console.warn);
+    return isDone ? undefined : 'asked back';
+  });
+}
+
 /** Nobody has heard what the server did: a form that can looks what it has of the lines. */
 const looksAgain: ReplyStep = ({ isLost }) => {
   const editCbName = window.newApp?.editCbName;
@@ -215,45 +224,52 @@ const mayDelete: ReplyStep = ({ document: { body }, script }) => {
   return 'ends';
 };
 
-function post(
+/** Gives whether rows were removed as the answer says, and the server has asked nothing before. */
+async function post(
   values: Parameters<Window['getParams']>[0],
-  steps: ReplyStep[],
+  remove: (script: string) => boolean,
   ...command: [key?: string, text?: string]
-): Promise<void> {
+): Promise<boolean> {
   const envelope = window.getParams(values, 'bill', 'init', ...command);
-  return runCommand({ url: window.getvirurl(currentWindow()?.url), envelope, button: {} }, [
-    looksAgain,
-    ...steps,
-  ]);
+  let isDone = false;
+  const removes: ReplyStep = ({ script, command }) => {
+    isDone = remove(script) && !command.unasked;
+  };
+  const url = window.getvirurl(currentWindow()?.url);
+  await runCommand({ url, envelope, button: {} }, [looksAgain, mayDelete, removes]);
+  return isDone;
 }
 
-function deleteRow(page: EditorPage, list: DetailList, meant: DetailCard | undefined): Promise<void> | void {
+async function deleteRow(
+  page: EditorPage,
+  list: DetailList,
+  meant: DetailCard | undefined,
+): Promise<boolean> {
   const card = list.current(meant);
-  if (!card) return undefined;
-  return post(page.getDeleteParams(list.place(card), list), [
-    mayDelete,
-    ({ script }) => {
-      const left = list.current(card);
-      if (left) removeCards(page, list, [left]);
-      if (!script) return;
-      app.sendMessage('SysRefreshAddToContract');
-      runScript(script);
-      window.deleteMxUpdate?.();
-    },
-  ]);
+  if (!card) return true;
+  return post(page.getDeleteParams(list.place(card), list), (script) => {
+    const left = list.current(card);
+    if (left) removeCards(page, list, [left]);
+    if (!script) return true;
+    app.sendMessage('SysRefreshAddToContract');
+    runScript(script);
+    window.deleteMxUpdate?.();
+    return true;
+  });
 }
 
-function clearRows(page: EditorPage, { dbname }: ToolButton): Promise<void> {
-  const clears: ReplyStep = ({ script }) => {
-    if (!script) return;
+function clearRows(page: EditorPage, { dbname }: ToolButton): Promise<boolean> {
+  const clear = (script: string) => {
+    if (!script) return false;
     for (const { listview } of findDetailLists(page.bill.groups, 'deleted')) {
       listview!.rows = [];
       ownerOf(page, listview!)?.show([]);
     }
     window.dealListview?.(page, page.bill.groups ?? []);
     runScript(script);
+    return true;
   };
-  return post(Bill.NetVerGetBillCBParams(), [mayDelete, clears], 'SysBillCallBack', dbname);
+  return post(Bill.NetVerGetBillCBParams(), clear, 'SysBillCallBack', dbname);
 }
 
 /** What the server is told of one row. */

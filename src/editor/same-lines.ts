@@ -1,4 +1,5 @@
 /** Finds the lines of a list again in its next state: the server may have added some, wherever it likes. */
+import { toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
 import type { Cell, ListView } from '@/shell/page-document';
 
@@ -12,6 +13,9 @@ const numbered = ['orderDetailId', 'id'];
 
 /** Product, batch and unit: lines without a number go by these. */
 const describing = ['ProductID', 'ord', 'title', 'ProTitle', 'ph', 'BatchNumber', 'unit', 'unitname'];
+
+/** What a line is about. */
+const products = ['ProductID', 'title', 'ProTitle'];
 
 type Read = (row: Cell[]) => string;
 
@@ -61,18 +65,29 @@ export function findSameLines(before: Lines, now: Lines): Map<Cell[], Cell[]> {
     found.add(old);
   }
 
+  const [[productBefore, productNow] = [() => '', () => '']] = readersOf(before, now, products);
+  const known = new Set(before.rows.map(productBefore));
+  const present = new Set(now.rows.map(productNow));
+  /** Two lines have the same number, though one of them is there with another number, too. */
+  const areOthers = (old: Cell[], row: Cell[]) => {
+    const [was, is] = [productBefore(old), productNow(row)];
+    return was !== is && (known.has(is) || present.has(was));
+  };
+
   const key = String(now.ui?.mobileaddlinkkey ?? '');
   const numbers = readersOf(before, now, [key, ...numbered]).map(([readBefore, readNow]) => {
     const groups = [groupBy(before.rows, readBefore), groupBy(now.rows, readNow)] as const;
-    // A server may number all lines anew with each answer.
-    const staysWithLines = [...groups[1].keys()].some((text) => Number(text) !== 0 && groups[0].has(text));
     // Nothing, 0 and what several lines have are no numbers.
-    const isNumber = (text: string) =>
-      staysWithLines && Number(text) !== 0 && groups.every((group) => (group.get(text)?.length ?? 1) === 1);
-    for (const [text, [row]] of groups[1]) {
+    const isOwn = (text: string) =>
+      Number(text) !== 0 && groups.every((group) => (group.get(text)?.length ?? 1) === 1);
+    const pairs = [...groups[1]].flatMap(([text, [row]]) => {
       const [old] = groups[0].get(text) ?? [];
-      if (old && isNumber(text)) join(row!, old);
-    }
+      return old && isOwn(text) ? [{ row: row!, old }] : [];
+    });
+    // A server may number all lines anew with each answer, some by their places.
+    const staysWithLines = pairs.length > 0 && !pairs.some(({ row, old }) => areOthers(old, row));
+    const isNumber = (text: string) => staysWithLines && isOwn(text);
+    if (staysWithLines) for (const { row, old } of pairs) join(row, old);
     return { tellApart: (old: Cell[], row: Cell[]) => isNumber(readBefore(old)) && isNumber(readNow(row)) };
   });
 
@@ -86,4 +101,11 @@ export function findSameLines(before: Lines, now: Lines): Map<Cell[], Cell[]> {
     if (old) join(row, old);
   }
   return same;
+}
+
+/** Whether two lists have the same lines, in the same order. */
+export function areSameLines(before: ListView, now: ListView): boolean {
+  const [old, rows] = [before, now].map(({ rows }) => (toRaw(rows) ?? []).filter(Boolean).map(toRaw));
+  const same = findSameLines({ ...before, rows: old! }, { ...now, rows: rows! });
+  return old!.length === rows!.length && rows!.every((row, place) => same.get(row) === old![place]);
 }

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DetailList } from '@/document/detail-list';
+import { isIncomplete } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { MoneyControl } from '@/fields/money-control';
 import { enterPage } from '@/fields/present-fields';
 import { runCommand } from '@/frame/commands';
+import { question } from '@/frame/fake-bill';
 import type { CallbackRecord, Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -298,6 +300,36 @@ test('when no rows come, the lists stay, and the user may have them fetched agai
   window.productListViewRowAdd!('[]');
   await vi.waitFor(() => expect(page.detailList).toHaveLength(2));
   expect(ask).toHaveBeenCalledOnce();
+});
+
+/** Picks a material, and waits until it is known what has become of it. */
+async function pickMaterial(): Promise<void> {
+  window.productListViewRowAdd!('[]');
+  await vi.waitFor(() => expect(isIncomplete()).toBe(false));
+}
+
+test('the server may ask before it makes rows, or refuse them; what it says is no reason to try again', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const page = open();
+  const toast = vi.spyOn(ui, 'toast');
+  const ask = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValue('confirm');
+  page.addProductType = '1';
+  vi.mocked(post).mockResolvedValueOnce(question('库存不足，继续吗？'));
+  await pickMaterial();
+  answers({ scripttext: "ui.toast('材料已用完')" });
+  await pickMaterial();
+  // The same as an answer of its own, which has been carried out.
+  vi.mocked(post).mockResolvedValueOnce(undefined);
+  await pickMaterial();
+  expect(page.detailList).toHaveLength(0);
+  expect(toast.mock.calls).toEqual([['材料已用完']]);
+
+  vi.mocked(post).mockResolvedValueOnce(question('库存不足，继续吗？', 's1'));
+  answers({ scripttext: rowSet(['title', 'Num'], ['钢管', 2]) });
+  await pickMaterial();
+  expect(posted()).toMatchObject({ __lvwcurrowdata: '[]', sysbreakscriptitem_s1: '1' });
+  expect(page.detailList).toHaveLength(1);
+  expect(ask.mock.calls.map(([text]) => text)).toEqual(['库存不足，继续吗？', '库存不足，继续吗？']);
 });
 
 const update = (list: string, row: number, column: string, value: string) =>

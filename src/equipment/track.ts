@@ -1,7 +1,7 @@
 /** The track of a journey: where someone set out, was on the way, and arrived. */
 import type { ListPage } from '@/list/list-page';
 import { pageCommand } from '@/list/page-command';
-import { askService, refuseAnswer } from '@/own-pages/service';
+import { readService, refuseAnswer } from '@/own-pages/service';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 
 interface Look {
@@ -54,7 +54,7 @@ const pictureAddress = (path: string) => applicationRoot() + path.replace(/^\/(?
 export async function fetchTrack(page: ListPage, line: unknown): Promise<TrackPoint[]> {
   const { url, envelope } = pageCommand(page, `ListOfLine.ashx?lineID=${addressValue(line)}`);
   const options = { loadingAnim: 0, unguarded: true } as const;
-  const answer = await askService<TrackAnswer>(url, envelope, options);
+  const answer = await readService<TrackAnswer>(url, envelope, options);
   const { Code, Message, Data } = answer;
   const isGood = Number(Code) === 200;
   if (!isGood && Message) {

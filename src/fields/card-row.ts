@@ -1,8 +1,50 @@
 /** The row behind the detail card on which a field stands. */
+import { toRaw } from 'vue';
 import { cellContent, isEncoded } from '@/document/cells';
-import { listOfField } from '@/document/detail-list';
+import { findField, listOfField } from '@/document/detail-list';
 import { noteQuantity } from '@/document/quantity-steps';
 import type { Cell, Field } from '@/shell/page-document';
+import type { FieldPlace } from './field-control';
+
+/**
+ * The place of a field, where its row stands now. The browser ends an input whose card leaves the page: by then other
+ * rows may have the position at which the card was drawn.
+ */
+export class PlaceNow implements FieldPlace {
+  constructor(
+    private readonly field: Field,
+    private readonly drawn: FieldPlace,
+  ) {
+    // The field is known by its card from now on.
+    this.find(this.drawnAt);
+  }
+
+  get index(): number | undefined {
+    return this.find(this.drawn.index);
+  }
+  get position(): number | undefined {
+    return this.find(this.drawn.position);
+  }
+  get rowindex(): number | undefined {
+    return this.drawn.rowindex;
+  }
+  get pdatas(): Field[] | undefined {
+    return this.drawn.pdatas;
+  }
+
+  /** The row has left its list. */
+  get isGone(): boolean {
+    return this.find(this.drawnAt) === -1;
+  }
+
+  private get drawnAt(): number | undefined {
+    return this.drawn.position ?? this.drawn.index;
+  }
+  private find(position: number | undefined): number | undefined {
+    if (position === undefined) return undefined;
+    return findField(toRaw(window.newApp) ?? {}, this.field, position).position;
+  }
+}
 
 /** Changes the cell behind a field of the card at a position. */
 function changeCell(field: Field, position: number | undefined, change: (old: Cell) => Cell): void {

@@ -3,6 +3,7 @@ import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { writeChoice } from './card-row';
 import { FieldControl } from './field-control';
+import { noteValues } from './former-values';
 import { awaitMessage, isAwaited } from './present-fields';
 import { offersScan, startScan } from './scan-action';
 
@@ -76,6 +77,7 @@ export class ChosenControl<Record extends Field = Field> extends FieldControl<Re
   }
 
   takeScan({ name, id }: ScannedItem): void {
+    noteValues(this.datas);
     this.take(name, id);
   }
 }

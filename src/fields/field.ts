@@ -12,6 +12,7 @@ import {
 } from 'vue';
 import { registerFieldCheck } from '@/document/field-checks';
 import type { Field } from '@/shell/page-document';
+import { PlaceNow } from './card-row';
 import type { Emit, FieldControl, FieldPlace } from './field-control';
 import { enterPage, findPresent } from './present-fields';
 
@@ -72,7 +73,10 @@ function useControl<Control extends FieldControl>(
   props: FieldProps,
   emit: Emit,
 ): Control {
-  const control = reactive(new Kind(props.datas, props, emit)) as Control;
+  const place = new PlaceNow(props.datas, props);
+  /** What was entered for a row goes with it. */
+  const tell: Emit = (...told) => void (place.isGone || emit(...told));
+  const control = reactive(new Kind(props.datas, place, tell)) as Control;
   control.created();
   control.follow();
 

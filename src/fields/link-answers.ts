@@ -6,7 +6,8 @@ import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { writeCell } from './card-row';
 import { fillFields, type Row } from './fill-rule';
-import { formTitle } from './form';
+import { formFields, formTitle } from './form';
+import { noteValues } from './former-values';
 import type { LinkControl } from './link-control';
 import type { PickedRow, PickerAnswer, PickerAnswers } from './picker-answers';
 
@@ -152,5 +153,7 @@ const handlers: {
 /** Answers of other kinds change nothing. */
 export function takeAnswer(field: LinkControl, answer: PickerAnswer | null): void {
   const handle = handlers[answer?.cbModel as 'radioCb'] as ((...args: unknown[]) => void) | undefined;
-  handle?.(field, answer);
+  if (!handle) return;
+  noteValues(...formFields(), field.datas);
+  handle(field, answer);
 }

@@ -21,6 +21,8 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
   readonlyDisplays = ['disabled'];
   /** The value that the page was told last. */
   lastValue: Value = '';
+  /** The quantity at which a button was tapped, until it has done its work. */
+  private steppedFrom: number | undefined = undefined;
 
   created(): void {
     const { datas } = this;
@@ -62,10 +64,9 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
   }
 
   private step(take: () => void): void {
-    const { datas, place } = this;
-    const before = Number(datas.value) || 0;
+    this.steppedFrom = Number(this.datas.value) || 0;
     take();
-    noteEntry(datas, place.index, (Number(datas.value) || 0) - before);
+    this.steppedFrom = undefined;
   }
 
   // Typing
@@ -114,11 +115,13 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
 
   /** Takes a value into the card and its row, and tells the page. */
   settle(value: Value): void {
-    this.datas.isKnown = Number(value) === Number(this.lastValue);
+    const { datas, place, steppedFrom } = this;
+    if (steppedFrom !== undefined) noteEntry(datas, place.index, (Number(value) || 0) - steppedFrom);
+    datas.isKnown = Number(value) === Number(this.lastValue);
     this.accept(value);
     this.lastValue = value;
-    writeCell(this.datas, this.place.index, value);
-    this.datas.isInFocus = false;
+    writeCell(datas, place.index, value);
+    datas.isInFocus = false;
     this.tell('inputtextchange');
   }
 }

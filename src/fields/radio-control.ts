@@ -5,6 +5,7 @@ import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { FieldOption } from '@/shell/page-document';
 import { FieldControl, isBlank } from './field-control';
+import { noteValues } from './former-values';
 import { hasValue, optionsOf } from './options';
 import { actionEvent } from './tick-control';
 
@@ -57,6 +58,7 @@ export class RadioControl extends FieldControl {
   choose(option: FieldOption): void {
     const { datas } = this;
     if (this.readonly || this.isChosen(option) || this.isDisabled(option)) return;
+    noteValues(datas);
     datas.value = option.v;
     // From inside a composite field, the text is posted in the place of a 0.
     datas.text = String(option.v);

@@ -8,6 +8,7 @@ import { t } from '@/shell/language';
 import { openPage } from '@/shell/open-page';
 import type { Field, FieldOption } from '@/shell/page-document';
 import { ChosenControl } from './chosen-control';
+import { noteValues } from './former-values';
 import { chosenOption, hasValue, optionsOf } from './options';
 import { awaitMessage } from './present-fields';
 
@@ -186,6 +187,7 @@ export class SelectControl extends ChosenControl {
   /** Scripts put the old choice back when the user doesn't confirm the new one. */
   protected keepBefore(option: FieldOption): void {
     const { text, value, dbname = '' } = this.datas;
+    noteValues(this.datas);
     option.originObj = { text: text ?? '', value: value ?? '', dbname };
   }
 

@@ -6,6 +6,7 @@ import { t } from '@/shell/language';
 import type { Field, FieldOption, ToolButton } from '@/shell/page-document';
 import { costSwitches, lockCost } from './cost-switches';
 import { FieldControl, isBlank } from './field-control';
+import { noteValues } from './former-values';
 import { optionsOf, valuesIn } from './options';
 
 export interface Tick extends FieldOption {
@@ -68,6 +69,7 @@ export abstract class TickControl<Record extends Field = Field> extends FieldCon
 
   protected store(): void {
     const { datas } = this;
+    noteValues(datas);
     datas.text = this.joined('n');
     datas.value = datas.defvalue = this.joined('v');
   }

@@ -2,7 +2,7 @@
 import { t } from '@/shell/language';
 import { ListPage } from '@/list/list-page';
 import { listViewRules, plainTables } from '@/list/report-cards';
-import { amountSum } from './amounts';
+import { amountSum, moneyPlaces } from './amounts';
 
 export const AMOUNT = '收票金额';
 
@@ -18,7 +18,7 @@ export class AcceptancePicker extends ListPage {
       .flatMap(({ fields }) => fields)
       .filter(({ caption }) => caption === t(AMOUNT))
       .map(({ text }) => text as string);
-    return ticked.length && amountSum(amounts, Number(this.qvml.header.moneybit) || 0);
+    return ticked.length && amountSum(amounts, moneyPlaces());
   }
   /** Private scripts set it to 0 with each new list, in which nothing is ticked. */
   set totalMoney(_none) {}

@@ -11,6 +11,7 @@ import { applicationRoot } from '@/shell/addresses';
 import { parseJson } from '@/shell/json';
 import { holdToEnd } from '@/shell/leaving';
 import { currentWindow } from '@/shell/surface';
+import { moneyPlaces } from './amounts';
 import { type AcceptancePicker, AMOUNT } from './acceptance-picker';
 import { paymentCards } from './payment-cards';
 import { answerPayment } from './payment-pages';
@@ -18,9 +19,9 @@ import { answerPayment } from './payment-pages';
 const picker = () => window.newApp as AcceptancePicker;
 
 /** The number stays apart from its currency: the ticked ones are added up. */
-const amount: Step = ({ item, value, column, cell, page }) => {
+const amount: Step = ({ item, value, column, cell }) => {
   const number = readNumber(textOf(value));
-  if (!Number.isNaN(number)) item.text = fixedDecimals(number, Number(page.qvml?.header.moneybit) || 0);
+  if (!Number.isNaN(number)) item.text = fixedDecimals(number, moneyPlaces());
   item.fronttext = fillTemplate(column?.fronttext ?? '', (name) => textOf(cell(name)), {
     placeholders: ['@name'],
   });

@@ -1,6 +1,14 @@
 import { Big } from 'big.js';
 import { leadingNumber } from '@/document/numbers';
+import { isEmpty } from '@/document/values';
 import type { Field } from '@/shell/page-document';
+import { windowDocument } from '@/shell/surface';
+
+/** The decimals of the amounts on a page whose document may not say how many they have. */
+export function moneyPlaces(): number {
+  const { moneybit } = windowDocument()?.header ?? {};
+  return Number(isEmpty(moneybit) ? (Bill.dot.money ?? 2) : moneybit) || 0;
+}
 
 const exact = (amount: Field['value']) => new Big(leadingNumber(amount as string) || 0);
 

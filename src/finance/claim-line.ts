@@ -1,5 +1,5 @@
 /** One line of a claim for expenses. Invoices that were chosen together are filled in one after the other. */
-import { fieldsOf } from '@/document/form-fields';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { tellText } from '@/editor/field-answers';
@@ -9,6 +9,7 @@ import { takeBackKey } from '@/shell/back-key';
 import { t } from '@/shell/language';
 import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
+import { claimEntries } from './claim-entries';
 
 /** Sets the buttons of the page by what the server offers. */
 function arrangeButtons(): void {
@@ -29,13 +30,20 @@ function arrangeButtons(): void {
       Object.assign(page, { bxBtnType: 3, isBxDoubleBtns: true });
     }
   }
+  // The buttons at the foot save, whatever the bar shows.
+  const save = fieldNamed(cmdbuttons, 'bill.dosave');
+  if (page.isBottomDoubleBtns && save && !page.topbar.tools.includes(save)) page.topbar.hiddenTools = [save];
 }
+
+/** The fields in which an invoice is chosen, beside the one for its number. */
+const invoiceFields = () =>
+  fieldsOf(form().bill.groups).flatMap(({ dbname, children }) =>
+    dbname === 'InvoiceNumber_Html' ? (children?.[1] ?? []) : [],
+  );
 
 /** A number that is typed takes the place of a chosen invoice. */
 function forgetInvoice(number: Field): void {
-  const chosen = fieldsOf(form().bill.groups).flatMap(({ dbname, children }) =>
-    dbname === 'InvoiceNumber_Html' ? (children?.[1] ?? []) : [],
-  );
+  const chosen = invoiceFields();
   // Who only passes through the empty box keeps what he has chosen.
   if (isEmpty(number.value) && chosen.some(({ value }) => !isEmpty(value))) return;
   for (const invoice of chosen) Object.assign(invoice, { value: '', text: '', display: 'editable' });
@@ -59,6 +67,7 @@ export const claimLine = (): EditorScript => ({
     // A line that is being saved may still reach the claim.
     bxBack: () => void leavePage(() => ui.close()),
     bxCallBack: forgetInvoice,
+    entriesSince: ({ src, dbname = src?.dbname }) => fieldNamed(invoiceFields(), dbname) && claimEntries(),
     inputBxMxCallback: (_page, field) => field && tellText(field),
     listCallbackConfirm: askAboutChoice,
     listCallbackConfirmCancel: takeBack,

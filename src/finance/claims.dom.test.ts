@@ -1,3 +1,4 @@
+import { flushPromises, mount } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { isIncomplete } from '@/document/form-changes';
@@ -6,6 +7,7 @@ import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { withThousands } from '@/document/numbers';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import TopBar from '@/frame/TopBar.vue';
 import { ExpensePage } from './expense-page';
 import { runBottomButton } from '@/editor/saving';
 import { claimForm } from './claim-form';
@@ -127,6 +129,7 @@ it('saves the head of a claim as it stands, and only that once', () => {
   expect([...seen, page.isBxBaseClick, mark.value]).toEqual([true, 1, false, 0]);
 });
 
+const tells = (procname: string) => ({ callback: [{ procname }] });
 const button = (dbname: string, title = dbname) => ({ dbname, title, url: `${dbname}.ashx` });
 const [drop, back, save] = ['App_OnDelete', 'App_OnPrePage', 'bill.dosave'].map((name) => button(name));
 
@@ -146,6 +149,36 @@ it.each([
   ) as ExpensePage;
   expect([page.bxBtnType, page.topbar.tools.map(({ dbname }) => dbname)]).toEqual([place, tools]);
   expect(page.footButtons?.map(({ text }) => text)).toEqual(foot);
+});
+
+/** What the last save has said of a further line. */
+function lastSave(): unknown[] {
+  const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
+  const sent = (name: string) => datas.find(({ id }: { id: string }) => id === name)?.val;
+  return [cmdkey, sent('iscontinue'), sent('bill_dosave_next')];
+}
+
+it.each([
+  ['the first line', [drop!, save!]],
+  ['a line between', [drop!, back!, save!]],
+  ['the last line', [back!, save!]],
+])('a line that is added goes on to a further one: %s', async (_, cmdbuttons) => {
+  const groups = [{ fields: [{ dbname: 'iscontinue', value: 0 }] }];
+  const buttons = cmdbuttons.map((one) => ({ ...one, cmdkey: one.dbname }));
+  const page = openEditor(
+    { ui: { title: '报销明细添加' }, cmdbuttons: buttons, groups },
+    { url: `${folder}ListAdd.ashx`, page: new ExpensePage(), script: () => privateScript(claimLine()) },
+  ) as ExpensePage;
+  vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
+  const bar = mount(TopBar, { props: { topbar: page.topbar }, attachTo: document.body });
+  const [next, end] = page.footButtons!;
+  next!.run();
+  await vi.waitFor(() => expect(lastSave()).toEqual(['SysBillSave', '1', 'bill.dosave.next']));
+  await flushPromises();
+  end!.run();
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
+  expect(lastSave().slice(1)).toEqual(['0', undefined]);
+  bar.unmount();
 });
 
 it('goes back without a check, and saves only what is right', async () => {
@@ -192,6 +225,84 @@ it('forgets the chosen invoice when another number is typed, and not before', ()
   window.bxCallBack!(typed!);
   expect(kept).toMatchObject({ value: '', text: '', display: 'editable' });
   expect(post).toHaveBeenCalledOnce();
+});
+
+const options = (...values: number[]) => ({ source: { options: values.map((v) => ({ n: `${v}`, v })) } });
+const lineWith = (fields: Field[]): PageDocument => ({
+  header: {},
+  body: { callback: { layouts: [], newbill: { groups: [{ dbname: 'line', visible: true, fields }] } } },
+});
+
+it('keeps what was entered since an invoice was chosen, unless something else follows from it', async () => {
+  const invoice = {
+    dbname: 'InvoiceID',
+    uitype: 'linkbox',
+    value: 7,
+    text: '26310234',
+    ...tells('InvoiceChange'),
+  };
+  const composite = {
+    dbname: 'InvoiceNumber_Html',
+    uitype: 'htmlfield',
+    children: [{ dbname: 'InvoiceNumber' }, invoice],
+  };
+  const shown = { uitype: 'textbox', visible: true, value: '' };
+  const entered: Record<string, Field> = {
+    Intro: shown,
+    FeeMoney: { ...shown, uitype: 'moneybox' },
+    FeeType: { ...shown, uitype: 'selectbox', ...options(1, 2) },
+    // These follow the answer.
+    City: { ...shown, uitype: 'selectbox', ...options(1, 2) },
+    Project: { ...shown, uitype: 'linkbox' },
+    Days: { ...shown, ...tells('DaysChange') },
+    Rate: shown,
+    Limit: shown,
+    // What the server makes of an entry isn't entered.
+    Allowance: shown,
+  };
+  const made = (changes: Record<string, Partial<Field>> = {}) =>
+    Object.keys(entered).map((dbname) => ({
+      dbname,
+      ...entered[dbname],
+      value: 9,
+      defvalue: 9,
+      text: 9,
+      ...changes[dbname],
+    }));
+  const fields = Object.keys(entered).map((dbname) => ({ dbname, ...entered[dbname] }));
+  const total = { dbname: 'Total', formula: '@Rate*2' };
+  const page = openEditor(
+    {
+      ui: { title: '发票' },
+      groups: [{ dbname: 'line', visible: true, fields: [composite, ...fields, total] }],
+    },
+    { page: new ExpensePage(), script: () => privateScript(claimLine()) },
+  );
+  const field = (name: string) => page.bill.groups![0]!.fields.find(({ dbname }) => dbname === name)!;
+  let arrive!: (answer: PageDocument) => void;
+  vi.mocked(post)
+    .mockReturnValueOnce(new Promise((resolve) => (arrive = resolve as typeof arrive)))
+    .mockResolvedValueOnce(lineWith([{ dbname: 'Allowance', ...shown, value: 5, text: 5 }]))
+    .mockResolvedValueOnce(
+      lineWith(made({ FeeType: options(1, 2), City: options(1, 3), Limit: { value: 8 } })),
+    );
+  const chosen = page.listCallback({ src: invoice });
+  for (const name of Object.keys(entered).slice(0, -1)) Object.assign(field(name), { value: '2', text: '2' });
+  await page.listCallback({ src: field('Days') });
+  arrive(lineWith(made()));
+  await chosen;
+  const values = Object.keys(entered).map((name) => [name, String(field(name).value)]);
+  expect(Object.fromEntries(values)).toEqual({
+    Intro: '2',
+    FeeMoney: '2',
+    FeeType: '2',
+    City: '9',
+    Project: '9',
+    Days: '9',
+    Rate: '9',
+    Limit: '8',
+    Allowance: '9',
+  });
 });
 
 /** How the user has answered a question, as it was posted. */

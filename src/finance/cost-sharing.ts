@@ -6,10 +6,11 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { Sum } from '@/editor/sum';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { moneyPlaces } from './amounts';
 
 const cell = ({ details }: DetailCard, name: string) => fieldNamed(details, name);
 const numberOf = (field?: Field) => leadingNumber(field?.value) || 0;
-const places = (kind: 'moneybit' | 'ratebit') => Number(windowDocument()?.header[kind]) || 0;
+const ratePlaces = () => Number(windowDocument()?.header.ratebit) || 0;
 
 /** Shares of one class that follow one another belong together. */
 function classesOf(cards: DetailCard[]): DetailCard[][] {
@@ -40,7 +41,7 @@ function arrange(): void {
   for (const shares of classesOf(cards)) {
     const sum = new Sum();
     for (const share of shares) sum.add(numberOf(cell(share, 'Amount')));
-    const totalAmount = fixedDecimals(sum.value, places('moneybit'));
+    const totalAmount = fixedDecimals(sum.value, moneyPlaces());
     const endIndex = startIndex + shares.length - 1;
     const ofClass = { startIndex, endIndex, totalAmount, dotTotalAmount: withThousands(totalAmount) };
     for (const share of shares) {
@@ -62,9 +63,9 @@ function keepInStep({ dbname, value }: Field, position?: number, row = position)
   const [amount, ratio] = [cell(card, 'Amount'), cell(card, 'Ratio')];
   const entered = leadingNumber(value) || 0;
   if (dbname === 'Ratio' && amount) {
-    amount.value = fixedDecimals(total * entered * 0.01, places('moneybit'));
+    amount.value = fixedDecimals(total * entered * 0.01, moneyPlaces());
   } else if (dbname === 'Amount' && ratio) {
-    ratio.value = fixedDecimals(total ? (entered / total) * 100 : 0, places('ratebit'));
+    ratio.value = fixedDecimals(total ? (entered / total) * 100 : 0, ratePlaces());
   }
   details.line(card)?.set('Ratio', numberOf(ratio));
 }

@@ -36,12 +36,37 @@ test('what is deducted is added up over the lines, at first and with each entry'
   const [used] = page.detailList[1]!.details;
   used!.value = '7.5';
   page.updateProduct(used, 1);
-  expect([page.caiWuObj.value, total()]).toEqual(['7.60', '7.60']);
+  expect([page.caiWuObj.value, total()]).toEqual(['8.65', '8.65']);
   page.updateProduct({ dbname: 'Date1', value: '2024-05-06' });
-  expect(total()).toBe('7.60');
+  page.updateProduct({ dbname: 'Used', value: 9 });
+  expect(total()).toBe('8.65');
   // The server has changed the form: what was entered still counts.
   window.updateProduct!();
   expect(total()).toBe('8.65');
+});
+
+test('without columns that the total names, the one counts in which something was entered', () => {
+  const page = open(advances, { Amount: money, More: money }, [
+    [1, 5],
+    [2, 5],
+  ]);
+  const [amount] = page.detailList[1]!.details;
+  amount!.value = '7.5';
+  page.updateProduct(amount, 1);
+  expect(page.caiWuObj.value).toBe('8.50');
+});
+
+test.each([
+  [undefined, undefined, '1294.95'],
+  ['', 1, '1295.0'],
+  [0, 3, '1295'],
+  ['3', 1, '1294.950'],
+])('amounts have decimals where the header names %o, and the company %o', (moneybit, setting, total) => {
+  const page = open(advances, { Used: money }, [[1000.5], [294.45]]);
+  Object.assign(page.qvml.header, { moneybit });
+  Bill.dot = { money: setting };
+  window.updateProduct!();
+  expect(page.caiWuObj.value).toBe(total);
 });
 
 test('the server hands the result to the payment, and the list closes', () => {

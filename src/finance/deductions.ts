@@ -7,48 +7,63 @@ import { rowTexts } from '@/editor/row-texts';
 import type { TextRecord } from '@/fields/text-kinds';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
-import { amountSum } from './amounts';
+import { amountSum, moneyPlaces } from './amounts';
 import { openCellLink } from './cell-link';
 import { answerPayment } from './payment-pages';
 
 /** The sum is rounded with each amount that is added, as on the server. */
 function sumOf(amounts: Field['value'][]): string {
-  const places = Number(form().qvml.header.moneybit) || 0;
+  const places = moneyPlaces();
   return amounts.reduce<string>((sum, amount) => amountSum([sum, amount], places), amountSum([], places));
 }
 
-/** Shows what all lines come to, over them. The total names the columns that count, in quotes. */
+const TITLE = '本次抵扣合计';
+
+/** What the lines hold in the columns that the total's formula names, in quotes; with what is on the cards now. */
+function countedBy({ formula }: Field): Field['value'][] {
+  const page = form();
+  page.details.writeCards();
+  const [{ headers = [], rows } = {}] = fieldsOf(page.bill.groups)
+    .flatMap(({ uitype, listview }) => (uitype === 'listview' && listview ? [listview] : []))
+    .slice(-1);
+  const counted = headers.flatMap(({ dbname }, place) =>
+    formula?.includes(`'${dbname}'`) ? (rows ?? []).map((row) => plainCell(row?.[place])) : [],
+  );
+  return counted as Field['value'][];
+}
+
+const totals = () => form().bill.groups?.[0]?.fields.filter(({ title }) => title === t(TITLE)) ?? [];
+
+/** Shows what all lines come to, over them. */
 function showTotal(): void {
   const page = form();
   page.isCaiwuTitle = true;
-  // What was entered since the page has started counts, too.
-  page.details.writeCards();
-  const { groups } = page.bill;
-  const [{ headers = [], rows } = {}] = fieldsOf(groups)
-    .flatMap(({ uitype, listview }) => (uitype === 'listview' && listview ? [listview] : []))
-    .slice(-1);
-  const title = t('本次抵扣合计');
-  for (const total of groups?.[0]?.fields.filter((field) => field.title === title) ?? []) {
-    const counted = headers.flatMap(({ dbname }, place) =>
-      total.formula?.includes(`'${dbname}'`) ? (rows ?? []).map((row) => plainCell(row?.[place])) : [],
-    );
-    showValue(total, sumOf(counted as Field['value'][]));
-    page.caiWuObj = { title, value: total.value as string };
+  for (const total of totals()) {
+    showValue(total, sumOf(countedBy(total)));
+    page.caiWuObj = { title: t(TITLE), value: total.value as string };
   }
 }
 
 /** An amount has been entered on a card. What is entered elsewhere changes no total. */
 function addUp(field?: Field, position?: number): void {
   const { detailList, caiWuObj, bill } = form();
-  const amounts = detailList.flatMap(({ details }, place) => {
-    const cells = place === position ? [field] : details.filter(({ dbname }) => dbname === field?.dbname);
-    return cells.map((cell) => cell?.value);
-  });
+  const named = totals()
+    .map(countedBy)
+    .find(({ length }) => length);
+  if (named && !detailList[position ?? -1]) return;
+  const amounts = named ?? columnOf(field, position);
   if (!amounts.length && detailList.length) return;
   const total = amounts.length ? sumOf(amounts) : 0;
   for (const sum of fieldsOf(bill.groups)) if (sum.dbname === 'SumMoney') showValue(sum, total);
   caiWuObj.value = total;
 }
+
+/** Where the total names no columns, the one counts in which something was entered. */
+const columnOf = (field?: Field, position?: number): Field['value'][] =>
+  form().detailList.flatMap(({ details }, place) => {
+    const cells = place === position ? [field] : details.filter(({ dbname }) => dbname === field?.dbname);
+    return cells.map((cell) => cell?.value);
+  });
 
 const deductions = (hooks: EditorScript['hooks']): EditorScript => ({
   hooks: { updateProduct: showTotal, sumData: addUp, ...hooks },

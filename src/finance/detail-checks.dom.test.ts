@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, it, test, vi } from 'vitest';
+import { question } from '@/frame/fake-bill';
 import { expectClose } from '@/shell/refresh';
 import { lastRequest, listOf, openList, posted, receive } from '@/list/fake-list';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
@@ -321,6 +322,13 @@ test('a step posts the price and then the quantity; a failure of the first is to
     'list.asp?__msgId=numChg&id=5 newNum= unitId=1',
   ]);
   expect(messages(effects())).toEqual(['RefreshBillPageList']);
+
+  // What the user has declined is no failure.
+  vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel');
+  posted.mockResolvedValueOnce(question('低于最低价，继续吗？'));
+  await page.pnumIncrease(lines[0]!);
+  expect(requests().pop()).toBe('list.asp?__msgId=numChg&id=5 newNum=1 unitId=1');
+  expect(ui.ShowErrorLog).toHaveBeenCalledOnce();
 });
 
 /** Types into an input, or only touches it; gives what is posted then. */

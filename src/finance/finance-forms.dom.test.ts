@@ -430,7 +430,8 @@ it.each([LoanPage, ReturnPage])('the return of a loan takes who has borrowed wha
   const ofLoan = ['catename', 'allmoney', 'bz'];
   const fields = [...ofLoan, 'title'].map((id) => ({ id, value: id, text: id }));
   const page = open(new Page(), { groups: [group('返还信息', fields)] });
-  page.listCallback({ jkName: '陶晓岚', moneyleft: 300, bzName: '人民币' });
+  const src: Field = { dbname: 'loan', value: 7 };
+  page.listCallback({ src, jkName: '陶晓岚', moneyleft: 300, bzName: '人民币' });
   const values = () => page.bill.groups![0]!.fields.map(({ value, text }) => [value, text]);
   expect(values()).toEqual([
     ['陶晓岚', '陶晓岚'],
@@ -438,7 +439,13 @@ it.each([LoanPage, ReturnPage])('the return of a loan takes who has borrowed wha
     ['人民币', '人民币'],
     ['title', 'title'],
   ]);
-  // Any other choice says nothing of it.
-  page.listCallback({ src: {} });
+  // Any other choice says nothing of it, or only what it has a column for.
+  page.listCallback({ src: { dbname: 'project', value: 3 }, title: '一号厂房' });
+  page.listCallback({ src: { dbname: 'project', value: '' } });
+  expect(values()[1]).toEqual([300, 300]);
+  page.listCallback({ src, moneyleft: '' });
+  expect(values().map(([value]) => value)).toEqual(['陶晓岚', '', '人民币', 'title']);
+  src.value = '';
+  page.listCallback({ src });
   expect(values().slice(0, 3)).toEqual(ofLoan.map(() => [undefined, undefined]));
 });

@@ -3,15 +3,16 @@ import type { Choice } from '@/editor/field-answers';
 import { SmallForm } from '@/editor/small-form';
 import { kindsWithout } from '@/fields/field-kinds';
 import { financeKinds } from './finance-form';
-import { takeLoan } from './loan-page';
+import { ChosenLoan } from './loan-page';
 import { olderKind } from './required-fields';
 
 export class ReturnPage extends SmallForm {
   override reflect = kindsWithout(financeKinds, 'moneybox', 'editorbox');
   override kindOf = olderKind;
   override formEvents = { listcallback: 'listCallback' };
+  private loan = new ChosenLoan();
 
   override listCallback(choice: Choice) {
-    return takeLoan(this.bill, choice);
+    return this.loan.take(this.bill, choice);
   }
 }

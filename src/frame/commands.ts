@@ -8,10 +8,11 @@
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import { withLinesAsPosted } from '@/document/posted-lines';
 import { formIsSaved } from '@/document/saved';
+import { postWithoutAsking } from '@/shell/consent';
 import { holdPage, holdToEnd, isLeaving } from '@/shell/leaving';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
-import { post, readsAsSuccess, type RequestOptions } from '@/shell/requests';
+import { readsAsSuccess, type RequestOptions } from '@/shell/requests';
 import { isClosing } from '@/shell/refresh';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { askAtOnce, askThemselves } from './server-questions';
@@ -162,7 +163,7 @@ async function replyTo(command: Command): Promise<Reply> {
   try {
     if (mayGo && !(await mayGo())) return new Reply(command);
     page?.addEventListener('close', renewOthers);
-    const answer = await post<PageDocument | string>(url, envelope, options);
+    const answer = await postWithoutAsking<PageDocument | string>(url, envelope, options);
     page?.removeEventListener('close', renewOthers);
     return new Reply(command, answer);
   } catch (failure) {

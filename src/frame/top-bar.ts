@@ -18,6 +18,8 @@ import { completeTools, type Tool } from './tools';
 export interface TopBarRecord {
   topbarTitle?: string;
   tools?: Tool[];
+  /** Tools that only the page runs, for buttons of its own. */
+  hiddenTools?: Tool[];
   /** The page handles taps on the tools itself. */
   privateBtnEvent?: boolean;
   /** The page handles the back control itself. */
@@ -71,7 +73,8 @@ export class TopBar {
   }
 
   prepareTools(): void {
-    if (windowDocument()?.header?.version === 'net') completeTools(this.tools);
+    const { hiddenTools = [] } = this.props.topbar ?? {};
+    if (windowDocument()?.header?.version === 'net') completeTools([...this.tools, ...hiddenTools]);
   }
 
   openTools(isOpen = !this.showTools): void {

@@ -82,6 +82,9 @@ test('a project is handed over only when the server has linked it', async () => 
   expect(confirm).toHaveBeenCalledWith('该项目已关联其他报价', expect.anything());
   posted.mockResolvedValueOnce('OK').mockRejectedValueOnce('refused');
   await page.liClick(card);
+  confirm.mockResolvedValueOnce('cancel');
+  posted.mockResolvedValueOnce('OK').mockResolvedValueOnce(question);
+  await page.liClick(card);
   expect(effects()).toEqual([]);
   posted.mockResolvedValueOnce('ok').mockResolvedValueOnce(undefined);
   await page.liClick(card);

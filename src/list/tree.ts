@@ -2,8 +2,8 @@
 import { titleHolds } from '@/document/titles';
 import { valuesIn } from '@/fields/options';
 import { clone } from '@/shell/clone';
+import { postWithoutAsking } from '@/shell/consent';
 import type { Field, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 
 /** A node as the server sends it, with whatever else it carries. */
 export interface TreeNode {
@@ -96,6 +96,6 @@ export function currentValues({ defaultVal, value }: PageDocument): readonly unk
 /** Asks the server for the part of the tree in which a word is found. */
 export async function searchTree(url: string, key: string): Promise<Tree | undefined> {
   const values = { b_f_sv_searchkey: key, __msgid: 'SearchTreeStore' };
-  const answer = await post(url, window.getParams(values, 'bill', 'init'), { unguarded: true });
+  const answer = await postWithoutAsking(url, window.getParams(values, 'bill', 'init'), { unguarded: true });
   return (answer?.body?.bill?.groups?.[0]?.fields[0] as TreeField | undefined)?.tree;
 }

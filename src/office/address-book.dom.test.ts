@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -150,6 +151,9 @@ test('a contact changes when the server has taken it, and the address book hears
   page.onPageLoad();
   await flushPromises();
   posted.mockRejectedValueOnce(new Error('offline'));
+  await page.addAction(person(2, '李娜'));
+  vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel');
+  posted.mockResolvedValueOnce(question('继续吗？'));
   await page.addAction(person(2, '李娜'));
   expect([page.topContacts, vi.mocked(app.sendMessage).mock.calls]).toEqual([['1'], []]);
   posted.mockResolvedValue({});

@@ -2,7 +2,7 @@
 import type { TopBarRecord } from '@/frame/top-bar';
 import type { Dialog } from '@/frame/message-dialog';
 import { isEmpty } from '@/document/values';
-import { askService } from '@/own-pages/service';
+import { postToService } from '@/own-pages/service';
 import { takePageBackKey } from '@/shell/back-key';
 import type { InsertRequest } from '@/shell/editor-functions';
 import { t } from '@/shell/language';
@@ -141,7 +141,7 @@ export class NoticeForm {
 
   /** Gives whether the notice has arrived. */
   private async send(body: object): Promise<boolean> {
-    const { body: answer } = await askService<PageDocument>(`${info.hosturl}/${this.saveUrl}`, body);
+    const { body: answer } = await postToService<PageDocument>(`${info.hosturl}/${this.saveUrl}`, body);
     const text = answer?.message?.text ?? '';
     ui.toast(text || t('访问不太顺畅，请稍后再试'));
     if (!text.toLowerCase().includes(t('保存成功').toLowerCase())) return false;

@@ -1,5 +1,5 @@
 /** What the forms for posts and notices share: who may read them, and the text that is written there. */
-import { askService } from '@/own-pages/service';
+import { readService } from '@/own-pages/service';
 import type { InsertRequest } from '@/shell/editor-functions';
 import { stored } from '@/shell/native';
 import type { Field, PageDocument } from '@/shell/page-document';
@@ -32,7 +32,7 @@ export function shareText(chosen: ChosenPeople | null): string {
 export async function choosePeople({ url }: Field, share: string, cbName: string): Promise<void> {
   const address = `${info.hosturl}/${url}`;
   const body = { model: 'bill', action: 'init', session: stored('session') };
-  const answer = await askService<PageDocument>(address, body);
+  const answer = await readService<PageDocument>(address, body);
   answer.defaultVal = sharedWith(share);
   await ui.CQVMLPageHandle(answer, address, { cbName });
 }

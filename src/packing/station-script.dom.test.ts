@@ -4,7 +4,8 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import { scanTask } from '@/editor/scan-posts';
 import { installDocumentHelpers } from '@/document/document';
-import { completeForm } from '@/document/form-changes';
+import { completeForm, isIncomplete } from '@/document/form-changes';
+import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
@@ -230,6 +231,24 @@ test('the list to choose from knows the lines that are there, and what is chosen
   receive('inpackworkbillSd', [{ Title: 'c', Id: 43 }]);
   await vi.waitFor(() => expect(seen).toContainEqual(['该产品已打包']));
   expect(page.details.rows).toHaveLength(3);
+});
+
+test('what the server asks about chosen goods is asked; without the consent nothing is added', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const page = open(inbound);
+  const ask = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValueOnce('confirm');
+  const choose = async () => {
+    receive('inpackworkbillSd', [{ Title: 'c', Id: 43 }]);
+    await vi.waitFor(() => expect(isIncomplete()).toBe(false));
+    return page.details.rows.length;
+  };
+  posted.mockResolvedValueOnce(question('已在别的包装中，继续吗？'));
+  expect(await choose()).toBe(0);
+  posted.mockResolvedValueOnce(question('已在别的包装中，继续吗？', 's1'));
+  answerWith(adding({ title: 'c', id: 43 }));
+  expect(await choose()).toBe(1);
+  expect(lastPost().values).toMatchObject({ __msgid: 'ScanfChildrenRefresh', sysbreakscriptitem_s1: '1' });
+  expect(ask).toHaveBeenCalledTimes(2);
 });
 
 test('new cells that a choice brings are in their lines', async () => {

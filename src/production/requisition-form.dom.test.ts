@@ -4,7 +4,8 @@ import { editorScript } from '@/editor/editor-script';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { LinesBefore } from '@/editor/lines-before';
-import type { BillRecord, CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
+import { QuantityControl } from '@/fields/quantity-control';
+import type { BillRecord, CallbackRecord, Cell, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { OrderPicking } from './order-picking';
@@ -89,6 +90,36 @@ test('the materials of a product follow its quantity, with what gets lost', () =
   expect(quantities(page).slice(1, 3)).toEqual([0, 0]);
   expect(page.lvwData.listview!.rows[1]![9]).toBe('0.00');
   expect(button(open([], { uistate: 'modify' }))).toBe('保存修改(0)');
+});
+
+test('what is entered after the product stands when lines arrive; the other materials follow it', () => {
+  const rows = (first: number) => [
+    product(first),
+    ...[2, 0.1, 1, 3].map((ratio, place) => material(first + 1 + place, first, ratio)),
+  ];
+  const page = open(rows(1));
+  const before = new LinesBefore();
+  const [needed, typed, stepped, followed, taken] = page.detailList.map(({ infos }, index) => {
+    const tell = (_: string, field: unknown) => page.sumvUpdate(field as Field, index);
+    const control = new QuantityControl(infos.pNum, { index }, tell);
+    control.created();
+    return control;
+  });
+  followed!.more();
+  needed!.take('6');
+  needed!.format();
+  typed!.take('22');
+  typed!.format();
+  stepped!.more();
+  taken!.more();
+  receive('MobileManuPlanPreAddMingxiData', { num1: 11, rowIndex: 4 });
+  expect(quantities(page)).toEqual([6, 22, 1.6, 6, 11]);
+
+  // The server numbers them anew.
+  const answered = rows(11).map((row, place) => Object.assign(row, { 7: rows(1)[place]![7] }));
+  before.update([detailGroup(columns, [...answered, product(20)], { dbname: 'lllvw' })]);
+  expect(quantities(page)).toEqual([6, 22, 1.6, 6, 11, 5]);
+  expect(page.lvwData.listview!.rows.map((row) => Number(row[8] || row[9]))).toEqual([6, 22, 1.6, 6, 11, 5]);
 });
 
 test('materials follow the quantity of a product again when an answer brings both anew', () => {

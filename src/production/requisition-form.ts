@@ -8,6 +8,7 @@ import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { withoutNoise } from '@/document/numbers';
+import { stepsBeside } from '@/document/quantity-steps';
 import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { Answers } from '@/editor/answers';
@@ -30,7 +31,7 @@ import { orderPicking } from './order-picking';
 /** The time in which the question of the server goes. */
 const CLOSING = 200;
 
-/** The material lines follow the quantity of their product. */
+/** The material lines follow the quantity of their product, but for those that were typed since that has changed. */
 function followProduct(position = -1, { value, isKnown }: QuantityRecord): void {
   // Whoever only taps into the quantity keeps the materials as they are.
   if (isKnown) return;
@@ -41,15 +42,18 @@ function followProduct(position = -1, { value, isKnown }: QuantityRecord): void 
   const product = cards[position];
   const places = details.places();
   const rowOf = (card?: DetailCard) => card && rows[places.get(toRaw(card)) ?? -1];
-  const key = plainCell(rowOf(product)?.[1]) ?? position;
+  const productRow = rowOf(product);
+  const key = plainCell(productRow?.[1]) ?? position;
   details.rawCards().forEach((card, at) => {
     const row = rowOf(card);
     const line = row && new DetailLine(list!.headers, row);
     const cell = (column: string) => plainCell(line?.get(column));
     if (!line || isEmpty(cell('pid')) || String(cell('pid')) !== String(key)) return;
-    const waste = Math.max(0, Number(cell('WastAge')) || 0);
-    const needed = withoutNoise((quantity * (Number(cell('Bl')) || 0) * (100 + waste)) / 100);
     const { pNum } = cards[at]!.infos;
+    const steps = stepsBeside(rowKey(row), pNum.dbname ?? '', productRow ? rowKey(productRow) : '');
+    if (steps === undefined) return;
+    const waste = Math.max(0, Number(cell('WastAge')) || 0);
+    const needed = withoutNoise((quantity * (Number(cell('Bl')) || 0) * (100 + waste)) / 100 + steps);
     showValue(pNum, withDecimals(needed, Number(pNum.numbit) || windowDocument()?.header.numberbit));
     line.set('num1', pNum.value);
   });

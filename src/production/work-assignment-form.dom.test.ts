@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { question } from '@/frame/fake-bill';
 import { runScript } from '@/frame/reply-steps';
 import { openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
@@ -26,6 +27,11 @@ test('an assignment is deleted once the user agrees; the page stays when that fa
 
   vi.mocked(post).mockRejectedValueOnce(new Error('lost'));
   await ask('是否删除？', 'confirm');
+  // The server may have a question of its own.
+  vi.mocked(post).mockResolvedValueOnce(question('继续吗？'));
+  confirm.mockResolvedValueOnce('confirm').mockResolvedValueOnce('cancel');
+  runScript("window.QuestionExec(7,1,'是否删除？')");
+  await vi.advanceTimersByTimeAsync(500);
   expect(close).not.toHaveBeenCalled();
   await ask('是否删除？', 'confirm');
   expect(close).toHaveBeenCalledOnce();

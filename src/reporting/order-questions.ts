@@ -16,6 +16,7 @@ import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { OrderReport } from './order-report';
 import { showNotice } from './outcomes';
+import type { TakeAnswer } from './rows-form';
 import { aboutCell, choiceInCell, isOrder, isProcess, processChoice, returnedBy } from './report-choices';
 import {
   defaultsFirst,
@@ -42,6 +43,8 @@ interface RowQuestion {
   kind: string;
   /** The card that it is about. Nothing is asked once that has gone. */
   card?: FieldCard;
+  choice?: Choice;
+  isScan?: boolean;
   /** The command for the form; questions about a single cell have none. */
   text?: string;
   values(): BillValues;
@@ -51,14 +54,14 @@ interface RowQuestion {
 
 function ask(
   page: OrderReport,
-  { kind, card, text, values, adds = () => ({}) }: RowQuestion,
-  take: (answer: PageDocument) => void = (answer) => page.loadRefreshData(answer),
+  { kind, card, choice, isScan, text, values, adds = () => ({}) }: RowQuestion,
+  take: TakeAnswer = (answer) => page.loadRefreshData(answer),
 ): Promise<void> {
   const complete = (posted: BillValues) => {
     const added = adds();
     for (const name of Object.keys(added)) posted.set(name, added[name]);
   };
-  const question = { event: kind, values, complete };
+  const question = { event: kind, choice, isScan, values, complete };
   const isNeeded = () => !card || page.placeOf(card) >= 0;
   if (text === undefined) return page.ask(question, take, isNeeded);
   return page.ask({ ...question, command: ['Bill', 'init', 'SYSBillFieldCallBack', text] }, take, isNeeded);
@@ -99,7 +102,7 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
     for (const [name, value] of returned) if (held.has(name)) held.set(name, value);
     return held;
   };
-  return ask(page, { kind, card, text, values, adds }, (answer) => {
+  return ask(page, { kind, card, choice, text, values, adds }, (answer) => {
     const script = scriptOf(answer);
     if (calls(script, AGAIN)) {
       // The server has agreed to the choice, and wants the form with it.
@@ -108,16 +111,20 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
       void ask(page, {
         kind: `${kind} again`,
         card,
+        choice,
         values: form,
         adds: () => processChoice(src, placeOf(page, card)),
       });
-    } else if (calls(script, REPLACE, CELL_UPDATE, RESTORE)) {
+      return 'goes on';
+    }
+    if (calls(script, REPLACE, CELL_UPDATE, RESTORE)) {
       runScript(script);
       if (card && calls(script, CELL_UPDATE)) page.dealNewData(page.lvw!, page.billList.indexOf(card));
     } else {
       showNotice(script);
       page.loadRefreshData(answer);
     }
+    return undefined;
   });
 }
 
@@ -144,9 +151,9 @@ function wholeForm(page: OrderReport, event: string): BillValues {
 }
 
 /** Another order takes the place of the one whose work wasn't reported yet. */
-export function replaceOrder(page: OrderReport, order: unknown): Promise<void> {
+export function replaceOrder(page: OrderReport, order: unknown, isScan: boolean): Promise<void> {
   const adds = () => ({ callctrl: 'replaceWA', callctrldata: order });
-  return ask(page, { kind: 'order', text: CALL, values: () => wholeForm(page, CALL), adds });
+  return ask(page, { kind: 'order', isScan, text: CALL, values: () => wholeForm(page, CALL), adds });
 }
 
 // Entries in a row
@@ -157,7 +164,7 @@ export function tellCell(
   cell: Field,
   position: number,
   command: 'replaceWA' | 'none',
-  follows = [REPLACE, CELL_UPDATE],
+  { follows = [REPLACE, CELL_UPDATE], choice }: { follows?: string[]; choice?: Choice } = {},
 ): Promise<void> | void {
   const card = page.billList[position];
   if (!card) return undefined;
@@ -179,7 +186,7 @@ export function tellCell(
       ['callctrldata', command === 'none' ? '' : page.WAID],
     ]);
   };
-  return ask(page, { kind: rowEvent(page, card, cell), card, values }, (answer) => {
+  return ask(page, { kind: rowEvent(page, card, cell), card, choice, values }, (answer) => {
     const script = scriptOf(answer);
     if (calls(script, ...follows)) runScript(script);
   });
@@ -190,7 +197,8 @@ export function tellWorkers(page: OrderReport, workers: Field & { position?: num
   const { position = 0, value } = workers;
   for (const cell of page.billList[position] ?? [])
     if (cell.dbname === 'WageShareRole') showCell(cell, String(value).includes(','));
-  if (eventName(workers)) return tellCell(page, workers, position, 'replaceWA', ['']);
+  if (eventName(workers))
+    return tellCell(page, workers, position, 'replaceWA', { follows: [''], choice: { src: workers } });
   const row = page.rowOf(page.billList[position]);
   if (row) row[workers.index!] = value;
   return undefined;
@@ -233,11 +241,13 @@ export async function postCode(page: OrderReport, code: string): Promise<void> {
   }
 }
 
+const scanCallback = () => ({ callctrl: 'scanCallback' });
+
 /** What was scanned changes the form. */
 export function followScan(page: OrderReport): void {
   const values = () => {
     page.writeRows((cell) => isEmpty(cell.value));
     return withLayout(CALL, reportValues({ order: textsFirst }));
   };
-  void ask(page, { kind: 'scancallback', text: CALL, values, adds: () => ({ callctrl: 'scanCallback' }) });
+  void ask(page, { kind: 'scancallback', isScan: true, text: CALL, values, adds: scanCallback });
 }

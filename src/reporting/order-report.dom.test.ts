@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { completeForm } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
+import { noteValues } from '@/fields/former-values';
 import type { CallbackRecord, Cell, ColumnHeader, Field } from '@/shell/page-document';
 import { runScript } from '@/frame/reply-steps';
 import { post } from '@/shell/requests';
@@ -18,7 +19,7 @@ const shown: Record<string, ColumnHeader> = {
   ctrlCol: { uitype: 'none' },
   WFPAID: { uitype: 'linkbox', title: '工序' },
   taskCol: { uitype: 'none' },
-  Cateid: { uitype: 'linkbox', callback: [{ procname: 'workers' }] },
+  Cateid: { uitype: 'linkbox', callback: [{ procname: 'workers' }], defvalue: 'server' },
   WageShareRole: { source: { options: [{ n: '平分', v: 1 }] } },
   HgNum: { uitype: 'numberbox', callback: [{ procname: 'quantity' }] },
   HgNum_Btn: {},
@@ -168,6 +169,100 @@ test('an order brings its processes, unless the user keeps the one before', asyn
   expect(posted()[2]).toMatchObject({ callctrl: 'replaceWA', callctrldata: 8, __billbackevent: 'callctrl' });
 });
 
+test('a question about an entry is asked; who refuses has the choice before again, and keeps what was typed', async () => {
+  const page = open(process(1), process(2));
+  const picker = page.bill.groups![0]!.fields[0]!;
+  const asked = vi.spyOn(ui, 'confirm').mockReset().mockResolvedValue('cancel');
+  const choose = (src: Field, choice: Partial<Field>, row = {}) => {
+    noteValues(...page.bill.groups![0]!.fields, src);
+    Object.assign(src, choice);
+    return page.listCallback({ src, ...row });
+  };
+  vi.mocked(post).mockResolvedValue(ask('继续吗？') as never);
+  const returndatacols = 'workassignId=ID';
+  await choose(picker, { value: 8, text: 'PG8', autocomplete: { returndatacols } }, { ID: 8 });
+  expect(picker).toMatchObject({ value: 7, text: 'PG7' });
+  expect([page.WAID, page.orderField!.value]).toEqual([7, 7]);
+
+  const workers = cell(page, 1, 'Cateid');
+  noteValues(workers);
+  Object.assign(workers, { value: '3,4', text: '王芳,李伟', position: 1 });
+  await page.gongxuCallback(workers);
+  expect([workers.text, column(page, 'Cateid')[1], cell(page, 1, 'WageShareRole').nshow]).toEqual([
+    '',
+    '',
+    false,
+  ]);
+  const quantity = cell(page, 1, 'HgNum');
+  quantity.value = 6;
+  await page.updateData(quantity, 1);
+  expect([quantity.value, asked.mock.calls.length]).toEqual([6, 3]);
+  expect(post).toHaveBeenCalledTimes(3);
+
+  // The second post of a process is asked about, too; by then, the server had only looked at the choice.
+  const again = answer({ scripttext: 'window.wpChooseCallback()' });
+  vi.mocked(post).mockResolvedValueOnce(again);
+  await choose(cell(page, 1, 'WFPAID'), { value: 13, text: '铣削' });
+  await vi.waitFor(() => expect(cell(page, 1, 'WFPAID').value).toBe(12));
+  expect(column(page, 'WFPAID')[1]).toBe(12);
+
+  asked.mockResolvedValue('confirm');
+  vi.mocked(post)
+    .mockClear()
+    .mockResolvedValueOnce(ask('继续吗？') as never)
+    .mockResolvedValue(answer());
+  await choose(picker, { value: 8, text: 'PG8' }, { ID: 8 });
+  const [first, { sysbreakscriptitem_s1: consent, ...second }] = posted() as [
+    object,
+    { [name: string]: unknown },
+  ];
+  expect([consent, second]).toEqual(['1', first]);
+  expect(page.WAID).toBe(8);
+});
+
+const saves = () => posted().filter(({ cmdkey }) => cmdkey === 'SysBillSave').length;
+
+test('processes that nobody has seen are not reported', async () => {
+  const page = open(process(1));
+  const picker = page.bill.groups![0]!.fields[0]!;
+  const layouts = [{ fields: [{ dbname: 'wplvw', nshow: true, updated: true }] }];
+  const processes = () => answer({ layouts, newbill: { groups: [list(process(1), process(2))] } });
+  const replace = answer({ scripttext: `window.AddConfirm2(8,'PG8',7,'PG7')` });
+  const toast = vi.spyOn(ui, 'toast').mockReset();
+  const chooseAndSave = async () => {
+    void page.listCallback({ src: picker, ID: 8 });
+    await page.topBarClick({});
+  };
+  vi.mocked(post).mockResolvedValueOnce(processes());
+  await chooseAndSave();
+  expect([saves(), toast.mock.lastCall]).toEqual([0, [' 已变更，请核对后重试']]);
+
+  // The server may ask whether the order is to be replaced at all.
+  const answers = ['confirm', 'cancel'] as const;
+  let turn = 0;
+  const reads = () =>
+    new Promise<'confirm' | 'cancel'>((resolve) => void setTimeout(() => resolve(answers[turn++]!)));
+  const asked = vi.spyOn(ui, 'confirm').mockReset().mockImplementation(reads);
+  vi.mocked(post).mockResolvedValueOnce(replace).mockResolvedValueOnce(processes());
+  await chooseAndSave();
+  expect([saves(), toast.mock.calls.length]).toEqual([0, 2]);
+  vi.mocked(post).mockResolvedValueOnce(replace);
+  await chooseAndSave();
+  expect([saves(), asked.mock.calls.length]).toEqual([0, 2]);
+  await page.topBarClick({});
+  expect(saves()).toBe(1);
+
+  // Who has scanned an order knows of it, and cells follow from what was entered.
+  app.sendMessage('scancallback');
+  vi.mocked(post)
+    .mockResolvedValueOnce(processes())
+    .mockResolvedValueOnce(answer({ scripttext: update('Wtime', 2) }));
+  app.MessagePoll.TryRecSystemMessage();
+  void page.updateData(cell(page, 0, 'HgNum'), 0);
+  await page.topBarClick({});
+  expect(saves()).toBe(2);
+});
+
 test('an order that is scanned at last makes up for the codes before, and for what was missing', async () => {
   const page = open();
   const [picker] = page.bill.groups![0]!.fields;
@@ -227,8 +322,12 @@ test('processes and tasks are added and deleted; the others are counted anew', a
   const lathe = `__json:{"fieldvalue":11,"links":[{"title":"车削"}]}`;
   const page = open(process(1, { WFPAID: lathe, TaskID: 5, IsMxShow: 1 }), process(2), process(3));
   vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
+  // Fields keep a choice as their default, too.
+  Object.assign(cell(page, 0, 'Cateid'), { value: '3,4', text: '王芳,李伟', defvalue: '3,4' });
+  Object.assign(cell(page, 0, 'WageShareRole'), { value: 3, text: '按工作时长', remark: '设置' });
   page.additem({ position: 0 });
   expect(cell(page, 1, 'taskCol').text).toBe('任务2');
+  expect(cell(page, 1, 'Cateid')).toMatchObject({ value: '3,4', text: '王芳,李伟' });
   expect([column(page, 'TaskID')[1], cell(page, 1, 'HgNum').display]).toEqual([-2, undefined]);
   await page.editdetail(cell(page, 1, 'HgNum'), 1);
   expect(posted().pop()!.address).toMatch(/WFPAID=11&TaskID=-2&.*procedure=车削/);
@@ -236,6 +335,8 @@ test('processes and tasks are added and deleted; the others are counted anew', a
   page.add();
   expect(cards(page, 'ctrlCol').pop()).toEqual(['工序4', true]);
   expect(cell(page, 4, 'WFPAID')).toMatchObject({ value: '', display: undefined });
+  expect(cell(page, 4, 'Cateid')).toMatchObject({ value: '', defvalue: 'server' });
+  expect(cell(page, 4, 'WageShareRole')).toMatchObject({ value: '', remark: '' });
   expect(cell(page, 4, 'BtnAppointTools').autocomplete!.keyevent!.callback).toContain('WFPAID=@{WFPAID}');
 
   // The first task leaves: the second one shows the process.

@@ -6,7 +6,6 @@ import { toRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { type CardCell, cellNamed, type FieldCard, joinCards } from '@/document/field-cards';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import type { Question } from '@/document/questions';
 import { rowKeys } from '@/document/row-key';
 import { isEmpty, isSet } from '@/document/values';
 import type { FieldEvents } from '@/editor/field-events';
@@ -30,7 +29,7 @@ import { addProcess, addTask, deleteRow } from './process-rows';
 import { isOrder } from './report-choices';
 import { processKinds } from './report-kinds';
 import { addressQuery, openPage, pageBeside, wageSharePage } from './report-pages';
-import { RowsForm } from './rows-form';
+import { type EntryQuestion, RowsForm, type TakeAnswer } from './rows-form';
 
 const cardEvents = {
   listcallback: 'listCallback',
@@ -129,6 +128,10 @@ export class OrderReport extends RowsForm {
   deleteFromServer({ value }: Field) {
     tellDeletion(this, value);
   }
+  /** The server answers a question of this page. What it says otherwise follows from a scan. */
+  get isAnswered(): boolean {
+    return Boolean(this.asked);
+  }
   /** The row that an answer names by its place, wherever it stands now, and its card. */
   answeredRow(place: number) {
     const places = joinCards(this.billList, this.billRows);
@@ -152,7 +155,7 @@ export class OrderReport extends RowsForm {
 
   // What an entry means for the rest
 
-  override ask(question: Question, take: (answer: PageDocument) => void, isNeeded?: () => boolean) {
+  override ask(question: EntryQuestion, take: TakeAnswer, isNeeded?: () => boolean) {
     let asked: Asked | undefined;
     const complete = (posted: BillValues) => {
       const entries = new Map(this.billList.flat().map((cell) => [toRaw(cell), cell.value]));
@@ -162,12 +165,17 @@ export class OrderReport extends RowsForm {
     const takeAsAsked = (answer: PageDocument) => {
       this.asked = asked;
       try {
-        take(answer);
+        return take(answer);
       } finally {
         this.asked = undefined;
       }
     };
     return super.ask({ ...question, complete }, takeAsAsked, isNeeded);
+  }
+  protected override takeBack() {
+    super.takeBack();
+    this.WAID = this.orderField?.value || 0;
+    window.CheckWageCanbeShareForLvw?.();
   }
   override loadRefreshData(answer: PageDocument) {
     super.loadRefreshData(answer);

@@ -4,7 +4,7 @@ import { listViewText } from '@/document/list-view-text';
 import { fieldNamed } from '@/document/form-fields';
 import { nameOf } from '@/document/bill-values';
 import { rowKey } from '@/document/row-key';
-import { isBusy, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
+import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksInPage, consentEnds, nothingCame, runAndStay, runScript, tells } from '@/frame/reply-steps';
 import { askInPage, cancelQuestion, endConsent, giveConsent } from '@/frame/second-confirmation';
@@ -18,7 +18,7 @@ import { defaultsFirst, layoutValues, reportValues, withAnswers } from './report
 
 export async function saveReport(page: OrderReport, button: ToolButton): Promise<void> {
   if (isBusy()) return;
-  if (!(await mayPost())) return endConsent();
+  if (!(await page.mayPostAsSeen())) return endConsent();
   page.writeRows();
   const values = reportValues({ order: defaultsFirst }).set('callctrl', 'CtrlDeleteRow');
   if (page.listField) values.set(nameOf(page.listField), listText(page));

@@ -10,6 +10,7 @@ import {
   plainValue,
   showCell,
 } from '@/document/field-cards';
+import { completeChange } from '@/document/form-changes';
 import { fieldNamed } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
 import type { EditorScript } from '@/editor/editor-script';
@@ -96,14 +97,19 @@ function restoreProcess(place: number): void {
   Object.assign(cell, { value: val, text });
 }
 
+/** Until the user has answered, the processes on the page are those of another order than the one that was chosen. */
 async function askToReplace(order: unknown, _title: string, before?: Field['value'], title?: string) {
-  const answer = await ui.confirm(t('已添加的派工单还没有汇报，是否替换?'), {
-    title: t('温馨提示'),
-    btns: [t('取消'), t('替换')],
+  const report = page();
+  const isScan = !report.isAnswered;
+  await completeChange('replace', async () => {
+    const answer = await ui.confirm(t('已添加的派工单还没有汇报，是否替换?'), {
+      title: t('温馨提示'),
+      btns: [t('取消'), t('替换')],
+    });
+    if (answer === 'confirm') return replaceOrder(report, order, isScan);
+    if (!isEmpty(before)) report.returnToOrder(before, title);
+    return 'asked back';
   });
-  if (answer === 'confirm') await replaceOrder(page(), order);
-  // The processes on the page are those of the order before.
-  else if (!isEmpty(before)) page().returnToOrder(before, title);
 }
 
 // What other pages say of the row for which they were opened

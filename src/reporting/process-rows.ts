@@ -55,8 +55,16 @@ export function addProcess(page: Pick<OrderReport, 'lvw' | 'billList'>): void {
   cards.push(card);
 }
 
+/** Nothing that was chosen on the card is left, only what its column begins with. */
 function emptied(cell: Field, list: ListView): Partial<Field> {
-  const empty = { value: '', text: '' };
+  const { defvalue, links } = list.headers[cell.index!] ?? {};
+  const empty = {
+    value: '',
+    text: '',
+    defvalue,
+    links,
+    ...(cell.dbname === 'WageShareRole' && { remark: '' }),
+  };
   if (cell.dbname !== TOOLS) return { ...empty, ...unlocked(cell, list) };
   // The process is still to be chosen.
   const { callback: page = '' } = cell.autocomplete?.keyevent ?? {};

@@ -1,5 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
+import type { Choice } from '@/editor/field-answers';
+import { takeAnswer } from '@/fields/link-answers';
+import { LinkControl } from '@/fields/link-control';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { QuantityLines } from './quantity-lines';
@@ -48,7 +51,7 @@ test('the lines of a quantity are added up, whichever of them come and go', asyn
   vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
   await page.deleteItem(page.billList[1]!);
   page.add();
-  expect([...page.billRows[1]!]).toEqual([0, 1, 9, 'A-1', 'b1', '77']);
+  expect([...page.billRows[1]!]).toEqual([0, 1, 9, '', 'b1', '']);
   expect(page.billRows[0]![1]).toBe('0.1');
   await page.deleteItem(page.billList[1]!);
   expect(page.billRows.map(([id]) => id)).toEqual([5]);
@@ -71,6 +74,48 @@ test('five values are saved; what a link has written into a row stands, and 0 is
     'A-2',
     '',
     '78',
+  ]);
+});
+
+test('each link has its own column; only serial numbers bring a batch', async () => {
+  const shown = { nshow: true, cansave: 1 as const };
+  const names = {
+    OriSeralNumberTxt: 'linkbox',
+    BatchID: 'textbox',
+    OriSeralNumber: 'textbox',
+    reason: 'linkbox',
+    cause: 'linkbox',
+  };
+  const headers = Object.entries(names).map(([dbname, uitype], index) => ({
+    dbname,
+    uitype,
+    index,
+    ...shown,
+  }));
+  const listview = { headers, rows: [['', 'b1', '', 4, '__json:{"fieldvalue":5}']], showmaps: [0, 1, 3, 4] };
+  const lines = { dbname: 'lines', fields: [{ dbname: 'list', nshow: true, uitype: 'listview', listview }] };
+  const page = openEditor(
+    { ui: { title: '合格数量明细' }, groups: [{ fields: [{ dbname: 'key' }, { dbname: 'act' }] }, lines] },
+    { page: new QuantityLines() },
+  ) as QuantityLines;
+  const pick = (place: number, row: Record<string, Cell>) => {
+    const control = new LinkControl(
+      page.billList[0]![place]!,
+      { position: 0 },
+      (_event: string, picked?: unknown) => page.listCallbackList(picked as Choice),
+    );
+    const cols = Object.keys(row).map((dbname) => ({ dbname }));
+    takeAnswer(control, { cbModel: 'listCb', sourceData: { cols, row: Object.values(row) } } as never);
+  };
+  pick(0, { codeProductID: 78, codeProduct: 'A-2', codeBatchID: 'b2' });
+  pick(2, { ID: 9, title: '划伤' });
+  await page.save();
+  expect(posted()[2]!.val.split('\u0002\u0004')[1]!.split('\u0001\u0003')).toEqual([
+    'A-2',
+    'b2',
+    '78',
+    '9',
+    '5',
   ]);
 });
 

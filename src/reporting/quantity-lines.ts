@@ -10,13 +10,14 @@ import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import { Sum } from '@/editor/sum';
 import { kindsOf } from '@/fields/field-kinds';
+import { formerValue } from '@/fields/former-values';
 import { mayPost } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
-import { chosenElement, returnedBy, writeSerial } from './report-choices';
+import { chosenElement, isSerial, returnedBy, writeSerial } from './report-choices';
 import { processKinds } from './report-kinds';
 import { layoutValues, reportValues, textsFirst, withLayout } from './report-values';
 import { RowsForm } from './rows-form';
@@ -98,7 +99,10 @@ export class QuantityLines extends RowsForm {
     const list = this.lvw;
     if (!list) return;
     this.dataList = this.dataList.map((cell) => encodedIn(cell)?.fieldvalue ?? cell);
-    const row = list.headers.map(({ dbname }, place) => (dbname === 'ID' ? 0 : this.dataList[place]));
+    // A serial number counts once.
+    const row = list.headers.map((column, place) =>
+      column.dbname === 'ID' ? 0 : isSerial(column) ? '' : this.dataList[place],
+    );
     const card = fieldCard(list, row);
     for (const cell of card) {
       const { value, text, source } = list.headers[cell.index!]!;
@@ -116,8 +120,9 @@ export class QuantityLines extends RowsForm {
   }
   /** A serial number was picked for a line. */
   listCallbackList(picked: Choice & { position?: number }) {
-    const row = this.rowOf(this.billList[picked.position ?? -1]);
-    if (row) writeSerial(this.lvw!, row, picked);
+    const card = this.billList[picked.position ?? -1] ?? [];
+    const row = this.rowOf(card);
+    if (row) writeSerial(this.lvw!, row, card, picked);
   }
 
   // What the server learns
@@ -136,6 +141,7 @@ export class QuantityLines extends RowsForm {
     return this.ask(
       {
         event: field.dbname ?? '',
+        choice,
         command: ['Bill', 'init', 'SYSBillFieldCallBack', event],
         values,
         complete,
@@ -146,9 +152,9 @@ export class QuantityLines extends RowsForm {
       },
     );
   }
-  /** Links have written into the rows themselves. */
+  /** The rows hold serial numbers themselves, and what links show that nobody has changed. */
   private writeLines() {
-    this.writeRows(({ uitype }) => uitype === 'linkbox');
+    this.writeRows((cell) => cell.uitype === 'linkbox' && (isSerial(cell) || !formerValue(cell)));
   }
   /** The text of the list. A choice of 0 is one. */
   getLvwData(list: ListView): string {

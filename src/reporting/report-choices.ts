@@ -3,6 +3,7 @@ import type { BillValues } from '@/document/bill-values';
 import { nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { placeOf } from '@/document/detail-rows';
+import type { FieldCard } from '@/document/field-cards';
 import type { Choice } from '@/editor/field-answers';
 import { formFields } from '@/fields/form';
 import type { LinkRecord } from '@/fields/link-address';
@@ -16,12 +17,16 @@ export const serialColumns = {
   BatchID: 'codeBatchID',
 };
 
-/** Writes a serial number that was picked, with all that belongs to it, into the row of a line. */
-export function writeSerial({ headers }: ListView, row: Cell[], picked: Choice): void {
+export const isSerial = ({ dbname = '' }: Field): boolean => dbname in serialColumns;
+
+/** Writes a serial number that was picked, with all that belongs to it, into a line and its card. Other picks bring none. */
+export function writeSerial({ headers }: ListView, row: Cell[], card: FieldCard, picked: Choice): void {
+  if (picked.codeProductID === undefined) return;
   for (const [column, member] of Object.entries(serialColumns)) {
     const place = placeOf(headers, column);
     if (place >= 0) row[place] = picked[member] as Cell;
   }
+  for (const cell of card) if (isSerial(cell)) cell.value = row[cell.index!] as Field['value'];
 }
 
 /** What the server takes of a picked row, by the names under which it does: "name=column", or the column alone. */

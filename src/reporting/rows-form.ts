@@ -4,24 +4,31 @@
  */
 import { markRaw, toRaw } from 'vue';
 import { type FieldCard, fieldCard, joinCards, writeCards } from '@/document/field-cards';
+import { type BillValues, nameOf } from '@/document/bill-values';
 import { fieldsOf } from '@/document/form-fields';
 import { completeChange } from '@/document/form-changes';
 import { askServer, type Question } from '@/document/questions';
 import { rowKey, rowKeys } from '@/document/row-key';
 import { isSet } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
+import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FieldRule } from '@/editor/form-place';
 import { keepField } from '@/editor/kept-fields';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { scanTask } from '@/editor/scan-posts';
-import { runCommand } from '@/frame/commands';
+import { mayPost, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { runsScript, tells } from '@/frame/reply-steps';
+import { agrees } from '@/shell/dialogs';
+import { t } from '@/shell/language';
 import type { CallbackRecord, Cell, Field, FieldLayout, ListView, PageDocument } from '@/shell/page-document';
+import { type Consent, consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { windowDocument } from '@/shell/surface';
 import FieldCards from './FieldCards.vue';
+import { OpenChoices } from './open-choices';
 import { renewGroups, showNotice, takeLayout } from './outcomes';
+import { returnedBy } from './report-choices';
 
 const isList = ({ listview }: Field) => Boolean(listview);
 const isHidden = ({ dbname, uitype, nshow }: Field) =>
@@ -33,6 +40,17 @@ const rules: FieldRule[] = markRaw([
 ]);
 
 const events = { listcallback: 'listCallback' } satisfies FieldEvents;
+
+/** Asks what an entry means. */
+export interface EntryQuestion extends Question {
+  /** The entry is a choice, which the user may take back when the server asks about it. */
+  choice?: Choice;
+  /** It is about what was scanned: then the user knows what comes. */
+  isScan?: boolean;
+}
+
+/** An answer after which the server still has to agree "goes on". */
+export type TakeAnswer = (answer: PageDocument) => void | 'goes on';
 
 export abstract class RowsForm extends EditorPage {
   override fieldRules = rules;
@@ -52,6 +70,9 @@ export abstract class RowsForm extends EditorPage {
   isDetail = false;
   /** The cards, one for each row that the user sees. */
   billList: FieldCard[] = [];
+  private choices!: OpenChoices;
+  /** How often an answer has brought other rows, which the user has to look at. */
+  private renewals = 0;
 
   override start(document: PageDocument) {
     createRoot(this);
@@ -61,10 +82,21 @@ export abstract class RowsForm extends EditorPage {
   }
   override pageReady(document: PageDocument) {
     this.qvml = document;
+    this.choices = markRaw(new OpenChoices(() => this.fieldsByName()));
     takeBill(this, document.body.bill ?? {});
     this.topbar.privateBtnEvent = true;
     this.showFields();
     if (this.lvw) this.dealPageData(this.lvw);
+  }
+  /** All fields; the names of those on the cards begin with the keys of their rows. */
+  private fieldsByName(): Map<string, Field> {
+    joinCards(this.billList, this.lvw?.rows ?? []);
+    return new Map([
+      ...fieldsOf(this.bill.groups).map((field) => [nameOf(field), field] as const),
+      ...this.billList.flatMap((card) =>
+        card.map((cell) => [`${card.rowKey} ${cell.dbname}`, cell] as const),
+      ),
+    ]);
   }
   /** A field shows by one flag here; its component looks at the other, too. */
   private showFields() {
@@ -144,6 +176,15 @@ export abstract class RowsForm extends EditorPage {
   }
   deleteItem?(card: FieldCard): void;
 
+  /** Whether the form may be saved: it holds the rows that the user saw when he tapped. Otherwise he is told. */
+  async mayPostAsSeen(): Promise<boolean> {
+    const { renewals } = this;
+    if (!(await mayPost())) return false;
+    if (this.renewals === renewals) return true;
+    ui.toast(`${this.listField?.title ?? ''} ${t('已变更，请核对后重试')}`);
+    return false;
+  }
+
   /** Posts what saves the form. The server may ask something first. */
   protected postSave(envelope: string): Promise<void> {
     const command = { url: windowDocument()?.url ?? '', envelope, button: {} };
@@ -156,14 +197,43 @@ export abstract class RowsForm extends EditorPage {
    * Asks one question after the other: each goes out with what the answers before it have changed. The form isn't saved
    * without the answer, as long as the question is needed.
    */
-  async ask(question: Question, take: (answer: PageDocument) => void, isNeeded = () => true) {
-    const ask = async () => {
-      if (!isNeeded()) return;
-      await askServer({ envelope: plainEnvelope, ...question }, (answer) => {
-        if (typeof answer === 'object') take(answer);
+  async ask(question: EntryQuestion, take: TakeAnswer, isNeeded = () => true) {
+    const chosen = question.choice ? this.chosenIn(question.choice) : [];
+    const ask = async (consent?: Consent): Promise<void | 'asked back'> => {
+      if (!isNeeded()) return undefined;
+      let asked = '';
+      const complete = (posted: BillValues) => {
+        this.choices.post(chosen);
+        question.complete?.(posted);
+        if (consent) posted.set(...consentValue(consent));
+      };
+      await askServer({ envelope: plainEnvelope, ...question, complete }, (answer) => {
+        if (isQuestion(answer)) asked = answer;
+        if (typeof answer !== 'object') return;
+        const list = this.lvw;
+        this.choices.settle(() => take(answer));
+        if (this.lvw !== list && !question.isScan) this.renewals += 1;
       });
+      if (!asked || !isNeeded()) return undefined;
+      const { sign, text } = readQuestion(asked);
+      if (await agrees(text)) return ask({ id: sign, value: '1' });
+      this.takeBack();
+      return 'asked back';
     };
     await completeChange(question.event, () => scanTask(ask));
+  }
+  /** The names of the fields that a choice has changed. */
+  private chosenIn(choice: Choice): string[] {
+    const { src, dbname } = choice;
+    const taken = returnedBy(choice);
+    return this.choices.add((field, name) =>
+      src ? toRaw(field) === toRaw(src) || taken.has(name) : name === dbname,
+    );
+  }
+  /** The user refuses the choice about which the server has asked last. */
+  protected takeBack() {
+    const fields = this.choices.takeBack();
+    this.writeRows((cell) => !fields.includes(cell));
   }
 
   /** Takes what follows from a choice: the server may also say something to the user, and show other groups. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
+import { noteValues } from '@/fields/former-values';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { showNotice } from './outcomes';
@@ -109,6 +110,34 @@ test.each([
   expect(shown(page)).toEqual([['戊', '50.00']]);
   expect(toast).toHaveBeenCalledWith('请填写比例');
   expect(close).not.toHaveBeenCalled();
+});
+
+test('the rule whose shares are shown asks for nothing, unless another one is on its way or was refused', async () => {
+  const page = open('http://erp/a.ashx', rows);
+  const field = page.bill.groups![0]!.fields[0]!;
+  const choose = (value: number) => {
+    noteValues(field);
+    field.value = value;
+    return page.listCallback({ dbname: 'WageShareRole', v: value, callback });
+  };
+  page.billList[0]![1]!.value = 2;
+  await choose(2);
+  expect(post).not.toHaveBeenCalled();
+
+  const question = `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("继续吗？")?1:0);</ajaxscript>`;
+  vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel');
+  vi.mocked(post).mockResolvedValueOnce(question as never);
+  await choose(4);
+  expect([field.value, page.billList[0]![1]!.value]).toEqual([2, 2]);
+  await choose(2);
+  expect(post).toHaveBeenCalledTimes(1);
+
+  vi.mocked(post).mockRejectedValueOnce('访问不太顺畅').mockResolvedValue({ header: {}, body: {} });
+  await choose(3);
+  await choose(3);
+  await choose(2);
+  await choose(2);
+  expect(post).toHaveBeenCalledTimes(4);
 });
 
 test('what is only looked up is read-only', () => {

@@ -5,17 +5,18 @@
 import { nameOf } from '@/document/bill-values';
 import { eventName } from '@/document/field-callback';
 import type { CardCell, FieldCard } from '@/document/field-cards';
+import { isIncomplete } from '@/document/form-changes';
+import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import { kindsOf } from '@/fields/field-kinds';
-import { mayPost } from '@/frame/commands';
+import { formerValue } from '@/fields/former-values';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { addressValue, parameterIn } from '@/shell/addresses';
-import { t } from '@/shell/language';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { chosenElement, serialColumns, writeSerial } from './report-choices';
+import { chosenElement, writeSerial } from './report-choices';
 import { processKinds } from './report-kinds';
 import { layoutValues, reportValues, withLayout } from './report-values';
 import { RowsForm } from './rows-form';
@@ -49,7 +50,7 @@ export class WageShareForm extends RowsForm {
     return this.lvw;
   }
   /** How often a rule was chosen: only the last one counts. */
-  private choices = 0;
+  private turns = 0;
 
   override pageReady(document: PageDocument) {
     this.isDetail = document.body.bill?.uistate === 'details';
@@ -83,8 +84,12 @@ export class WageShareForm extends RowsForm {
   override listCallback(choice: Choice) {
     const event = choice.callback && eventName(choice as Field);
     if (!event) return undefined;
-    const turn = (this.choices += 1);
-    const isLast = () => this.choices === turn;
+    const name = choice.dbname ?? '';
+    const before = formerValue(fieldNamed(fieldsOf(this.bill.groups), name));
+    // The shares of this rule are on the screen, with all that was entered there.
+    if (before && String(before.value) === String(choice.v) && !isIncomplete(name)) return undefined;
+    const turn = (this.turns += 1);
+    const isLast = () => this.turns === turn;
     const values = () => {
       const held = withLayout(event, reportValues({ isFlat: true }));
       held.delete(nameOf(this.listField ?? {}));
@@ -93,8 +98,8 @@ export class WageShareForm extends RowsForm {
     const url = underRule(windowDocument()?.url ?? '', choice.v);
     const command: [string, string, string, string] = ['Bill', 'init', 'SYSBillFieldCallBack', event];
     return this.ask(
-      { event: choice.dbname ?? '', url, command, values },
-      (answer) => isLast() && this.takeOutcome(answer),
+      { event: name, choice, url, command, values },
+      (answer) => (isLast() ? this.takeOutcome(answer) : 'goes on'),
       isLast,
     );
   }
@@ -102,9 +107,7 @@ export class WageShareForm extends RowsForm {
   listCallbackList(picked: Choice & { position?: number }) {
     const card = this.billList[picked.position ?? -1] ?? [];
     const row = this.rowOf(card);
-    if (!row) return;
-    writeSerial(this.lvw!, row, picked);
-    for (const cell of card) if ((cell.dbname ?? '') in serialColumns) cell.value = row[cell.index!] as never;
+    if (row) writeSerial(this.lvw!, row, card, picked);
   }
 
   /** The buttons of the top bar save, too. */
@@ -112,13 +115,7 @@ export class WageShareForm extends RowsForm {
     return this.save();
   }
   override async save() {
-    const { billList } = this;
-    if (!(await mayPost())) return;
-    // The answer to a choice may have come only now: nobody has seen these shares yet.
-    if (this.billList !== billList) {
-      ui.toast(`${this.listField?.title ?? ''} ${t('已变更，请核对后重试')}`);
-      return;
-    }
+    if (!(await this.mayPostAsSeen())) return;
     this.writeRows();
     const values = new Map([...layoutValues(), ...reportValues({ isFlat: true })]);
     await this.postSave(plainEnvelope(values, 'bill', 'init', 'SysBillSave'));

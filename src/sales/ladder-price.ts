@@ -5,10 +5,10 @@ import { decimals } from '@/document/line-rules';
 import type { LineSums } from '@/editor/line-sums';
 import { lineNumber } from '@/editor/same-lines';
 import { addressValue } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { parseJson } from '@/shell/json';
 import { inOrder } from '@/shell/latest';
 import type { Cell, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 
 export interface LadderQuestion {
   /** The kind of line, and where it stands, as the server calls them. */
@@ -97,7 +97,7 @@ export class LadderPrices<Prices> {
       this.take(prices, question, (line) => isCurrent(line) && !stands(line));
     };
     // The steps of a quantity may follow each other quickly, and each has its price.
-    const send = () => post(url, window.getParams(), { loadingAnim: 0, unguarded: true });
+    const send = () => postWithoutAsking(url, window.getParams(), { loadingAnim: 0, unguarded: true });
     void completeChange(`price of ${row}`, () => this.ask(send(), use, row).catch(console.warn));
   }
 

@@ -219,10 +219,13 @@ export class Phone {
     await this.window.getByTitle('返回 (Esc)').click();
   }
 
-  /** Holds a code before the camera, or before the terminal's scanner. */
+  /** Holds a code before the camera, or before the terminal's scanner. Whoever types on the phone goes on to. */
   async scan(code: string): Promise<void> {
-    await this.window.getByLabel('条码').fill(code);
-    await this.window.getByRole('button', { name: '扫描' }).click();
+    await this.window.getByLabel('条码').evaluate((input, code) => {
+      (input as HTMLInputElement).value = code;
+      input.dispatchEvent(new Event('input'));
+    }, code);
+    await this.window.getByRole('button', { name: '扫描' }).dispatchEvent('click');
   }
 
   /** Scans with the camera that a button opens, by default that of the last field with one. */
