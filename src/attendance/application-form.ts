@@ -19,6 +19,7 @@ import { t } from '@/shell/language';
 import type { Field, FieldOption, PageDocument } from '@/shell/page-document';
 import { expectClose } from '@/shell/refresh';
 import { readsAsSuccess } from '@/shell/requests';
+import { isRefused } from '@/shell/save-check';
 import { problemIn } from './application-checks';
 
 /** The tool that was tapped, or the button of the sheet with the approvers. */
@@ -182,7 +183,7 @@ export class ApplicationForm extends SmallForm {
   // Saving
 
   override async topBarClick(tool?: FormTool): Promise<void> {
-    if (!tool || !(await mayPost())) return;
+    if (!tool || !(await mayPost()) || isRefused()) return;
     const problem = problemIn(this.fields);
     if (problem) this.showTips(problem);
     else await this.commitApply(this.getCommitParams(tool));

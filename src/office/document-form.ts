@@ -17,6 +17,7 @@ import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { store } from '@/shell/native';
 import type { Field, GroupLayout, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { hideFields } from './document-fields';
 
 const LINES = 'ScanfButtonBG';
@@ -105,7 +106,7 @@ export class DocumentForm extends SmallForm {
   // Saving
 
   async publish() {
-    if ((await mayPost()) && window.commitBillVeriffields()) await runCommand(this.saveCommand, steps);
+    if ((await mayPost()) && maySave()) await runCommand(this.saveCommand, steps);
   }
 
   private get saveCommand(): Command {

@@ -3,7 +3,7 @@ import { watch } from 'vue';
 import { formValues } from '@/document/bill-values';
 import type { CardField } from '@/document/detail-rows';
 import { isEmpty } from '@/document/values';
-import { CardSums, type CardKind } from '@/editor/card-sums';
+import { CardCalculation, type CardKind } from '@/editor/card-calculation';
 import { updateEnteredCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan, type ScanForm } from '@/editor/form-scan';
@@ -21,7 +21,7 @@ import { ContractForm } from './sales-forms';
 
 interface ContractKind {
   scan: Pick<ScanForm, 'page' | 'cameraPage' | 'scanValues' | 'query' | 'asksPlainly'>;
-  sums: CardKind;
+  line: CardKind;
   /** What the lines take of the prices of another quantity. */
   prices: PricedLines;
   /** Whether a quantity is priced already, though it may still be typed. */
@@ -34,7 +34,7 @@ const SCAN_PAGE = 'ContractBillScan.ashx?fromtype=contractbill';
 
 const changedContract: ContractKind = {
   scan: { page: 'ContractBill.ashx', query: ['company', 'invoiceType'] },
-  sums: ofContract,
+  line: ofContract,
   prices: {
     key: 'id',
     columns: ['Num1', 'PriceIncludeTax', 'PriceAfterTax', 'Money1'],
@@ -50,7 +50,7 @@ const newContract: ContractKind = {
     scanValues: formValues,
     asksPlainly: true,
   },
-  sums: ofNewContract,
+  line: ofNewContract,
   prices: {
     key: 'mxid',
     columns: ['PriceIncludeTax', 'PriceAfterTax', 'Money1', 'MoneyAfterTax'],
@@ -69,7 +69,7 @@ function contract(kind: ContractKind) {
     codePage: SCAN_PAGE,
     ...kind.scan,
   });
-  const sums = new CardSums(kind.sums);
+  const calculation = new CardCalculation(kind.line);
   /** -1 outside the lines. */
   let changed = 0;
   /** The line whose quantity is being typed. */
@@ -102,13 +102,13 @@ function contract(kind: ContractKind) {
       changed = position;
       // What is typed over an old price counts, also when it is the same.
       field.outdated = undefined;
-      sums.change(field, position);
+      calculation.change(field, position);
       const { detailList, details } = form();
       const card = detailList[position];
       const row = card && details.line(card)?.get(kind.prices.key);
       if (isEmpty(row)) return;
       const { dbname = '', value } = field;
-      if (dbname in kind.sums.rules) ladder.overrule(row);
+      if (dbname in kind.line.rules) ladder.overrule(row);
       if (dbname !== 'num1') return;
       // Whoever only taps into a quantity keeps the price, which may be his own.
       const isOld = field.isKnown && typed !== row;
