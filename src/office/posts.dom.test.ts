@@ -115,7 +115,7 @@ test('further posts are asked for like the first ones; a refresh begins with all
 
   // What fails leaves the posts, and what the bars say of them.
   serve(() => true);
-  await page.search('传感器');
+  await Promise.all([page.search('传感器'), page.search('电机')]);
   await page.sortChange('1');
   expect([page.loadState, shown(page).length, page.searchData.val]).toEqual(['there', 3, '']);
   expect(page.sortData.conditionVal).toEqual({ author: '赵' });
