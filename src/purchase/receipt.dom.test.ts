@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import type { EditorPage } from '@/editor/editor-page';
@@ -24,7 +25,6 @@ const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
 const runs = (...args: unknown[]) =>
   answers({ scripttext: `window.AddScanfItem(${args.map((arg) => JSON.stringify(arg)).join()})` });
-const settled = () => new Promise((done) => void setTimeout(done, 20));
 
 const line = (orderDetailId: number, Num: number, more = {}) => ({
   orderDetailId,
@@ -57,7 +57,7 @@ test('a code of the terminal that may mean several lines asks which; what fails 
   const page = openForm();
   runs([line(1, 1, { own: 'x' }), line(2, 2.5)]);
   window.getResult('690');
-  await settled();
+  await flushPromises();
   expect(lastRequest()).toMatchObject({
     url: SCAN,
     values: { __currcodetext: '690', scanType: '0', company: '0' },
@@ -74,13 +74,13 @@ test('a code of the terminal that may mean several lines asks which; what fails 
   vi.mocked(post).mockRejectedValueOnce('服务器繁忙');
   window.confirmSelect!();
   expect(page.sheet.isOpen).toBe(false);
-  await settled();
+  await flushPromises();
   expect(page.sheet).toMatchObject({ isOpen: true, isAllTicked: true, count: 2.5 });
 
   runs(null, line(2, 1.5), 2.5, 2);
   answers({ newbill: { groups: [lines([1, '轴承', 1], [2, '轴承', 1.5])] } });
   window.confirmSelect!();
-  await settled();
+  await flushPromises();
   const { url, values } = allRequests().at(-2)!;
   expect(url).toBe(SCAN);
   expect(values).toMatchObject({ __msgid: 'SaveOkButtoninfo', buttontext: '确定' });
@@ -98,7 +98,7 @@ test('without a supplier nothing is scanned or opened', async () => {
   window.getResult('690');
   page.scanAdd();
   page.sdAdd({ htmlattrs: 'Wait.ashx?GYS=@[gys]' });
-  await settled();
+  await flushPromises();
   expect(post).not.toHaveBeenCalled();
   expect(document.querySelector('.toast-box')?.textContent).toBe('请选择关联供应商');
 });
@@ -109,14 +109,14 @@ test('the camera and the list of open lines work on the lines that the server kn
   vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
   answers({});
   page.scanAdd();
-  await settled();
+  await flushPromises();
   expect(lastRequest()).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', values: { __billid: '' } });
   expect(LoadBillScanfBox.mock.lastCall![0]).toMatchObject({ url: SCAN, cbName: 'shouhuobillscan' });
 
   const sdSelect = vi.spyOn(page, 'sdSelect').mockResolvedValue();
   answers({});
   page.sdAdd({ title: '选择', htmlattrs: '/SYSN/Wait.ashx?GYS={@gys}' });
-  await settled();
+  await flushPromises();
   expect(sdSelect).toHaveBeenCalledWith(expect.objectContaining({ url: '/SYSN/Wait.ashx?GYS=57' }));
 
   // The last line takes the name of the receipt with it.
@@ -140,22 +140,22 @@ test('over the camera each code brings a line, whose quantity goes with the next
   window.onPageLoad!();
   window.loadScript();
   const back = vi.spyOn(window.scanOverlay!, 'back').mockReturnValue();
-  await settled();
+  await flushPromises();
   expect(foot()).toBe('数量0.00扫描完毕(0)');
 
   // The total is that of the server, until the user changes a quantity.
   runs(null, line(1, 2), 13, 1);
   window.getResult('a');
-  await settled();
+  await flushPromises();
   expect(foot()).toBe('轴承−+套数量13.00扫描完毕(1)');
   tap('减少');
   tap('减少');
-  await settled();
+  await flushPromises();
   expect(foot()).toBe('轴承−+套数量12.00扫描完毕(1)');
 
   runs(null, line(2, 3), '15', 2);
   window.getResult('b');
-  await settled();
+  await flushPromises();
   expect(lastRequest().values).toMatchObject({
     __currcodetext: 'b',
     orderDetailId: 1,
@@ -163,7 +163,7 @@ test('over the camera each code brings a line, whose quantity goes with the next
     scanType: '0',
   });
   tap('增加');
-  await settled();
+  await flushPromises();
   expect(foot()).toBe('轴承−+套数量16.00扫描完毕(2)');
 
   const input = document.querySelector<HTMLInputElement>('.scan-quantity input')!;
@@ -171,13 +171,13 @@ test('over the camera each code brings a line, whose quantity goes with the next
   input.value = '-5';
   input.dispatchEvent(new Event('input'));
   input.blur();
-  await settled();
+  await flushPromises();
   expect(input.value).toBe('3.00');
   tap('增加');
 
   answers({});
   document.querySelector<HTMLElement>('.scan-totals > button')!.click();
-  await settled();
+  await flushPromises();
   expect(lastRequest()).toMatchObject({
     url: SCAN,
     cmdkey: 'SysBillSave',

@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils';
+import { flushPromises, mount } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
@@ -115,7 +115,7 @@ test('a quantity is told when it is left, one inside another field with each cha
     { value: '1', visible: false },
     { nshow: false, visible: false },
   ]);
-  await new Promise((done) => void setTimeout(done, 20));
+  await flushPromises();
   expect(field(page, 'hgNum')!.value).toBe('15');
   view.unmount();
 });

@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
@@ -45,7 +46,6 @@ const source = (value: string): Field[] => [
 ];
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
-const settled = () => new Promise((done) => void setTimeout(done, 20));
 const told = () => document.querySelector('.toast-box')?.textContent;
 
 beforeEach(() => {
@@ -64,7 +64,7 @@ test('goods are those of a chosen warehouse; an application needs none', async (
   open(moveApplication);
   answers({});
   window.getResult('690');
-  await settled();
+  await flushPromises();
   expect(lastRequest()).toMatchObject({
     url: `${folder}KuMoveApplyAdd.ashx`,
     values: { scanType: '0', listData: '[]' },
@@ -78,7 +78,7 @@ test('a scanned line is added with the lines that are known, before the form is 
   answers({ scripttext: `window.UpdateScanListData('${list}');window.UpdateScanAddData('[{"Id":3}]')` });
   answers({ newbill: { groups: [lines(row(1), row(2), row(3))] } });
   window.getResult('690');
-  await settled();
+  await flushPromises();
   const [scan, addition] = allRequests()
     .slice(-2)
     .map(({ values }) => values);
@@ -101,7 +101,7 @@ test('what another form over this one has scanned and edited stays there', async
   tell('kumove_asked', 'another form');
   tell('kumoveuummarybill', '[{"Id":3}]');
   tell('mxEditSaveTopRefreshBill', { rowIndex: 1, formView: 'another form', num1: '9' });
-  await settled();
+  await flushPromises();
   expect(post).not.toHaveBeenCalled();
   expect(page.lvwData.listview!.rows[1]![2]).toBe(2);
 });
@@ -110,12 +110,12 @@ test('a scanned line that could not be added is in the list of the scan, and cou
   open(accurateMove, source('3'));
   vi.mocked(post).mockRejectedValueOnce(new AxiosError('Network Error'));
   tell('kumoveuummarybill', '[{"Id":3,"Num1":1}]');
-  await settled();
+  await flushPromises();
   answers({ newbill: { groups: [lines(row(1), row(2), row(3))] } });
   tell('sacnSavekumovebill', '[{"Id":1},{"Id":2},{"Id":3}]');
-  await settled();
+  await flushPromises();
   document.querySelector<HTMLElement>('.msg-confirm-btn')!.click();
-  await settled();
+  await flushPromises();
   expect(post).toHaveBeenCalledTimes(2);
   expect(page.detailList).toHaveLength(3);
 });
@@ -133,7 +133,7 @@ test.each([
   page.details.remove([second!]);
   answers({});
   window.getResult('690');
-  await settled();
+  await flushPromises();
   // The third line is still on its way to the form.
   const [, , third] = list;
   expect(JSON.parse(valueOf('listData') as string)).toEqual([{ ...list[0], Num1: '7' }, third]);
@@ -149,7 +149,7 @@ test('the camera starts with the lines that the server has answered', async () =
   answers({ scripttext: `window.UpdateListData('[{"Id":2}]')` });
   answers({});
   page.scanAdd();
-  await settled();
+  await flushPromises();
   const url = `${folder}KuMoveSummaryAddScan.ashx?Ck1=a%26b&fromtype=kumoveuummarybill`;
   const __billbackevent = 'OnScanfChildrenRefresh';
   expect(allRequests().slice(-2)).toMatchObject([

@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
@@ -57,7 +58,6 @@ const answer = (callback: PageDocument['body']['callback']): PageDocument => ({
   body: { callback },
 });
 const says = (scripttext: string) => vi.mocked(post).mockResolvedValueOnce(answer({ scripttext }));
-const settled = () => new Promise((done) => void setTimeout(done, 5));
 
 test('the second code of a device goes with what the first one has told, also when both are scanned at once', async () => {
   open(application);
@@ -157,7 +157,7 @@ test('another assist unit changes the row that it was chosen in, whatever is edi
     { rowindex: 0, celldbname: 'AssistUnitName', newvalue: '托' },
   ];
   reply({ ...answer({ newdatas }), scripttext: "$('#AssistNum_0').removeAttr('readonly')" });
-  await settled();
+  await flushPromises();
   expect(page.detailList.map(({ details }) => details[1]?.value)).toEqual(['0.1', '']);
   expect(page.detailList[0]!.details[1]).toMatchObject({ display: 'editable', unit: '托' });
   expect(page.lvwData.listview!.rows.map((cells) => [cells[2], cells[8]])).toEqual([[2, '0.1'], ['9', 5]]); // prettier-ignore
@@ -182,7 +182,7 @@ test.each([
   app.addMessageEvent(scanEvent, (found) => sent.push([found]));
   says('app.sendMessage("returnCkData",{"id":3,"ckName":"三号仓"})');
   LoadBillScanfBox.mock.lastCall![1]('CK3');
-  await settled();
+  await flushPromises();
   expect(lastRequest()).toMatchObject({ url: check, values: { __currcodetext: 'CK3' } });
   expect(lastRequest().values).not.toHaveProperty('kuinlist');
   expect(sent).toEqual([[{ id: 3, ckName: '三号仓', name: '三号仓' }]]);
@@ -199,7 +199,7 @@ test('on the page for serial numbers, the server looks at each one that is scann
   window.getResult('S'.repeat(51));
   says('window.CAddXlhItem("S1")');
   window.getResult('S1');
-  await settled();
+  await flushPromises();
   expect(post).toHaveBeenCalledOnce();
   expect(addSerial.mock.calls).toEqual([['S1']]);
   expect(lastRequest()).toMatchObject({ url: xlhUrl, values: { __currcodetext: 'S1' } });

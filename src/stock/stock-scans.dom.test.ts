@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils';
 import type { Component } from 'vue';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
@@ -116,7 +117,7 @@ test('an application has its lines with each code, and nothing more to store', a
   const { length } = vi.mocked(post).mock.calls;
   const told = vi.spyOn(app, 'sendMessage');
   finish();
-  await new Promise((done) => void setTimeout(done, 5));
+  await flushPromises();
   expect(post).toHaveBeenCalledTimes(length);
   // The server learns what was changed last from the form.
   expect(told.mock.calls).toEqual([['kuoutexec'], ['kuoutbill_quantity', { id: 1, quantity: '3.00' }]]);
