@@ -196,17 +196,15 @@ test('a price that comes while the user is in its input waits there', async () =
   await nextTick();
   expect(input.element.value).toBe('8.00');
 
+  // What was typed stands, also over another price.
   input.element.focus();
   await input.setValue('12');
   bring(9);
   await nextTick();
   expect(input.element.value).toBe('12');
   input.element.blur();
-  // It shows what was saved when the sheet lies over it.
-  expect(posted()).toContain('9.00');
-  page.commitLayerData.show = true;
-  await nextTick();
-  expect(Number(fieldOf('PriceIncludeTax').value)).toBe(9);
+  expect(posted()).toContain('12');
+  expect(posted()).not.toContain('9.00');
 });
 
 const children = () => window.showYHlayer!()!.children!.map(({ value, max }) => [value, max]);

@@ -1,5 +1,4 @@
 /** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
-import { watch } from 'vue';
 import { formValues } from '@/document/bill-values';
 import type { CardField } from '@/document/detail-rows';
 import { isEmpty } from '@/document/values';
@@ -100,8 +99,6 @@ function contract(kind: ContractKind) {
     getIntoScanfPage: () => scan.openCamera(),
     handleFieldFormul(field: CardField & QuantityRecord, position = -1) {
       changed = position;
-      // What is typed over an old price counts, also when it is the same.
-      field.outdated = undefined;
       sums.change(field, position);
       const { detailList, details } = form();
       const card = detailList[position];
@@ -121,15 +118,6 @@ function contract(kind: ContractKind) {
   };
   const commands = { AddScanfItem: () => scan.showLines(), RefreshDetailPrices: takePrices };
   return { form: { page: ContractForm }, hooks, commands };
-}
-
-/** The cards show the prices that were saved, once the sheet that follows lies over them. */
-function showSavedPrices(): void {
-  const page = form();
-  watch(
-    () => page.commitLayerData.show,
-    (isOpen) => isOpen && window.dealListview?.(page, page.bill.groups ?? []),
-  );
 }
 
 /** The sheet that follows a save shows more of the payment. */
@@ -161,10 +149,6 @@ export function newContractForm(): EditorScript {
     form: kind,
     hooks: {
       ...hooks,
-      loadScript() {
-        hooks?.loadScript?.();
-        showSavedPrices();
-      },
       getPlanUrl: planAddress,
       updatePlan_hk: takePlan,
     },
