@@ -223,21 +223,36 @@ test('a saved report is followed by the next process; without one nothing is sav
   expect(page.detailInfo.sum).toBe('0.00');
 });
 
-test('a report whose follower got lost on its way is not saved again', async () => {
-  const page = open({ dbname: 'wpTitle', value: 1 });
+test('a report whose follower got lost on its way is not saved again, unless it was changed', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, { dbname: 'hgNum', value: '2.00' });
+  const [save, next] = ['wTimeCalc', 'gotoNextProcess'];
+  const commands = () => posted().map(({ callctrl }) => callctrl);
   const saved = answer({ scripttext: 'ui.toast("保存成功")' });
-  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(new Error('no network'));
+  const lost = new Error('no network');
+  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await page.gonext();
   const toast = vi.spyOn(ui, 'toast');
   await page.gonext();
   expect(toast.mock.calls).toEqual([['保存成功']]);
+  const close = vi.spyOn(ui, 'close').mockReturnValue(undefined);
+  await page.topBarClick({});
+  expect(close).toHaveBeenCalledOnce();
+  expect(commands()).toEqual([save, next, next]);
+
+  field(page, 'hgNum')!.value = '3.00';
   // A refusal is an answer.
   vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce('没有下道工序');
   await page.gonext();
   vi.mocked(post).mockResolvedValueOnce(saved);
   await page.save();
-  const [save, next] = ['wTimeCalc', 'gotoNextProcess'];
-  expect(posted().map(({ callctrl }) => callctrl)).toEqual([save, next, next, save, next, save, next]);
+  expect(commands().slice(3)).toEqual([save, next, save, next]);
+  expect(posted()[3]).toMatchObject({ hgNum: '3.00' });
+
+  // The server may ask for the next process without a save.
+  vi.mocked(post).mockRejectedValueOnce(lost).mockResolvedValueOnce(saved);
+  await page.gotoNextProcess('汇报下道工序');
+  await page.save();
+  expect(commands().slice(7)).toEqual([next, save, next]);
 });
 
 test('what is scanned after the tap that saves belongs to the report that follows', async () => {
