@@ -6,6 +6,7 @@ import { openEditor } from '@/editor/fake-editor';
 import { rootFunctions } from '@/editor/open-form';
 import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
+import { MessageDialog } from '@/frame/message-dialog';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
@@ -271,6 +272,21 @@ test('what is scanned after the tap that saves belongs to the report that follow
     { callctrl: 'gotoNextProcess' },
     { __currcodetext: 'PG0000123' },
   ]);
+});
+
+test('what is scanned while the user is asked about a save waits for his answer', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  const dialog = new MessageDialog(() => {});
+  Object.assign(page.$refs, { dialog });
+  const question = `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("继续吗？")?1:0);</ajaxscript>`;
+  vi.mocked(post).mockResolvedValueOnce(question as never);
+  const save = page.save();
+  scan('PG0000123');
+  await save;
+  await new Promise((done) => void setTimeout(done));
+  expect([dialog.title, posted().length]).toEqual(['继续吗？', 1]);
+  dialog.leaveEvent();
+  await vi.waitFor(() => expect(posted()[1]).toHaveProperty('__currcodetext', 'PG0000123'));
 });
 
 test('a change whose answer got lost is told again before the report is saved', async () => {

@@ -17,7 +17,7 @@ import { type FieldRule, isNamed } from '@/editor/form-place';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { postForDocument, scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
-import { isBusy, onTap, runCommand } from '@/frame/commands';
+import { isBusy, onTap, runCommand, tapsHaveEnded } from '@/frame/commands';
 import { nothingCame, opensPage, runAndStay } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent } from '@/frame/second-confirmation';
 import { isHidden } from '@/fields/field-control';
@@ -188,8 +188,9 @@ export class ScanReport extends EditorPage {
     const order = Number(this.waid) > 0 ? this.waid : '';
     return openPage(pageBeside(`ProcessReportScanfStart_Mobile.ashx?waid=${order}`));
   }
+  /** What is scanned after a tap that saves belongs to the report that follows. */
   private takeCode(code: string): void {
-    void this.codes.send(code, () => this.takeCode(code), this.ending);
+    void this.codes.send(code, () => this.takeCode(code), tapsHaveEnded());
   }
   private async postCode(code: string): Promise<void> {
     const { waid } = this;
