@@ -1,12 +1,14 @@
 /** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
 import { formValues } from '@/document/bill-values';
-import type { CardField } from '@/document/detail-rows';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { causedAt } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import { CardSums, type CardKind } from '@/editor/card-sums';
 import { updateEnteredCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan, type ScanForm } from '@/editor/form-scan';
 import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
+import { lineNumber } from '@/editor/same-lines';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import { savingBar } from '@/frame/bottom-bar';
 import { t } from '@/shell/language';
@@ -73,10 +75,19 @@ function contract(kind: ContractKind) {
   let changed = 0;
   /** The line whose quantity is being typed. */
   let typed: Cell;
+  /** When somebody has typed a price for a line, by its number. */
+  const priced = new Map<string, number>();
 
+  /** A price that was typed since the server was asked stands. */
+  const takeNew = (lines?: Prices | null, only?: DetailCard) =>
+    takeLinePrices(
+      kind.prices,
+      lines?.filter(({ Id }) => !(priced.get(lineNumber(Id))! > causedAt())),
+      only,
+    );
   function takePrices(lines?: Prices | null): void {
     const line = form().detailList[kind.place(changed)];
-    if (line) takeLinePrices(kind.prices, lines, line);
+    if (line) takeNew(lines, line);
   }
   const ladder = new LadderPrices<Prices>((lines, { card, quantity }) => {
     // Another line may have been touched since, and this one deleted.
@@ -105,7 +116,10 @@ function contract(kind: ContractKind) {
       const row = card && details.line(card)?.get(kind.prices.key);
       if (isEmpty(row)) return;
       const { dbname = '', value } = field;
-      if (dbname in kind.sums.rules) ladder.overrule(row);
+      if (dbname in kind.sums.rules) {
+        ladder.overrule(row);
+        priced.set(lineNumber(row), Date.now());
+      }
       if (dbname !== 'num1') return;
       // Whoever only taps into a quantity keeps the price, which may be his own.
       const isOld = field.isKnown && typed !== row;
@@ -117,7 +131,9 @@ function contract(kind: ContractKind) {
     showYHlayer: discountLayer,
   };
   const commands = { AddScanfItem: () => scan.showLines(), RefreshDetailPrices: takePrices };
-  return { form: { page: ContractForm }, hooks, commands };
+  // Another customer has other prices for all lines.
+  const takeAll = (lines?: Prices | null) => takeNew(lines);
+  return { form: { page: ContractForm }, hooks, commands, takeAll };
 }
 
 /** The sheet that follows a save shows more of the payment. */
@@ -129,14 +145,12 @@ function showPayments(): void {
 }
 
 export function contractForm(): EditorScript {
-  const { commands, ...script } = contract(changedContract);
+  const { commands, takeAll, ...script } = contract(changedContract);
   return {
     ...script,
     commands: {
       ...commands,
-      // Another customer has other prices for all lines.
-      UpdateContractBillDetailFields: (lines?: Prices | null) =>
-        takeLinePrices(changedContract.prices, lines),
+      UpdateContractBillDetailFields: takeAll,
       setMorePay: showPayments,
       'ListView.SVR_UpdateCellsValue': updateEnteredCell,
     },
@@ -144,7 +158,7 @@ export function contractForm(): EditorScript {
 }
 
 export function newContractForm(): EditorScript {
-  const { commands, hooks, form: kind } = contract(newContract);
+  const { commands, hooks, form: kind, takeAll } = contract(newContract);
   return {
     form: kind,
     hooks: {
@@ -154,7 +168,7 @@ export function newContractForm(): EditorScript {
     },
     commands: {
       ...commands,
-      UpdateMobilContractDetailFields: (lines?: Prices) => takeLinePrices(newContract.prices, lines),
+      UpdateMobilContractDetailFields: takeAll,
     },
   };
 }
