@@ -140,16 +140,17 @@ test('another customer has other prices for all lines; else the server reprices 
   expect([row(), row(1)]).toEqual([first, ['2', '0.9', '10', '8.00', '9', '16.00']]);
 });
 
+const pricedLines = (Num1: number) =>
+  [1, 2].map((Id) => ({ Id, Num1, PriceIncludeTax: 8, PriceAfterTax: 8, Money1: Num1 * 8 }));
+
 test('what is entered on lines while another customer is chosen stands, and is priced for him', async () => {
   open(contractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10], [2, '螺母', 1, 1, 10, 10, 10, 10]);
-  const lines = (Num1: number) =>
-    [1, 2].map((Id) => ({ Id, Num1, PriceIncludeTax: 8, PriceAfterTax: 8, Money1: Num1 * 8 }));
   const answers: ((count: number) => void)[] = [];
   vi.mocked(post).mockImplementation(
     () =>
       new Promise((resolve) =>
         answers.push((count) => {
-          const scripttext = `window.UpdateContractBillDetailFields(${JSON.stringify(lines(count))})`;
+          const scripttext = `window.UpdateContractBillDetailFields(${JSON.stringify(pricedLines(count))})`;
           resolve({ header: {}, body: { callback: { scripttext } } } as never);
         }),
       ) as never,
