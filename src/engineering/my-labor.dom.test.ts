@@ -51,15 +51,17 @@ test.each([
 test('the worker sees who he is, and how many tasks he has', async () => {
   posted.mockResolvedValueOnce(answer([0, '1000', '']));
   const panel = await start();
-  expect(lastRequest()).toMatchObject({
+  expect(lastRequest()).toEqual({
+    url: expect.anything(),
+    options: expect.anything(),
     model: 'home',
     session: 's1',
     pairs: [
       ['ClientHostUrl', 'http://erp/sysa'],
       ['__RealDomJSON', ''],
     ],
+    values: expect.anything(),
   });
-  expect(lastRequest()).not.toHaveProperty('action');
   expect([panel.userName, panel.phone]).toEqual(['李丽华', '138****5678']);
   expect(panel.taskList.map(({ value }) => value)).toEqual(['0', '999+', '']);
 

@@ -63,8 +63,8 @@ const report = {
 
 /** The values of the last request for posts; those for comments and the filter have none of these. */
 function asked(): unknown {
-  return allRequests().findLast(({ url, cmdkey }) => url.endsWith('list.asp') && cmdkey === 'refresh')!
-    .values;
+  const lists = allRequests().filter(({ url, cmdkey }) => url.endsWith('list.asp') && cmdkey === 'refresh');
+  return lists.pop()!.values;
 }
 
 /** A server with three pages; some of its services fail. */

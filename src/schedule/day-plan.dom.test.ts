@@ -172,12 +172,14 @@ test('a review is posted with its form, and is there again when it is not saved'
   answer({ message: { text: '保存成功', wait: '200' } });
   await page.confirmbtn();
   expect([page.isDp, sent()]).toEqual([false, ['onRefreshMessage']]);
-  expect(lastRequest()).toMatchObject({
+  expect(lastRequest()).toEqual({
     url: `${host}/save.asp`,
+    options: expect.anything(),
     model: 'bill',
     action: 'init',
     session: 's1',
     pairs: [['intro', '好']],
+    values: { intro: '好' },
   });
 });
 
