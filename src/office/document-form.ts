@@ -52,6 +52,9 @@ export class DocumentForm extends SmallForm {
 
   override pageReady(document: PageDocument) {
     super.pageReady(document);
+    // What the page is called stands above it already.
+    const [first] = this.bill.groups ?? [];
+    if (first) first.ui = { ...first.ui, titlebarvisible: 0 };
     this.btnSave = t('保存');
     this.initDataExchange();
     void this.requestMoreData(1).catch(console.warn);

@@ -6,6 +6,7 @@ import { openEditor } from '@/editor/fake-editor';
 import { rootFunctions } from '@/editor/open-form';
 import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
+import { MessageDialog } from '@/frame/message-dialog';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
@@ -223,21 +224,36 @@ test('a saved report is followed by the next process; without one nothing is sav
   expect(page.detailInfo.sum).toBe('0.00');
 });
 
-test('a report whose follower got lost on its way is not saved again', async () => {
-  const page = open({ dbname: 'wpTitle', value: 1 });
+test('a report whose follower got lost on its way is not saved again, unless it was changed', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, { dbname: 'hgNum', value: '2.00' });
+  const [save, next] = ['wTimeCalc', 'gotoNextProcess'];
+  const commands = () => posted().map(({ callctrl }) => callctrl);
   const saved = answer({ scripttext: 'ui.toast("保存成功")' });
-  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(new Error('no network'));
+  const lost = new Error('no network');
+  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await page.gonext();
   const toast = vi.spyOn(ui, 'toast');
   await page.gonext();
   expect(toast.mock.calls).toEqual([['保存成功']]);
+  const close = vi.spyOn(ui, 'close').mockReturnValue(undefined);
+  await page.topBarClick({});
+  expect(close).toHaveBeenCalledOnce();
+  expect(commands()).toEqual([save, next, next]);
+
+  field(page, 'hgNum')!.value = '3.00';
   // A refusal is an answer.
   vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce('没有下道工序');
   await page.gonext();
   vi.mocked(post).mockResolvedValueOnce(saved);
   await page.save();
-  const [save, next] = ['wTimeCalc', 'gotoNextProcess'];
-  expect(posted().map(({ callctrl }) => callctrl)).toEqual([save, next, next, save, next, save, next]);
+  expect(commands().slice(3)).toEqual([save, next, save, next]);
+  expect(posted()[3]).toMatchObject({ hgNum: '3.00' });
+
+  // The server may ask for the next process without a save.
+  vi.mocked(post).mockRejectedValueOnce(lost).mockResolvedValueOnce(saved);
+  await page.gotoNextProcess('汇报下道工序');
+  await page.save();
+  expect(commands().slice(7)).toEqual([next, save, next]);
 });
 
 test('what is scanned after the tap that saves belongs to the report that follows', async () => {
@@ -256,6 +272,21 @@ test('what is scanned after the tap that saves belongs to the report that follow
     { callctrl: 'gotoNextProcess' },
     { __currcodetext: 'PG0000123' },
   ]);
+});
+
+test('what is scanned while the user is asked about a save waits for his answer', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  const dialog = new MessageDialog(() => {});
+  Object.assign(page.$refs, { dialog });
+  const question = `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("继续吗？")?1:0);</ajaxscript>`;
+  vi.mocked(post).mockResolvedValueOnce(question as never);
+  const save = page.save();
+  scan('PG0000123');
+  await save;
+  await new Promise((done) => void setTimeout(done));
+  expect([dialog.title, posted().length]).toEqual(['继续吗？', 1]);
+  dialog.leaveEvent();
+  await vi.waitFor(() => expect(posted()[1]).toHaveProperty('__currcodetext', 'PG0000123'));
 });
 
 test('a change whose answer got lost is told again before the report is saved', async () => {
