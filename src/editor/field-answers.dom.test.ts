@@ -49,6 +49,7 @@ const partLines = (rows: Cell[][]) =>
 
 test.each([
   ['none', []],
+  ['null', null],
   ['more', [8, 9, 7]],
   ['as many others', [8, 9]],
 ])(
@@ -66,7 +67,9 @@ test.each([
     });
     page.detailList[1]!.details[0]!.value = 'typed';
     const answer = phone('138');
-    answer.body.callback!.newbill!.groups!.push(partLines(ids.map((id) => [id, 'x', 1, ''])));
+    const lines = partLines((ids ?? []).map((id) => [id, 'x', 1, '']));
+    if (!ids) Object.assign(lines.fields[0]!, { listview: null });
+    answer.body.callback!.newbill!.groups!.push(lines);
     answer.body.callback!.layouts = [{ dbname: 'base', visible: true }];
     vi.mocked(post).mockResolvedValue(answer);
     for (const choose of [() => page.listCallback({ src: choice }), () => page.applyCallback(choice)]) {

@@ -210,8 +210,9 @@ function keepLines(page: EditorPage, { newbill, layouts = [], scripttext }: Call
     const isNamed = layouts.some(({ dbname }) => dbname === group?.dbname);
     if (group && layouts.length && !isNamed) layouts.push({ dbname: group.dbname, visible: group.visible });
     for (const made of fieldsOf(newbill?.groups)) {
-      const isList = made.dbname === field.dbname && made.listview;
-      if (isList && !areSameLines(list, made.listview!)) made.listview = toRaw(list);
+      const { dbname, listview } = made;
+      if (dbname !== field.dbname || listview === undefined) continue;
+      if (!listview || !areSameLines(list, listview)) made.listview = toRaw(list);
     }
   }
 }
