@@ -2,14 +2,14 @@
 import { timeOf } from '@/fields/date-picker';
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { Loading } from '@/own-pages/loading';
-import { askService } from '@/own-pages/service';
+import { readService } from '@/own-pages/service';
 import { checkSession } from '@/own-pages/session';
 import { applicationRoot } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import type { PostedValues } from '@/shell/envelope';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { DocumentHeader, FieldOption } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import {
   type Analysis,
   type AttendanceKind,
@@ -99,7 +99,7 @@ export class AttendanceBoard {
 
   private async begin(): Promise<void> {
     const options = { unguarded: true, mayBeEmpty: true };
-    const answer = await post<unknown>(this.address('InitData'), window.getParams({}), options);
+    const answer = await postWithoutAsking<unknown>(this.address('InitData'), window.getParams({}), options);
     if (!answer || answer === '0') return window.alert(`${loadWord('数据初始化失败，请退出重新登录')}！`);
     void this.findDepartments();
     return this.refresh();
@@ -110,7 +110,7 @@ export class AttendanceBoard {
   }
 
   private async ask<Answer extends object>(action: string, values: PostedValues): Promise<Answer> {
-    const answer = await askService<Answer & { header?: DocumentHeader }>(
+    const answer = await readService<Answer & { header?: DocumentHeader }>(
       this.address(action),
       window.getParams(values),
       { unguarded: true },

@@ -9,7 +9,7 @@ import type { ApprovalStep } from '@/frame/StepBar.vue';
 import type { Tool } from '@/frame/tools';
 import type { TopBarRecord } from '@/frame/top-bar';
 import { Loading } from '@/own-pages/loading';
-import { askService, refuseAnswer } from '@/own-pages/service';
+import { readService, refuseAnswer } from '@/own-pages/service';
 import { applicationRoot, serverOrigin } from '@/shell/addresses';
 import { pageLanguage, t } from '@/shell/language';
 import { latest } from '@/shell/latest';
@@ -122,7 +122,7 @@ export class RequestDetail {
 
   load(): Promise<void> {
     return this.loading.run(() => {
-      const answer = askService<PageDocument>(this.url, pageRequest(), { unguarded: true });
+      const answer = readService<PageDocument>(this.url, pageRequest(), { unguarded: true });
       return this.ask(answer, (document) => this.updateUi(document));
     });
   }

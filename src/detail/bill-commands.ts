@@ -12,10 +12,10 @@ import { ownEnvelope } from '@/frame/server-links';
 import { asksForApprovers } from '@/frame/tool-replies';
 import type { Tool } from '@/frame/tools';
 import { withParameter } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
 import type { ToolButton } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import type { DetailPage } from './detail-page';
 import { detailHooks } from './hooks';
@@ -118,6 +118,9 @@ interface ProductCheck {
 export async function checkProduct(page: DetailPage): Promise<void> {
   const service = '/sysn/view/sales/product/ProductApi.ashx?fromtype=CheckProduct&productId=';
   const url = window.getvirurl(service + String(page.bill.value ?? ''));
-  const answer = await post<ProductCheck>(url, window.getParams(), { loadingAnim: 0, unguarded: true });
+  const answer = await postWithoutAsking<ProductCheck>(url, window.getParams(), {
+    loadingAnim: 0,
+    unguarded: true,
+  });
   page.deleteInfo = { needCheck: true, title: t('您确定要删除该产品吗?'), content: answer?.data };
 }

@@ -3,9 +3,9 @@ import { toRaw } from 'vue';
 import type { RowTable } from '@/cards/card';
 import { escaped } from '@/fields/file-markup';
 import { newerPages } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import type { DetailPage } from './detail-page';
 
@@ -29,7 +29,9 @@ export async function noteBudgets(page: DetailPage): Promise<void> {
   const values = new Map(body?.bill ? Bill.NetVerGetBillCBParams() : []);
   for (const name of ['cateid', 'bxcateid']) values.delete(name);
   values.set('cgOrd', bill.value).set('__msgid', 'BudgetMoney');
-  const answer = await post<PageDocument & { body?: { json?: { excesslist?: Budget[] | null } } }>(
+  const answer = await postWithoutAsking<
+    PageDocument & { body?: { json?: { excesslist?: Budget[] | null } } }
+  >(
     `${newerPages()}/uview/buy/caigou/GetBudgetMoney.ashx?`,
     window.getParams(values, body?.model, body?.action, 'BudgetMoney'),
     { unguarded: true },

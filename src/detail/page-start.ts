@@ -8,12 +8,13 @@ import { frameComponents } from '@/frame/components';
 import { ownEnvelope } from '@/frame/server-links';
 import type { Tool } from '@/frame/tools';
 import { changePath, storedHostUrl } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Field, Group, ListView, PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
-import { post, type RequestOptions } from '@/shell/requests';
+import type { RequestOptions } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { DetailPage } from './detail-page';
 import { anchorOf, groupTitle, heading } from './group-kinds';
@@ -40,7 +41,8 @@ export function startPage(state: DetailPage, view: Component): void {
 /** Asks for a document. An answer that comes after a newer one is dropped. */
 const ask = latest();
 
-const fetchPage = () => post(window.getvirurl(currentWindow()?.url), ownEnvelope(), { unguarded: true });
+const fetchPage = () =>
+  postWithoutAsking(window.getvirurl(currentWindow()?.url), ownEnvelope(), { unguarded: true });
 
 /** Asks for the page anew. When that fails, it keeps what it shows. */
 export function refresh(page: Pick<DetailPage, 'pageReady'>): Promise<void> {
@@ -64,7 +66,7 @@ export async function changeTab(page: DetailPage, tab: Field, index: number): Pr
 
 const openTab = (page: DetailPage, { value }: Field, index: number, options?: RequestOptions) =>
   ask(
-    post(window.getvirurl(String(value ?? '')), window.getParams(), options),
+    postWithoutAsking(window.getvirurl(String(value ?? '')), window.getParams(), options),
     (answer) => takeTab(page, answer, index),
     index,
   );

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
 import { openFakePage } from '@/shell/fake-page';
+import { readEnvelope } from '@/shell/fake-post';
 import type { Cell, Field, Group, ListView } from '@/shell/page-document';
 import { installDocumentHelpers } from './document';
 import { fakeCard } from './fake-card';
@@ -110,6 +111,12 @@ test('posts each kind of field in its place', () => {
   expect([...Bill.NetVerGetBillListCBParams().keys()]).toEqual(['lines', 'addresses']);
 });
 
+test('what separates cells and rows never stands inside a cell', () => {
+  const list = listOf(['a', 'b'], [['x\u0001\u0003y\u0002\u0004z\u0002', 1]]);
+  open([{ fields: [listField(list)] }]);
+  expect(lines(Bill.NetVerGetBillCBParams().get('lines') as string)).toEqual(['a|b', 'x y z\u0002|1']);
+});
+
 test('writes cells of every form', () => {
   open([]);
   const cells: [Cell, string][] = [
@@ -206,9 +213,9 @@ test('private scripts change the values as a record before they post them', () =
   delete values.remark;
   const names = ['__billuiinfo', 'company', '__uilayout', 'addData'];
   expect([Object.keys(values), 'company' in values, 'remark' in values]).toEqual([names, true, false]);
-  const { datas } = JSON.parse(window.getParams(values)) as { datas: { id: string; val: unknown }[] };
-  expect(datas.map(({ id }) => id)).toEqual(['ClientHostUrl', ...names]);
-  expect(datas[2]!.val).toBe(4);
+  const { pairs } = readEnvelope(window.getParams(values));
+  expect(pairs.map(([name]) => name)).toEqual(['ClientHostUrl', ...names]);
+  expect(pairs[2]![1]).toBe(4);
 });
 
 test('in edit mode only ticked cards are posted, while all keep what was typed', () => {

@@ -1,10 +1,9 @@
 /** Asks the server what a choice on a detail card changes in the same row, and writes the answer into the row. */
-import { withConsent } from '@/shell/consent';
+import { postWithoutAsking, withConsent } from '@/shell/consent';
 import { inOrder } from '@/shell/latest';
 import { stored } from '@/shell/native';
 import type { CallbackRecord, Field, PageDocument } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
-import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { type DetailList, listOfField, shownList } from './detail-list';
 import { eventName } from './field-callback';
@@ -57,7 +56,9 @@ export function tellOfCell(cell: Field, position: number, event: CellEvent): voi
 }
 
 const send = (envelope: string | object) =>
-  post<PageDocument | string | undefined>(windowDocument()?.url ?? '', envelope, { unguarded: true });
+  postWithoutAsking<PageDocument | string | undefined>(windowDocument()?.url ?? '', envelope, {
+    unguarded: true,
+  });
 
 /** Asks with the row as it is now; it may have gone. Who refuses what the server asks back leaves the card as it is. */
 async function askAbout(

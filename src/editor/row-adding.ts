@@ -12,12 +12,11 @@ import { refreshEnvelope, valuesToStore } from '@/document/lines-refresh';
 import { fromRoot } from '@/fields/link-address';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, runScript } from '@/frame/reply-steps';
-import { postAndAsk } from '@/shell/consent';
 import { addressValue, storedHostUrl, withParameter } from '@/shell/addresses';
+import { postAndAsk, postWithoutAsking } from '@/shell/consent';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Carried, Cell, Field, PageDocument, ToolButton } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { Answers } from './answers';
 import type { EditorPage } from './editor-page';
@@ -103,6 +102,19 @@ export async function bringRows(ask: () => Promise<void>): Promise<void> {
   forgetChange(pick);
 }
 
+/** Posts what the server makes rows of. Fails for good where it refuses, which the user has read by then. */
+export async function postForRows(...request: Parameters<typeof postAndAsk>): Promise<PageDocument> {
+  const answer = await postAndAsk(...request);
+  // A script in its place has been carried out.
+  if (answer === undefined) throw new Error('The server has refused');
+  return typeof answer === 'object' ? answer : noRowsCame();
+}
+
+/** Nobody knows what the server has done: it has to be asked again. */
+export function noRowsCame(): never {
+  throw new AxiosError('No rows have come');
+}
+
 const addRows = (data: unknown, taking: Taking) => bringRows(() => fetchRows(data, taking));
 
 async function fetchRows(data: unknown, taking: Taking): Promise<void> {
@@ -110,10 +122,9 @@ async function fetchRows(data: unknown, taking: Taking): Promise<void> {
   const values = Bill.NetVerGetBillCBParams();
   if (data) values.set('addData', data);
   for (const name of Object.keys(taking.values ?? {})) values.set(name, taking.values![name]);
-  const answer = await postAndAsk(pageUrl(), refreshEnvelope(values), unasked);
+  const answer = await postForRows(pageUrl(), refreshEnvelope(values), unasked);
   // Whatever came in place of the rows, the lines of the form stay as they are.
-  if (typeof answer !== 'object' || !answer?.body?.callback) throw new AxiosError('No rows have come');
-  const { callback } = answer.body;
+  const callback = answer.body?.callback ?? noRowsCame();
   const { form, prepare } = taking;
   // Taken into the whole form, it would undo what the user has entered meanwhile.
   if (form && undoesEntries(callback, values)) return fetchRows(data, taking);
@@ -205,7 +216,7 @@ async function refreshFirst(page: EditorPage): Promise<void> {
   if (isBusy()) return;
   const answer = await holdTaps(() =>
     // The user has been told of a failure by then.
-    scanTask(() => post<PageDocument>(pageUrl(), refreshEnvelope(valuesToStore()))).catch(() => undefined),
+    scanTask(() => postWithoutAsking(pageUrl(), refreshEnvelope(valuesToStore()))).catch(() => undefined),
   );
   if (!answer) return;
   if (window.SetTotalNum) runScript(answer.body?.callback?.scripttext);

@@ -4,10 +4,11 @@ import { codeEnvelope } from '@/document/code-envelope';
 import { withoutUndoing } from '@/document/entered-since';
 import { runScript } from '@/frame/reply-steps';
 import { postAndAsk } from '@/shell/consent';
+import { postWithoutAsking } from '@/shell/consent';
 import { inTurn } from '@/shell/in-turn';
 import type { CallbackRecord, PageDocument } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
-import { post, type RequestOptions } from '@/shell/requests';
+import type { RequestOptions } from '@/shell/requests';
 
 /** Runs something that posts for the scan. */
 export const scanTask = inTurn();
@@ -19,7 +20,7 @@ export const scanTask = inTurn();
 export async function postForAnswer(
   ...question: [url: string, envelope: string | object, options?: RequestOptions]
 ): Promise<PageDocument | string> {
-  const answer = await post<PageDocument | string | undefined>(...question);
+  const answer = await postWithoutAsking<PageDocument | string | undefined>(...question);
   if (!answer || (typeof answer !== 'object' && !isQuestion(answer)))
     throw new Error('The answer is no document');
   return answer;

@@ -4,6 +4,7 @@ import type { Dialog } from '@/frame/message-dialog';
 import { serviceEnvelope } from '@/frame/plain-envelope';
 import { Loading } from '@/own-pages/loading';
 import { refuseAnswer } from '@/own-pages/service';
+import { postWithoutAsking } from '@/shell/consent';
 import { openServerPage } from '@/shell/server-pages';
 import { changePath } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -11,7 +12,6 @@ import { latest } from '@/shell/latest';
 import { stored } from '@/shell/native';
 import { openPage } from '@/shell/open-page';
 import type { Field, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
 /** How many tasks have a status, and the list of them. */
@@ -65,7 +65,10 @@ export class MyLabor {
   async getData(): Promise<void> {
     if (!this.url) return;
     await this.loading.run(() => {
-      const answer = post(this.url, serviceEnvelope('home'), { loadingAnim: 0, unguarded: true });
+      const answer = postWithoutAsking(this.url, serviceEnvelope('home'), {
+        loadingAnim: 0,
+        unguarded: true,
+      });
       return this.ask(answer, (page) => this.take(page));
     });
   }

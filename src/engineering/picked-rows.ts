@@ -1,15 +1,14 @@
 /** Rows that were picked on a page of their own join a list of the form. The server makes them of what was picked. */
-import { AxiosError } from 'axios';
 import type { RowSet } from '@/document/default-hooks';
 import type { DetailList } from '@/document/detail-list';
 import { writtenValue } from '@/document/numbers';
 import { addCards } from '@/editor/detail-cards';
 import { form } from '@/editor/editor-script';
-import { bringRows } from '@/editor/row-adding';
+import { bringRows, noRowsCame, postForRows } from '@/editor/row-adding';
 import { unasked } from '@/editor/scan-posts';
 import { firstStatement, tryLiteral } from '@/shell/literals';
-import type { Cell, ListView, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
+import type { Cell, ListView } from '@/shell/page-document';
+import { runServerScript } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
 
 interface Adding {
@@ -20,6 +19,8 @@ interface Adding {
 }
 
 const COMMAND = 'ListViewRowAdd';
+/** What the server calls the rows in its script. */
+const ROWS = '__js_v_vr1';
 
 export const addPicked = (
   picked: unknown,
@@ -31,21 +32,31 @@ export const addPicked = (
     const added = { __lvwcurrowdata: picked, __msgid: COMMAND, ...values };
     for (const [name, value] of Object.entries(added)) posted.set(name, value);
     const envelope = window.getParams(posted, 'bill', 'init', COMMAND);
-    const answer = await post<PageDocument | undefined>(windowDocument()?.url ?? '', envelope, unasked);
+    const { body } = await postForRows(windowDocument()?.url ?? '', envelope, unasked);
     const list = details?.list;
     if (!list) return;
-    const set = declaredRows(answer?.body?.callback?.scripttext);
-    if (!set) throw new AxiosError('No rows have come');
+    const script = body?.callback?.scripttext ?? '';
+    const set = declaredRows(script);
+    if (!set) return saysWhyNot(script) ? undefined : noRowsCame();
     addCards(form(), details, select(rowsFor(list, set), list));
   });
 
 /** The rows that a script declares first. What it does with them on other clients isn't done here. */
-function declaredRows(script = ''): RowSet | undefined {
-  const [, declared] = /^\s*var __js_v_vr1\s*=([^]*)$/.exec(firstStatement(script)) ?? [];
+function declaredRows(script: string): RowSet | undefined {
+  const [, declared] = new RegExp(`^\\s*var ${ROWS}\\s*=([^]*)$`).exec(firstStatement(script)) ?? [];
   const set = tryLiteral<Partial<RowSet> | null>(declared);
   const { headers, rows } = set ?? {};
   // Servers have no empty lists.
   return headers && rows !== undefined ? { headers, rows: rows ?? [] } : undefined;
+}
+
+/** Whether a script that brings no rows tells the user why. */
+function saysWhyNot(script: string): boolean {
+  try {
+    return !script.includes(ROWS) && runServerScript(script);
+  } catch {
+    return false;
+  }
 }
 
 /** The columns of both go by the same names, whatever their case. */

@@ -1,10 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { DetailList } from '@/document/detail-list';
+import { isIncomplete } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { MoneyControl } from '@/fields/money-control';
 import { enterPage } from '@/fields/present-fields';
 import { runCommand } from '@/frame/commands';
+import { question } from '@/frame/fake-bill';
+import { lastRequest } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -73,14 +76,6 @@ function open({ workers = [], machines = [], materials = [] }: Rows = {}, moneyb
 
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
-
-function posted(call = -1): Record<string, unknown> {
-  const [, body] = vi.mocked(post).mock.calls.at(call)!;
-  const { datas } = (typeof body === 'string' ? JSON.parse(body) : body) as {
-    datas: { id: string; val: unknown }[];
-  };
-  return Object.fromEntries(datas.map(({ id, val }) => [id, val]));
-}
 
 const fieldOn = ({ cards }: DetailList, position: number, name: string) =>
   cards[position]!.details.find(({ dbname }) => dbname === name)!;
@@ -162,7 +157,7 @@ test('a price code brings price, unit and kind of work, and how much there can b
   await vi.waitFor(() => expect(fieldOn(page.workers, 1, 'WorkHour').max).toBe(8));
   expect(page.workers.rows.map((row) => row[8])).toEqual([undefined, 8]);
   expect(fieldOn(page.workers, 0, 'WorkHour').max).toBeUndefined();
-  expect(posted()).toMatchObject({
+  expect(lastRequest().values).toMatchObject({
     __msgid: 'sys.listview.cellcallback',
     __callname: 'PriceChange',
     __lvwid: 'ConstructionReportLaborCost',
@@ -272,8 +267,8 @@ test('what is picked joins the list it was picked for, and what was typed meanwh
   fieldOn(page.machines, 0, 'Hours').value = 4;
   window.productListViewRowAdd!('[{"ListID":20}]');
   await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
-  expect(posted()).toMatchObject({ __lvwcurrowdata: '[{"ListID":20}]', addProductType: '2' });
-  expect(posted().ConstructionMachinerysList).toContain('12\u0001\u0003吊车\u0001\u00034');
+  expect(lastRequest().values).toMatchObject({ __lvwcurrowdata: '[{"ListID":20}]', addProductType: '2' });
+  expect(lastRequest().values.ConstructionMachinerysList).toContain('12\u0001\u0003吊车\u0001\u00034');
   // Materials are being picked by now.
   page.addProductType = '1';
   fieldOn(page.machines, 1, 'Hours').value = 9;
@@ -298,6 +293,36 @@ test('when no rows come, the lists stay, and the user may have them fetched agai
   window.productListViewRowAdd!('[]');
   await vi.waitFor(() => expect(page.detailList).toHaveLength(2));
   expect(ask).toHaveBeenCalledOnce();
+});
+
+/** Picks a material, and waits until it is known what has become of it. */
+async function pickMaterial(): Promise<void> {
+  window.productListViewRowAdd!('[]');
+  await vi.waitFor(() => expect(isIncomplete()).toBe(false));
+}
+
+test('the server may ask before it makes rows, or refuse them; what it says is no reason to try again', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const page = open();
+  const toast = vi.spyOn(ui, 'toast');
+  const ask = vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel').mockResolvedValue('confirm');
+  page.addProductType = '1';
+  vi.mocked(post).mockResolvedValueOnce(question('库存不足，继续吗？'));
+  await pickMaterial();
+  answers({ scripttext: "ui.toast('材料已用完')" });
+  await pickMaterial();
+  // The same as an answer of its own, which has been carried out.
+  vi.mocked(post).mockResolvedValueOnce(undefined);
+  await pickMaterial();
+  expect(page.detailList).toHaveLength(0);
+  expect(toast.mock.calls).toEqual([['材料已用完']]);
+
+  vi.mocked(post).mockResolvedValueOnce(question('库存不足，继续吗？', 's1'));
+  answers({ scripttext: rowSet(['title', 'Num'], ['钢管', 2]) });
+  await pickMaterial();
+  expect(lastRequest().values).toMatchObject({ __lvwcurrowdata: '[]', sysbreakscriptitem_s1: '1' });
+  expect(page.detailList).toHaveLength(1);
+  expect(ask.mock.calls.map(([text]) => text)).toEqual(['库存不足，继续吗？', '库存不足，继续吗？']);
 });
 
 const update = (list: string, row: number, column: string, value: string) =>

@@ -5,9 +5,9 @@
 import { fieldsOf } from '@/document/form-fields';
 import type { ListPage } from '@/list/list-page';
 import { changePath, storedHostUrl } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
 import type { Cell, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { closeOpenersCamera } from '@/shell/scanning';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -19,7 +19,7 @@ const equipmentServer = () =>
 /** Asks it as the current page. */
 function askServer<T>(url: string): Promise<T> {
   const { model, action } = windowDocument()?.body ?? {};
-  return post<T>(url, window.getParams(null, model, action));
+  return postWithoutAsking<T>(url, window.getParams(null, model, action));
 }
 
 /** The answer to a code: a notice, commands for the page beneath, or a row for its list. */
@@ -51,10 +51,10 @@ const isLink = (code: string) => code.includes('http');
 
 /**
  * Whether a code would lead out of the folder that it is put into. Addresses take "\" for "/", and "%2e" for ".", and lose
- * blanks and control characters, which some codes end with.
+ * blanks and control characters, which some codes end with. Some servers leave out what follows ";" in a step.
  */
 const leadsUp = (code: string) =>
-  code.split(/[/\\?#]/).some((step) => /^(?:\.|%2e){2}$/i.test(step.replace(/[^!-\uffff]/g, '')));
+  code.split(/[/\\?#]/).some((step) => /^(?:\.|%2e){2}(?:;|$)/i.test(step.replace(/[^!-\uffff]/g, '')));
 
 /** A code as the end of a path. Links are known to the server as they stand there. */
 const lastStep = (code: string) =>

@@ -1,7 +1,7 @@
 /** The track of a journey: where someone set out, was on the way, and arrived. */
 import type { ListPage } from '@/list/list-page';
 import { pageCommand } from '@/list/page-command';
-import { askService, refuseAnswer } from '@/own-pages/service';
+import { readService, refuseAnswer } from '@/own-pages/service';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 
 interface Look {
@@ -30,10 +30,16 @@ export interface TrackPoint extends Position, Look {
   Time: string;
 }
 
+interface SentPosition extends Omit<Position, 'LocationType' | 'ImageUrl'> {
+  /** A server may write it as a text. */
+  LocationType: number | string;
+  ImageUrl?: string[] | null;
+}
+
 interface TrackAnswer {
   Code?: number | string;
   Message?: string | null;
-  Data?: (Omit<Position, 'ImageUrl'> & { ImageUrl?: string[] | null })[] | null;
+  Data?: SentPosition[] | null;
 }
 
 export const START = 0;
@@ -54,7 +60,7 @@ const pictureAddress = (path: string) => applicationRoot() + path.replace(/^\/(?
 export async function fetchTrack(page: ListPage, line: unknown): Promise<TrackPoint[]> {
   const { url, envelope } = pageCommand(page, `ListOfLine.ashx?lineID=${addressValue(line)}`);
   const options = { loadingAnim: 0, unguarded: true } as const;
-  const answer = await askService<TrackAnswer>(url, envelope, options);
+  const answer = await readService<TrackAnswer>(url, envelope, options);
   const { Code, Message, Data } = answer;
   const isGood = Number(Code) === 200;
   if (!isGood && Message) {
@@ -64,7 +70,8 @@ export async function fetchTrack(page: ListPage, line: unknown): Promise<TrackPo
   if (!isGood && !Data) return refuseAnswer(answer);
   return (Data ?? []).map((point) => {
     const [dayTime = '', Time = ''] = (point.time ?? '').split('T');
+    const LocationType = parseInt(String(point.LocationType), 10);
     const ImageUrl = (point.ImageUrl ?? []).filter(Boolean).map(pictureAddress);
-    return { ...point, ...(looks[point.LocationType] ?? onTheWay), dayTime, Time, ImageUrl };
+    return { ...point, ...(looks[LocationType] ?? onTheWay), LocationType, dayTime, Time, ImageUrl };
   });
 }

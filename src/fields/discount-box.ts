@@ -1,11 +1,11 @@
-/** The discount on a sales document: its kind, and the amount or the rate that goes with it. */
+/** The field in which the discount on a sales document is entered: what it shows and allows, and whom it tells. */
 import { fieldCallback } from '@/document/field-callback';
 import { readNumber } from '@/document/numbers';
 import { amountBeforeDiscount } from '@/document/sales-discount';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { readCall, readLiteral } from '@/shell/literals';
 import type { Field } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 
 const numberOf = ({ value }: Field) => readNumber(value) || 0;
 
@@ -51,5 +51,5 @@ export function reportDiscount(): void {
   for (const { dbname = '', value } of discount?.children ?? []) values.set(dbname, value);
   const envelope = window.getParams(values, 'Bill', 'init', 'SYSBillFieldCallBack', 'AutomxYhMoney');
   const options = { loadingAnim: 0, unguarded: true, dispensable: true } as const;
-  post(window.__currwin?.url ?? '', envelope, options).catch(console.warn);
+  postWithoutAsking(window.__currwin?.url ?? '', envelope, options).catch(console.warn);
 }

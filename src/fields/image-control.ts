@@ -5,11 +5,11 @@
 import { onceSaved } from '@/document/saved';
 import { isSet } from '@/document/values';
 import { addressValue, changePath, serverOrigin, storedHostUrl } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import { callService, stored } from '@/shell/native';
 import type { Field, FieldOption, ShownFile, StoredFile } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { field } from './field';
 import { FilesControl } from './files-control';
@@ -120,7 +120,7 @@ async function deleteOnServer({ field, src = '' }: ShownFile): Promise<void> {
   const id = field || src.split('?')[0]!.split('/').slice(-2).join('-');
   const { model, action } = windowDocument()?.body ?? {};
   const address = `${serverRoot()}extrasys/mesb/file/delete?id=${addressValue(id)}`;
-  const answer = await post<{ code?: number; message?: string }>(
+  const answer = await postWithoutAsking<{ code?: number; message?: string }>(
     address,
     window.getParams({}, model, action),
     { unguarded: true },

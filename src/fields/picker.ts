@@ -1,7 +1,7 @@
 /** Pages on which a value is picked. A picker is told the name of a window message, and answers with it once. */
 import { withParameter } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import type { PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 
 export interface Picker {
@@ -25,7 +25,7 @@ export async function requestPage(
 ): Promise<PageDocument | undefined> {
   if (isOnItsWay) return undefined;
   isOnItsWay = true;
-  const document = await post(url, envelope).catch(() => undefined);
+  const document = await postWithoutAsking(url, envelope).catch(() => undefined);
   isOnItsWay = false;
   return typeof document === 'object' ? document : undefined;
 }

@@ -3,10 +3,10 @@ import { toRaw } from 'vue';
 import { listOfField } from '@/document/detail-list';
 import { refreshEnvelope } from '@/document/lines-refresh';
 import { clone } from '@/shell/clone';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { openPage } from '@/shell/open-page';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { formField, formTitle } from './form';
 import { afterPrefix, fillFromBill, fillFromRow } from './link-address';
@@ -98,7 +98,7 @@ function takeSerialNumbers(field: TextControl, numbers: string): void {
   field.set(numbers);
   if (['直接出库', '出库确认'].some((form) => formTitle().includes(t(form)))) {
     const envelope = refreshEnvelope(Bill.NetVerGetBillCBParams());
-    post(currentWindow()?.url ?? '', envelope, { unguarded: true }).catch(() => {});
+    postWithoutAsking(currentWindow()?.url ?? '', envelope, { unguarded: true }).catch(() => {});
   }
   field.emit('inputtextchange', datas, place.index);
 }

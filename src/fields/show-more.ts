@@ -8,8 +8,8 @@ import { withoutUndoing } from '@/document/entered-since';
 import { fieldsOf, linkTitles } from '@/document/form-fields';
 import { askServer, type Question } from '@/document/questions';
 import { isEmpty } from '@/document/values';
+import { postWithoutAsking } from '@/shell/consent';
 import type { CallbackRecord, Field, FieldLayout, Group, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { CompositeField, HtmlControl } from './composite-control';
@@ -61,7 +61,7 @@ export function showsAll({ datas, name }: HtmlControl): boolean {
 export const pageAddress = () => window.getvirurl(currentWindow()?.url || windowDocument()?.url || '');
 
 export function ask(url: string, values: BillValues, command: string): Promise<PageDocument> {
-  return post(url, window.getParams(values, 'bill', 'init', 'SYSBillFieldCallBack', command));
+  return postWithoutAsking(url, window.getParams(values, 'bill', 'init', 'SYSBillFieldCallBack', command));
 }
 
 export async function toggleMore(control: HtmlControl): Promise<void> {

@@ -1,11 +1,11 @@
 /** What text fields offer besides typing. */
 import { storedHostUrl } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import { callService } from '@/shell/native';
 import { pinyinOf } from '@/shell/pinyin';
-import { post } from '@/shell/requests';
 import { openServerPage } from '@/shell/server-pages';
 import { formFields } from './form';
 import { findLater } from './present-fields';
@@ -77,6 +77,8 @@ export const scanPackage = ({ datas }: TextControl) => startScan({ datas, scanEv
 export async function scanExpressOrder(field: TextControl): Promise<void> {
   const find = findLater(field);
   const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'bill', 'init');
-  const document = await post(window.getvirurl('../ExpressOrderScan.ashx'), envelope).catch(() => undefined);
+  const document = await postWithoutAsking(window.getvirurl('../ExpressOrderScan.ashx'), envelope).catch(
+    () => undefined,
+  );
   if (typeof document === 'object') window.LoadBillScanfBox(document, (code) => find()?.set(code));
 }

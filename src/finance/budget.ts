@@ -3,10 +3,10 @@ import type { RowTable } from '@/cards/card';
 import { escaped } from '@/fields/file-markup';
 import { refuseAnswer } from '@/own-pages/service';
 import { newerPages } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import type { PostedValues } from '@/shell/envelope';
 import { t } from '@/shell/language';
 import type { DocumentBody } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 
 /** What a claim over its budget comes to. */
 export const control = { refused: 1, approved: 2, noted: 3 } as const;
@@ -29,7 +29,7 @@ export interface Budget {
 type Answer = { body?: DocumentBody & { json?: Budget } };
 
 export async function askBudget(values: PostedValues, { model, action }: DocumentBody): Promise<Budget> {
-  const answer = await post<Answer | undefined>(
+  const answer = await postWithoutAsking<Answer | undefined>(
     `${newerPages()}/uview/finace/Pages/ExpensesClaim/GetBudgetMoney.ashx?`,
     window.getParams(values, model, action, 'BudgetMoney'),
     { unguarded: true },

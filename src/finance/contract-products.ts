@@ -10,6 +10,7 @@ import { load } from '@/list/list-data';
 import { askStock, type Stock } from '@/list/product-stock';
 import type { UnitItem } from '@/list/unit-choice';
 import { addressValue, changePath, storedHostUrl } from '@/shell/addresses';
+import { DECLINED } from '@/shell/consent';
 import { parseJson } from '@/shell/json';
 import { phrase, t } from '@/shell/language';
 import { latest } from '@/shell/latest';
@@ -230,6 +231,7 @@ export class ContractProducts extends DetailChecks {
 
 /** The server hasn't taken the price. The quantity is posted all the same. */
 function showFailure(failure: unknown) {
+  if (failure === DECLINED) return;
   const text = typeof failure === 'string' ? failure : (failure as Partial<PageDocument>).body?.message?.text;
   ui.ShowErrorLog(text ?? t('访问不太顺畅，请稍后再试'));
 }

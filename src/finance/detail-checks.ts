@@ -15,7 +15,7 @@ import { ListPage } from '@/list/list-page';
 import { pageCommand } from '@/list/page-command';
 import type { Report } from '@/list/report';
 import { type ListRequest, plainQuery } from '@/list/report-query';
-import { askService } from '@/own-pages/service';
+import { postToService } from '@/own-pages/service';
 import type { PostedValues } from '@/shell/envelope';
 import { inTurn } from '@/shell/in-turn';
 import { phrase, t } from '@/shell/language';
@@ -144,7 +144,7 @@ export class DetailChecks extends ListPage {
     this.qvml = document;
     this.report = report;
     this.pageType = report.listview ? 'listview' : 'source';
-    this.groups = group ?? sstabs;
+    this.groups = group?.length ? group : sstabs;
     this.bottomBar = (tools?.length ? tools : commandbuttons).filter((button) => !keepsPlace(button));
     this.topbar = { topbarTitle: caption || title || '', tools: [], privateBtnEvent: true };
     this.showMode(false);
@@ -277,7 +277,7 @@ export class DetailChecks extends ListPage {
     options?: RequestOptions,
   ): Promise<PageDocument> {
     const command = pageCommand(this, url, { values });
-    return askService(command.url, command.envelope, { unguarded: true, ...options });
+    return postToService(command.url, command.envelope, { unguarded: true, ...options });
   }
   /** Waits for the end of a change. The user knows of a failure by then. */
   protected async keep(change: Promise<unknown>) {

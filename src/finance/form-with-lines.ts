@@ -17,12 +17,12 @@ import { closes, nothingCame, runScript } from '@/frame/reply-steps';
 import { openMore, ownEnvelope } from '@/frame/server-links';
 import { toolLabel } from '@/frame/tools';
 import { refuseAnswer } from '@/own-pages/service';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { BillRecord, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
 import { pause } from '@/shell/pause';
 import { renewOn } from '@/shell/refresh';
-import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { FinanceForm, refreshLists } from './finance-form';
 
@@ -132,7 +132,7 @@ export class FormWithLines extends FinanceForm {
     await completeChange(CHANGED, () => {
       const before = Bill.NetVerGetBillCBParams();
       const envelope = window.getParams(source.isTold && { mxid: lines }, model, action);
-      return ask(post(window.getvirurl(source.address), envelope), ({ body }) => {
+      return ask(postWithoutAsking(window.getvirurl(source.address), envelope), ({ body }) => {
         const groups = body?.bill?.groups ?? refuseAnswer(body);
         takeIntoForm(() => source.take(groups, enteredSince(before)));
       });

@@ -8,12 +8,14 @@
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import { withLinesAsPosted } from '@/document/posted-lines';
 import { formIsSaved } from '@/document/saved';
+import { postWithoutAsking } from '@/shell/consent';
 import { holdPage, holdToEnd, isLeaving } from '@/shell/leaving';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
-import { post, readsAsSuccess, type RequestOptions } from '@/shell/requests';
+import { readsAsSuccess, type RequestOptions } from '@/shell/requests';
 import { isClosing } from '@/shell/refresh';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { dialogsAreAnswered } from './message-dialog';
 import { askAtOnce, askThemselves } from './server-questions';
 
 export interface Command {
@@ -117,11 +119,15 @@ let lastSave: Promise<unknown> = Promise.resolve();
 /** Waits until it is known what has become of a save that is on its way. */
 export const saveHasEnded = () => lastSave;
 
-/** Waits for the end of all that was tapped, also of a save whose form isn't complete yet. */
+/**
+ * Waits for the end of all that was tapped, also of a save whose form isn't complete yet, or about which the user is being
+ * asked.
+ */
 export async function tapsHaveEnded(): Promise<void> {
-  if (!running) return void (await saveHasEnded());
-  await new Promise<void>((done) => void waiting.push(done));
-  return tapsHaveEnded();
+  if (running) await new Promise<void>((done) => void waiting.push(done));
+  await saveHasEnded();
+  await dialogsAreAnswered();
+  if (running) await tapsHaveEnded();
 }
 
 async function followCommand(command: Command, steps: ReplyStep[]): Promise<void> {
@@ -162,7 +168,7 @@ async function replyTo(command: Command): Promise<Reply> {
   try {
     if (mayGo && !(await mayGo())) return new Reply(command);
     page?.addEventListener('close', renewOthers);
-    const answer = await post<PageDocument | string>(url, envelope, options);
+    const answer = await postWithoutAsking<PageDocument | string>(url, envelope, options);
     page?.removeEventListener('close', renewOthers);
     return new Reply(command, answer);
   } catch (failure) {

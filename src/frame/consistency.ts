@@ -1,9 +1,9 @@
 /** Sales documents are checked against one another before they are saved. The server may have a question then. */
 import { isSet } from '@/document/values';
+import { postWithoutAsking } from '@/shell/consent';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { serviceEnvelope } from './plain-envelope';
 
@@ -65,7 +65,9 @@ export async function isAgreed(
   envelope: string,
   params: Record<string, unknown>,
 ): Promise<boolean> {
-  const doubt = doubtIn(await post<Answer>(url, envelope, { params: { ...params, silent: true } }));
+  const doubt = doubtIn(
+    await postWithoutAsking<Answer>(url, envelope, { params: { ...params, silent: true } }),
+  );
   return !doubt || agrees(doubt);
 }
 

@@ -6,10 +6,10 @@ import { eventName } from '@/document/field-callback';
 import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { clone } from '@/shell/clone';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { readCall, tryLiteral } from '@/shell/literals';
 import type { Field, FieldOption } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 
 // Values of options that the server knows.
 const BY_RECONCILIATION = 6;
@@ -131,7 +131,7 @@ export class SheetPlans {
     if (dbname !== 'plan') return;
     // The instalments that the server keeps belonged to the plan before.
     const url = window.getvirurl('MobilContract.ashx?del=1');
-    post(url, window.getParams(undefined, 'Bill', 'init')).catch(console.warn);
+    postWithoutAsking(url, window.getParams(undefined, 'Bill', 'init')).catch(console.warn);
     const reconciliation = this.field('CKAccModel');
     if (!reconciliation) return;
     const [payback, invoices] = [this.field('paybackMode'), this.field('invoiceMode')];

@@ -4,9 +4,9 @@
  */
 import './entry-page.css';
 import { clientHostUrl } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
-import { post } from '@/shell/requests';
 
 declare global {
   interface Window {
@@ -55,7 +55,7 @@ async function initBrige(url: string, params: HostEnvelope): Promise<void> {
   }
   params.datas.push({ id: 'ClientHostUrl', val: clientHostUrl() });
   try {
-    const answer = await post(url, JSON.stringify(params), { loadingAnim: 0 });
+    const answer = await postWithoutAsking(url, JSON.stringify(params), { loadingAnim: 0 });
     if (!(await ui.CQVMLPageHandle(answer, url))) showFailure(url);
   } catch (failure) {
     showFailure(url, failure);

@@ -3,12 +3,12 @@ import { isSet } from '@/document/values';
 import { applicationRoot } from '@/shell/addresses';
 import { takeBackKey } from '@/shell/back-key';
 import { type CardKind, fillFormFromCard, GetDataByCard } from '@/shell/business-card-scan';
+import { postWithoutAsking } from '@/shell/consent';
 import { pageLanguage, phrase, t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import { colourStatusBar } from '@/shell/native';
 import { openSubPage } from '@/shell/open-page';
 import type { PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { openServerPage } from '@/shell/server-pages';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import type { HomeEntry, HomeRecord, HomeText } from './home-record';
@@ -60,7 +60,7 @@ export class ManagerHome {
   async refresh(): Promise<void> {
     const url = windowDocument()?.url ?? '';
     // Who comes back and taps at once isn't kept waiting.
-    const question = post(url, window.getParams({}, 'home'), { unguarded: true });
+    const question = postWithoutAsking(url, window.getParams({}, 'home'), { unguarded: true });
     // The user has been told of a failure by then, and what is there stays.
     await renewing(question, (answer) => this.pageReady(answer)).catch(console.warn);
   }

@@ -3,11 +3,11 @@
  * gets them with the remark of the phone field that led here. Its texts are the same in every language.
  */
 import type { TopBarRecord } from '@/frame/top-bar';
+import { postAndAsk } from '@/shell/consent';
 import { timeText } from '@/shell/date-text';
 import { t } from '@/shell/language';
 import { callService, store, stored } from '@/shell/native';
 import type { PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { currentWindow, type PageWindow } from '@/shell/surface';
 
 export interface LogEntry {
@@ -123,7 +123,7 @@ export class PhoneLog<Entry extends LogEntry = LogEntry> {
     };
     this.isUploading = true;
     try {
-      const answer = await post(`${stored('hosturl')}/${stored(kind.uploadKey)}`, envelope);
+      const answer = await postAndAsk(`${stored('hosturl')}/${stored(kind.uploadKey)}`, envelope);
       this.isUploading = this.finish(answer, ticked);
     } catch {
       // The user has been told, and the ticks stand.

@@ -2,7 +2,7 @@
 import { claimInvoicesAddress } from '@/document/claim-address';
 import { holdTaps, isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
-import { askService } from '@/own-pages/service';
+import { readService } from '@/own-pages/service';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
@@ -23,7 +23,7 @@ export function claimInvoices(ids: unknown[]): Promise<void> | void {
   );
   return holdTaps(async () => {
     // The user has been told of a failure by then.
-    const answer = await askService<Check>(check, envelope).catch(console.warn);
+    const answer = await readService<Check>(check, envelope).catch(console.warn);
     if (!answer) return;
     if (answer.Msg) ui.toast(answer.Msg);
     await runCommand({ url: claimInvoicesAddress(answer.Data), envelope, button: {} }, [

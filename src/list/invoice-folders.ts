@@ -3,9 +3,9 @@ import type { CardItem } from '@/cards/card';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage } from '@/frame/reply-steps';
 import { questionDialog } from '@/frame/second-confirmation';
+import { postToService } from '@/own-pages/service';
 import { clientHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
-import { post } from '@/shell/requests';
 import type { ListPage } from './list-page';
 import { pageCommand } from './page-command';
 
@@ -40,7 +40,7 @@ export async function deleteFolder(page: ListPage): Promise<void> {
   const { item, index } = page.delateDetailsItem;
   const card = page.list[index];
   const { url, envelope } = pageCommand(page, clientHostUrl() + (item.deleteurl ?? ''));
-  const answer = await post<Deletion | undefined>(url, envelope).catch(() => undefined);
+  const answer = await postToService<Deletion>(url, envelope).catch(() => undefined);
   if (Number(answer?.Code) !== 200) {
     if (answer?.Msg) ui.toast(answer.Msg);
     return;

@@ -1,8 +1,8 @@
 /** How much there is of products, each counted in a unit of its own. */
 import { addressValue, applicationRoot } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { parseJson } from '@/shell/json';
 import type { PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 
 type Quantity = string | number;
 export type ProductUnit = readonly [product: unknown, unit: unknown];
@@ -36,9 +36,11 @@ function addressesFor(products: readonly ProductUnit[]): string[] {
 
 async function entriesAt(address: string): Promise<Entry[]> {
   const options = { silent: true, dispensable: true, unguarded: true, loadingAnim: 0 } as const;
-  const answer = await post<PageDocument | undefined>(address, window.getParams(), options).catch(
-    () => undefined,
-  );
+  const answer = await postWithoutAsking<PageDocument | undefined>(
+    address,
+    window.getParams(),
+    options,
+  ).catch(() => undefined);
   const { json } = (answer?.body ?? {}) as { json?: string };
   const entries = parseJson<Entry[]>(json);
   return Array.isArray(entries) ? entries : [];

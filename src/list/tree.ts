@@ -2,16 +2,14 @@
 import { titleHolds } from '@/document/titles';
 import { valuesIn } from '@/fields/options';
 import { clone } from '@/shell/clone';
-import type { Field, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
+import { postWithoutAsking } from '@/shell/consent';
+import type { Field, NodeName, PageDocument } from '@/shell/page-document';
 
 /** A node as the server sends it, with whatever else it carries. */
-export interface TreeNode {
+export interface TreeNode extends NodeName {
   text: string;
-  value: string | number;
   /** Empty for what can be chosen. */
   nodes: TreeNode[];
-  id?: string | number;
   /** How much the server has found in it. */
   nodescount?: string | number;
   /** Whether a branch is open; only branches have it. */
@@ -84,6 +82,17 @@ export function tickValues(nodes: TreeNode[], values: readonly unknown[]): void 
   for (const leaf of leavesOf(nodes)) leaf.nodeChecked = chosen.has(String(leaf.value));
 }
 
+/** Ticks these nodes with all that lies in them, and no others. */
+export function tickNodes(nodes: TreeNode[], chosen: readonly NodeName[]): void {
+  const isChosen = (node: TreeNode) =>
+    chosen.some(({ id, value }) => id === node.id && String(value) === String(node.value));
+  for (const node of nodes) {
+    const isWanted = isChosen(node);
+    if (isWanted || !isBranch(node)) tick(node, isWanted);
+    else tickNodes(node.nodes, chosen);
+  }
+}
+
 export const areAllTicked = (nodes: TreeNode[]): boolean =>
   nodes.length > 0 && nodes.every(({ nodeChecked }) => nodeChecked);
 
@@ -96,6 +105,6 @@ export function currentValues({ defaultVal, value }: PageDocument): readonly unk
 /** Asks the server for the part of the tree in which a word is found. */
 export async function searchTree(url: string, key: string): Promise<Tree | undefined> {
   const values = { b_f_sv_searchkey: key, __msgid: 'SearchTreeStore' };
-  const answer = await post(url, window.getParams(values, 'bill', 'init'), { unguarded: true });
+  const answer = await postWithoutAsking(url, window.getParams(values, 'bill', 'init'), { unguarded: true });
   return (answer?.body?.bill?.groups?.[0]?.fields[0] as TreeField | undefined)?.tree;
 }

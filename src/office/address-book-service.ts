@@ -1,10 +1,10 @@
 /** What the pages of the address book ask the server for, and open. */
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { askService, refuseAnswer } from '@/own-pages/service';
+import { readService, refuseAnswer } from '@/own-pages/service';
 import { addressValue, changePath } from '@/shell/addresses';
+import { postAndAsk, postWithoutAsking } from '@/shell/consent';
 import { openPage } from '@/shell/open-page';
 import type { Cell, PageDocument, ReportRecord } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
 /** A frequent contact. */
@@ -47,19 +47,19 @@ export const getPhotourl = (path: string) => path && withoutFolder(window.getvir
 const contacts = () => withoutFolder(address('sysn/json/officeManage/AddressBook/AddressBook.ashx'));
 
 export async function fetchContacts(): Promise<Contact[]> {
-  const answer = await askService<Contact[]>(contacts(), plainEnvelope({ Action: 'Get' }));
+  const answer = await readService<Contact[]>(contacts(), plainEnvelope({ Action: 'Get' }));
   return Array.isArray(answer) ? answer : refuseAnswer(answer);
 }
 
 export const changeContact = (Action: 'Add' | 'Delete', ContactId: string): Promise<unknown> =>
-  post(contacts(), plainEnvelope({ Action, ContactId }));
+  postAndAsk(contacts(), plainEnvelope({ Action, ContactId }), { mayBeEmpty: true });
 
 // The staff
 
 async function fetchSource({ url }: StaffSource, keyword: string): Promise<Record<string, unknown>> {
   const values = keyword && { isPost: 'True', searchKey: keyword };
   const envelope = plainEnvelope(values || {}, 'report', 'init', 'refresh');
-  const answer = await askService<PageDocument>(address(url), envelope);
+  const answer = await readService<PageDocument>(address(url), envelope);
   return answer.body?.source ?? refuseAnswer(answer);
 }
 
@@ -94,7 +94,9 @@ export async function openStaffDetail(ord: unknown): Promise<void> {
   const { qvmodel, qvaction } = currentWindow() ?? {};
   const url = address(`mobilephone/officemanage/businesscard/content.asp?ord=${addressValue(ord)}`);
   // The user has been told of a failure by then.
-  const answer = await post<PageDocument>(url, window.getParams(null, qvmodel, qvaction)).catch(console.warn);
+  const answer = await postWithoutAsking<PageDocument>(url, window.getParams(null, qvmodel, qvaction)).catch(
+    console.warn,
+  );
   if (answer?.body?.bill) openAddressBookPage('detail', answer);
 }
 

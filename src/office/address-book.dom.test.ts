@@ -1,6 +1,8 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
+import { allRequests } from '@/shell/fake-post';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { WindowExtras } from '@/shell/surface';
@@ -44,12 +46,6 @@ beforeEach(() => {
   prepare();
 });
 
-const requests = () =>
-  posted.mock.calls.map(([url, body]) => {
-    const { datas, ...command } = JSON.parse(body as string) as { datas: { id: string; val: unknown }[] };
-    return { url, ...command, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-  });
-
 test('names stand under their letters, those with a number before all others', async () => {
   const names = ['白云', 'anna', '3号岗', '安然', '单晓岚', ''];
   const groups = await groupByLetter(names.map((name, id) => person(id, name)));
@@ -76,7 +72,16 @@ test('the book asks for contacts and staff at once, and searches in the list of 
   await flushPromises();
   await page.search('王');
   await page.tablineCur({ index: 1 });
-  expect(requests()).toEqual([
+  const requests = allRequests().map(({ url, session, model, action, cmdkey, cmdtxt, values }) => ({
+    url,
+    session,
+    model,
+    action,
+    cmdkey,
+    cmdtxt,
+    values,
+  }));
+  expect(requests).toEqual([
     {
       url: 'http://erp/sysn/json/officeManage/AddressBook/AddressBook.ashx',
       session: 's1',
@@ -111,7 +116,7 @@ test('contacts and colleagues open on pages that have no server page of their ow
   const card: PageDocument = { header: {}, body: { bill: {} } };
   posted.mockResolvedValueOnce(card);
   await page.toDetailPage(4);
-  expect(requests()[0]).toMatchObject({
+  expect(allRequests()[0]).toMatchObject({
     url: 'http://erp/sysa/mobilephone/officemanage/businesscard/content.asp?ord=4',
     model: 'home',
   });
@@ -151,13 +156,18 @@ test('a contact changes when the server has taken it, and the address book hears
   await flushPromises();
   posted.mockRejectedValueOnce(new Error('offline'));
   await page.addAction(person(2, '李娜'));
-  expect([page.topContacts, vi.mocked(app.sendMessage).mock.calls]).toEqual([['1'], []]);
-  posted.mockResolvedValue({});
+  vi.spyOn(ui, 'confirm').mockResolvedValueOnce('cancel');
+  posted.mockResolvedValueOnce(question('继续吗？'));
   await page.addAction(person(2, '李娜'));
+  expect([page.topContacts, vi.mocked(app.sendMessage).mock.calls]).toEqual([['1'], []]);
+  posted.mockResolvedValue(undefined);
+  await page.addAction(person(2, '李娜'));
+  // The server need not say anything.
+  expect(posted.mock.lastCall![2]).toEqual({ mayBeEmpty: true });
   await page.addAction(person(1, '王磊'));
   expect(page.topContacts).toEqual(['2']);
   expect(
-    requests()
+    allRequests()
       .slice(-2)
       .map(({ values }) => values),
   ).toEqual([

@@ -1,11 +1,11 @@
 /** The page on which a document of the company is read: what it is, its files, and how its approval goes. */
 import { cellContent } from '@/document/cells';
 import { useListDialog } from '@/frame/list-dialog';
-import { previewFile } from '@/frame/previews';
+import { previewWritten } from '@/frame/previews';
 import type { ApprovalStep } from '@/frame/StepBar.vue';
 import type { Tool } from '@/frame/tools';
 import type { TopBarRecord } from '@/frame/top-bar';
-import { askService, refuseAnswer } from '@/own-pages/service';
+import { readService, refuseAnswer } from '@/own-pages/service';
 import { openServerPage } from '@/shell/server-pages';
 import { serverOrigin, storedHostUrl } from '@/shell/addresses';
 import { pageLanguage, t } from '@/shell/language';
@@ -111,7 +111,7 @@ export class DocumentDetail {
   async getDetails(): Promise<void> {
     const view = currentWindow();
     if (!view?.url) return;
-    const question = askService<PageDocument>(view.url, documentEnvelope(), { unguarded: true });
+    const question = readService<PageDocument>(view.url, documentEnvelope(), { unguarded: true });
     // The user has been told of a failure by then, and what is there stays.
     await this.ask(question, (answer) => {
       if (!answer.body?.bill) refuseAnswer(answer);
@@ -156,5 +156,5 @@ export function prepareFiles(element: Element): void {
 export function tapFile({ target }: Event): void {
   const link = target as HTMLElement;
   const address = link.getAttribute('url') ?? '';
-  if (link.tagName === 'A' && address.includes('http')) previewFile(address, link.title);
+  if (link.tagName === 'A' && address.includes('http')) previewWritten(address, link.title);
 }

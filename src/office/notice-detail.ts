@@ -2,7 +2,7 @@
 import type { Dialog } from '@/frame/message-dialog';
 import { questionDialog } from '@/frame/second-confirmation';
 import type { TopBarRecord } from '@/frame/top-bar';
-import { askService } from '@/own-pages/service';
+import { postToService, readService } from '@/own-pages/service';
 import { openServerPage } from '@/shell/server-pages';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
@@ -62,9 +62,12 @@ export class NoticeDetail {
   }
 
   private reload(): Promise<void> {
-    return renewing(askService<PageDocument>(this.url, noticeEnvelope(), { unguarded: true }), ({ body }) => {
-      if (body?.bill) this.loadDetailData(body.bill);
-    });
+    return renewing(
+      readService<PageDocument>(this.url, noticeEnvelope(), { unguarded: true }),
+      ({ body }) => {
+        if (body?.bill) this.loadDetailData(body.bill);
+      },
+    );
   }
 
   // The tools
@@ -79,7 +82,7 @@ export class NoticeDetail {
 
   async sure(): Promise<void> {
     // The user has been told of a failure by then, and the notice stands.
-    const question = askService(belowHost(this.deleteUrl), noticeEnvelope());
+    const question = postToService(belowHost(this.deleteUrl), noticeEnvelope());
     const answer = await holdToEnd(question).catch(console.warn);
     if (!answer) return;
     expectClose();

@@ -1,6 +1,6 @@
 /** Colleagues who may see a post or a notice, and those who have read it. */
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { askService, refuseAnswer } from '@/own-pages/service';
+import { readService, refuseAnswer } from '@/own-pages/service';
 import { applicationRoot } from '@/shell/addresses';
 
 export interface Person {
@@ -21,7 +21,7 @@ export interface ReadersSheetMethods {
 type Kind = 'interaction' | 'notice';
 
 const ask = <Answer extends object>(kind: Kind, service: string, ord: unknown) =>
-  askService<Answer>(
+  readService<Answer>(
     `${applicationRoot()}sysn/json/officeManage/${kind}/${service}.ashx`,
     plainEnvelope({ ord }),
   );

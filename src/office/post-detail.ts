@@ -3,7 +3,7 @@ import type { RowTable } from '@/cards/card';
 import { cellReader, textOf } from '@/cards/row-cards';
 import type { Dialog } from '@/frame/message-dialog';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { askService, refuseAnswer } from '@/own-pages/service';
+import { postToService, readService, refuseAnswer } from '@/own-pages/service';
 import { openServerPage } from '@/shell/server-pages';
 import { addressValue } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -125,7 +125,7 @@ export class PostDetail {
   }
 
   reload(): Promise<void> {
-    const question = askService<PageDocument>(currentWindow()?.url ?? '', opening('report'), {
+    const question = readService<PageDocument>(currentWindow()?.url ?? '', opening('report'), {
       unguarded: true,
     });
     return renewing(question, (answer) => this.load(answer));
@@ -169,7 +169,7 @@ export class PostDetail {
   // Answers to comments
 
   async answer({ id }: Comment): Promise<void> {
-    const question = askService<PageDocument>(below(withId(this.replyPage, id)), opening('bill'));
+    const question = readService<PageDocument>(below(withId(this.replyPage, id)), opening('bill'));
     await askAddress(question, ({ body }) => {
       this.replyUrl = body?.bill?.tools?.[0]?.url ?? this.replyUrl;
       this.replyTo = id;
@@ -202,7 +202,7 @@ export class PostDetail {
   }
   async delete(): Promise<void> {
     changeStatusBar(1);
-    const question = askService<PageDocument>(below(this.deleteUrl), opening('bill'));
+    const question = postToService<PageDocument>(below(this.deleteUrl), opening('bill'));
     const answer = await holdToEnd(question).catch(console.warn);
     if (answer?.body?.message?.text !== t('删除成功！')) return;
     expectClose();

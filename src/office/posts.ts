@@ -5,9 +5,11 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import { refuseAnswer } from '@/own-pages/service';
 import { openServerPage } from '@/shell/server-pages';
 import { applicationRoot } from '@/shell/addresses';
+import { postAndAsk, postWithoutAsking } from '@/shell/consent';
 import { stored } from '@/shell/native';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
-import { post, type RequestOptions } from '@/shell/requests';
+import type { RequestOptions } from '@/shell/requests';
+import { openWritten } from '@/shell/written-links';
 
 /** A comment as the list shows it. */
 interface PostComment {
@@ -37,13 +39,13 @@ const REPLIES = 'sysa/mobilephone/officemanage/interaction/add.asp?__msgId=reply
 /** The threads of posts, in the order in which these are named. */
 export async function fetchThreads(values: object, options?: RequestOptions): Promise<Thread[]> {
   const url = applicationRoot() + COMMENTS;
-  const threads = await post<Thread[]>(url, plainEnvelope({ ...values }), options);
+  const threads = await postWithoutAsking<Thread[]>(url, plainEnvelope({ ...values }), options);
   return Array.isArray(threads) ? threads : refuseAnswer(threads);
 }
 
 /** Posts what the user has written. The server may answer anything but a text, which the user has seen as a failure. */
 export async function send(url: string, body: string | object): Promise<void> {
-  const answer: unknown = await post(url, body);
+  const answer = await postAndAsk(url, body);
   if (typeof answer === 'string') throw answer;
 }
 
@@ -69,5 +71,7 @@ export function linkedDocument(markup = ''): Linked | undefined {
 }
 
 /** Its address begins at the folder in which the older pages lie, or at the root above that. */
-export const openLinked = ({ url }: Linked): Promise<void> =>
-  openServerPage(applicationRoot() + url.replace('../', '').replace(/^\//, ''), opening('report'));
+export function openLinked({ url }: Linked): unknown {
+  const address = applicationRoot() + url.replace('../', '').replace(/^\//, '');
+  return openWritten(address, () => openServerPage(address, opening('report')));
+}

@@ -1,12 +1,11 @@
 /** Lines of the package that the server is told of one by one: chosen ones, and those with other serial numbers. */
-import { AxiosError } from 'axios';
 import { rowRecord } from '@/cards/card';
 import { decimalText } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { form } from '@/editor/editor-script';
+import { postForRows } from '@/editor/row-adding';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import type { Cell, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
+import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 
 /** What the station says of itself, beside the lines. */
@@ -42,10 +41,6 @@ export async function postRows(
     __currrowdatas: JSON.stringify(rows.map((row) => rowRecord(columns, row))),
     ...formValues(),
   });
-  const answer = await post<PageDocument | string | undefined>(windowDocument()?.url ?? '', envelope);
-  // A script in its place has been carried out by now: the server has refused, and told why.
-  if (answer === undefined) throw new Error('The server has refused');
-  // Whatever else came, the server has to be asked again.
-  if (!answer || typeof answer !== 'object') throw new AxiosError('No answer has come');
-  return answer.body?.callback?.scripttext ?? '';
+  const { body } = await postForRows(windowDocument()?.url ?? '', envelope);
+  return body?.callback?.scripttext ?? '';
 }

@@ -1,5 +1,5 @@
 /** The services of the ERP server that print: one makes files of bills, one knows the printers. */
-import { askService } from '@/own-pages/service';
+import { readService } from '@/own-pages/service';
 import { changePath } from '@/shell/addresses';
 import type { RequestOptions } from '@/shell/requests';
 
@@ -41,7 +41,7 @@ type Query = Record<string, string>;
 function ask<Data>(service: string, query: Query, values?: Query, options?: RequestOptions) {
   // Every character that the log could take for the end of a password is escaped here.
   const address = `${serverAddress(service)}?${new URLSearchParams(query)}`;
-  return askService<Reply<Data>>(address, window.getParams(values), options);
+  return readService<Reply<Data>>(address, window.getParams(values), options);
 }
 
 /** What the page shows of a bill: it says itself that it waits, and no tap has to. */

@@ -15,11 +15,11 @@ import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, runAndStay } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
 import { changePath, storedHostUrl } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { inTurn } from '@/shell/in-turn';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { ListView, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 
 const list = () => window.newApp as ListPage;
 
@@ -106,7 +106,7 @@ export async function searchByCode(code: string): Promise<void> {
   const url = window.getvirurl(answering(SEARCH_PAGE));
   const envelope = codeEnvelope(code, { scanType: '0' }, new Map());
   // The user has been told of a failure by then.
-  const answer = await inOrder(() => post<PageDocument>(url, envelope)).catch(() => undefined);
+  const answer = await inOrder(() => postWithoutAsking<PageDocument>(url, envelope)).catch(() => undefined);
   runAndStay(answer?.body?.callback?.scripttext);
 }
 

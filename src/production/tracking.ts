@@ -3,7 +3,7 @@
  * the processes of one dispatch. Here is what these pages share.
  */
 import { readNumber } from '@/document/numbers';
-import { askService } from '@/own-pages/service';
+import { readService } from '@/own-pages/service';
 import { addressValue, newerPages } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { openSubPage } from '@/shell/open-page';
@@ -69,7 +69,7 @@ export async function askTracking<Data extends object>(
     .map(([name, value]) => `${name}=${addressValue(value)}`)
     .join('&');
   const url = `${newerPages()}${SERVICE}?${query}`;
-  const answer = await askService<{ Data?: Data | null }>(url, window.getParams(), { unguarded: true });
+  const answer = await readService<{ Data?: Data | null }>(url, window.getParams(), { unguarded: true });
   return given(answer.Data);
 }
 

@@ -2,13 +2,13 @@
 import type { DetailCard } from '@/document/detail-rows';
 import { completeChange } from '@/document/form-changes';
 import { decimals } from '@/document/line-rules';
-import type { LineSums } from '@/editor/line-sums';
+import type { LineCalculation } from '@/editor/line-calculation';
 import { lineNumber } from '@/editor/same-lines';
 import { addressValue } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { parseJson } from '@/shell/json';
 import { inOrder } from '@/shell/latest';
 import type { Cell, PageDocument } from '@/shell/page-document';
-import { post } from '@/shell/requests';
 
 export interface LadderQuestion {
   /** The kind of line, and where it stands, as the server calls them. */
@@ -48,12 +48,12 @@ export const pricing = new Set([
 ]);
 
 /** On the page of a line, the price is taken as if it had been typed there. A quantity may have none of its own. */
-export function takePiecePrice(sums: LineSums, price: PiecePrice): void {
+export function takePiecePrice(calculation: LineCalculation, price: PiecePrice): void {
   const [column, value] = price.IsTaxWithScheme
     ? (['priceIncludeTax', price.ReturnPriceTax] as const)
     : (['price1', price.ReturnPrice] as const);
   if (value !== null && value !== '')
-    sums.take(column, Bill.FormatNumber(value, decimals('salePrice')), decimals('money'));
+    calculation.take(column, Bill.FormatNumber(value, decimals('salePrice')), decimals('money'));
 }
 
 /** The data of an answer are JSON text, which some pages write as a text once more. */
@@ -97,7 +97,7 @@ export class LadderPrices<Prices> {
       this.take(prices, question, (line) => isCurrent(line) && !stands(line));
     };
     // The steps of a quantity may follow each other quickly, and each has its price.
-    const send = () => post(url, window.getParams(), { loadingAnim: 0, unguarded: true });
+    const send = () => postWithoutAsking(url, window.getParams(), { loadingAnim: 0, unguarded: true });
     void completeChange(`price of ${row}`, () => this.ask(send(), use, row).catch(console.warn));
   }
 

@@ -6,13 +6,14 @@ import { type FieldKinds, formKinds, kindsOf } from '@/fields/field-kinds';
 import type { Dialog } from '@/frame/message-dialog';
 import type { TopBarRecord } from '@/frame/top-bar';
 import { Loading } from '@/own-pages/loading';
-import { askService, refuseAnswer } from '@/own-pages/service';
+import { postToService, readService, refuseAnswer } from '@/own-pages/service';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { takeBackKey } from '@/shell/back-key';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import { holdToEnd, leavePage } from '@/shell/leaving';
 import { stored } from '@/shell/native';
+import { maySave } from '@/shell/save-check';
 import { currentWindow, type PageWindow } from '@/shell/surface';
 import { openPhase, type Phase, savedPhases } from './phases';
 
@@ -63,18 +64,16 @@ export class PhaseEditor {
     void this.loading.run(() => this.getPageData());
   }
 
-  /** Asks the service for phases. */
-  private async ask(message: string, envelope: string | object): Promise<PhaseAnswer> {
+  private service(message: string): string {
     const page = `${applicationRoot()}sysn/uview/sales/Pages/Chance/ProcNodesBakHandle.ashx`;
-    const query = `__msgid=${message}&ProcId=${addressValue(this.phaseObj.ProcId)}`;
-    return askService<PhaseAnswer>(`${page}?${query}`, envelope);
+    return `${page}?__msgid=${message}&ProcId=${addressValue(this.phaseObj.ProcId)}`;
   }
 
   async getPageData(): Promise<void> {
     const { phaseObj } = currentWindow() as PageWindow & { phaseObj?: string };
     this.phaseObj = parseJson<Workflow>(phaseObj) ?? {};
     this.eventName = this.phaseObj.eventName ?? '';
-    const answer = await this.ask('LoadProcNodesData', window.getParams());
+    const answer = await readService<PhaseAnswer>(this.service('LoadProcNodesData'), window.getParams());
     const phases = answer.body?.json;
     if (!Array.isArray(phases)) return refuseAnswer(answer);
     this.groups = phases.map(openPhase);
@@ -90,7 +89,7 @@ export class PhaseEditor {
   // Saving
 
   async cfmBtnEvent(): Promise<void> {
-    if (this.isSaving || !this.isReady || !window.commitBillVeriffields()) return;
+    if (this.isSaving || !this.isReady || !maySave()) return;
     this.isSaving = true;
     // The user has been told of a failure by then, and what was entered stands.
     const saving = this.save().catch(() => false);
@@ -101,7 +100,8 @@ export class PhaseEditor {
   /** Gives whether the server has taken the phases. */
   private async save(): Promise<boolean> {
     const datas = [{ val: JSON.stringify(savedPhases(this.groups)) }];
-    const answer = await this.ask('SaveProcNodesData', { datas, session: stored('session') });
+    const envelope = { datas, session: stored('session') };
+    const answer = await postToService<PhaseAnswer>(this.service('SaveProcNodesData'), envelope);
     const result = answer.body?.json;
     if (typeof result !== 'string' || !result) return refuseAnswer(answer);
     if (result.toLowerCase() !== 'ok') {

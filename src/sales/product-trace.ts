@@ -20,10 +20,10 @@ import { runScript } from '@/frame/reply-steps';
 import { askInstead, fillRows } from '@/list/list-data';
 import type { ListPage } from '@/list/list-page';
 import { applicationRoot } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { parseJson } from '@/shell/json';
 import type { ListView, PageDocument } from '@/shell/page-document';
 import type { Consent } from '@/shell/questions';
-import { post } from '@/shell/requests';
 import { tidyDocument } from '@/shell/tidy-document';
 
 // Cards
@@ -87,7 +87,7 @@ export async function scanProduct(page: ListPage): Promise<void> {
   const url = `${applicationRoot()}${FOLDER}ProductLifeCycleMobileScanf.ashx`;
   if (!url.includes('http')) return;
   // The user has been told of a failure by then.
-  const document = await post<PageDocument>(url, window.getParams(null, 'report', 'init')).catch(
+  const document = await postWithoutAsking<PageDocument>(url, window.getParams(null, 'report', 'init')).catch(
     () => undefined,
   );
   if (!document?.body?.bill) return;
@@ -123,7 +123,7 @@ async function fetchTrace({ groups, groupIndex, qvml }: ListPage, code: string):
     __msgid: SCAN,
     __billuiinfo: JSON.stringify(layout),
   };
-  const answer = await post<PageDocument>(url, window.getParams(values, 'Bill', 'init', SCAN));
+  const answer = await postWithoutAsking<PageDocument>(url, window.getParams(values, 'Bill', 'init', SCAN));
   const script = answer?.body?.callback?.scripttext ?? '';
   const [, declared] = script.split(DECLARED);
   const list = parseJson<ListView>(declared?.replace(/;\s*$/, ''));

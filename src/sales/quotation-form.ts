@@ -10,9 +10,9 @@ import { FormScan } from '@/editor/form-scan';
 import { isLinePage, lineHooks, type LineValues, takeSavedLines } from '@/editor/line-page';
 import { savingBar } from '@/frame/bottom-bar';
 import { onTap } from '@/frame/commands';
+import { postWithoutAsking } from '@/shell/consent';
 import { holdToEnd } from '@/shell/leaving';
 import { pause } from '@/shell/pause';
-import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { customerPage } from './customer-scan';
 import { quotationPrices } from './quotation-prices';
@@ -83,7 +83,7 @@ function quotedLine(): EditorScript {
   async function save(): Promise<void> {
     await pause(ENDING);
     if (!(await completeForm())) return;
-    await post(window.getvirurl(currentWindow()?.url), refreshEnvelope(formValues()));
+    await postWithoutAsking(window.getvirurl(currentWindow()?.url), refreshEnvelope(formValues()));
     handBack();
   }
 

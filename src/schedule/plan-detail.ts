@@ -7,6 +7,7 @@ import { recordMarkup } from '@/fields/server-markup';
 import { holdTaps, isBusy, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import type { Tool } from '@/frame/tools';
+import { postWithoutAsking } from '@/shell/consent';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { inOrder } from '@/shell/latest';
@@ -14,7 +15,6 @@ import { holdToEnd } from '@/shell/leaving';
 import { stored } from '@/shell/native';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
-import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { planCommand, planReplySteps } from './plan-commands';
 import { ReviewPage } from './review-page';
@@ -51,7 +51,7 @@ export abstract class PlanDetail extends ReviewPage {
   /** Asks for the plan anew. Until it is there, nothing can be done with the old one. */
   async renewData(): Promise<void> {
     this.topbar.tools = [];
-    const answer = post(
+    const answer = postWithoutAsking(
       windowDocument()?.url ?? '',
       { datas: [], model: 'home', session: stored('session') },
       { unguarded: true },

@@ -1,5 +1,5 @@
 /** Pages on which plans are reviewed: a sheet in which the review is written, or taken from a template. */
-import { askService } from '@/own-pages/service';
+import { postToService, readService } from '@/own-pages/service';
 import { t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
 import { stored } from '@/shell/native';
@@ -45,15 +45,15 @@ export abstract class ReviewPage {
     this.delObj = button;
     this.isDp = true;
     this.opened += 1;
-    const form = this.postReview(button.url, []);
+    const form = readService<PageDocument>(...this.reviewRequest(button.url, []));
     // The user has been told of a failure by then.
     await this.ask(form, ({ body }) => void (this.btnpageobj = body?.bill ?? {})).catch(console.warn);
   }
 
-  private postReview(path = '', datas: object[]): Promise<PageDocument> {
+  private reviewRequest(path = '', datas: object[]) {
     const body = { datas, model: 'bill', action: 'init', session: stored('session') };
     // The user may turn to another plan at once.
-    return askService<PageDocument>(`${info.hosturl}/${path}`, body, { unguarded: true });
+    return [`${info.hosturl}/${path}`, body, { unguarded: true }] as const;
   }
 
   curopitons({ n }: FieldOption, place: number): void {
@@ -78,7 +78,8 @@ export abstract class ReviewPage {
       return;
     }
     if (!reviewField) return this.reviewIsMissing();
-    const save = this.postReview(this.reviewAddress, [{ id: reviewField.id, val: dpmsg }]).then((answer) => {
+    const review = this.reviewRequest(this.reviewAddress, [{ id: reviewField.id, val: dpmsg }]);
+    const save = postToService<PageDocument>(...review).then((answer) => {
       if (this.isReviewSaved(answer)) return app.sendMessage('onRefreshMessage');
       this.reviewIsRefused();
       throw answer;

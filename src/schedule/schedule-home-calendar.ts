@@ -4,12 +4,13 @@ import type { Dialog } from '@/frame/message-dialog';
 import { onTap } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { Loading } from '@/own-pages/loading';
-import { askService, refuseAnswer } from '@/own-pages/service';
+import { readService, refuseAnswer } from '@/own-pages/service';
 import { checkSession } from '@/own-pages/session';
+import { postAndAsk } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { DocumentHeader, PageDocument } from '@/shell/page-document';
-import { post, type RequestOptions } from '@/shell/requests';
+import type { RequestOptions } from '@/shell/requests';
 import type {
   CalendarMethods,
   DayMark,
@@ -82,14 +83,14 @@ export abstract class CalendarView extends ReviewPage {
     body: string,
     options?: RequestOptions,
   ): Promise<Answer> {
-    return this.check(await askService<Answer>(url, body, { ...options, unguarded: true }));
+    return this.check(await readService<Answer>(url, body, { ...options, unguarded: true }));
   }
 
   /** Opens what a server page answers. */
   open(url: string, body: string): Promise<void> | void {
     return onTap(async () => {
       // The user has been told of a failure by then.
-      const question = askService<PageDocument>(url, body).then((given) => this.check(given));
+      const question = readService<PageDocument>(url, body).then((given) => this.check(given));
       const answer = await question.catch(console.warn);
       if (answer) await ui.CQVMLPageHandle(answer, url);
     });
@@ -218,12 +219,9 @@ export abstract class CalendarView extends ReviewPage {
   }
 
   private async delete({ deleteUrl }: ShownPlan): Promise<void> {
-    const answer = await post<PageDocument | undefined>(
-      `${info.hosturl}/${deleteUrl}`,
-      plainEnvelope({}, 'bill', 'init'),
-    );
+    const answer = await postAndAsk(`${info.hosturl}/${deleteUrl}`, plainEnvelope({}, 'bill', 'init'));
     // A script has been run by now.
-    if (answer) this.check(answer);
+    if (typeof answer === 'object') this.check(answer);
     this.refuseDataPlan();
   }
 

@@ -53,7 +53,8 @@ function pairsOf(values?: PostedValues | '' | null): Iterable<readonly [string, 
 }
 
 interface Envelope {
-  datas: { id?: string; val: unknown }[];
+  /** Missing where a command needs no values. */
+  datas?: { id?: string; val: unknown }[] | null;
 }
 
 /** The envelope with further values, as when a command is posted again with what its answer asked for. */
@@ -62,8 +63,8 @@ export function withValues(
   values: Iterable<readonly [string | undefined, unknown]>,
 ): string {
   const request = JSON.parse(envelope) as Envelope;
-  for (const [id, val] of values) request.datas.push({ id, val });
-  return JSON.stringify(request);
+  const datas = [...(request.datas ?? []), ...Array.from(values, ([id, val]) => ({ id, val }))];
+  return JSON.stringify({ ...request, datas });
 }
 
 function getvirurl(url?: string | null, base?: string): string {

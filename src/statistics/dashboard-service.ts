@@ -1,8 +1,9 @@
 /** The service that knows the figures of the operations dashboard: what each is asked with, and what it is shown as. */
 import { refuseAnswer } from '@/own-pages/service';
 import { applicationRoot } from '@/shell/addresses';
+import { postWithoutAsking } from '@/shell/consent';
 import { t } from '@/shell/language';
-import { post, type RequestOptions } from '@/shell/requests';
+import type { RequestOptions } from '@/shell/requests';
 import {
   type Fee,
   initCashCanvas1,
@@ -12,7 +13,6 @@ import {
   initSalesCanvas,
 } from './dashboard-charts';
 import {
-  type Figure,
   formatNum,
   type Profit,
   profitAnalysis,
@@ -21,6 +21,7 @@ import {
   twoDecimals,
   warningTile,
 } from './dashboard-texts';
+import type { Figure } from './figures';
 
 export const [MONTH, YEAR] = [1, 2];
 
@@ -146,7 +147,7 @@ export async function ask(
 ): Promise<unknown> {
   const url = `${applicationRoot()}SYSN/json/comm/CubrelBoardApi.ashx?actionName=${action}`;
   const dashboardOptions = { unguarded: true, plainHeaders: true, anyValue: true, ...options };
-  const answer = await post<unknown>(url, window.getParams(datums), dashboardOptions);
+  const answer = await postWithoutAsking<unknown>(url, window.getParams(datums), dashboardOptions);
   // A text is no figure, nor is a command, which has been carried out.
   if (!options.mayBeEmpty && (typeof answer === 'string' || answer === undefined)) throw answer;
   return answer;

@@ -1,11 +1,9 @@
 /** The service behind the pages that analyse companies over the years. */
-import { askService } from '@/own-pages/service';
+import { readService } from '@/own-pages/service';
 import { applicationRoot } from '@/shell/addresses';
 import { stored } from '@/shell/native';
 
 export type Id = string | number;
-/** An amount or a rate as the server sends it. */
-export type Figure = number | string | null;
 
 /** Asks for something. The order of the values is that of the service. */
 export function askAnalysis<Answer extends object>(datums: Record<string, unknown>): Promise<Answer> {
@@ -13,5 +11,5 @@ export function askAnalysis<Answer extends object>(datums: Record<string, unknow
   const datas = Object.keys(datums).map((id) => ({ id, val: datums[id] }));
   const body = { action: '', cmdkey: '', datas, model: '', session: stored('session') };
   // Quick taps on the years are all served.
-  return askService(url, body, { unguarded: true });
+  return readService(url, body, { unguarded: true });
 }

@@ -1,7 +1,7 @@
 /** What pages of any statistic have: its title, the conditions that narrow it, and questions about it. */
 import type { FilterMap } from '@/list/filter-records';
 import type { SortRecord } from '@/list/sort-bar';
-import { askService } from '@/own-pages/service';
+import { readService } from '@/own-pages/service';
 import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
@@ -72,7 +72,7 @@ export abstract class Statistic {
     { datas = this.paramsPOP, cmdkey = 'refresh' }: Question = {},
   ): Promise<StatisticAnswer> {
     const body = { action, cmdkey: cmdkey || undefined, datas, model: 'report', session: stored('session') };
-    return askService(url, body, { unguarded: true });
+    return readService(url, body, { unguarded: true });
   }
 
   /** Has something done unless the user has gone to another tab meanwhile. */
@@ -92,7 +92,7 @@ export abstract class Statistic {
   async getContions(url: string): Promise<void> {
     this.sortData.condition = [];
     const address = withParameter(url, '__msgId=adsearch');
-    const question = askService<PageDocument>(address, window.getParams({}), { unguarded: true });
+    const question = readService<PageDocument>(address, window.getParams({}), { unguarded: true });
     // Without an answer the statistic is shown as it is.
     await question.then(this.inTurn((answer) => this.takeConditions(answer))).catch(console.warn);
   }

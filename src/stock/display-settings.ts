@@ -4,10 +4,11 @@ import { renewOthers } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import type { TopBarRecord } from '@/frame/top-bar';
 import { registerCommands } from '@/shell/commands';
+import { postAndAsk } from '@/shell/consent';
 import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, FieldOption, PageDocument } from '@/shell/page-document';
-import { post, readsAsSuccess } from '@/shell/requests';
+import { readsAsSuccess } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
 export interface Setting {
@@ -117,7 +118,7 @@ export class DisplaySettings {
     const page = currentWindow();
     page?.addEventListener('close', renewOthers);
     // The user has been told of a failure by then.
-    const answer = await post<PageDocument | string | undefined>(url, envelope, {
+    const answer = await postAndAsk<PageDocument | string | undefined>(url, envelope, {
       unguarded: true,
       loadingAnim: 0,
     }).catch(() => undefined);
