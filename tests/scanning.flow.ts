@@ -172,6 +172,18 @@ flow('an input keeps its cursor while a long list is scrolled', async ({ phone }
   expect(await line.getByRole('textbox').first().inputValue()).toBe('305');
 });
 
+flow('a save waits for the line of a code that got lost on its way back', async ({ phone }) => {
+  const { page, window } = phone;
+  await openStockIn(phone);
+  const isLost = window.waitForEvent('requestfailed');
+  await window.route('**/DirectKuin.ashx', loseAnswer, { times: 1 });
+  await phone.scan(washer);
+  await isLost;
+  await page.getByText('确认入库').tap();
+  await phone.isTold('入库成功');
+  expect(readList(phone.saved.kuinlist as string)).toHaveLength(3);
+});
+
 flow('whoever has to log in again gets the lines of a code that was taken', async ({ phone }) => {
   await phone.start({ open, vendor: 'alps' });
   await phone.scannerIsReady();

@@ -179,14 +179,17 @@ export class FormScan {
     else if (!(await this.lines.fetch(valuesNow, fetching, isLast))) this.fetchLater(valuesNow, fetching);
   }
 
-  /** One more look, when the user has read of the failure: whoever misses lines scans them again. */
+  /**
+   * One more look, when the user has read of the failure: whoever misses lines scans them again, and no save goes out
+   * without them.
+   */
   private fetchLater(valuesNow?: () => BillValues, fetching?: Fetching): void {
     this.lines.isBehind = true;
     const look = async () => {
       // A code that was scanned since may have brought them.
       if (this.lines.isBehind) await this.fetchLines(valuesNow, fetching, true);
     };
-    setTimeout(() => void scanTask(look), LATER);
+    this.delivery.codes.holdForm(pause(LATER).then(() => scanTask(look)));
   }
 
   /** Tells the server the lines as they stand here, before a page opens that works on them; whether it took them. */
