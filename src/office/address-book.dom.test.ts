@@ -157,7 +157,8 @@ test('a contact changes when the server has taken it, and the address book hears
   await page.addAction(person(2, '李娜'));
   expect([page.topContacts, vi.mocked(app.sendMessage).mock.calls]).toEqual([['1'], []]);
   posted.mockResolvedValue({});
-  await page.addAction(person(2, '李娜'));
+  // A second tap is none as long as the server is being told of the first one.
+  await Promise.all([page.addAction(person(2, '李娜')), page.addAction(person(2, '李娜'))]);
   await page.addAction(person(1, '王磊'));
   expect(page.topContacts).toEqual(['2']);
   expect(
