@@ -3,6 +3,7 @@ import { defineConfig } from 'vite';
 import { compiledAtOnce } from './build/compiled-at-once.ts';
 import { lateScripts } from './build/late-scripts.ts';
 import { entries, isPrivateScript, pageDocuments } from './build/pages.ts';
+import { plainScripts } from './build/plain-scripts.ts';
 import { alias, browsers, comparedCompany, defaultHostUrl, product } from './build/settings.ts';
 import { sharedFile } from './build/shared-files.ts';
 import { withoutFetch } from './build/without-fetch.ts';
@@ -11,7 +12,15 @@ import { withoutLetters } from './build/without-letters.ts';
 /** The client: its pages, its private scripts, and the files that they share. */
 export default defineConfig({
   base: './',
-  plugins: [vue(), pageDocuments(), withoutFetch(), withoutLetters(), lateScripts(), compiledAtOnce()],
+  plugins: [
+    vue(),
+    pageDocuments(),
+    withoutFetch(),
+    withoutLetters(),
+    lateScripts(),
+    compiledAtOnce(),
+    plainScripts(),
+  ],
   resolve: { alias },
   define: {
     __DEFAULT_HOST_URL__: JSON.stringify(defaultHostUrl),

@@ -4,20 +4,22 @@ import type { Plugin, Rolldown } from 'vite';
 
 const template = readFileSync(new URL('page.html', import.meta.url), 'utf8');
 
-/**
- * The entries of the client: every file below a room's `pages/` is a page, every file below a room's
- * `scripts/` a private script. The key of an entry is its public path without the ending.
- */
-export function entries(): Record<string, string> {
+/** The files below the folders of this name in all rooms, by their public paths without the ending. */
+function filesIn(folder: string, publicFolder = ''): Record<string, string> {
   const found: Record<string, string> = {};
   for (const file of readdirSync('src', { recursive: true, encoding: 'utf8' })) {
     const [, kind, ...rest] = file.split(path.sep);
-    if (!/(?<!\.test)\.ts$/.test(file) || (kind !== 'pages' && kind !== 'scripts')) continue;
-    const publicPath = rest.join('/').replace(/\.ts$/, '');
-    found[kind === 'scripts' ? `assets/js/${publicPath}` : publicPath] = path.resolve('src', file);
+    if (kind !== folder || !/(?<!\.test)\.ts$/.test(file)) continue;
+    found[publicFolder + rest.join('/').replace(/\.ts$/, '')] = path.resolve('src', file);
   }
   return found;
 }
+
+/** The entries of the client: every file below a room's `pages/` is a page, every file below `scripts/` a private script. */
+export const entries = () => ({ ...filesIn('pages'), ...filesIn('scripts', 'assets/js/') });
+
+/** Every file below a room's `plain/` is a script that pages include without a type. */
+export const plainEntries = () => filesIn('plain');
 
 export const isPrivateScript = (entry: string) => entry.startsWith('assets/js/');
 

@@ -9,6 +9,7 @@ flow('a document is filed, shared with colleagues, found again and approved', as
   await phone.sees('共6条');
   await phone.tap(page.getByRole('button', { name: '添加', exact: true }));
   await phone.tap('#技术资料#');
+  expect(await page.getByRole('main').getByRole('heading').allTextContents()).toEqual(['附件']);
   await phone.field('文档标题').getByRole('textbox').fill('焊接工艺卡');
   await phone.tap(phone.field('共享人员').getByRole('button'));
   for (const name of ['秦子墨', '王若溪']) await phone.tap(page.getByRole('checkbox', { name }));

@@ -79,3 +79,22 @@ flow('an employee applies for a loan, and returns a part of it', async ({ phone 
   await save();
   await phone.isTold('保存成功');
 });
+
+flow('what a colleague typed neither acts by itself nor hides the rest of the list', async ({ phone }) => {
+  const { page } = phone;
+  const deletes = 'sysa/mobilephone/officemanage/notice/add.asp?__msgid=delete&ord=2';
+  await phone.start({ open: 'sysa/mobilephone/financeManage/borrowadd.asp' });
+  await page
+    .getByLabel('借款主题')
+    .fill(`<b onclick=app.OpenUrl('${deletes}')>差</b><p style="height:90000px">`);
+  await page.getByLabel('借款金额').fill('800');
+  await phone.tap(page.getByRole('button', { name: '保存' }).last());
+  await phone.isTold('保存成功');
+
+  await phone.start({ open: 'sysn/view/finace/pages/expenses/loan/LoanList.ashx' });
+  await phone.tap('差');
+  await phone.sees('此链接可能会更改或删除数据，确定打开吗？');
+  await phone.tap('取消');
+  expect(phone.posted.map(({ page }) => page)).not.toContain('add');
+  expect((await phone.card('差').boundingBox())!.height).toBeLessThan(700);
+});

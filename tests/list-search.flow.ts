@@ -126,3 +126,33 @@ flow(
     await allHold(phone, '轴承');
   },
 );
+
+flow(
+  'a tab that comes slowly takes the filter and the order that its user sets meanwhile',
+  async ({ phone }) => {
+    await phone.start();
+    await phone.tap('采购单');
+    await phone.sees('共300条');
+    const { page } = phone;
+    const late = { delay: 1500, page: 'CaiGouList' };
+    await phone.trouble({ ...late, times: 1 });
+    await phone.tap(page.getByRole('tab', { name: '待收货' }));
+    await phone.tap('筛选');
+    const sheet = page.getByRole('dialog', { name: '高级检索' });
+    await phone.tap(sheet.getByRole('checkbox', { name: '部分入库' }));
+    await sheet.getByLabel('供应商').click();
+    await phone.window.keyboard.type('线缆');
+    await phone.sees(/^共\d\d条$/);
+    await phone.window.keyboard.type('有限');
+    await phone.tap(sheet.getByRole('button', { name: '确定' }));
+    await allHold(phone, '部分入库', '线缆有限');
+
+    await phone.trouble({ ...late, times: 2 });
+    await phone.tap(page.getByRole('tab', { name: '已入库' }));
+    await phone.tap(page.getByRole('button', { name: '采购金额' }));
+    await allHold(phone, '已入库');
+    const [first, second] = await amounts(phone);
+    expect(first).toBeLessThan(second!);
+    await page.getByRole('button', { name: '采购金额', pressed: true }).waitFor();
+  },
+);

@@ -11,10 +11,18 @@ flow('a notice is written for some colleagues', async ({ phone }) => {
   await page.getByLabel('公告主题').fill('叉车使用规定');
   await page.locator('.ql-editor').fill('持证上岗');
   await phone.tap(page.getByRole('radio', { name: '部分' }));
-  await phone.tap('采购部');
-  await phone.tap(page.getByRole('checkbox', { name: '孙海川' }));
+  const colleague = page.getByRole('checkbox', { name: '孙海川' });
+  const department = async () => {
+    for (const name of ['采购部', '物料采购组']) await phone.tap(name);
+  };
+  await department();
+  await phone.tap(colleague);
   await phone.tap('确定');
   await phone.sees('部分可见');
+  await phone.tap(page.getByRole('radio', { name: '部分' }));
+  await department();
+  expect(await colleague.isChecked()).toBe(true);
+  await phone.tap('确定');
   await phone.tap(page.getByRole('button', { name: '发布' }).last());
   await phone.isTold('保存成功');
   const { title, intro, share, member } = phone.posted.findLast(({ values }) => 'intro' in values)!.values;

@@ -1,3 +1,4 @@
+import { expect, vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
@@ -20,7 +21,31 @@ flow("older pages of the host: a form is saved, and a customer's number kept", a
   await button(phone, '确定').click();
   await phone.isTold('保存成功');
 
-  await button(phone, '赵敏').click();
+  await button(phone, '13612345678').click();
   await button(phone, '保存至联系人').click();
   await phone.isTold('添加成功');
+});
+
+flow('a form that is open beneath a list comes to the front with the record asked for', async ({ phone }) => {
+  const { page } = phone;
+  const name = page.getByLabel('姓名');
+  await phone.start({ open: 'report/report.html' });
+  const [first, second] = ['张晨曦', '严志远'];
+  await phone.sees(first);
+  await pause(phone);
+  await button(phone, first).click();
+  await vi.waitFor(async () => expect(await name.inputValue()).toBe(first));
+  await name.evaluate("ui.OpenURL('../report/report.html')");
+  await phone.sees(second);
+  await pause(phone);
+  await button(phone, second).click();
+  await vi.waitFor(async () => expect(await name.inputValue()).toBe(second));
+
+  await name.fill('严志');
+  await pause(phone);
+  await button(phone, '保存').click();
+  await button(phone, '确定').click();
+  await phone.isTold('保存成功');
+  await phone.sees('严志');
+  await phone.sees(first);
 });

@@ -49,7 +49,7 @@ flow('an own post is published, changed and deleted', async ({ phone }) => {
   await page.locator('.ql-editor').fill('九点在大门口集合');
   await phone.tap('#喜报#');
   await phone.tap(page.getByRole('radio', { name: '部分' }));
-  await phone.tap('采购部');
+  for (const name of ['采购部', '物料采购组']) await phone.tap(name);
   await phone.tap(page.getByRole('checkbox', { name: '孙海川' }));
   await phone.tap('确定');
   await phone.sees('部分可见');

@@ -55,8 +55,20 @@ flow('he sees which vehicles are free next week, and looks through those of a ki
     ),
   );
   await phone.tap(days.nth(1));
-  const monday = (await days.nth(1).getAttribute('aria-label'))!;
-  await page.locator(`.car-timebar[aria-label^="${monday}"]`).first().waitFor();
+  const seesUseOn = async (place: number) => {
+    const day = (await days.nth(place).getAttribute('aria-label'))!;
+    await page.locator(`.car-timebar[aria-label^="${day}"]`).first().waitFor();
+  };
+  await seesUseOn(1);
+  const filter = async () => {
+    await phone.tap('筛选');
+    await phone.tap(page.getByRole('dialog').getByText('轿车'));
+    await phone.tap('确定');
+    await phone.sees('共39条');
+  };
+  await filter();
+  await phone.tap(days.nth(2));
+  await seesUseOn(2);
 
   await phone.trouble({ fail: 'status', times: 1 });
   await phone.tap(page.getByRole('tab', { name: '车辆信息' }));
@@ -64,10 +76,7 @@ flow('he sees which vehicles are free next week, and looks through those of a ki
   await page.getByRole('tab', { name: '用车情况', selected: true }).waitFor();
   await phone.tap(page.getByRole('tab', { name: '车辆信息' }));
   await phone.sees('上次保养');
-  await phone.tap('筛选');
-  await phone.tap(page.getByRole('dialog').getByText('轿车'));
-  await phone.tap('确定');
-  await phone.sees('共39条');
+  await filter();
   await phone.scrollTo('没有更多数据了~');
   expect(await page.getByRole('article').filter({ hasText: '商务车' }).count()).toBe(0);
 });

@@ -18,7 +18,6 @@ import { required } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { addButton, type Column, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
 
 const folder = 'sysn/view/office/pages/vehicle/';
@@ -136,13 +135,9 @@ const applications = listPage<VehicleApplication>({
 
 // The vehicles
 
-/** A filter comes without the day: then the one before counts. */
-const shownDay = records(() => ({ value: day(0) }));
-
 function readDay(request: PageRequest): string {
   const conditions = request.json<{ n: string; v: string }[]>('__SearchDatas') ?? [];
-  const shown = shownDay(request.company);
-  return (shown.value = conditions.find(({ n }) => n === 'UseTime')?.v ?? shown.value);
+  return conditions.find(({ n }) => n === 'UseTime')?.v ?? day(0);
 }
 
 function usage({ id }: Vehicle, request: PageRequest): string {

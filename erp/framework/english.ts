@@ -254,6 +254,7 @@ export const english = {
   '确定要删除当前内容吗？': 'Delete this record?',
   目录: 'Contents',
   '确定启动此工作？': 'Start this work?',
+  '此链接可能会更改或删除数据，确定打开吗？': 'This link may change or delete data. Open it?',
   执行人: 'By',
   执行状态: 'Status',
   添加的点评: 'commented',

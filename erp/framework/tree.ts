@@ -4,6 +4,8 @@ import { form } from './answers.ts';
 import type { Page } from './page.ts';
 
 export interface TreeNode {
+  /** What kind of thing it is, where a tree has several. */
+  id?: string;
   text: string;
   value: number;
   /** Empty for what can be chosen. */

@@ -11,7 +11,7 @@ import { readerFields } from './documents.ts';
 const hiddenField = (dbname: string, title: string) => field.text(dbname, title, '');
 
 const groups = () => [
-  field.group('base', '', [
+  field.group('base', '基本信息', [
     field.select('filecategory', '文档分类', '', field.choices(categories), { defvalue: '' }),
     field.text('title', '文档标题', '', field.required),
     field.select('filesecret', '机密级别', 1, field.choices(secrecies)),

@@ -11,6 +11,7 @@ import { tablePage } from '../framework/table.ts';
 import { treePage } from '../framework/tree.ts';
 import type { Entry } from '../home/home.ts';
 import { peopleWhoRead, type Shared, sharedPeople, visiblePeople } from './readers.ts';
+import { staffTree } from './staff.ts';
 
 interface Notice extends Shared {
   id: number;
@@ -262,20 +263,6 @@ const noticeForm: Page = (request) => {
   });
 };
 
-/** Colleagues in their departments. */
-const people = treePage(
-  '选择人员',
-  ({ departments, staff }) =>
-    departments.map((department) => ({
-      text: department.title,
-      value: -department.id,
-      nodes: staff
-        .filter((one) => one.department === department || department.departments.includes(one.department))
-        .map(({ id, name }) => ({ id: 'w3', text: name, value: id, nodes: [] })),
-    })),
-  true,
-);
-
 const service = (name: string) => `sysn/json/officeManage/notice/${name}.ashx`;
 
 export const pages: Pages = {
@@ -284,7 +271,7 @@ export const pages: Pages = {
   [`sysa/${address('add')}`]: noticeForm,
   [service('ListOfPeopleRead')]: (request) => peopleWhoRead(request.company, noticeOf(request)),
   [service('ListOfVisiblePersonnel')]: (request) => visiblePeople(noticeOf(request)),
-  'sysa/mobilephone/systemManage/all_gate_tree.asp': people,
+  'sysa/mobilephone/systemManage/all_gate_tree.asp': treePage('选择人员', staffTree, true),
 };
 
 export const entries: Entry[] = [{ title: '公司公告', ico: 'notice', url: `sysa/${address('list')}` }];

@@ -28,7 +28,5 @@ export function peopleWhoRead({ staff }: Company, { visibleTo = staff, readBy }:
 /** Those in a share text: "0|departments|people". */
 export function sharedPeople({ staff }: Company, share: string): Employee[] {
   const [, departments = [], people = []] = share.split('|').map((ids) => ids.split(',').map(Number));
-  return staff.filter(
-    ({ id, department }) => people.includes(id) || departments.includes(Math.abs(department.id)),
-  );
+  return staff.filter(({ id, department }) => people.includes(id) || departments.includes(department.id));
 }

@@ -12,6 +12,9 @@ import { print, tool } from './tools.ts';
 const titleOf = (list: readonly { id: number; title: string }[], id: number) =>
   list.find((one) => one.id === id)?.title ?? '';
 
+/** Of suppliers: where nobody answers, these do. Together with a contact's own number, they are longer than a line. */
+const switchboards = ['051000001234', '051000001235', '051000001236'];
+
 /** With separators, as it stands before a note of the budget too. */
 const written = (order: PurchaseOrder) =>
   orderTotal(order).toLocaleString('en-US', {
@@ -47,7 +50,7 @@ export function orderDetails(request: PageRequest, order: PurchaseOrder): PageDo
           ],
         }),
         field.text('person', '联系人', person?.name ?? ''),
-        field.mobile('phone', '联系电话', person?.phone ?? ''),
+        field.mobile('phone', '联系电话', [person?.phone ?? '', ...switchboards].join('/')),
         field.text('cgid', '采购编号', order.code),
         field.text('cateid', '采购人员', `${buyer.name}（${buyer.department.title}）`),
         field.date('Date3', '采购日期', order.date),

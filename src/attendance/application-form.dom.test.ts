@@ -1,6 +1,8 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
+import type { FieldControl } from '@/fields/field-control';
+import { enterPage } from '@/fields/present-fields';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { ApplicationForm } from './application-form';
@@ -115,6 +117,66 @@ test('the kind decides which fields there are, from the start where the address 
   open([{ ...kind(1), callback }], 'http://erp/sysn/view/AddApply.ashx?OnlyID=1');
   await flushPromises();
   expect(posted).toHaveBeenCalledTimes(1);
+});
+
+test('a number that starts with 0 is missing until the user or the server has entered one', async () => {
+  const page = open([kind(-19), required('intbox')]);
+  const count = () => field(page, 'x');
+  const asked = async () => {
+    await page.topBarClick(save);
+    return toast.mock.calls.splice(0).length > 0;
+  };
+  const answerWith = (value: string | number) =>
+    page.updateBillDatasToApplyType(answer({ newbill: { groups: [{ fields: [{ ...count(), value }] }] } }));
+  posted.mockResolvedValue(answer({}));
+  // The input writes it, and tells of it when it is left.
+  count().value = '0';
+  await page.takeTyped(count());
+  expect(await asked()).toBe(true);
+  answerWith('0');
+  expect(await asked()).toBe(true);
+  const leave = enterPage({ datas: count(), element: document.body } as unknown as FieldControl);
+  await page.takeTyped(count());
+  leave();
+  expect(await asked()).toBe(false);
+  answerWith('');
+  count().value = '0';
+  expect(await asked()).toBe(true);
+  answerWith(0);
+  expect(await asked()).toBe(false);
+});
+
+const made = (place: string) =>
+  answer({
+    newbill: {
+      groups: [
+        {
+          fields: [
+            { dbname: 'Reason', uitype: 'textarea', defvalue: '事假' },
+            { dbname: 'Place', uitype: 'textarea', value: place },
+            { dbname: 'Leave', uitype: 'selectbox', defvalue: '年假' },
+          ],
+        },
+      ],
+    },
+  });
+
+test('a text that was typed before the first answer stands, unless the server has another answer to it', async () => {
+  const callback = [{ procname: 'KindChanged' }];
+  const texts = ['Reason', 'Place', 'Leave'];
+  const page = open([
+    { ...kind(1), callback },
+    ...texts.map((dbname) => ({ dbname, uitype: dbname === 'Leave' ? 'selectbox' : 'textarea' })),
+  ]);
+  posted.mockResolvedValueOnce(made('')).mockResolvedValueOnce(made('苏州市'));
+  const change = page.applyCallback({ callback, dbname: 'ApplyType', v: 1 });
+  for (const name of texts) field(page, name).value = field(page, name).text = '苏州';
+  const reason = field(page, 'Reason');
+  await change;
+  expect(posted).toHaveBeenCalledTimes(2);
+  expect(texts.map((name) => field(page, name).value)).toEqual(['苏州', '苏州市', '年假']);
+  // Who is still typing goes on.
+  expect(field(page, 'Reason')).toBe(reason);
 });
 
 test('approvers are chosen, and the lists hear of the application', async () => {

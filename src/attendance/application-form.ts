@@ -1,14 +1,15 @@
 /** The form on which an employee applies for leave, overtime and the like. The kind decides which fields it shows. */
 import type { BillValues } from '@/document/bill-values';
 import { fieldCallback } from '@/document/field-callback';
-import { fieldNamed, fieldsOf, linkTitles } from '@/document/form-fields';
-import { tellServer } from '@/document/questions';
+import { fieldNamed, fieldsOf, heldBy, linkTitles } from '@/document/form-fields';
+import { callbackOf, tellServer } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import { keepField } from '@/editor/kept-fields';
 import { SmallForm } from '@/editor/small-form';
 import { kindsOf } from '@/fields/field-kinds';
 import { chosenOption, hasValue, optionsOf } from '@/fields/options';
+import { focusedField } from '@/fields/present-fields';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
@@ -16,9 +17,10 @@ import { plainEnvelope, plainRequest } from '@/frame/plain-envelope';
 import { nothingCame, runScript, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { t } from '@/shell/language';
-import type { Field, FieldOption, PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, Field, FieldOption, PageDocument } from '@/shell/page-document';
 import { expectClose } from '@/shell/refresh';
 import { readsAsSuccess } from '@/shell/requests';
+import { isRefused } from '@/shell/save-check';
 import { problemIn } from './application-checks';
 
 /** The tool that was tapped, or the button of the sheet with the approvers. */
@@ -44,6 +46,9 @@ const kinds = kindsOf({
   'bill-field-editor': ['editorbox'],
 });
 
+/** The components that are typed into. */
+const typedInto = ['input-text', 'input-text-number', 'money-box', 'input-textarea', 'bill-field-editor'];
+
 /** A default is there from the beginning, as if it had been entered. */
 function takeDefault(field: Field): void {
   const { uitype, defvalue } = field;
@@ -62,6 +67,10 @@ function prepared(field: Field): Field {
   return field;
 }
 
+/** What an answer has for a field. */
+const valueIn = ({ newbill }: CallbackRecord, { dbname }: Field): string =>
+  String(heldBy(fieldNamed(fieldsOf(newbill?.groups), dbname)) ?? '');
+
 /** The first statement of a script. */
 const firstOf = (script: string) => /^(?:"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'|[^;"'])*/s.exec(script)?.[0];
 
@@ -75,10 +84,12 @@ export class ApplicationForm extends SmallForm {
     applytypecallback: 'applyCallback',
     applyusercallback: 'applyCallback',
     applytimecallback: 'applyCallback',
-    inputtextchange: 'applyCallback',
+    inputtextchange: 'takeTyped',
   };
   /** What the fields held when the server had filled them in, by their names. */
   private readonly filled = new Map<string | undefined, unknown>();
+  /** The names of those that something was typed into since. */
+  private readonly typed = new Set<string | undefined>();
 
   private get fields(): Field[] {
     return this.bill.groups?.[0]?.fields ?? [];
@@ -96,7 +107,10 @@ export class ApplicationForm extends SmallForm {
     this.noteFilled(this.fields);
   }
   private noteFilled(fields: Field[]): void {
-    for (const { dbname, value } of fields) this.filled.set(dbname, value);
+    for (const { dbname, value } of fields) {
+      this.filled.set(dbname, value);
+      this.typed.delete(dbname);
+    }
   }
 
   /** The address names the application, or its kind: the server says what belongs to that. */
@@ -117,6 +131,20 @@ export class ApplicationForm extends SmallForm {
     const isEntered = String(value ?? '') !== String(this.filled.get(dbname) ?? '');
     return isEntered ? value : value || defvalue || (orText && text) || '';
   }
+
+  /** Fields tell of a change also when they are left, and nothing was typed. */
+  takeTyped(field: Field): Promise<void> | void {
+    const { dbname, value } = field;
+    if (isEmpty(value)) this.typed.delete(dbname);
+    else if (focusedField()?.datas.dbname === dbname) this.typed.add(dbname);
+    return this.applyCallback(field as Choice);
+  }
+
+  /** A number starts with a 0, which neither the server nor the user has entered. */
+  private readonly isUnentered = ({ dbname, value, defvalue, defaultVal }: Field): boolean =>
+    !Number(value) &&
+    !this.typed.has(dbname) &&
+    [this.filled.get(dbname), defvalue, defaultVal].every(isEmpty);
 
   private valuesAtChange(event: string): BillValues {
     const values: BillValues = new Map([
@@ -151,6 +179,8 @@ export class ApplicationForm extends SmallForm {
       Value: change.v,
       Ico: '',
     };
+    const posted = this.valuesAtChange(event);
+    const earlier: CallbackRecord[] = [];
     return tellServer(
       {
         event,
@@ -159,17 +189,40 @@ export class ApplicationForm extends SmallForm {
         complete: (posted) => posted.set('__RealDomJSON', JSON.stringify(element)),
         envelope: (values) => plainEnvelope(values, 'Bill', 'init', 'SYSBillFieldCallBack', event),
         options: { unguarded: true },
+        passOver: (answer) => void earlier.push(answer),
       },
-      (answer) => typeof answer === 'object' && this.updateBillDatasToApplyType(answer),
+      (answer) => {
+        if (typeof answer !== 'object') return;
+        const brought = callbackOf(answer);
+        if (brought && earlier.length) this.keepTyped(brought, posted, earlier);
+        this.updateBillDatasToApplyType(answer);
+      },
     );
+  }
+
+  /** What was typed since these values were posted stands where the server says the same as before it knew of that. */
+  private keepTyped(brought: CallbackRecord, posted: BillValues, earlier: CallbackRecord[]): void {
+    const now = this.valuesAtChange('');
+    const isTyped = (field: Field) =>
+      typedInto.includes(this.reflect[this.kindOf(field)] ?? '') &&
+      posted.get(field.dbname ?? '') !== now.get(field.dbname ?? '');
+    for (const made of fieldsOf(brought.newbill?.groups)) {
+      const own = fieldNamed(this.fields, made.dbname);
+      const isSame = earlier.every((answer) => valueIn(answer, made) === valueIn(brought, made));
+      if (!own || !isSame || !isTyped(own)) continue;
+      // The own record says the same then, and its input stays on the screen.
+      own.defvalue = own.value;
+      const { value, text, defvalue } = own;
+      Object.assign(made, { value, text, defvalue });
+    }
   }
 
   updateBillDatasToApplyType({ body }: PageDocument): void {
     const { layouts = [], newbill } = body?.callback ?? {};
     const [group] = this.bill.groups ?? [];
-    const made = newbill?.groups?.[0]?.fields ?? [];
+    const made = (newbill?.groups?.[0]?.fields ?? []).map(prepared);
     if (!group || !made.length) return;
-    this.noteFilled(made.map(prepared));
+    this.noteFilled(made.filter((field) => !this.isGivenBack(field)));
     group.fields = group.fields.map((field) => {
       const renewed = fieldNamed(made, field.dbname);
       if (renewed) return keepField(field, renewed);
@@ -179,11 +232,17 @@ export class ApplicationForm extends SmallForm {
     });
   }
 
+  /** The server was told of a 0 that nobody has entered, and has only repeated it. */
+  private isGivenBack({ dbname, value }: Field): boolean {
+    const own = fieldNamed(this.fields, dbname);
+    return own !== undefined && own.value === value && this.isUnentered(own);
+  }
+
   // Saving
 
   override async topBarClick(tool?: FormTool): Promise<void> {
-    if (!tool || !(await mayPost())) return;
-    const problem = problemIn(this.fields);
+    if (!tool || !(await mayPost()) || isRefused()) return;
+    const problem = problemIn(this.fields, this.isUnentered);
     if (problem) this.showTips(problem);
     else await this.commitApply(this.getCommitParams(tool));
   }

@@ -94,3 +94,30 @@ test('a card of a private script may lack what is empty', () => {
   expect(show({ headers: [{ text: '标题' }], ...nothing }).view.text()).toBe('标题');
   expect(show({ fields: [{ text: 'A' }], headers: undefined } as object).view.text()).toBe('A');
 });
+
+test('a link that stood in a text asks before it does something, and alone', async () => {
+  const url = 'http://erp/a.asp?__msgid=delete';
+  const text = '<b url="b.asp?ord=1">B</b>';
+  const { view, toOtherPage } = show({
+    headers: [{ text: 'A', url, isFromText: true }],
+    fields: [{ text, url }],
+  });
+  ui.confirm = vi.fn().mockResolvedValueOnce('cancel').mockResolvedValue('confirm');
+  ui.CQVMLPage = vi.fn();
+  await view.find('h2 button').trigger('click');
+  await view.find('b').trigger('click');
+  expect(ui.CQVMLPage).toHaveBeenCalledOnce();
+  expect([vi.mocked(ui.confirm).mock.calls.length, toOtherPage.mock.calls.length]).toEqual([1, 0]);
+  await view.find('h2 button').trigger('click');
+  expect(toOtherPage).toHaveBeenCalledOnce();
+  // The columns of the list say what other links are.
+  await view.find('.card-fields button').trigger('click');
+  expect([vi.mocked(ui.confirm).mock.calls.length, toOtherPage.mock.calls.length]).toEqual([2, 2]);
+});
+
+test('what has no words of its own is named after the card', () => {
+  const buttons = [{ text: '&nbsp;', type: 'panel', url: 'a' }];
+  const { view } = show({ headers: [{ text: '<b>螺栓</b> M8' }], buttons }, { canTick: true });
+  const named = view.findAll('[aria-label]').map((element) => element.attributes('aria-label'));
+  expect(named).toEqual(['螺栓 M8', '添加 螺栓 M8']);
+});

@@ -1,5 +1,6 @@
 import type { Component } from 'vue';
 import type { Paging, StoredFile } from '@/shell/page-document';
+import { openWritten } from '@/shell/written-links';
 import type { CardItem, ListCard } from './card';
 
 /** A page that shows cards: what it does with a tap, and how it wants them. */
@@ -44,4 +45,12 @@ export interface CardHost extends PageRoot {
   /** The size of process chips, and the margin of their names in px. */
   scale?: number;
   processMargin?: number;
+}
+
+/** A tap on what a card links to. A link inside its words has taken its own. */
+export function tapLink(page: CardHost, item: CardItem, tap: Event): void {
+  tap.stopPropagation();
+  if (tap.defaultPrevented) return;
+  const open = () => page.toOtherPage(item);
+  void (item.isFromText ? openWritten(item.url ?? '', open) : open());
 }

@@ -5,6 +5,7 @@ import { linkArguments } from '@/document/link-call';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
+import { isMarkup } from '@/shell/formatted-text';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
@@ -85,7 +86,7 @@ export const calledLink: Step = ({ item, cell }) => {
   const link = linkArguments(textIn(item), (name) => textOf(cell(name)));
   if (!link) return;
   const { text = '', url } = app.CLinkHtml(...link);
-  Object.assign(item, { text }, url && { type: 'html', url });
+  Object.assign(item, { text }, url && { type: 'html', url, isFromText: true });
 };
 
 export const company: Step = ({ card, item }) => {
@@ -247,7 +248,10 @@ export const captionedAtLeast =
 
 export const withoutTags = (markup: string): string => markup.replace(/<[^>]*>/g, '');
 
-export const withoutMarkup: Step = ({ item }) => void (item.text = withoutTags(textIn(item)));
+export const withoutMarkup: Step = ({ item }) => {
+  const text = textIn(item);
+  item.text = isMarkup(text) ? withoutTags(text) : text;
+};
 
 /** What a cell shows: its text, or that of its markup. */
 export const shownText = (text: string): string =>
@@ -270,7 +274,13 @@ export const markupLink: Step = ({ item }) => {
   const markup = textIn(item);
   if (!markup.includes('</')) return;
   const url = openedBy(elementsIn(markup, '[onclick]')[0]);
-  if (url) Object.assign(item, { text: withoutTags(markup), type: 'html', url: window.getvirurl(url) });
+  if (!url) return;
+  Object.assign(item, {
+    text: withoutTags(markup),
+    type: 'html',
+    url: window.getvirurl(url),
+    isFromText: true,
+  });
 };
 
 /** In some source tables an item also opens its address when its action says so itself, and names no column. */

@@ -68,6 +68,8 @@ export interface CardItem {
   uitype?: string;
   /** What a tap posts to; "callback" for a button that is posted with its row. */
   url?: string;
+  /** The address stood in a text, where anybody may have written it. */
+  isFromText?: boolean;
 
   value?: string | number;
   /** Stands before the text, which stays a number. */

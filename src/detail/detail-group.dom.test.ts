@@ -55,3 +55,31 @@ test('formatted texts show pictures of other hosts; other texts have none', () =
   const [first, second] = view.findAll('img').map(({ element }) => element.outerHTML);
   expect([first, second]).toEqual(['<img src="http://other/a.png" referrerpolicy="no-referrer">', '<img>']);
 });
+
+test('only the links of columns act without a question', async () => {
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      observe() {}
+      disconnect() {}
+    },
+  );
+  const address = 'a.ashx?__msgid=x&ord=2';
+  const headers = [
+    { dbname: 'title', formathtml: `script:app.CLinkHtml('@title','${address}',1,1)` },
+    { dbname: 'note' },
+  ];
+  const listview = {
+    headers,
+    vheaders: [headers.map((_, colindex) => ({ text: `列${colindex}`, colindex }))],
+    rows: [['螺栓', `<u url="${address}">差</u>`]],
+  };
+  const { view } = draw('采购明细', [{ uitype: 'listview', listview } as never]);
+  ui.CQVMLPage = vi.fn();
+  ui.confirm = vi.fn().mockResolvedValue('cancel');
+  const links = view.findAll('u');
+  for (const link of links) await link.trigger('click');
+  expect(links.map((link) => link.text())).toEqual(['螺栓', '差']);
+  expect(vi.mocked(ui.CQVMLPage).mock.calls).toEqual([[links[0]!.element]]);
+  expect(ui.confirm).toHaveBeenCalledOnce();
+});

@@ -17,6 +17,7 @@ import type { TopBarRecord } from '@/frame/top-bar';
 import { t } from '@/shell/language';
 import { mountPage } from '@/shell/page';
 import type { BillRecord, Field, FieldOption, Group, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import ReplyView from './ReplyView.vue';
 import { TemplateControl } from './template-control';
@@ -99,11 +100,13 @@ export class ReplyPage {
     this.autoInputIntro(String(field.value || (options[0]?.n ?? '')));
   }
 
+  saveProblem(): string | undefined {
+    const template = findPresent((control) => control instanceof TemplateControl) as TemplateControl;
+    return template?.lack;
+  }
   async topBarClick(tool?: Tool): Promise<void> {
     if (!tool || isBusy()) return;
-    const template = findPresent((control) => control instanceof TemplateControl) as TemplateControl;
-    if (template?.lack) return ui.toast(template.lack);
-    if (!Bill.commitBillVeriffields()) return;
+    if (!maySave(Bill)) return;
     const { model, action } = this.qvml.body;
     const command = app.actionReflect[tool.cmdkey ?? ''];
     const values = this.qvml.body.bill ? Bill.NetVerGetBillCBParams() : null;

@@ -9,9 +9,11 @@ import { optionOf } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
 import { escaped } from '@/fields/file-markup';
 import { withSession } from '@/fields/stored-files';
+import { toMarkup } from '@/shell/formatted-text';
 import { t } from '@/shell/language';
 import { readCall, tryLiteral } from '@/shell/literals';
 import type { ColumnHeader, StoredFile } from '@/shell/page-document';
+import { OWN_LINK } from '@/shell/written-links';
 import { fieldText, pictureFile } from './field-text';
 
 /** What a cell stands for in an address. */
@@ -31,7 +33,7 @@ export function rowAddress(template: string, cell: (name: string) => unknown): s
 }
 
 /** A word that opens a server page. */
-const pageLink = (label: string, url: string) => `<u url="${escaped(url)}">${label}</u>`;
+const pageLink = (label: string, url: string, mark = '') => `<u url="${escaped(url)}" ${mark}>${label}</u>`;
 
 // The text, step by step
 
@@ -109,7 +111,7 @@ const describedLink: Step = ({ item, column, card }) => {
   });
   const [listRight, detailRight] = rights as (string | number | undefined)[];
   const link = app.CLinkHtml(title as string, url as string, listRight, detailRight);
-  if (link.url && link.isDetailsPower) item.text = pageLink(textIn(item), link.url);
+  if (link.url && link.isDetailsPower) item.text = pageLink(toMarkup(textIn(item)), link.url, OWN_LINK);
 };
 
 export const links: Step = (placing) => {

@@ -109,7 +109,10 @@ function shownPhase({ header, content, statusButtons, cardClickEvent, childLevel
   return {
     ...blankCard({ cols: [], row: [], ...cardClickEvent }),
     levelText: header.level,
-    headers: [{ text: header.title, url: header.url }, ...(header.subText ? [{ text: header.subText }] : [])],
+    headers: [
+      { text: header.title, url: header.url, isFromText: true },
+      ...(header.subText ? [{ text: header.subText }] : []),
+    ],
     fields: [...lines, ...(status ? [{ caption, text: status }] : [])],
     buttons: statusButtons.buttons,
     childs: childLevel.map(shownPhase),

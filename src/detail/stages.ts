@@ -4,11 +4,13 @@ import { questionDialog } from '@/frame/second-confirmation';
 import { openAnswer } from '@/frame/server-links';
 import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
+import { openWritten } from '@/shell/written-links';
 import type { DetailPage } from './detail-page';
 
 export async function tapStage(page: DetailPage, url = '', title = ''): Promise<void> {
   if (!url) return undefined;
-  if (!title.includes(t('启动'))) return page.toHandleStageExecution(url);
+  if (!title.includes(t('启动')))
+    return void (await openWritten(url, () => page.toHandleStageExecution(url)));
   page.stageStartUrl = url;
   page.$refs.dialog?.creatDialog(questionDialog(t('确定启动此工作？')));
   return undefined;

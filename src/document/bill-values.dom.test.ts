@@ -110,6 +110,12 @@ test('posts each kind of field in its place', () => {
   expect([...Bill.NetVerGetBillListCBParams().keys()]).toEqual(['lines', 'addresses']);
 });
 
+test('what separates cells and rows never stands inside a cell', () => {
+  const list = listOf(['a', 'b'], [['x\u0001\u0003y\u0002\u0004z\u0002', 1]]);
+  open([{ fields: [listField(list)] }]);
+  expect(lines(Bill.NetVerGetBillCBParams().get('lines') as string)).toEqual(['a|b', 'x y z\u0002|1']);
+});
+
 test('writes cells of every form', () => {
   open([]);
   const cells: [Cell, string][] = [

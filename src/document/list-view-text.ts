@@ -1,6 +1,6 @@
 /**
- * The text in which a list view is posted: the names of its posted columns, then its rows. Nothing in it is
- * escaped.
+ * The text in which a list view is posted: the names of its posted columns, then its rows. Nothing in it can be
+ * escaped, so what separates cells and rows is a blank inside a cell.
  */
 import { toRaw } from 'vue';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
@@ -35,7 +35,7 @@ export function listViewText(list: ListView, rows: readonly Cell[][] = list.rows
 
 function textOf(cell: Cell, header: ColumnHeader): string {
   try {
-    return postedText(cell);
+    return postedText(cell).split(BETWEEN_CELLS).join(' ').split(BETWEEN_ROWS).join(' ');
   } catch {
     const column = header.title || header.caption || header.dbname;
     throw new UnreadableCell(`${column} ${window.loadInternationalWord('数据无法读取')}`);

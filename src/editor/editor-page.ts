@@ -32,7 +32,13 @@ import type {
 import { pageLanguage, t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
 import type { Answers } from './answers';
-import { type AmountColumns, amountList, columnsSummed, updateBottomAmount } from './bottom-amount';
+import {
+  type AmountColumns,
+  amountList,
+  columnsSummed,
+  updateBottomAmount,
+  updateTotals,
+} from './bottom-totals';
 import { toggleParts } from './card';
 import {
   type Choice,
@@ -90,7 +96,6 @@ import { editRow } from './row-editing';
 import { newRowSheet } from './row-sheet';
 import { selectAll, selectRow, writeSelection } from './row-selection';
 import { findSaveTool, hasOwnSave, type FootButton, runTool, saveAndContinue } from './save-buttons';
-import { updateTotals } from './totals';
 import { computeUnit } from './unit-formula';
 
 /** Components of the page that scripts and rules call by name. */

@@ -8,7 +8,7 @@ import { form } from './editor-script';
 import type { ScanLines } from './scan-lines';
 import { type GrownLines, grownMessage, lostCodeMessage, postForDocument, scanTask } from './scan-posts';
 import { Sum } from './sum';
-import { goodsById, quantityIn } from './totals';
+import { goodsById, quantityIn } from './goods-count';
 
 /** How a form has its camera opened. */
 export interface CameraOpening {

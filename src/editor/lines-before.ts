@@ -15,7 +15,7 @@ import { isNotSupportEditState, withDecimals } from './card-columns';
 import { form } from './editor-script';
 import { findSameLines, type Lines } from './same-lines';
 import { Sum } from './sum';
-import { quantityIn } from './totals';
+import { quantityIn } from './goods-count';
 
 /** A line that holds something of both, so that its sums have to be worked out again. */
 interface MixedLine {

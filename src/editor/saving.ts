@@ -12,6 +12,7 @@ import { askInPage, consentValues, dropConsent, endConsent } from '@/frame/secon
 import { t } from '@/shell/language';
 import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { dialogOf } from './row-deleting';
@@ -68,7 +69,7 @@ function saveCommand(page: EditorPage, button: BottomButton): Command | undefine
     ui.toast(t('请选择入库明细'));
     return undefined;
   }
-  if (!window.commitBillVeriffields()) return undefined;
+  if (!maySave()) return undefined;
   const { dbname, cmdkey = '' } = button;
   return formCommand(button, dbname ? app.actionReflect[cmdkey] : 'SysBillSave');
 }

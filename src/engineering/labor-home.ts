@@ -110,7 +110,7 @@ export class LaborHome extends ListPage {
   /** The document of a tab describes that tab alone; the others stay as the page came with them. */
   private keepTabs(report: Report): void {
     if (this.groups.length) {
-      const name = report.group || this.report.group ? 'group' : 'sstabs';
+      const name = [report, this.report].some(({ group }) => group?.length) ? 'group' : 'sstabs';
       const own = report[name]?.[this.groupIndex];
       report[name] = this.groups.map((tab, place) => (place === this.groupIndex && own) || tab);
     } else {

@@ -1,5 +1,5 @@
 /** Forms of projects, each with what it has beside others. */
-import type { AmountColumns } from '@/editor/bottom-amount';
+import type { AmountColumns } from '@/editor/bottom-totals';
 import type { DetailList } from '@/document/detail-list';
 import { type CardStyles, cardStyles, linesNamed, scriptedCards } from '@/editor/card-lists';
 import { EditorPage } from '@/editor/editor-page';

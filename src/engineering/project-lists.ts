@@ -61,7 +61,7 @@ export const calledLink =
     const values = linkArguments(call ?? '', filled, isInCell ? 2 : 4);
     const { text, url, isDetailsPower } = values ? app.CLinkHtml(...values) : {};
     if (url && (isInCell || (text && isDetailsPower)))
-      Object.assign(item, { url, type: 'html' }, text && { text });
+      Object.assign(item, { url, type: 'html', isFromText: isInCell }, text && { text });
   };
 
 /** The first attribute of the column says in which rows it is hidden; without one it is hidden in all. */

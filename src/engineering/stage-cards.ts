@@ -14,7 +14,8 @@ import { isFilled, withColumnPlaces } from './task-cards';
 type Row = readonly unknown[];
 
 const link: Step = ({ item }) => {
-  if (textIn(item).includes('app.OpenUrl(')) item.url = openedPage(elementsIn(textIn(item), 'body > *')[0]);
+  if (!textIn(item).includes('app.OpenUrl(')) return;
+  Object.assign(item, { url: openedPage(elementsIn(textIn(item), 'body > *')[0]), isFromText: true });
 };
 
 /** A number with the unit of its column. Those that name another column stay away. */

@@ -42,6 +42,7 @@ test.each([
   ['SB?x=1#2&3', '/SB%3Fx=1%232&3'],
   ['HTTP', '/HTTP'],
   ['a..b', '/a..b'],
+  ['a..;/;..', '/a..;/;..'],
 ])('the code %s goes to the service as it is, and nowhere else', async (code, path) => {
   answers('ui.toast("?")');
   await machineScan('scan').getResult(code);
@@ -52,10 +53,10 @@ test('codes that lead elsewhere are refused, and links where the server knows no
   const [plain, links] = [machineScan('scan'), machineScan('scan', { takesLinks: true })];
   await plain.getResult('');
   expect(effects()).toEqual([]);
-  for (const code of ['http://a/b', 'SBhttp', '../../sysa/x', 'a/..?b', '..\\x', '..\x1d'])
+  for (const code of ['http://a/b', 'SBhttp', '../../sysa/x', 'a/..?b', '..\\x', '..\x1d', '..;/..;/x'])
     await plain.getResult(code);
   await links.getResult('http://a/%2E./b');
-  expect(effects()).toEqual(Array.from({ length: 7 }, () => ['toast', '请扫描正确识别码']));
+  expect(effects()).toEqual(Array.from({ length: 8 }, () => ['toast', '请扫描正确识别码']));
   expect(posted).not.toHaveBeenCalled();
 
   answers('search("1")');

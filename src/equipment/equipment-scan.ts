@@ -51,10 +51,10 @@ const isLink = (code: string) => code.includes('http');
 
 /**
  * Whether a code would lead out of the folder that it is put into. Addresses take "\" for "/", and "%2e" for ".", and lose
- * blanks and control characters, which some codes end with.
+ * blanks and control characters, which some codes end with. Some servers leave out what follows ";" in a step.
  */
 const leadsUp = (code: string) =>
-  code.split(/[/\\?#]/).some((step) => /^(?:\.|%2e){2}$/i.test(step.replace(/[^!-\uffff]/g, '')));
+  code.split(/[/\\?#]/).some((step) => /^(?:\.|%2e){2}(?:;|$)/i.test(step.replace(/[^!-\uffff]/g, '')));
 
 /** A code as the end of a path. Links are known to the server as they stand there. */
 const lastStep = (code: string) =>

@@ -23,7 +23,7 @@ async function open(options: Parameters<typeof openList>[1] = {}): Promise<FakeL
   return list;
 }
 
-const point = (LocationType: number, more: object = {}) => ({
+const point = (LocationType: number | string, more: object = {}) => ({
   time: '2024-06-03T08:12:00',
   LocationType,
   AddressName: '苏州',
@@ -90,18 +90,33 @@ test('the track of a journey that was left comes too late', async () => {
   expect(page.trackInfoList.map(({ AddressName }) => AddressName)).toEqual(['无锡']);
 });
 
-test('a point without a place or a time has its mark and what was said of it', async () => {
+async function openSheet(...Data: object[]) {
   const { page } = await open();
-  posted.mockResolvedValueOnce({
-    Code: 200,
-    Data: [point(2, { time: null, AddressName: null, explain: '<b>', ImageUrl: ['', null] })],
-  });
+  posted.mockResolvedValueOnce({ Code: 200, Data });
   await page.liClick(page.list[0]!);
-  const sheet = mount(TrackSheet, {
+  return mount(TrackSheet, {
     props: { page },
     global: { stubs: { BottomSheet: { template: '<div><slot /></div>' } } },
   });
+}
+
+test('a point without a place or a time has its mark and what was said of it', async () => {
+  const nothing = { time: null, AddressName: null, explain: '<b>', ImageUrl: ['', null] };
+  const sheet = await openSheet(point(2, nothing));
   expect([sheet.get('li').text(), sheet.findAll('img').length]).toEqual(['(<b>)', 0]);
+});
+
+test.each([
+  [0, 1],
+  ['0', '1'],
+])('the start has no pictures, and nothing leads on from the end: %o, %o', async (start, end) => {
+  const ImageUrl = ['/erp/upload/1.jpg'];
+  const sheet = await openSheet(point(start, { ImageUrl }), point(end, { ImageUrl }));
+  const parts = sheet.findAll('li').map((item) => [item.find('button').exists(), item.find('i').exists()]);
+  expect(parts).toEqual([
+    [false, true],
+    [true, false],
+  ]);
 });
 
 test('the order in force stays when a tab brings its own document', async () => {

@@ -30,10 +30,16 @@ export interface TrackPoint extends Position, Look {
   Time: string;
 }
 
+interface SentPosition extends Omit<Position, 'LocationType' | 'ImageUrl'> {
+  /** A server may write it as a text. */
+  LocationType: number | string;
+  ImageUrl?: string[] | null;
+}
+
 interface TrackAnswer {
   Code?: number | string;
   Message?: string | null;
-  Data?: (Omit<Position, 'ImageUrl'> & { ImageUrl?: string[] | null })[] | null;
+  Data?: SentPosition[] | null;
 }
 
 export const START = 0;
@@ -64,7 +70,8 @@ export async function fetchTrack(page: ListPage, line: unknown): Promise<TrackPo
   if (!isGood && !Data) return refuseAnswer(answer);
   return (Data ?? []).map((point) => {
     const [dayTime = '', Time = ''] = (point.time ?? '').split('T');
+    const LocationType = parseInt(String(point.LocationType), 10);
     const ImageUrl = (point.ImageUrl ?? []).filter(Boolean).map(pictureAddress);
-    return { ...point, ...(looks[point.LocationType] ?? onTheWay), dayTime, Time, ImageUrl };
+    return { ...point, ...(looks[LocationType] ?? onTheWay), LocationType, dayTime, Time, ImageUrl };
   });
 }

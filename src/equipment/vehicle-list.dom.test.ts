@@ -27,7 +27,7 @@ const asked = () => [
 const dayOf = (text: string) => ({ n: 'UseTime', v: text, t: '', data: { text, title: null } });
 const keyword = (v: string) => ({ n: 'searchKey', v, t: 'none' });
 
-test('the first tab is about a day, which ends a search; a filter stands alone', async () => {
+test('the first tab is about a day, which ends a search and goes with each filter', async () => {
   const { page } = openList(pageOf(1), { page: new VehicleList(), report });
   await flushPromises();
   posted.mockImplementation(async () => pageOf(1));
@@ -41,9 +41,15 @@ test('the first tab is about a day, which ends a search; a filter stands alone',
   await page.pullDown();
   expect([asked()[0], page.searchData.val, page.pageIndex]).toEqual(['', '', 2]);
   await page.conditionChange({ Kind: '0' });
-  expect(asked()).toEqual([undefined, [{ n: 'Kind', v: '0' }], '1']);
+  expect(asked()).toEqual([undefined, [dayOf('2024-06-03'), { n: 'Kind', v: '0' }], '1']);
+  page.carTimeData.value = '2024-06-04';
+  await page.dayChange();
+  expect(asked()).toEqual([undefined, [dayOf('2024-06-04'), { n: 'Kind', v: '0' }], '1']);
+  expect(page.sortData.conditionVal0).toBe('[{"n":"Kind","v":"0"}]');
   await page.listTabChange(undefined, 1);
   expect(asked()).toEqual(['', [keyword('')], '0']);
+  await page.conditionChange({ Kind: '1' });
+  expect(asked()).toEqual([undefined, [{ n: 'Kind', v: '1' }], '1']);
 });
 
 const listOfRows = (columns: ColumnHeader[], ...rows: Cell[][]) =>

@@ -6,6 +6,7 @@ import { status } from '@/cards/card-steps';
 import { vehicleStatus } from '@/cards/status-tags';
 import { runScript } from '@/frame/reply-steps';
 import { loadAnew } from '@/list/list-data';
+import type { ListPage } from '@/list/list-page';
 import { listViewRules, plainTables } from '@/list/report-cards';
 import { type Condition, plainQuery, type QueryProfile } from '@/list/report-query';
 import { longDay } from '@/shell/date-text';
@@ -16,13 +17,16 @@ import VehicleCard from './VehicleCard.vue';
 const SCRIPT = 'Script:';
 
 /** Only the first tab is about a day. */
-function dayOf({ groupIndex, carTimeData: { value } }: VehicleList): Condition[] {
+function dayOf(page: ListPage): Condition[] {
+  const { groupIndex, carTimeData } = page as VehicleList;
+  const { value } = carTimeData;
   return groupIndex === 0 ? [{ n: 'UseTime', v: value, t: '', data: { text: value, title: null } }] : [];
 }
 
 const vehicleQuery: QueryProfile = {
   ...plainQuery,
-  keyword: (text, page) => [dayOf(page as VehicleList), plainQuery.keyword(text ?? '', page)].flat(),
+  first: dayOf,
+  keyword: (text, page) => plainQuery.keyword(text ?? '', page),
   tabDocuments: ['.ashx'],
 };
 

@@ -91,6 +91,14 @@ it('each kind of field has its own service, and its own parameters', async () =>
   ]);
 });
 
+it('a file keeps the signs in its name', async () => {
+  await upload(open({ dbname: 'papers' }).control, '报告100%+1&2.txt', '');
+  info.IsIOS = () => true;
+  await upload(open({ dbname: 'papers' }).control, 'a+b.txt', '');
+  const names = sent.map(({ url }) => decodeURIComponent(new URL(url).searchParams.get('filename')!));
+  expect(names).toEqual(['报告100%+1&2.txt', 'a+b.txt']);
+});
+
 it('what is posted keeps in step with what is shown', async () => {
   const files = [{ dbhwnd: 1, filename: 'a.txt' }, { filename: 'b.txt' }, { serverid: 3, filename: 'c.txt' }];
   const { control } = open({ dbname: 'FileId', files });

@@ -101,8 +101,8 @@ function addressFor({ isUserFileId, datas }: FileControl, file: File): string {
   const base = isUserFileId ? changePath(host, (path) => path.replace('/sysa', '')) : host;
   if (datas.url) return `${base}/${datas.url}&resulttype=json`;
   const header = windowDocument()?.header ?? {};
-  // On iOS these stand in a name as they are, and would end it.
-  const name = fileNameCoding(file.name).replace(/[&#]/g, (sign) =>
+  // Some names keep these as they are, and would end there or lose them.
+  const name = fileNameCoding(file.name).replace(/[&#+]/g, (sign) =>
     encodeURIComponent(encodeURIComponent(sign)),
   );
   const size = file.size;

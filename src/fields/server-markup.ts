@@ -4,12 +4,12 @@
  * the web view doesn't follow them.
  */
 import { serverOrigin } from '@/shell/addresses';
+import { isMarkup } from '@/shell/formatted-text';
 import { hasLines } from '@/shell/markup';
 import { withSession } from './stored-files';
 
 type Resolve = (path: string, isLink: boolean) => string;
 
-const isMarkup = (text: string) => /<\/?[a-z][^]*>/i.test(text);
 const isWhole = (address: string) => /^(?:[a-z][a-z\d+.-]*:|\/\/|#)/i.test(address);
 
 /** Parses the markup, where nothing of it runs or loads, and writes its addresses anew. */

@@ -8,6 +8,7 @@ import { holdTaps } from '@/frame/commands';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { Field, FieldOption, Group, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { askBudget, type Budget, control, noteOnClaim, withNotes } from './budget';
 import { FormWithLines } from './form-with-lines';
 
@@ -128,7 +129,7 @@ export class ApplyForm extends FormWithLines {
   }
   /** The form may have changed while the user was asked. */
   override async sureSave() {
-    if (!this.commitBillVeriffields()) return;
+    if (!maySave(this)) return;
     const isApproved = Number(this.ControlType) === control.approved;
     const more: [string, unknown][] = this.isClaim ? [['sptype', isApproved ? '1' : '']] : [];
     await this.postForm(more, this.saveEnds, this.commitData.cmdkey);

@@ -144,7 +144,7 @@ export class DetailChecks extends ListPage {
     this.qvml = document;
     this.report = report;
     this.pageType = report.listview ? 'listview' : 'source';
-    this.groups = group ?? sstabs;
+    this.groups = group?.length ? group : sstabs;
     this.bottomBar = (tools?.length ? tools : commandbuttons).filter((button) => !keepsPlace(button));
     this.topbar = { topbarTitle: caption || title || '', tools: [], privateBtnEvent: true };
     this.showMode(false);

@@ -88,9 +88,21 @@ test('further expenses are asked for like the first ones, whatever was chosen si
   await page.pullDown();
   expect(valueOf('pageindex')).toBe(3);
 
+  // A change elsewhere ends no search.
   answers(1);
   receive('onRefreshMessage');
-  await vi.waitFor(() => expect(asked()).toEqual([['pageindex', 1]]));
+  await vi.waitFor(() => expect(valueOf('pageindex')).toBe(1));
+  expect(asked()).toEqual([['_rpt_sort', 'd0'], ['searchKey', '走访'], ['pageindex', 1]]); // prettier-ignore
+});
+
+test('an order that was chosen stays when the list is filtered', async () => {
+  const { page } = await openExpenses();
+  posted.mockResolvedValue(numbered(1));
+  await page.sortChange('d0');
+  await page.conditionChange({ state: '待审批' });
+  expect(asked()).toEqual([['_rpt_sort', 'd0'], ['state', '待审批'], ['pageindex', 1]]); // prettier-ignore
+  await page.pullDown();
+  expect([valueOf('_rpt_sort'), valueOf('pageindex')]).toEqual(['d0', 2]);
 });
 
 test('a filter goes beside a keyword, and stays on all tabs; each kind of tab has its keyword', async () => {

@@ -42,6 +42,7 @@ export class ExpenseList extends MoneyList {
   };
   cardRules = { listview: [[{ caption: '头像' }, photo], ...moneyCards] as const, source: tableRules };
   keepsFilter = true;
+  repeatsQuery = true;
   testStatus = expenseStatus;
   /** The order that the document came with. */
   private startOrder = '';
@@ -50,6 +51,12 @@ export class ExpenseList extends MoneyList {
     this.setSearchKey('');
     super.pageReady(document);
     this.startOrder = this.sortData.sortVal;
+  }
+
+  /** The order that the user has chosen stays. In a list view, it goes with every request. */
+  startConditions(): Record<string, unknown> {
+    const { isSorted, pageType, sortkey, sortData } = this;
+    return isSorted && pageType === 'source' ? { [sortkey]: sortData.sortVal } : super.startConditions();
   }
 
   protected usualConditions(): Record<string, unknown> {

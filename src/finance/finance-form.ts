@@ -9,6 +9,7 @@ import { opensPanel, panelChoice } from '@/frame/approver-panel';
 import { mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { closesTelling, nothingCame, opensPage, runsScript, tells } from '@/frame/reply-steps';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { olderKind, problemIn } from './required-fields';
 
 export const financeKinds = kindsOf({
@@ -67,7 +68,7 @@ export class FinanceForm extends SmallForm {
   }
 
   override async topBarClick(tool?: ToolButton) {
-    if (!tool || !(await mayPost()) || !this.commitBillVeriffields()) return;
+    if (!tool || !(await mayPost()) || !maySave(this)) return;
     this.commitData = tool;
     await this.commitForm();
   }

@@ -118,7 +118,11 @@ test('further rows are asked for like the first ones; a new start forgets the or
   await page.pullDown();
   expect(valueOf('searchKey')).toBe('');
   receive('onSearchkeyChange', { keywords: '七月' });
-  await vi.waitFor(() => expect(asked()).toEqual([['searchKey', '七月'], ['pageindex', 1]])); // prettier-ignore
+  const searched = [['searchKey', '七月'], ['pageindex', 1]]; // prettier-ignore
+  await vi.waitFor(() => expect(asked()).toEqual(searched));
+  posted.mockClear();
+  receive('onRefreshMessage');
+  await vi.waitFor(() => expect(asked()).toEqual(searched));
 });
 
 test('in a list view, rows behind filtered ones are filtered, also after a new start', async () => {

@@ -81,6 +81,7 @@ const tableRules: CardRule[] = [
 export class FinanceList extends MoneyList implements Look {
   cardRules = { listview: [[{ caption: '头像' }, hidden], ...moneyCards] as const, source: tableRules };
   keepsFilter = 'spoken' as const;
+  repeatsQuery = true;
   testStatus = financeStatus;
 
   /** The report, by the server's name for it. */

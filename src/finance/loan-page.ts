@@ -6,6 +6,7 @@ import type { Choice } from '@/editor/field-answers';
 import { kindsWithout } from '@/fields/field-kinds';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import type { BillRecord, Field, ToolButton } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { FinanceForm, financeKinds } from './finance-form';
 import { problemIn, requiredMembers } from './required-fields';
 
@@ -46,7 +47,7 @@ export class LoanPage extends FinanceForm {
     return this.topBarClick(tool);
   }
   override async confirmClick(choice: ApproverChoice) {
-    if (this.commitBillVeriffields()) await super.confirmClick(choice);
+    if (maySave(this)) await super.confirmClick(choice);
   }
   override listCallback(choice: Choice) {
     return this.loan.take(this.bill, choice);

@@ -6,6 +6,7 @@ import { isSet } from '@/document/values';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { readCall, tryLiteral } from '@/shell/literals';
 import { consentValue } from '@/shell/questions';
+import { maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 import type { Command } from './commands';
 import type { SecondaryRecord } from './secondary-dialog';
@@ -39,7 +40,7 @@ export function isAccepted({ dbname, caption = '' }: Tool, { isUnchecked }: Extr
     !addressChoices.some((choice) => window.loadChineseWord(title).includes(choice)) &&
     !isUnchecked &&
     !(dbname || caption).includes('App_OnDelete');
-  return !isChecked || window.commitBillVeriffields();
+  return !isChecked || maySave();
 }
 
 /** What a command carries beside the values of the page. */

@@ -4,6 +4,7 @@ import type { CardKind } from '@/shell/business-card-scan';
 import { t } from '@/shell/language';
 import { openSubPage } from '@/shell/open-page';
 import type { BillRecord } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 import type { DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
@@ -56,7 +57,7 @@ function finishesDetail({ title }: Tap): boolean {
     holds('出库申请') ||
     !holds('明细');
   if (isOther) return false;
-  if (window.commitBillVeriffields() && typeof productfinish === 'function') productfinish();
+  if (maySave() && typeof productfinish === 'function') productfinish();
   return true;
 }
 

@@ -79,8 +79,14 @@ function reportError(message: unknown, url?: string, line?: number): false {
   return false;
 }
 
-export function installEnvironment(): void {
+/** Comes before the rest of the shell, so that a page can choose its edition. */
+export function installEdition(): void {
   page.appconfig ??= { appName: 'ERP' };
+  page.plusReady ??= plusReady;
+}
+
+export function installEnvironment(): void {
+  installEdition();
   addMembers(info, {
     version: 'MA10.10',
     versionkey: isCubrel() ? '3207.001' : '3210.001',
@@ -106,6 +112,6 @@ export function installEnvironment(): void {
     items: (key) => localStorage.getItem(key),
     setitem: (key, value) => localStorage.setItem(key, String(value)),
   });
-  Object.assign(page, { __currwin: null, __isMacOS: isApple(), documentZoom: 1, plusReady });
+  Object.assign(page, { __currwin: null, __isMacOS: isApple(), documentZoom: 1 });
   window.addEventListener('error', ({ message, filename, lineno }) => reportError(message, filename, lineno));
 }

@@ -161,6 +161,12 @@ function handleWindowPos(): void {
   }
 }
 
+/** iPhones keep it closed unless the user has tapped the box. */
+function letScriptsOpenKeyboard(): void {
+  const { ios } = window.host!;
+  ios.setAttribute(ios.currentWebview(), 'setKeyboardDisplayRequiresUserAction', false);
+}
+
 const SHEET = 'toloaddiv';
 
 function showPhoneSheet(number: string, isMobile?: unknown, name?: string | null, remark = ''): void {
@@ -201,6 +207,7 @@ export function installInputs(): void {
   addMembers(ui, {
     autoPopKeyboard(element) {
       if (/android/i.test(navigator.userAgent)) ui.setCurrWindowFocus();
+      else if (/iphone|ipad/i.test(navigator.userAgent)) letScriptsOpenKeyboard();
       element.focus();
     },
     hideSoftKeybord: () =>

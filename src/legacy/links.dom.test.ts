@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PageDocument } from '@/shell/page-document';
+import { currentWindow } from '@/shell/surface';
 import { openOlderPage } from './fake-older-page';
-import { handleBillUIFields } from './links';
 import type { Answered } from './net';
 import { app, elementById, info, page, ui } from './surface';
 
@@ -48,20 +48,30 @@ test('a command posts the fields, the lists that are there, and then its own val
   expect(send.mock.calls[0]!.slice(1)).toEqual(['', '', '__save', 'x']);
 });
 
-test('a list that can’t be read stops a save, and only that', () => {
-  Object.assign(window, { someLines: { ...lines, rows: [['__json:{']] } });
+test.each([
+  ['a cell', { ...lines, rows: [['__json:{']] }, 'n 数据无法读取'],
+  ['its columns', { ...lines, headers: null }, 'lines 数据无法读取'],
+])('a list that can’t be read for %s stops a save, and only that', (_what, someLines, told) => {
+  Object.assign(window, { someLines });
   ui.CQVMLPage(elementById('save')!);
   expect(send).not.toHaveBeenCalled();
-  expect(elementById('ui_confirm_mask')!.textContent).toContain('n 数据无法读取');
+  expect(elementById('ui_confirm_mask')!.textContent).toContain(told);
   ui.CQVMLPage(elementById('open')!);
   expect(page.__app_net_url).toBe('http://erp/SYSA/a/b.asp');
+  expect(send).toHaveBeenCalledTimes(1);
+});
+
+test('a list without columns and rows is left out of a save', () => {
+  Object.assign(window, { someLines: {} });
+  ui.CQVMLPage(elementById('save')!);
+  expect(values().map(([name]) => name)).toEqual(['always', 'typed', 'rate', 'percent', 'ClientHostUrl']);
   expect(send).toHaveBeenCalledTimes(1);
 });
 
 test('on a form, numbers are typed on the keyboard for them', () => {
   const qvml = { header: {}, body: { model: 'bill' } } as PageDocument;
   openOlderPage({ qvml }, {}, '<input dbname="mobile2"><input dbname="name">');
-  handleBillUIFields();
+  page.handleBillUIFields();
   expect(Array.from(document.querySelectorAll('input'), ({ type }) => type)).toEqual(['tel', 'text']);
 });
 
@@ -118,6 +128,35 @@ test.each<[string, object, string, string]>([
   host.answers.findWindowByName = null;
   await answer(reply(body));
   expect(opened()).toEqual([[`../${path}.html`, `${prefix}mobilephonealistasp`, 2]]);
+});
+
+test('new pages open above the level that the host holds for this one', async () => {
+  host.answers.findWindowByName = null;
+  for (const zindex of [undefined, 1, 2, 3]) {
+    host.answers.getOption = JSON.stringify({ zindex });
+    await answer(reply({ model: 'home' }));
+  }
+  expect(opened().map(([, , level]) => level)).toEqual([2, 2, 4, 4]);
+});
+
+/** Starts a page that was opened for the first record. */
+function startOn(uuid: string) {
+  openOlderPage({ url: 'http://erp/first', qvml: reply({ bill: { id: 'first' } }) as PageDocument });
+  window.__HtMl_Id__ = uuid;
+  page.___handleRedirectData();
+  const { url, qvml } = currentWindow()!;
+  return [url, qvml!.body.bill!.id];
+}
+
+test('a form that is open already comes up with the record asked for, and with its address', async () => {
+  host.answers.findWindowByName = JSON.stringify({ uuid: 'form', id: 'b_i_x', extras: {} });
+  host.answers.getOption = '{"zindex":4}';
+  await answer(reply({ model: 'bill', action: 'init', bill: { id: 'second' } }));
+  const told = host.calls.map(([, , args]) => JSON.parse(String(args)) as unknown[]);
+  expect(told).toContainEqual(['NWindow', 'setOption', ['form', [{ zindex: 6 }]], null]);
+  // Not every host lets the web view have other extras.
+  expect(startOn('another')).toEqual(['http://erp/first', 'first']);
+  expect(startOn('form')).toEqual(['http://erp/SYSA/mobilephone/a/list.asp?x', 'second']);
 });
 
 const shown = () => elementById('ui_confirm_mask')?.textContent;

@@ -55,7 +55,10 @@ declare module './surface' {
     showSearchPageRxg?: 0 | 1;
     /** The host's page for lists. */
     Report?: { Data?: { body?: { report?: { adsearchs?: object[] } } } };
+    /** The web view in which the host adds a record. */
+    addPageWVID: string | null;
     isOpendAdd(): boolean;
+    handleBillUIFields(): void;
     refreshAddPage(data?: unknown): void;
     refreshAddContractPage(): void;
     SysAddNetListItem(mxid: unknown): void;
@@ -270,7 +273,7 @@ const ShowAdsearchPage: typeof app.ShowAdsearchPage = (type, box, hasAds, hasSca
 const phoneFields = 'zip phone fax qq mobile phone2 bank_6 bank2_6 mobile2'.split(' ');
 
 /** Numbers are typed on the keyboard for them. */
-export function handleBillUIFields(): void {
+function handleBillUIFields(): void {
   if (windowDocument()?.body?.model !== 'bill') return;
   for (const input of document.querySelectorAll<HTMLInputElement>('input[dbname]')) {
     if (input.type === 'text' && phoneFields.includes(input.getAttribute('dbname')!)) input.type = 'tel';
@@ -303,10 +306,11 @@ export function installLinks(): void {
     },
     ShowAdsearchPage,
   });
-  const addPage = info.items('addPageWVID');
   Object.assign(page, {
+    addPageWVID: info.items('addPageWVID'),
+    showSearchPageRxg: 0,
     handleBillUIFields,
-    isOpendAdd: () => Boolean(addPage && window.host?.webview.getWebviewById(addPage)),
+    isOpendAdd: () => Boolean(page.addPageWVID && window.host?.webview.getWebviewById(page.addPageWVID)),
     refreshAddPage: (data: unknown) => leaveAdding('RefreshBillPageList', data),
     refreshAddContractPage: () => leaveAdding('CloseBillPageList'),
     SysAddNetListItem: addChosen,

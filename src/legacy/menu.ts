@@ -28,8 +28,14 @@ declare module './surface' {
     setShowMenuPosX(posX: number): void;
     __hideLeftMenuMust(): void;
     __sys_tryLoadLeftMenuDiv(): HTMLElement;
+    /** The entries of the menu as markup, the one with this address marked; nothing on a page without a menu. */
+    __getLeftMenuHtml(uri: string): string | undefined;
     __lmlastsetL(obj: HTMLElement, l: number): void;
     _SysTouchHandle(): void;
+    _sys_touch(event: TouchEvent): void;
+    /** How many quick touches there were, and when the last one was. */
+    debug_TTT: number;
+    debug_Time: number;
     __czoomdt(text: string): string;
     logoimgerr(box: HTMLImageElement): void;
     onscrollEndHack(v: unknown): void;
@@ -73,23 +79,23 @@ function menuItem({ text, url, action, method, ico }: MenuNode, current: string)
   if (ico) icon.style.backgroundImage = `url("../skin/default/img/icos/leftmenu/${ico}.png")`;
   const sign = make({ class: `menusgn${isCurrent ? ' sel' : ''}`, id: isCurrent ? 'selmitem' : undefined });
   const id = isCurrent ? 'selmitembg' : undefined;
-  const item = make(
-    { class: 'menuitem', id, url, action, method },
+  const onclick = '__leftmenumoveing || ui.CQVMLPage(this)';
+  return make(
+    { class: 'menuitem', id, url, action, method, onclick },
     sign,
     icon,
     make({ class: 'menutxt' }, text ?? ''),
   );
-  item.addEventListener('click', () => !page.__leftmenumoveing && ui.CQVMLPage(item));
-  return item;
 }
 
-function menuItems(current: string): HTMLElement[] {
+function menuMarkup(current: string): string | undefined {
   const menu = currentWindow()?.lMenuData as PageDocument | null | undefined;
-  const { trees } = ((menu?.body as { sys?: unknown })?.sys ?? {}) as { trees?: { nodes?: MenuNode[] } };
-  return (trees?.nodes ?? []).flatMap(({ text, nodes }) => [
+  const { sys } = (menu?.body ?? {}) as { sys?: { trees?: { nodes?: MenuNode[] } } };
+  const items = sys?.trees?.nodes?.flatMap(({ text, nodes }) => [
     make({ class: 'menugroup' }, text ?? ''),
     ...(nodes ?? []).flatMap((node) => (node ? [menuItem(node, current)] : [])),
   ]);
+  return items?.map(({ outerHTML }) => outerHTML).join('');
 }
 
 const slide = (element: HTMLElement, x: number) => (element.style.transform = `translate3d(${x}px,0,0)`);
@@ -110,7 +116,8 @@ function buildMenu(): HTMLElement {
   out.setAttribute('ico', 'lout');
   out.textContent = '退出系统';
   out.addEventListener('click', () => app.SysLoginout());
-  const body = make({ id: 'menubody' }, ...menuItems(current));
+  const body = make({ id: 'menubody' });
+  body.innerHTML = page.__getLeftMenuHtml(current) ?? '';
   const panel = make(
     { id: PANEL },
     make({ id: 'logodiv' }, logo),
@@ -229,22 +236,20 @@ class Swipe {
 function followSwipes(): void {
   slide(document.body, 0);
   page.__st_i_allw = 0;
-  const swipe = new Swipe();
   for (const type of ['touchstart', 'touchmove', 'touchend', 'touchcancel'] as const) {
-    document.addEventListener(type, (event) => swipe.take(event), { passive: false });
+    document.addEventListener(type, (event) => page._sys_touch(event), { passive: false });
   }
   setTimeout(buildMenu, 2000);
 }
 
 /** Four quick touches tell which page this is, where pages are tried out. */
 function tellOnTouches(): void {
-  let [count, last] = [0, Date.now()];
   document.addEventListener('touchstart', () => {
     if (!isDevelopmentApp()) return;
-    count = Date.now() - last <= 300 ? count + 1 : 0;
-    last = Date.now();
-    if (count <= 2) return;
-    count = 0;
+    page.debug_TTT = Date.now() - page.debug_Time <= 300 ? page.debug_TTT + 1 : 0;
+    page.debug_Time = Date.now();
+    if (page.debug_TTT <= 2) return;
+    page.debug_TTT = 0;
     const parts = [
       ['App 版本', `C:${info.versionkey} U:${info.versionshoW}`],
       ['QVML-URL', currentWindow()?.url],
@@ -258,6 +263,7 @@ function tellOnTouches(): void {
 const hasMenu = () => Boolean(currentWindow()?.lMenuData);
 
 export function installMenu(): void {
+  const swipe = new Swipe();
   Object.assign(page, {
     __st_i_allw: 0,
     __leftmenumoveing: 0,
@@ -266,8 +272,12 @@ export function installMenu(): void {
     setShowMenuPosX: settle,
     __hideLeftMenuMust: hideAtOnce,
     __sys_tryLoadLeftMenuDiv: buildMenu,
+    __getLeftMenuHtml: menuMarkup,
     __lmlastsetL: settleSlowly,
     _SysTouchHandle: followSwipes,
+    _sys_touch: (event) => swipe.take(event),
+    debug_TTT: 0,
+    debug_Time: Date.now(),
     __czoomdt: pixelsCut,
     logoimgerr(box) {
       if (box.getAttribute('iserror')) return;

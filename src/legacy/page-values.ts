@@ -59,19 +59,26 @@ function takeRanges(take: TakeValue): void {
   }
 }
 
+/** The text of a list; nothing for one that has neither columns nor rows. Rows alone would read as an emptied list. */
+function readList(list: ListView, name: string): string | undefined {
+  if (list.headers?.length) return listViewText(list);
+  if (!list.rows?.length) return undefined;
+  throw new Error(`${name} ${window.loadInternationalWord('数据无法读取')}`);
+}
+
 function takeLists(take: TakeValue, mustBeWhole: boolean): void {
   for (const element of document.querySelectorAll(LISTS)) {
     const name = element.getAttribute('dbsign') ?? '';
     const list = (window as unknown as Record<string, ListView | undefined>)[name];
     if (!list) continue;
-    let text: string;
+    let text: string | undefined;
     try {
-      text = listViewText(list);
+      text = readList(list, nameOf(element));
     } catch (error) {
       if (mustBeWhole) throw error;
       return;
     }
-    take(nameOf(element), text);
+    if (text !== undefined) take(nameOf(element), text);
   }
 }
 

@@ -6,6 +6,8 @@ declare module './surface' {
     __handleSilderBars(): void;
     /** Makes the function that puts a pulled area back. */
     __sys_silder_silderComplete(bar: HTMLElement, ...hints: (HTMLElement | null)[]): () => void;
+    /** Scrolls an element under one finger, without bars. */
+    noBarsOnTouchScreen(elem: HTMLElement): void;
   }
 }
 
@@ -164,6 +166,19 @@ function handlerIn(script: string): ((event: Event) => void) | null {
   return element.onclick as ((event: Event) => void) | null;
 }
 
+function scrollByFinger(element: HTMLElement): void {
+  let last = 0;
+  const follow = ({ type, touches }: TouchEvent) => {
+    if (touches.length !== 1) return;
+    const { pageY } = touches[0]!;
+    if (type === 'touchmove') element.scrollTop += last - pageY;
+    last = pageY;
+  };
+  element.style.overflow = 'hidden';
+  element.addEventListener('touchstart', follow);
+  element.addEventListener('touchmove', follow);
+}
+
 export function installPullBars(): void {
   Object.assign(page, {
     __handleSilderBars() {
@@ -175,5 +190,6 @@ export function installPullBars(): void {
       }
     },
     __sys_silder_silderComplete: (bar, ...hints) => release(bar, hints),
+    noBarsOnTouchScreen: scrollByFinger,
   } satisfies Partial<typeof page>);
 }

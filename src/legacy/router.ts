@@ -2,6 +2,7 @@
 import type { WebView } from '@/bridge/runtime';
 import { businessCardMembers } from '@/shell/business-card';
 import type { MessageRecord, PageDocument } from '@/shell/page-document';
+import { writeShared } from '@/shell/page-storage';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow, type PageWindow } from '@/shell/surface';
 import { isCubrel } from './environment';
@@ -118,31 +119,51 @@ function reportPage({ header, body }: PageDocument): Pick<Opening, 'path' | 'tak
 
 const findView = (name: string) => window.host?.webview.getWebviewById(name);
 
-/** The page is built anew from the document that its next start finds. */
+/** An open page is built anew from the document that its next start finds. */
 const handOver = {
   pending: 'sys.temp.selfrefresh',
   url: 'sys.temp.selfrefreshUrl',
   answer: 'sys.temp.selfrefreshQVML',
+  /** The web view that it is for: another page may start before. */
+  view: 'sys.temp.selfrefreshView',
 };
 
-function open(
-  document: PageDocument,
-  request: Request,
-  { path, name, extras, ...opening }: Opening,
-): WebView {
+function addressOf(document: PageDocument, { path, name, takesScript }: Opening): string {
   const wide = (document.header as { commviewport?: boolean }).commviewport && name.startsWith('b_i_');
   const query = wide ? '?commviewport=1' : '';
-  const script = opening.takesScript ? app.CreateScriptUrl(query ? '&' : '?', document) : '';
-  const address = `../${path}.html${query}${script}`;
-  const current = currentWindow()!;
-  if (name.startsWith('r_i_') && request.target === 'self' && document.header.version === 'net') {
-    localStorage.setItem(handOver.pending, '1');
-    localStorage.setItem(handOver.url, request.url);
+  const script = takesScript ? app.CreateScriptUrl(query ? '&' : '?', document) : '';
+  return `../${path}.html${query}${script}`;
+}
+
+/**
+ * Shows another document in a web view that is open. Not every host gives it other extras, so its next start finds the
+ * document in the storage.
+ */
+function load(
+  view: WebView,
+  document: PageDocument,
+  { url }: Request,
+  opening: Opening,
+  extras?: object,
+): WebView {
+  const address = addressOf(document, opening);
+  writeShared(() => {
+    localStorage.setItem(handOver.url, url);
     localStorage.setItem(handOver.answer, JSON.stringify(document));
-    current.loadURL(address);
-    return current;
+    localStorage.setItem(handOver.view, view.__uuid__);
+    localStorage.setItem(handOver.pending, '1');
+  });
+  view.loadURL(address, extras);
+  return view;
+}
+
+function open(document: PageDocument, request: Request, opening: Opening): WebView {
+  const { name, styles, extras } = opening;
+  if (name.startsWith('r_i_') && request.target === 'self' && document.header.version === 'net') {
+    return load(currentWindow()!, document, request, opening);
   }
-  return window.host!.webview.create(address, name, { zindex: nextLevel(), ...opening.styles }, extras);
+  const address = addressOf(document, opening);
+  return window.host!.webview.create(address, name, { zindex: nextLevel(), ...styles }, extras);
 }
 
 /** Brings a page back that is open already. */
@@ -175,18 +196,19 @@ function showBill(document: PageDocument, request: Request, key: string): Shown 
     return undefined;
   }
   const name = `b_i_${key}`;
+  const extras = extrasFor(document, request, 'bill');
+  const styles = { contentAdjust: false };
+  const opening = { path: 'bill/bill', name, extras, styles, takesScript: true };
   const found = findView(name) as PageWindow | undefined;
   if (found && found !== currentWindow() && !neverReused.includes(key.toLowerCase())) {
     const refresh = () => {
       if (takeDocument.includes(key)) found.qvml = document;
-      else found.reload();
+      else load(found, document, request, opening, extras);
     };
     return { view: reuse(found, refresh), isReused: true };
   }
   if (key === service) found?.close('none');
-  const extras = extrasFor(document, request, 'bill');
-  const styles = { contentAdjust: false };
-  return { view: open(document, request, { path: 'bill/bill', name, extras, styles, takesScript: true }) };
+  return { view: open(document, request, opening) };
 }
 
 function showHome(document: PageDocument, request: Request, key: string): Shown {
@@ -326,8 +348,9 @@ async function route(document: PageDocument | null, request: Request, answer: An
 }
 
 function takeHandOver(): void {
-  if (localStorage.getItem(handOver.pending) !== '1') return;
   const view = currentWindow();
+  const meant = localStorage.getItem(handOver.view);
+  if (localStorage.getItem(handOver.pending) !== '1' || (meant && meant !== view?.__uuid__)) return;
   try {
     const document = JSON.parse(localStorage.getItem(handOver.answer)!) as PageDocument;
     const url = localStorage.getItem(handOver.url) ?? '';

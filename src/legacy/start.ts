@@ -5,7 +5,6 @@ import { runServerScript } from '@/shell/server-script';
 import { repairHostUrl } from '@/shell/start';
 import { currentWindow } from '@/shell/surface';
 import { isCubrel, isDevelopmentApp } from './environment';
-import { handleBillUIFields } from './links';
 import { app, elementById, info, page, ui } from './surface';
 
 declare module './surface' {
@@ -110,7 +109,7 @@ function ___plusReady(): void {
   page.addSoftKeyHack();
   page.addInputCloseBtnHock();
   page.regHisData();
-  handleBillUIFields();
+  page.handleBillUIFields();
   ui.addWindowListView();
   measure();
 }

@@ -134,6 +134,20 @@ test('text boxes are emptied by a tap at their end', () => {
   expect(box!.style.backgroundImage).toContain('boxclsx_232.png');
 });
 
+test('an iPhone opens its keyboard for a box that a script has chosen', () => {
+  document.body.innerHTML = '<input>';
+  const [box] = document.querySelectorAll('input');
+  host.answers['Invocation.currentWebview'] = { type: 'object', className: 'WebView', value: 'w1' };
+  const agent = vi
+    .spyOn(navigator, 'userAgent', 'get')
+    .mockReturnValue('Mozilla/5.0 (iPhone; CPU iPhone OS 16_4 like Mac OS X)');
+  ui.autoPopKeyboard(box!);
+  agent.mockRestore();
+  const setting = ['w1', 'setKeyboardDisplayRequiresUserAction', [{ type: 'boolean', value: false }]];
+  expect(host.sent()).toEqual(setting);
+  expect(document.activeElement).toBe(box);
+});
+
 test('older pages leave out what they don’t know as null, and write numbers as texts', () => {
   document.body.innerHTML = '<input>';
   page.addInputCloseBtnHock(null);

@@ -1,5 +1,5 @@
 /** The web views of older pages: they are stacked by their levels, and a page that closes hands the screen back. */
-import type { WebView } from '@/bridge/runtime';
+import type { WebView, WebViewStyle } from '@/bridge/runtime';
 import { parseJson } from '@/shell/json';
 import { callService, colourStatusBar, stored } from '@/shell/native';
 import { currentWindow, type PageWindow } from '@/shell/surface';
@@ -60,7 +60,9 @@ const others = () =>
     ?.all()
     .filter((view) => view !== currentWindow()) ?? [];
 const isLaunch = () => currentWindow() === webViews()?.getLaunchWebview();
-const levelOf = (view: WebView) => Number(view.getStyle()?.zindex) || 0;
+/** The level that the host holds: a page's own web view says 1 of itself, wherever it lies. */
+const levelOf = (view: WebView) =>
+  Number(parseJson<WebViewStyle>(webViews()!.execSync(view, 'getOption'))?.zindex) || 0;
 const extrasOf = (view: WebView) => view as PageWindow;
 
 /** The level of a page that opens over this one. */

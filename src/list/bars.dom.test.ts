@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listScript } from '@/cards/list-script';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { listComponents } from './components';
+import { type FilterRecord, renewConditions } from './filter-records';
 import type { SearchRecord } from './search-bar';
 import type { SortRecord } from './sort-bar';
 
@@ -82,6 +83,51 @@ test('the sheet keeps what was set until it is reset, and other conditions start
   record.condition = [...record.condition, { dbname: 'more', uitype: 'textbox', value: 'x' }];
   await nextTick();
   expect(bar.vm.getConditions()).toEqual({ name: '', kind: 1, more: '' });
+});
+
+const options = (...values: number[]) => ({ options: values.map((v) => ({ n: `option ${v}`, v })) });
+
+test('conditions that come anew under the open sheet keep what the user has just set', async () => {
+  const { bar, tap, record } = showSorts({
+    condition: [
+      { dbname: 'name', title: '名称', uitype: 'textbox' },
+      { dbname: 'colours', uitype: 'checkboxs', source: options(1, 2) },
+      { dbname: 'kind', uitype: 'selectbox', source: options(1, 2), defvalue: 1 },
+      { dbname: 'state', uitype: 'selectbox', source: options(1, 2) },
+      { dbname: 'price', uitype: 'rangefield' },
+      { dbname: 'note', uitype: 'textbox' },
+    ],
+    conditionVal: { note: 'a' },
+  });
+  const renewed = (): FilterRecord[] => [
+    { dbname: 'colours', uitype: 'checkboxs', source: options(2, 3) },
+    { dbname: 'kind', uitype: 'selectbox', source: options(1, 3), defvalue: 3 },
+    { dbname: 'state', uitype: 'checkboxs', source: options(1, 2) },
+    { dbname: 'name', title: '名称', uitype: 'textbox', value: null as never },
+    { dbname: 'price', uitype: 'rangefield' },
+    { dbname: 'note', uitype: 'textbox' },
+  ];
+  await tap('筛选');
+  const [input] = bar.findAll('textarea');
+  await input!.setValue('22');
+  const [, colours, kind, state, price] = record.condition;
+  colours!.selVal = [1, 2];
+  kind!.value = '';
+  state!.value = 2;
+  price!.endV = '1,200';
+  record.conditionVal = '';
+  for (let time = 0; time < 2; time++) {
+    record.condition = renewConditions(record.condition, renewed());
+    await nextTick();
+    expect(bar.vm.getConditions()).toEqual({ colours: '2', kind: '', state: '', name: '22', price_0: '', price_1: '1,200', note: '' }); // prettier-ignore
+  }
+  // Whoever types goes on.
+  expect(bar.get('textarea').element).toBe(input!.element);
+
+  await tap('关闭');
+  record.condition = renewConditions(record.condition, renewed());
+  await nextTick();
+  expect(bar.vm.getConditions()).toEqual({ colours: '', kind: 3, state: '', name: '', price_0: '', price_1: '', note: '' }); // prettier-ignore
 });
 
 function showSearch(datas: Partial<SearchRecord>, more = {}) {

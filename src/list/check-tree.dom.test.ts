@@ -1,7 +1,7 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from '@/shell/fake-page';
 import { mountPage } from '@/shell/page';
-import type { PageDocument } from '@/shell/page-document';
+import type { NodeName, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { WindowExtras } from '@/shell/surface';
 import { CheckTree } from './check-tree';
@@ -30,9 +30,14 @@ const picker = (title: string, found = tree()) => ({
 });
 const sent = vi.fn();
 
-function open(body: PageDocument['body'], defaultVal?: unknown, extras: WindowExtras = {}): CheckTree {
+function open(
+  body: PageDocument['body'],
+  defaultVal?: unknown,
+  extras: WindowExtras = {},
+  defaultNodes?: NodeName[],
+): CheckTree {
   // Servers send null for what they leave out.
-  const qvml = { header: { pagesign: null as never }, body, defaultVal };
+  const qvml = { header: { pagesign: null as never }, body, defaultVal, defaultNodes };
   openFakePage({ qvml, url: 'http://erp/tree.ashx?cbName=link1', ...extras }, { hosturl: 'http://erp/sysa' });
   app.sendMessage = sent;
   sent.mockReset();
@@ -61,6 +66,17 @@ test.each([
   expect(sent.mock.calls).toMatchObject([
     ['link1', { selectDataId: [12, '13'], selectDataName: ['李娜', '王磊'], cbModel: 'checkCb' }],
   ]);
+});
+
+test('a department and a colleague with the same number are told apart', () => {
+  const people = [
+    { ...node('李娜', 12), id: 'w3' },
+    { ...node('王磊', 4), id: 'w3' },
+  ];
+  const departments = [{ ...node('仓库', '4', people[0]!), id: 'w2' }, node('采购部', 5, people[1]!)];
+  const body = picker('选择人员', { nodes: [{ ...node('公司', 1, ...departments), id: 'w2' }] });
+  const ticked = (id: string, value: number) => open(body, [value], {}, [{ id, value }]).selectDataName;
+  expect([ticked('w2', 4), ticked('w3', 4), ticked('w2', 1)]).toEqual([['李娜'], ['王磊'], ['李娜', '王磊']]);
 });
 
 const roots = ({ nodes }: CheckTree) => nodes.map(({ text }) => text);

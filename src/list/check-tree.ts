@@ -12,6 +12,7 @@ import {
   isBranch,
   leavesOf,
   tick,
+  tickNodes,
   tickValues,
   type TreeNode,
 } from './tree';
@@ -56,7 +57,10 @@ export class CheckTree extends TreePage {
     if (this.title === t('仓库选择')) this.searches = 'warehouses';
     else if ([t('产品分类选择'), t('产品分类')].includes(this.title)) this.searches = 'categories';
 
-    this.showNodes(copyNodes(showsRoots ? nodes : nodes?.[0]?.nodes), currentValues(qvml));
+    const roots = copyNodes(nodes);
+    if (qvml.defaultNodes) tickNodes(roots, qvml.defaultNodes);
+    else tickValues(roots, currentValues(qvml));
+    this.showNodes(showsRoots ? roots : (roots[0]?.nodes ?? []));
   }
 
   private titleOf(
@@ -68,9 +72,7 @@ export class CheckTree extends TreePage {
     return dbname?.toLowerCase() === 'area' ? t('地区选择') : caption || t('人员选择');
   }
 
-  /** Shows a tree in which the leaves with these values are ticked. */
-  private showNodes(nodes: TreeNode[], values: readonly unknown[]): void {
-    tickValues(nodes, values);
+  private showNodes(nodes: TreeNode[]): void {
     this.nodes = nodes;
     this.changeSelectData();
   }
@@ -83,7 +85,8 @@ export class CheckTree extends TreePage {
     this.earlier = [...new Set([...this.selectData, ...this.earlier])];
     // From now on, the new tree has their ticks.
     for (const leaf of chosen) if (found.has(String(leaf.value))) leaf.nodeChecked = false;
-    this.showNodes(nodes, values);
+    tickValues(nodes, values);
+    this.showNodes(nodes);
   }
 
   // Ticks

@@ -61,12 +61,13 @@ interface FilterGroup {
   take(record: FilterRecord, posted: string): void;
 }
 
-/** The values of the options that a posted text names; without options the text itself. */
-const chosenIn = ({ source }: FilterRecord, posted: string) =>
-  source?.options?.map(({ v }) => v).filter((v) => posted.split(',').includes(String(v))) ?? [posted];
+/** Those of the values that the condition offers; all of them where it has no options. */
+const offered = ({ source }: FilterRecord, values: unknown[]) =>
+  source?.options?.map(({ v }) => v).filter((v) => values.some((value) => String(value) === String(v))) ??
+  (values as (string | number)[]);
 
 const takeOne: FilterGroup['take'] = (record, posted) =>
-  void ([record.value = ''] = chosenIn(record, posted));
+  void ([record.value = ''] = offered(record, [posted]));
 
 /** A condition belongs to the first group that has its type or its kind. Those of none add nothing. */
 const groups: FilterGroup[] = [
@@ -75,7 +76,7 @@ const groups: FilterGroup[] = [
     uitypes: ['checkboxs'],
     reset: (record) => void (record.selVal = []),
     values: ({ selVal = [] }) => [['', selVal.join(',')]],
-    take: (record, posted) => void (record.selVal = chosenIn(record, posted)),
+    take: (record, posted) => void (record.selVal = offered(record, posted.split(','))),
   },
   {
     types: ['text', 'select', 'source'],
@@ -135,6 +136,44 @@ export function prepareFilter(records: FilterRecord[], filter: string | FilterMa
         : filterText(record, filter);
     if (value !== undefined) groupOf(record)?.take(record, String(value ?? ''));
   }
+}
+
+// Conditions that come anew while the user sets them
+
+/** What the user sets of a condition. */
+export type FilterEntry = Pick<FilterRecord, 'value' | 'selVal' | 'startV' | 'endV'>;
+
+export const entryOf = ({ value, selVal, startV, endV }: FilterRecord): FilterEntry => ({
+  value,
+  selVal,
+  startV,
+  endV,
+});
+
+/** Sets a condition to what the user had entered. An option that it no longer offers isn't chosen. */
+export function takeEntry(record: FilterRecord, { value, selVal = [], startV, endV }: FilterEntry): void {
+  const [chosen = isEmpty(value) ? value : record.value] = offered(record, [value]);
+  Object.assign(record, { value: chosen, selVal: offered(record, selVal), startV, endV });
+}
+
+const nameAndKind = (record: FilterRecord) => `${filterKey(record)} ${record.type || record.uitype}`;
+
+/**
+ * The conditions as the server has made them anew. One that was there before keeps its record, and with it its
+ * component: whoever is typing into it goes on.
+ */
+export function renewConditions(old: FilterRecord[], made: FilterRecord[]): FilterRecord[] {
+  const before = new Map(old.map((record) => [nameAndKind(record), record]));
+  return made.map((record) => {
+    const key = nameAndKind(record);
+    const known = before.get(key);
+    if (!known) return record;
+    before.delete(key);
+    const { names, isSetUp } = known;
+    const renewed = { ...record, ...entryOf(known), names, isSetUp };
+    for (const name of Object.keys(known)) delete known[name as keyof FilterRecord];
+    return Object.assign(known, renewed);
+  });
 }
 
 /** What the conditions are set to, in their order. */

@@ -102,6 +102,8 @@ export class ListPage implements CardHost {
   refusals = ['false', '_none', '0'];
   /** The list comes anew also when another page is told to. */
   refreshesForAll = false;
+  /** When another page has the list refreshed, it repeats what its first rows were last asked for by. */
+  repeatsQuery = false;
   /** What the server knows the page as, when it is to describe it anew. */
   ownModel = 'home';
   $refs = markRaw<ListRefs>({});
@@ -111,6 +113,8 @@ export class ListPage implements CardHost {
   groupIndex = 0;
   /** The document of the current tab is there, if it has one of its own. */
   isTabOpen = true;
+  /** The order that was tapped before that was there. */
+  tappedOrder: string | undefined = undefined;
   /** Where the document of the second tab comes from. */
   groupUrl2 = '';
 
@@ -129,6 +133,8 @@ export class ListPage implements CardHost {
   searchCache = { key1: '', key2: '' };
   /** The name under which the order is posted. */
   sortkey = '';
+  /** The user has chosen the order, and not the server. */
+  isSorted = false;
   sortData: SortData = { sorts: [], sortVal: '', condition: [], conditionVal: '' };
   hasComplexSearch = false;
   /** Values of the page that opened the list, which go with every request. */

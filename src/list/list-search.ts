@@ -52,7 +52,13 @@ export function searchForCode(page: ListPage, code: string): Promise<void> {
 }
 
 export function sortBy(page: ListPage, order = ''): Promise<void> {
-  page.sortData.sortVal = order;
+  if (page.isTabOpen) {
+    page.sortData.sortVal = order;
+    page.isSorted = true;
+  } else {
+    // The document of the tab has yet to say which orders there are.
+    page.tappedOrder = order;
+  }
   return loadAnew(page);
 }
 

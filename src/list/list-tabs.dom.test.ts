@@ -4,6 +4,7 @@ import type { ListAnswer } from '@/cards/list-script';
 import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles, valueOf } from './fake-list';
 import type { ListPage } from './list-page';
 import { changeTabOrStay } from './list-tabs';
+import { chooseSort } from './sort-bar';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -105,6 +106,50 @@ test('the document of a tab that the user has left again changes nothing', async
   answer(tabDocument());
   await other;
   expect([page.topbar.topbarTitle, titles(page), page.loadState]).toEqual(['', ['row 1', 'row 2'], 'there']);
+});
+
+test('an order that is tapped before the document of its tab comes counts there, if it is offered', async () => {
+  const orderfields = { date: '日期', sum: '金额', __defaultsortkey: '-date' };
+  const { page } = await open({ orderfields });
+  const order = () => [
+    page.sortData.sortVal,
+    page.sortData.sorts.map(({ selVal }) => selVal),
+    valueOf('__SortKey'),
+  ];
+  /** Opens the tab and taps an order at once, which asks for the document again. Gives what answers both times. */
+  const openAndSort = (chosen: string) => {
+    const answers: (() => Promise<unknown>)[] = [];
+    const wait = () =>
+      posted.mockReturnValueOnce(
+        new Promise((resolve) => {
+          const { header, body } = tabDocument();
+          const document = { header, body: { report: { ...body.report, orderfields } } };
+          answers.push(() => (resolve(document), flushPromises()));
+        }),
+      );
+    wait();
+    void choose(page, 2);
+    wait();
+    chooseSort(page.sortData, 1);
+    void page.sortChange(chosen);
+    return answers;
+  };
+  const own = ['-date', [1, ''], '-date'];
+
+  openAndSort('+sum');
+  await choose(page, 0);
+  expect(order()).toEqual(own);
+  const [answer] = openAndSort('+other');
+  await answer!();
+  expect(order()).toEqual(own);
+
+  await choose(page, 0);
+  const [first, second] = openAndSort('+sum');
+  await first!();
+  expect(order()).toEqual(['+sum', ['', 0], '+sum']);
+  await page.sortChange('-sum');
+  await second!();
+  expect(page.sortData.sortVal).toBe('-sum');
 });
 
 test('where a tab must be there at once, one that fails leaves the user at the tab before', async () => {

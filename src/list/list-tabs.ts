@@ -7,6 +7,7 @@ import type { ListPage } from './list-page';
 import { quietPost } from './quiet-post';
 import type { ProductCategory, Report } from './report';
 import { endScanSearch } from './report-query';
+import { markOrder } from './sort-options';
 
 /** The tabs to choose from; a single one of the older interface is none. */
 export function shownTabs({ report: { group }, groups }: ListPage) {
@@ -33,11 +34,19 @@ export async function changeTabOrStay(page: ListPage, index: number): Promise<vo
   await changeTab(page, index);
   if (page.loadState !== 'failed' || page.groupIndex !== index) return;
   Object.assign(page, { groupIndex, SearchMode, isTabOpen, loadState });
+  dropTappedOrder(page);
   page.searchData.val = val;
   sortData.conditionVal = conditionVal;
   prepareFilter(sortData.condition, conditionVal);
   // The user had left it before its own rows were there.
   if (loadState === 'waiting') await load(page);
+}
+
+/** An order that was tapped for a tab which never came is no other tab's. */
+function dropTappedOrder(page: ListPage): void {
+  const { sorts, sortVal } = page.sortData;
+  if (page.tappedOrder !== undefined) markOrder(sorts, sortVal);
+  page.tappedOrder = undefined;
 }
 
 /** The current tab has a document of its own. */
@@ -48,13 +57,13 @@ const hasDocument = ({ groups, groupIndex, queryProfile }: ListPage) =>
 export function startTab(page: ListPage): Promise<void> {
   const { sortData, groupIndex } = page;
   endScanSearch(page);
+  dropTappedOrder(page);
   page.clearSort();
   page.searchData.val = page.getSearchKey();
   sortData.conditionVal = sortData[`conditionVal${groupIndex}`] ?? '';
-  page.isTabOpen = !hasDocument(page);
-  if (!page.isTabOpen) return openTab(page);
   prepareFilter(sortData.condition, sortData.conditionVal);
-  return loadAnew(page);
+  page.isTabOpen = !hasDocument(page);
+  return page.isTabOpen ? loadAnew(page) : openTab(page);
 }
 
 /** Shows the current tab, once its document has come. */
@@ -68,12 +77,13 @@ export const renewTab = (page: ListPage): Promise<void> => (hasDocument(page) ? 
 
 /** Fetches the document of the current tab, which describes the page anew. */
 async function fetchTab(page: ListPage): Promise<void> {
-  const { groupIndex, groups } = page;
+  const { groupIndex, groups, isTabOpen: isRenewal } = page;
   try {
     const url = window.getvirurl(groups[groupIndex]?.url);
     if (groupIndex === 1) page.groupUrl2 = url;
     const answer = await quietPost(url, window.getParams());
-    if (page.groupIndex !== groupIndex) return;
+    // What the user chose meanwhile may have asked for the document once more.
+    if (page.groupIndex !== groupIndex || (page.isTabOpen && !isRenewal)) return;
     const report = answer.body.report as Report;
     answer.url = page.qvml.url;
     page.listview = { ...page.listview, headers: report.listview?.headers } as ListView;

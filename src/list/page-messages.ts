@@ -27,7 +27,9 @@ export function listenToPages(page: ListPage): void {
   listenForSearch(page);
   if (page.takesCodes) app.addMessageEvent<string>('scanSearch', (code) => void searchForCode(page, code));
 
-  const refresh = onceInARow(() => void load(page, 1, page.startConditions()));
+  const refresh = onceInARow(
+    () => void load(page, 1, page.repeatsQuery ? page.askedBy : page.startConditions()),
+  );
   renewOn('onRefreshMessage', refresh);
   renewOn<{ recid?: string } | null>('SysRefreshOpenerPage', (target) => {
     if (page.refreshesForAll || !target?.recid || target.recid === currentWindow()?.id) refresh();

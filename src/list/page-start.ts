@@ -94,6 +94,8 @@ export function showReport(page: ListPage, document: PageDocument): void {
   const report = (document.body.report ?? {}) as Report;
   const { url = '' } = document;
   report.id ??= '';
+  // Without any tabs, it stands beside those that count.
+  if (!report.group?.length) delete report.group;
   page.qvml = document;
   page.report = report;
   page.isProductManage = holdsAny(report.id, managementLists);

@@ -91,6 +91,11 @@ test.each([
     { group: [{}, { url: 'mobilephone/b.asp' }] },
     'http://erp/sysa/mobilephone/b.asp',
   ],
+  [
+    'of the other tabs, where a group has none',
+    { group: [], sstabs: [{}, { url: 'b.ashx' }] },
+    'http://erp/sysn/view/b.ashx',
+  ],
   ['of the page, where there are no tabs', { sstabs: undefined }, 'http://erp/sysn/view/list.ashx?a=1&tab=1'],
 ])('the address is that %s', (_, tabs, url) => {
   openList(pageOf(1), { url: 'http://erp/sysn/view/list.ashx?a=1&tab=1', report: tabs });

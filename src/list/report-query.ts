@@ -19,8 +19,10 @@ export interface QueryProfile {
   conditionsIn(url: string, page: ListPage): Condition[];
   /** What goes along as attributes of the request's address. */
   attributes(page: ListPage, url: string, mode: ListPage['SearchMode']): Condition[];
-  /** The condition that stands for a keyword, where there is no filter; the page may have others beside it. */
-  keyword(keyword: unknown, page: ListPage): Condition | Condition[];
+  /** What the page asks in any case, before the keyword or the filter. */
+  first(page: ListPage): Condition[];
+  /** The condition that stands for a keyword, where there is no filter. */
+  keyword(keyword: unknown, page: ListPage): Condition;
   /** What is asked beside the keyword, and beside the filter. */
   beside(page: ListPage): Condition[];
   /** Further values, after all others. */
@@ -49,6 +51,7 @@ export const plainQuery: QueryProfile = {
   headers: (headers) => JSON.stringify(headers),
   conditionsIn: () => [],
   attributes: (_page, _url, mode) => [{ n: 'SearchMode', v: String(mode), t: '' }],
+  first: () => [],
   keyword: (v, { report }) => ({ n: report.searchs?.[0]?.dbname ?? 'searchKey', v, t: 'none' }),
   beside: () => [],
   more: () => [],
@@ -174,9 +177,9 @@ function listViewValues(
 function searchText(page: ListPage, { searchKey }: Record<string, unknown>): string {
   const { sortData, qvml, queryProfile } = page;
   const keyword = queryProfile.keyword(searchKey, page);
-  const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword, queryProfile.beside(page)].flat();
+  const asked = parseJson<Condition[]>(sortData.conditionVal) ?? [keyword, ...queryProfile.beside(page)];
   const named = queryProfile.conditionsIn(qvml.url || currentWindow()?.url || '', page);
-  return JSON.stringify([...asked, ...named]);
+  return JSON.stringify([...queryProfile.first(page), ...asked, ...named]);
 }
 
 /** The order and the keyword, or the code, that the next request goes by. */

@@ -6,10 +6,10 @@ import { t } from '@/shell/language';
 import { stored } from '@/shell/native';
 import type { Field, ReportRecord } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
-import type { FilterRecord } from './filter-records';
+import { type FilterRecord, renewConditions } from './filter-records';
 import type { ListPage } from './list-page';
 import { quietPost } from './quiet-post';
-import type { OrderFields, SortSettings } from './sort-options';
+import { markOrder, type OrderFields, type SortSettings } from './sort-options';
 
 export interface Report extends ReportRecord {
   /** The tabs: one of the two. */
@@ -55,16 +55,24 @@ export function takeConditions(page: ListPage, { sorts, orderfields, adsearchs }
     page.sortkey = sortData.sortVal = '';
     sortData.sorts = [];
   }
+  takeTappedOrder(page);
   if (page.hasComplexSearch) void page.getConditions();
   else if (adsearchs) takeFilterFields(page, adsearchs);
 }
 
-/** What was picked before keeps its names: the filter of a tab stays when another tab brings the fields anew. */
+/** An order that the user didn't wait to choose counts, if the document offers it. */
+function takeTappedOrder(page: ListPage): void {
+  const { sortData, tappedOrder } = page;
+  page.tappedOrder = undefined;
+  page.isSorted = false;
+  if (!tappedOrder || !sortData.sorts.some(({ val }) => val.includes(tappedOrder))) return;
+  page.isSorted = true;
+  sortData.sortVal = tappedOrder;
+  markOrder(sortData.sorts, tappedOrder);
+}
+
 function takeFilterFields({ sortData }: ListPage, fields: FilterRecord[]): void {
-  for (const field of fields) {
-    field.names ??= sortData.condition.find(({ dbname }) => dbname === field.dbname)?.names;
-  }
-  sortData.condition = fields;
+  sortData.condition = renewConditions(sortData.condition, fields);
 }
 
 /** What a request gives; nothing when it failed, which the user has been told. */

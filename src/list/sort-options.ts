@@ -52,6 +52,17 @@ export const chineseWords: SortWords = {
   isSame: (value, chosen) => value === chosen,
 };
 
+const markOf = (
+  [ascending, descending]: [string, string | undefined],
+  chosen: string,
+  isSame: SortWords['isSame'],
+): SortOption['selVal'] => (isSame(ascending, chosen) ? 0 : isSame(descending, chosen) ? 1 : '');
+
+/** Marks the option of an order, and no other one. */
+export function markOrder(sorts: SortOption[], order: string): void {
+  for (const option of sorts) option.selVal = markOf(option.val, order, reportWords.isSame);
+}
+
 /** The options, named as they first appear, and each with an ascending order at least. */
 function collect(
   orders: [name: string, direction: Direction, value: string][],
@@ -66,8 +77,8 @@ function collect(
   }
   const sorts = [...named].flatMap(([name, [ascending, descending]]): SortOption[] => {
     if (ascending === undefined) return [];
-    const selVal = isSame(ascending, sortVal) ? 0 : isSame(descending, sortVal) ? 1 : '';
-    return [{ name, val: [ascending, descending], selVal }];
+    const val: SortOption['val'] = [ascending, descending];
+    return [{ name, val, selVal: markOf(val, sortVal, isSame) }];
   });
   return { sorts, sortVal };
 }

@@ -3,15 +3,13 @@ import { titleHolds } from '@/document/titles';
 import { valuesIn } from '@/fields/options';
 import { clone } from '@/shell/clone';
 import { postWithoutAsking } from '@/shell/consent';
-import type { Field, PageDocument } from '@/shell/page-document';
+import type { Field, NodeName, PageDocument } from '@/shell/page-document';
 
 /** A node as the server sends it, with whatever else it carries. */
-export interface TreeNode {
+export interface TreeNode extends NodeName {
   text: string;
-  value: string | number;
   /** Empty for what can be chosen. */
   nodes: TreeNode[];
-  id?: string | number;
   /** How much the server has found in it. */
   nodescount?: string | number;
   /** Whether a branch is open; only branches have it. */
@@ -82,6 +80,17 @@ export function tick(node: TreeNode, isWanted: boolean): void {
 export function tickValues(nodes: TreeNode[], values: readonly unknown[]): void {
   const chosen = new Set(values.map(String));
   for (const leaf of leavesOf(nodes)) leaf.nodeChecked = chosen.has(String(leaf.value));
+}
+
+/** Ticks these nodes with all that lies in them, and no others. */
+export function tickNodes(nodes: TreeNode[], chosen: readonly NodeName[]): void {
+  const isChosen = (node: TreeNode) =>
+    chosen.some(({ id, value }) => id === node.id && String(value) === String(node.value));
+  for (const node of nodes) {
+    const isWanted = isChosen(node);
+    if (isWanted || !isBranch(node)) tick(node, isWanted);
+    else tickNodes(node.nodes, chosen);
+  }
 }
 
 export const areAllTicked = (nodes: TreeNode[]): boolean =>

@@ -19,9 +19,9 @@ const expenses: Load = async () => {
 const purchase: Load = async () => ({ page: (await import('@/purchase/purchase-form')).PurchaseForm });
 const stock: Load = async () => ({ page: (await import('@/stock/stock-page')).StockPage });
 const processReport: Load = async () => ({
-  page: (await import('@/production/process-page')).ProcessReport,
+  page: (await import('@/reporting/process-page')).ProcessReport,
 });
-const processes: Load = async () => ({ page: (await import('@/production/process-page')).ProcessForm });
+const processes: Load = async () => ({ page: (await import('@/reporting/process-page')).ProcessForm });
 const picking: Load = async () => ({ page: (await import('@/production/order-picking')).OrderPicking });
 const inspectionLines: Load = async () => ({
   page: (await import('@/quality/lines-page')).InspectionLines,

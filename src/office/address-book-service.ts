@@ -52,7 +52,7 @@ export async function fetchContacts(): Promise<Contact[]> {
 }
 
 export const changeContact = (Action: 'Add' | 'Delete', ContactId: string): Promise<unknown> =>
-  postAndAsk(contacts(), plainEnvelope({ Action, ContactId }));
+  postAndAsk(contacts(), plainEnvelope({ Action, ContactId }), { mayBeEmpty: true });
 
 // The staff
 

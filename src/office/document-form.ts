@@ -17,6 +17,7 @@ import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { store } from '@/shell/native';
 import type { Field, GroupLayout, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { hideFields } from './document-fields';
 
 const LINES = 'ScanfButtonBG';
@@ -51,6 +52,9 @@ export class DocumentForm extends SmallForm {
 
   override pageReady(document: PageDocument) {
     super.pageReady(document);
+    // What the page is called stands above it already.
+    const [first] = this.bill.groups ?? [];
+    if (first) first.ui = { ...first.ui, titlebarvisible: 0 };
     this.btnSave = t('保存');
     this.initDataExchange();
     void this.requestMoreData(1).catch(console.warn);
@@ -105,7 +109,7 @@ export class DocumentForm extends SmallForm {
   // Saving
 
   async publish() {
-    if ((await mayPost()) && window.commitBillVeriffields()) await runCommand(this.saveCommand, steps);
+    if ((await mayPost()) && maySave()) await runCommand(this.saveCommand, steps);
   }
 
   private get saveCommand(): Command {

@@ -4,28 +4,41 @@ import { loadAnew } from '@/list/list-data';
 import type { ListPage } from '@/list/list-page';
 import { type SearchAnswer, searchEvent } from '@/list/search-bar';
 
+export interface NarrowedList extends ListPage {
+  /** Has the bars say again what they said when the rows on the screen came. */
+  restoreBars(): void;
+}
+
 export function listenForKeyword(page: ListPage): void {
   app.addMessageEvent<SearchAnswer | null>(searchEvent, (answer) => void page.search(answer?.keywords ?? ''));
 }
 
-/** Asks anew, and gives whether there was an answer. */
-export async function renew(page: ListPage, conditions?: Record<string, unknown>): Promise<boolean> {
-  await loadAnew(page, conditions);
-  if (page.loadState !== 'failed') return true;
-  if (page.source.table) page.loadState = 'there';
-  return false;
+/** Gives what has the bars say again what they say now. */
+export function keepBars({ searchData, sortData }: ListPage): () => void {
+  const { val } = searchData;
+  const { conditionVal } = sortData;
+  return () => {
+    searchData.val = val;
+    sortData.conditionVal = conditionVal;
+  };
 }
 
-/** Shows what the user looks for. The bars say what is shown, so a failure leaves them as they were. */
-export async function narrow(
-  page: ListPage,
+/** Asks anew. Other requests may have been lost before this one, so the rows themselves tell what the bars go back to. */
+export async function renew(page: NarrowedList, conditions?: Record<string, unknown>): Promise<void> {
+  await loadAnew(page, conditions);
+  if (page.loadState !== 'failed' || !page.source.table) return;
+  page.loadState = 'there';
+  page.restoreBars();
+}
+
+/** Shows what the user looks for. */
+export function narrow(
+  page: NarrowedList,
   keyword: string,
   filter: FilterMap | '',
   conditions: object,
 ): Promise<void> {
-  const { searchData, sortData } = page;
-  const [keywordBefore, filterBefore] = [searchData.val, sortData.conditionVal];
-  [searchData.val, sortData.conditionVal] = [keyword, filter];
-  if (await renew(page, { ...conditions })) return;
-  [searchData.val, sortData.conditionVal] = [keywordBefore, filterBefore];
+  page.searchData.val = keyword;
+  page.sortData.conditionVal = filter;
+  return renew(page, { ...conditions });
 }

@@ -112,14 +112,42 @@ test('who has changed something is asked before the page closes', () => {
   expect([leave.mock.calls.length, ask.mock.calls.length]).toEqual([2, 2]);
 });
 
-test('people are picked each time that some may read the notice', async () => {
+test('people are picked each time that some may read the notice, beginning with the last choice', async () => {
   const page = open('公告添加');
-  posted.mockResolvedValue({ header: {}, body: {} });
-  page.selClick(1);
-  await vi.waitFor(() => expect(ui.CQVMLPageHandle).toHaveBeenCalled());
-  expect(ui.CQVMLPageHandle).toHaveBeenCalledWith(
-    { header: {}, body: {}, defaultVal: [3, 15, 16] },
+  posted.mockImplementation(async () => ({ header: {}, body: {} }));
+  const picker = async () => {
+    page.selClick(1);
+    await vi.waitFor(() => expect(ui.CQVMLPageHandle).toHaveBeenCalled());
+    return vi.mocked(ui.CQVMLPageHandle).mock.lastCall;
+  };
+  expect(await picker()).toEqual([
+    expect.objectContaining({ defaultVal: [3, 15, 16] }),
     `${root}/people.asp`,
     { cbName: 'filteEvent_notice' },
-  );
+  ]);
+  heard({ selectData: [{ id: 'w3', value: 4 }] });
+  vi.mocked(ui.CQVMLPageHandle).mockClear();
+  expect((await picker())![0]).toMatchObject({ defaultVal: [4], defaultNodes: [{ id: 'w3', value: 4 }] });
+});
+
+test('a notice for some colleagues names at least one', async () => {
+  const page = open('公告修改', '部分', '0|0|0');
+  page.category.value = 2;
+  await page.submint();
+  expect([toast.mock.lastCall, posted.mock.calls]).toEqual([['请选择可见范围'], []]);
+});
+
+const table = (cell: string) => `<table><tbody><tr><td>层</td><td>${cell}</td></tr></tbody></table>`;
+
+test.each([
+  ['a table', `<p>承重</p>${table('800 kg')}`, `<p>承重</p>${table('800 kg')}`],
+  ['formatted text', '<p>承<b>重</b></p><p>800 kg</p>', '承重\n800 kg'],
+  ['an empty table', table('&nbsp;').replace('层', '<br>'), undefined],
+])('how %s is sent', async (_, markup, sent) => {
+  const page = open('公告修改', '公开');
+  page.category.value = 2;
+  write(page, markup);
+  answer('保存成功');
+  await page.submint();
+  expect(posted.mock.calls.length && values()[2]).toEqual(sent ?? 0);
 });

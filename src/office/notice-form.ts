@@ -13,6 +13,7 @@ import {
   type ChosenPeople,
   choosePeople,
   EVERYONE,
+  isSomebody,
   NOBODY,
   sharedWith,
   shareText,
@@ -24,9 +25,14 @@ import {
 /** The message with which the chosen people come. */
 const PEOPLE = 'filteEvent_notice';
 
-/** Without pictures and links, a notice is plain text. Each of its paragraphs is a line. */
-const plainLines = (markup: string) =>
-  markup.replace(/<br>|<\/(?:p|li|h\d)>(?=<)/g, '\n').replace(/<[^>]*>/g, '');
+/** Without pictures, links and tables, a notice is plain text. Each of its paragraphs is a line. */
+function textToPost(markup: string): string {
+  if (/href|src/.test(markup)) return markup;
+  const lines = markup.replace(/<br>|<\/(?:p|li|h\d)>(?=<)/g, '\n').replace(/<[^>]*>/g, '');
+  if (!/<table/i.test(markup)) return lines;
+  const isBlank = !lines.replace(/&nbsp;/g, ' ').trim();
+  return isBlank ? '' : markup;
+}
 
 export class NoticeForm {
   topbar: TopBarRecord = { topbarTitle: '添加公告', tools: [], needConfirm: true };
@@ -103,7 +109,7 @@ export class NoticeForm {
   selClick(visibility: number): void {
     this.mark(visibility);
     if (visibility !== SOME) return;
-    void choosePeople(this.people, String(this.people.value ?? ''), PEOPLE).catch(console.warn);
+    void choosePeople(this.people, this.share, PEOPLE).catch(console.warn);
   }
 
   // Saving
@@ -113,14 +119,13 @@ export class NoticeForm {
     if (!this.title) return '请添加公告主题';
     if (isEmpty(this.category.value)) return '请选择公告分类';
     if (!text.trim()) return '请添加公告内容';
-    if (this.visibility === SOME && !sharedWith(this.share).length) return '请选择可见范围';
+    if (this.visibility === SOME && !sharedWith(this.share).some(isSomebody)) return '请选择可见范围';
     return undefined;
   }
 
   async submint(): Promise<void> {
     if (this.isSaving) return;
-    const markup = writtenText(this.editor, this.content);
-    const text = /href|src/.test(markup) ? markup : plainLines(markup);
+    const text = textToPost(writtenText(this.editor, this.content));
     const problem = this.problem(text);
     if (problem) return ui.toast(t(problem));
     const values = {

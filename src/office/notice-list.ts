@@ -10,13 +10,13 @@ import { ListPage } from '@/list/list-page';
 import { fetchOlderFilter } from '@/list/report';
 import type { ListRequest } from '@/list/report-query';
 import { searchEvent } from '@/list/search-bar';
-import type { SortOption, SortSettings } from '@/list/sort-options';
+import { markOrder, type SortOption, type SortSettings } from '@/list/sort-options';
 import { openServerPage } from '@/shell/server-pages';
 import { t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
 import { renewOn } from '@/shell/refresh';
 import { belowHost, DELETION, isUnread, noticeEnvelope, ordOf } from './notice';
-import { listenForKeyword, narrow, renew } from './narrowing';
+import { keepBars, listenForKeyword, narrow, type NarrowedList, renew } from './narrowing';
 import NoticeCard from './NoticeCard.vue';
 import { type ReadersSheetMethods, showReaders } from './people';
 
@@ -24,7 +24,7 @@ const NOTICE = 'mobilephone/officemanage/notice/add.asp';
 
 const [ALL, UNREAD] = [0, 1];
 
-export class NoticeList extends ListPage {
+export class NoticeList extends ListPage implements NarrowedList {
   cardRules = { listview: [], source: [] };
   cardView = markRaw(NoticeCard);
   searchEventName = searchEvent;
@@ -35,6 +35,7 @@ export class NoticeList extends ListPage {
   openCard = '';
   readers?: ReadersSheetMethods;
   private toDelete = '';
+  restoreBars = (): void => {};
 
   get isSearch(): boolean {
     return true;
@@ -95,11 +96,9 @@ export class NoticeList extends ListPage {
     // The number of the page stands before the conditions.
     return narrow(this, '', map, { pageindex: 1, ...map });
   }
-  async sortChange(order = ''): Promise<void> {
-    const { sortVal } = this.sortData;
+  sortChange(order = ''): Promise<void> {
     this.sortData.sortVal = order;
-    // Further notices are asked for in the order of those that are there.
-    if (!(await renew(this))) this.sortData.sortVal = sortVal;
+    return renew(this);
   }
 
   clearFilter(): Promise<void> {
@@ -110,7 +109,19 @@ export class NoticeList extends ListPage {
   /** An answer without rows empties the list. */
   getList(): void | Promise<void> {
     this.list = [];
+    this.noteBars();
     return super.getList();
+  }
+
+  private noteBars(): void {
+    const restore = keepBars(this);
+    const { sortVal } = this.sortData;
+    this.restoreBars = () => {
+      restore();
+      // Further notices are asked for in the order of those that are there.
+      this.sortData.sortVal = sortVal;
+      markOrder(this.sortData.sorts, sortVal);
+    };
   }
 
   switchType(type: number): void {

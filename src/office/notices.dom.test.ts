@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
 import { lastRequest, openList, posted, receive } from '@/list/fake-list';
+import { chooseSort } from '@/list/sort-bar';
 import { openFakePage } from '@/shell/fake-page';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
@@ -89,11 +90,12 @@ test('a keyword and a filter go with their own request alone, and further pages 
   await page.conditionChange({ sort2: '1', state: '2' });
   expect(asked()).toEqual([['pageindex', 1], ['sort2', '1'], ['state', '2']]); // prettier-ignore
 
-  // What fails leaves the notices, and what the bars say of them.
-  posted.mockRejectedValueOnce('offline').mockRejectedValueOnce('offline');
-  await page.sortChange('0');
-  await page.search('消防');
-  expect([page.loadState, ords(page), page.searchData.val]).toEqual(['there', [10, 11], '']);
+  // What fails leaves the notices, and what the bars say of them, however often the user has tried.
+  const marks = () => page.sortData.sorts.map(({ selVal }) => selVal);
+  for (let time = 0; time < 4; time++) posted.mockRejectedValueOnce('offline');
+  const tap = () => page.sortChange(chooseSort(page.sortData, 1)[0]);
+  await Promise.all([tap(), page.search('消防'), page.search('盘点'), tap()]);
+  expect([page.loadState, ords(page), page.searchData.val, marks()]).toEqual(['there', [10, 11], '', [1, '']]); // prettier-ignore
   expect(page.sortData.conditionVal).toEqual({ sort2: '1', state: '2' });
 
   // Without a table there are no further rows, and none at all after a fresh request.

@@ -16,7 +16,7 @@ import { t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
 import type { PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
-import { listenForKeyword, narrow, renew } from './narrowing';
+import { keepBars, listenForKeyword, narrow, type NarrowedList, renew } from './narrowing';
 import { PostSheets } from './post-sheets';
 import PostCard from './PostCard.vue';
 import { cellText, fetchThreads, opening, sendComment, type Thread } from './posts';
@@ -25,7 +25,7 @@ import { cellText, fetchThreads, opening, sendComment, type Thread } from './pos
 const COMMENTS = 5;
 const noOrder = (): SortOption => ({ name: '', val: ['0', '0'], selVal: '' });
 
-export class PostList extends OlderList {
+export class PostList extends OlderList implements NarrowedList {
   cardRules = { listview: [], source: [] };
   cardView = markRaw(PostCard);
   rpt_sort: string | number = -2;
@@ -33,6 +33,7 @@ export class PostList extends OlderList {
   threads: Record<string, Thread> = {};
   readonly sheets = new PostSheets(true);
   private isReplying = false;
+  restoreBars = (): void => {};
 
   /** There are two of them, whatever the server has. */
   dealSortData(settings: SortSettings): SortOption[] {
@@ -56,12 +57,17 @@ export class PostList extends OlderList {
   }
   async getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {
     await super.getListData(conditions, number);
-    if ('_rpt_sort' in this.shownBy) this.searchData.val = this.sortData.conditionVal = '';
     this.sheets.replyBox?.hideComment();
   }
-  async sortChange(order = ''): Promise<void> {
+  /** All posts have come, or those that the bars speak of. */
+  getList(): void | Promise<void> {
+    if ('_rpt_sort' in this.shownBy) this.searchData.val = this.sortData.conditionVal = '';
+    this.restoreBars = keepBars(this);
+    return super.getList();
+  }
+  sortChange(order = ''): Promise<void> {
     this.rpt_sort = order;
-    await renew(this, this.startConditions());
+    return renew(this, this.startConditions());
   }
   search(searchKey: string): Promise<void> {
     return narrow(this, searchKey, '', { searchKey });

@@ -115,7 +115,7 @@ test('further posts are asked for like the first ones; a refresh begins with all
 
   // What fails leaves the posts, and what the bars say of them.
   serve(() => true);
-  await page.search('传感器');
+  await Promise.all([page.search('传感器'), page.search('电机')]);
   await page.sortChange('1');
   expect([page.loadState, shown(page).length, page.searchData.val]).toEqual(['there', 3, '']);
   expect(page.sortData.conditionVal).toEqual({ author: '赵' });
@@ -349,7 +349,14 @@ test('some may see a post when people have been chosen', async () => {
   page.choose(1);
   await vi.waitFor(() => expect(ui.CQVMLPageHandle).toHaveBeenCalled());
   expect(ui.CQVMLPageHandle).toHaveBeenCalledWith(
-    { header: {}, body: {}, defaultVal: [3, 5, 7] },
+    expect.objectContaining({
+      defaultVal: [3, 5, 7],
+      defaultNodes: [
+        { id: 'w2', value: 3 },
+        { id: 'w2', value: 5 },
+        { id: 'w3', value: 7 },
+      ],
+    }),
     `${root}/people.asp`,
     { cbName: 'filteEvent_work' },
   );

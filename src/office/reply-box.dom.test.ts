@@ -57,6 +57,24 @@ test('a reply is typed and spoken; it stays until the page clears it', async () 
   box.unmount();
 });
 
+test('on iPhones, the box closes when the focus leaves for anything but the reply', async () => {
+  info.IsIOS = () => true;
+  document.body.innerHTML = '<button></button><input>';
+  const [opener, input] = Array.from(document.body.children) as HTMLElement[];
+  const box = mount(ReplyBox);
+  area().tabIndex = 0;
+  opener!.focus();
+  box.vm.showComment(1);
+  area().focus();
+  await flushPromises();
+  expect(isShown()).toBe(true);
+  opener!.focus();
+  input!.focus();
+  await flushPromises();
+  expect(isShown()).toBe(false);
+  box.unmount();
+});
+
 const person = (Name: string) => ({ Name, HeadPortrait: 'a.png', Position: '', ReadTime: '' });
 const names = () => Array.from(document.querySelectorAll('.person-name > b'), (one) => one.textContent);
 const tapTab = (place: number) => document.querySelectorAll<HTMLElement>('[role="tab"]')[place]!.click();

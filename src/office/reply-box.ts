@@ -20,7 +20,10 @@ export const replyArea = 'dataArea';
 export function watchKeyboard(closed: () => void): () => void {
   // There, the page keeps its height.
   if (info.IsIOS()) {
-    const leave = ({ target }: FocusEvent) => (target as Element).id !== replyArea && closed();
+    const isArea = (element: EventTarget | null) => (element as Element | null)?.id === replyArea;
+    // A button that opened the box may hand the focus on to it.
+    const leave = ({ target, relatedTarget }: FocusEvent) =>
+      isArea(target) || isArea(relatedTarget) || closed();
     document.addEventListener('focusout', leave);
     return () => document.removeEventListener('focusout', leave);
   }

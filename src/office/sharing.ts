@@ -2,7 +2,7 @@
 import { readService } from '@/own-pages/service';
 import type { InsertRequest } from '@/shell/editor-functions';
 import { stored } from '@/shell/native';
-import type { Field, PageDocument } from '@/shell/page-document';
+import type { Field, NodeName, PageDocument } from '@/shell/page-document';
 import { toPost, toShow } from '@/shell/rich-markup';
 
 /** Who may read it, in the order of the server's options. */
@@ -15,17 +15,34 @@ export const [EVERYONE, SOME, NOBODY] = [0, 1, 2];
 
 /** The answer of the page on which people are chosen. */
 export interface ChosenPeople {
-  selectData?: { id?: string; value: string | number }[] | null;
+  selectData?: NodeName[] | null;
 }
 
+/** The nodes of departments and of people, in the order of the parts of a share text that name them. */
+const kinds = ['w2', 'w3'];
+
 /** The departments and the people in a share text, which stand behind its first part. */
-export const sharedWith = (share: string): number[] =>
-  share.split('|').slice(1, 3).join().split(',').filter(Boolean).map(Number);
+export const sharedWith = (share: string): NodeName[] =>
+  kinds.flatMap((id, place) => {
+    const part = share.split('|')[place + 1] ?? '';
+    return part
+      .split(',')
+      .filter(Boolean)
+      .map((value) => ({ id, value: Number(value) }));
+  });
+
+/** A server may write 0 for a part that names nobody. */
+export const isSomebody = ({ value }: NodeName): boolean => value !== 0;
 
 export function shareText(chosen: ChosenPeople | null): string {
-  const ids = (kind: string) =>
-    (chosen?.selectData ?? []).filter(({ id }) => id === kind).map(({ value }) => value);
-  return `0|${ids('w2').join()}|${ids('w3').join()}`;
+  const nodes = chosen?.selectData ?? [];
+  const parts = kinds.map((kind) =>
+    nodes
+      .filter(({ id }) => id === kind)
+      .map(({ value }) => value)
+      .join(),
+  );
+  return `0|${parts.join('|')}`;
 }
 
 /** Opens the page on which people are chosen. Their window message has the given name. */
@@ -33,7 +50,9 @@ export async function choosePeople({ url }: Field, share: string, cbName: string
   const address = `${info.hosturl}/${url}`;
   const body = { model: 'bill', action: 'init', session: stored('session') };
   const answer = await readService<PageDocument>(address, body);
-  answer.defaultVal = sharedWith(share);
+  const chosen = sharedWith(share);
+  answer.defaultVal = chosen.map(({ value }) => value);
+  answer.defaultNodes = chosen.filter(isSomebody);
   await ui.CQVMLPageHandle(answer, address, { cbName });
 }
 

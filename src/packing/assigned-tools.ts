@@ -10,6 +10,7 @@ import { runsScript } from '@/frame/reply-steps';
 import { clone } from '@/shell/clone';
 import { holdToEnd } from '@/shell/leaving';
 import type { BillRecord, ListView } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 
 /** What the form is told of each tool. */
@@ -50,7 +51,7 @@ export async function saveTools(
   rows = tools.rows,
   count = sumOf,
 ): Promise<void> {
-  if (isBusy() || !window.commitBillVeriffields()) return;
+  if (isBusy() || !maySave()) return;
   const list = clone({ ...toRaw(tools), rows: toRaw(rows) });
   const envelope = plainEnvelope(valuesWithList(bill, list), 'Bill', 'init', 'SysBillSave');
   const saved = runCommand({ url: windowDocument()?.url ?? '', envelope, button: {} }, [

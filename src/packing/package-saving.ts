@@ -4,6 +4,7 @@ import type { BottomButton } from '@/frame/bottom-bar';
 import type { ReplyStep } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
+import { maySave } from '@/shell/save-check';
 import { isProductPack } from './settings';
 import type { PackingStation } from './station';
 
@@ -38,7 +39,7 @@ const packageRules: SaveRules = {
   command(page, button) {
     const isUnticked = page.isEditModel && !page.selectDi.length;
     if (isUnticked) ui.toast(t('请选择入库明细'));
-    if (isUnticked || !window.commitBillVeriffields()) return undefined;
+    if (isUnticked || !maySave()) return undefined;
     if (page.detailList.length) {
       return { ...formCommand(button, 'SysBillSave'), options: { expectedText: FOREIGN_SERIALS } };
     }

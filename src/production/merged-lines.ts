@@ -22,6 +22,7 @@ import { nothingCame, runsScript } from '@/frame/reply-steps';
 import { parseJson } from '@/shell/json';
 import { holdPage } from '@/shell/leaving';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { currentWindow } from '@/shell/surface';
 import { mergedMessages } from './merged-messages';
 
@@ -89,7 +90,7 @@ export class MergedLines extends EditorPage {
   }
 
   async save(): Promise<void> {
-    if (isBusy() || !Bill.commitBillVeriffields()) return;
+    if (isBusy() || !maySave(Bill)) return;
     if (!this.details.cards.length) {
       app.sendMessage(mergedMessages.gone, linePlace());
       return currentWindow()?.close();

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { fieldNamed } from '@/document/form-fields';
 import type { EditorPage } from '@/editor/editor-page';
 import { openEditor } from '@/editor/fake-editor';
-import type { LineKind } from '@/editor/line-sums';
+import type { LineKind } from '@/editor/line-calculation';
 import { privateScript } from '@/shell/private-script';
 import { lineOfOrder, lineOfRequest } from './line-chain';
 import { lineEditor } from './line-editor';

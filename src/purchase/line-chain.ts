@@ -6,7 +6,7 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { form } from '@/editor/editor-script';
 import type { Follows, Results, Rules } from '@/document/line-rules';
-import type { LineKind, Numbers } from '@/editor/line-sums';
+import type { LineKind, Numbers } from '@/editor/line-calculation';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { agreedPrice, taxRateOf } from './agreed-price';

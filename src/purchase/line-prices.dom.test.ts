@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import type { Cells } from '@/document/line-formulas';
-import { CardSums, cellsAfter } from '@/editor/card-sums';
+import { CardCalculation, cellsAfter } from '@/editor/card-calculation';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { openFakePage } from '@/shell/fake-page';
 import type { Cell } from '@/shell/page-document';
@@ -85,7 +85,7 @@ const follows = (column: string) => ({ callback: [{ procname: `client:HandleFiel
 const editable = { cansave: 1, display: 'editable' } as const;
 
 function openLines(ladder = steps) {
-  const prices = new CardSums(linePrices({ ...columns, quantity: 'num1' }));
+  const prices = new CardCalculation(linePrices({ ...columns, quantity: 'num1' }));
   const options = [
     { n: '普通发票', v: 1 },
     { n: '专用发票', v: 3 },

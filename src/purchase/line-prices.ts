@@ -3,7 +3,7 @@ import type { Cells } from '@/document/line-formulas';
 import type { Follows } from '@/document/line-rules';
 import { readNumber } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
-import type { CardKind } from '@/editor/card-sums';
+import type { CardKind } from '@/editor/card-calculation';
 import type { Cell } from '@/shell/page-document';
 import { agreedPrice } from './agreed-price';
 

@@ -6,6 +6,7 @@ import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { runCommand } from '@/frame/commands';
 import { runsScript } from '@/frame/reply-steps';
+import { TopBar } from '@/frame/top-bar';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { orderForm } from './order-form';
@@ -71,6 +72,36 @@ beforeEach(() => {
       script: () => editorScript(orderForm()),
     },
   );
+});
+
+test.each(['page', 'script'])('while the %s is against it, no button saves the order', async (who) => {
+  let problem: string | undefined = '供应商已停用';
+  const saveProblem = () => problem;
+  const toast = vi.spyOn(ui, 'toast');
+  if (who === 'page') Object.assign(page, { saveProblem });
+  else editorScript({ hooks: { saveProblem } });
+
+  const tool = { dbname: 'bill.dosave', cmdkey: 'bill.dosave' };
+  const bar = new TopBar(page, () => {});
+  document.body.innerHTML = '<div id="top-btns"><a taction="bill.dosave"></a></div>';
+  document.querySelector('a')!.addEventListener('click', () => void bar.btnClick(tool));
+  const buttons = [
+    () => bar.btnClick(tool),
+    () => page.cfmBtnEvent(),
+    () => window.btmToolsBtnEvent(page.bottomTools.btns[0]!),
+  ];
+  vi.mocked(post).mockResolvedValue(answer({}));
+  async function saves() {
+    for (const tap of buttons) {
+      void tap();
+      await new Promise((done) => void setTimeout(done));
+    }
+    return posted().map(([, command]) => command);
+  }
+  expect(await saves()).toEqual([]);
+  expect(toast.mock.calls).toEqual([[problem], [problem], [problem]]);
+  problem = undefined;
+  expect(await saves()).toEqual(['SysBillSave', 'SysBillSave', 'SysBillSave']);
 });
 
 test('codes of the terminal are posted one after the other; a failed one is named and holds up no other', async () => {

@@ -1,6 +1,6 @@
 /** What makes the document editor the form of a purchase order. */
 import type { DetailCard } from '@/document/detail-rows';
-import { CardSums } from '@/editor/card-sums';
+import { CardCalculation } from '@/editor/card-calculation';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { takeBack } from '@/editor/refused-choice';
@@ -16,7 +16,7 @@ export function orderForm(): EditorScript {
     codePage: 'CaiGouBillScan.ashx?fromtype=caigoubill',
     query: ['company', 'invoiceType'],
   });
-  const prices = new CardSums(
+  const prices = new CardCalculation(
     linePrices({ price: 'priceAfterDiscountTax', quantity: 'num1', amount: 'money1' }),
   );
 

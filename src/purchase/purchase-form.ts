@@ -2,7 +2,7 @@
 import { cellContent, isEncoded } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import type { AmountColumns } from '@/editor/bottom-amount';
+import type { AmountColumns } from '@/editor/bottom-totals';
 import { EditorPage } from '@/editor/editor-page';
 import { type FormPlace, isTitled } from '@/editor/form-place';
 import { addressValue } from '@/shell/addresses';

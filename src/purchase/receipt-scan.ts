@@ -11,7 +11,7 @@ import { columnReader } from '@/editor/same-lines';
 import { scanInto, ScanList, scanLists, type ScannedRow } from '@/editor/scan-list';
 import { scanTask } from '@/editor/scan-posts';
 import { scanPlaces, totalOf } from '@/editor/scan-quantity';
-import { quantityIn } from '@/editor/totals';
+import { quantityIn } from '@/editor/goods-count';
 import { formHeader } from '@/fields/form';
 import { holdPage } from '@/shell/leaving';
 import type { Cell } from '@/shell/page-document';

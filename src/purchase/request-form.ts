@@ -4,7 +4,7 @@ import { fieldCallback } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { fixedDecimals } from '@/document/numbers';
 import { saveWithApprovers } from '@/editor/approver-save';
-import { CardSums } from '@/editor/card-sums';
+import { CardCalculation } from '@/editor/card-calculation';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { savingBar } from '@/frame/bottom-bar';
@@ -31,7 +31,7 @@ export function requestForm(showsAmount: boolean): EditorScript {
     query: ['company'],
     ...(showsAmount && { tells: () => ({ isShowBottomCommitMoney: form().isShowBottomCommitMoney }) }),
   });
-  const prices = new CardSums(linePrices({ price: 'Price1', quantity: 'Num1', amount: 'Money1' }));
+  const prices = new CardCalculation(linePrices({ price: 'Price1', quantity: 'Num1', amount: 'Money1' }));
   return {
     form: { page: PurchaseForm },
     hooks: {

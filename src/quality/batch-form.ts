@@ -35,6 +35,7 @@ import { phrase, t } from '@/shell/language';
 import { firstStatement } from '@/shell/literals';
 import type { Field, GroupLayout, ListView, PageDocument } from '@/shell/page-document';
 import { readsAsSuccess } from '@/shell/requests';
+import { maySave } from '@/shell/save-check';
 import { currentWindow } from '@/shell/surface';
 import { BatchLines } from './batch-lines';
 import type { Scanned } from './batch-scan';
@@ -299,7 +300,7 @@ export class BatchForm extends ToldForm {
   }
   /** A product was scanned that belongs to nothing here: the server takes it in, and saves the form with it. */
   private saveScanned(scanned: Scanned) {
-    if (!window.commitBillVeriffields() || !this.commitBillVeriffields()) return undefined;
+    if (!maySave() || !this.commitBillVeriffields()) return undefined;
     return bringRows(async () => {
       const values = Bill.NetVerGetBillCBParams()
         .set('childSaveEventbox', scanned.productID)
@@ -330,7 +331,7 @@ export class BatchForm extends ToldForm {
     return Bill.NetVerGetBillCBParams().set(LINES, this.listText());
   }
   private isComplete(): boolean {
-    if (!window.commitBillVeriffields()) return false;
+    if (!maySave()) return false;
     if (this.detailList.length) return this.commitBillVeriffields();
     ui.toast(t('质检明细不能为空'));
     return false;

@@ -20,6 +20,7 @@ import { runScript } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { cardKinds } from './field-kinds';
 import { whatIsMissing } from './field-problems';
 import { followsScript, type InspectionSave, saveByButton, saveInspection } from './inspection-save';
@@ -148,7 +149,7 @@ export class ProductForm extends SmallForm {
       return undefined;
     }
     this.listviewDataUpdate();
-    return this.commitBillVeriffields() ? Bill.NetVerGetBillCBParams() : undefined;
+    return maySave(this) ? Bill.NetVerGetBillCBParams() : undefined;
   }
   /** What the cards hold goes into their rows, also where it was emptied. */
   listviewDataUpdate() {

@@ -18,6 +18,7 @@ import { openPartPage } from '@/fields/serial-numbers';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, FieldSource, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { resultKinds } from './field-kinds';
 import { followsScript, type InspectionSave, saveByButton, saveInspection } from './inspection-save';
 import { numbersFollow } from './inspection-sums';
@@ -113,7 +114,7 @@ export class ResultForm extends SmallForm {
 
   private get saving(): InspectionSave {
     return {
-      values: () => (this.commitBillVeriffields() ? Bill.NetVerGetBillCBParams() : undefined),
+      values: () => (maySave(this) ? Bill.NetVerGetBillCBParams() : undefined),
       follow: followsScript((script) => {
         if (this.opener) app.sendMessage(this.opener, 'refresh');
         app.sendMessage('onRefreshMessage');

@@ -9,6 +9,7 @@ import type { Outcome } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import { t } from '@/shell/language';
 import type { Field, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { headKinds } from './field-kinds';
 import { saveInspection } from './inspection-save';
 import { openNextPage } from './next-page';
@@ -62,7 +63,7 @@ export class SingleForm extends ToldForm {
 
   startQuality() {
     return saveInspection({
-      values: () => (Bill.commitBillVeriffields() ? Bill.NetVerGetBillCBParams() : undefined),
+      values: () => (maySave(Bill) ? Bill.NetVerGetBillCBParams() : undefined),
       follow: async ({ script }): Promise<Outcome> => {
         await this.toQuality(script);
         return 'ends';

@@ -14,6 +14,7 @@ import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { t } from '@/shell/language';
 import type { Field, FieldLayout, ListView, PageDocument, ToolButton } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import {
   followScan,
   postCode,
@@ -256,7 +257,7 @@ export class OrderReport extends RowsForm {
   // Saving
 
   override topBarClick(tool: ToolButton = {}) {
-    return Bill.commitBillVeriffields() ? this.commitApply(tool) : undefined;
+    return maySave(Bill) ? this.commitApply(tool) : undefined;
   }
   commitApply(tool: ToolButton) {
     return saveReport(this, tool);

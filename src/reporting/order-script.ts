@@ -24,7 +24,7 @@ import { receiveScans } from '@/shell/scanner';
 import { replaceOrder } from './order-questions';
 import type { OrderReport } from './order-report';
 import { showTools, unitOf } from './process-cards';
-import { hearOfShares, wageShare } from '@/production/wage-share';
+import { hearOfShares, wageShare } from './wage-share';
 
 declare global {
   interface FormHooks {

@@ -17,6 +17,7 @@ import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { chosenElement, isSerial, returnedBy, writeSerial } from './report-choices';
 import { processKinds } from './report-kinds';
 import { layoutValues, reportValues, textsFirst, withLayout } from './report-values';
@@ -164,7 +165,7 @@ export class QuantityLines extends RowsForm {
     );
   }
   override async save() {
-    if (!Bill.commitBillVeriffields() || !(await mayPost())) return;
+    if (!maySave(Bill) || !(await mayPost())) return;
     this.writeLines();
     const [first, second] = this.bill.groups?.[0]?.fields ?? [];
     const values = new Map<string, unknown>([

@@ -1,7 +1,7 @@
 /** The pages that reports of work lead to. */
 import { requestPage } from '@/fields/picker';
 import { plainEnvelope } from '@/frame/plain-envelope';
-import { expectShare } from '@/production/wage-share';
+import { expectShare } from './wage-share';
 import { addressValue, newerPages } from '@/shell/addresses';
 import { windowDocument } from '@/shell/surface';
 

@@ -12,6 +12,7 @@ import { phrase, t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
 import type { ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
+import { maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 import { tellsOfMaterials } from './material-notices';
 import { takeReportAnswer } from './report-answer';
@@ -44,7 +45,7 @@ function takeValues(values: BillValues): void {
 
 /** Saves a report. What the user had to confirm is saved alone: no next process follows. */
 export function saveReport(page: ScanReport, button: SaveButton): Promise<void> | void {
-  if (isBusy() || !Bill.commitBillVeriffields()) return undefined;
+  if (isBusy() || !maySave(Bill)) return undefined;
   const missing = fieldsOf(page.bill.groups).find(
     (field) =>
       ['workassignTitle', 'wpTitle'].includes(field.dbname ?? '') &&
@@ -56,9 +57,7 @@ export function saveReport(page: ScanReport, button: SaveButton): Promise<void> 
 }
 
 export const saveForNext = (page: ScanReport): Promise<void> | void =>
-  Bill.commitBillVeriffields()
-    ? post(page, { btn: 'btn' }, t('汇报下道工序'), { order: defaultsFirst })
-    : undefined;
+  maySave(Bill) ? post(page, { btn: 'btn' }, t('汇报下道工序'), { order: defaultsFirst }) : undefined;
 
 function post(
   page: ScanReport,

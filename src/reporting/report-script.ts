@@ -13,7 +13,7 @@ import type { Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { textsFirst } from './report-values';
 import type { ScanReport } from './scan-report';
-import { hearOfShares, wageShare } from '@/production/wage-share';
+import { hearOfShares, wageShare } from './wage-share';
 
 declare global {
   interface FormHooks {

@@ -8,6 +8,7 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { ListView, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { processCards } from './process-cards';
 import { addProcess } from './process-rows';
 import { processKinds } from './report-kinds';
@@ -75,7 +76,7 @@ export class VehicleReturn extends RowsForm {
     return [{ text: t('提交'), run: () => void this.commit() }];
   }
   override topBarClick() {
-    return Bill.commitBillVeriffields() ? this.commit() : undefined;
+    return maySave(Bill) ? this.commit() : undefined;
   }
   async commit(): Promise<void> {
     if (!(await mayPost())) return;

@@ -3,7 +3,7 @@ import { formValues } from '@/document/bill-values';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { causedAt } from '@/document/questions';
 import { isEmpty } from '@/document/values';
-import { CardSums, type CardKind } from '@/editor/card-sums';
+import { CardCalculation, type CardKind } from '@/editor/card-calculation';
 import { updateEnteredCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan, type ScanForm } from '@/editor/form-scan';
@@ -22,7 +22,7 @@ import { ContractForm } from './sales-forms';
 
 interface ContractKind {
   scan: Pick<ScanForm, 'page' | 'cameraPage' | 'scanValues' | 'query' | 'asksPlainly'>;
-  sums: CardKind;
+  line: CardKind;
   /** What the lines take of the prices of another quantity. */
   prices: PricedLines;
   /** Whether a quantity is priced already, though it may still be typed. */
@@ -35,7 +35,7 @@ const SCAN_PAGE = 'ContractBillScan.ashx?fromtype=contractbill';
 
 const changedContract: ContractKind = {
   scan: { page: 'ContractBill.ashx', query: ['company', 'invoiceType'] },
-  sums: ofContract,
+  line: ofContract,
   prices: {
     key: 'id',
     columns: ['Num1', 'PriceIncludeTax', 'PriceAfterTax', 'Money1'],
@@ -51,7 +51,7 @@ const newContract: ContractKind = {
     scanValues: formValues,
     asksPlainly: true,
   },
-  sums: ofNewContract,
+  line: ofNewContract,
   prices: {
     key: 'mxid',
     columns: ['PriceIncludeTax', 'PriceAfterTax', 'Money1', 'MoneyAfterTax'],
@@ -70,7 +70,7 @@ function contract(kind: ContractKind) {
     codePage: SCAN_PAGE,
     ...kind.scan,
   });
-  const sums = new CardSums(kind.sums);
+  const calculation = new CardCalculation(kind.line);
   /** -1 outside the lines. */
   let changed = 0;
   /** The line whose quantity is being typed. */
@@ -110,13 +110,13 @@ function contract(kind: ContractKind) {
     getIntoScanfPage: () => scan.openCamera(),
     handleFieldFormul(field: CardField & QuantityRecord, position = -1) {
       changed = position;
-      sums.change(field, position);
+      calculation.change(field, position);
       const { detailList, details } = form();
       const card = detailList[position];
       const row = card && details.line(card)?.get(kind.prices.key);
       if (isEmpty(row)) return;
       const { dbname = '', value } = field;
-      if (dbname in kind.sums.rules) {
+      if (dbname in kind.line.rules) {
         ladder.overrule(row);
         priced.set(lineNumber(row), Date.now());
       }

@@ -1,29 +1,29 @@
 /** The page on which a line of a sales document is edited by itself. What it costs depends on the quantity. */
 import { formulaCall } from '@/document/line-formulas';
 import { type EditorScript, form } from '@/editor/editor-script';
-import type { LineKind, LineSums } from '@/editor/line-sums';
+import type { LineKind, LineCalculation } from '@/editor/line-calculation';
 import { LadderPrices, type PiecePrice, pricing, takePiecePrice } from './ladder-price';
 import { rounding } from './rounding';
 
 /** The script of such a page. The server has a word for where the line stands. */
 export function ladderLine(
   from: string,
-  sumsWith: (end: LineKind['end']) => LineSums,
+  calculationWith: (end: LineKind['end']) => LineCalculation,
   takesLast = false,
 ): EditorScript {
-  const ladder = new LadderPrices<PiecePrice>((price) => takePiecePrice(sums, price), takesLast);
-  const sums = sumsWith((typed, numbers) => {
+  const ladder = new LadderPrices<PiecePrice>((price) => takePiecePrice(calculation, price), takesLast);
+  const calculation = calculationWith((typed, numbers) => {
     if (typed !== 'num1') return;
     const quantity = numbers.get('num1');
     ladder.request({ kind: 'DetailQuantityChange', from, row: form().bill.ord, quantity });
   });
   return {
-    ...sums.calls,
+    ...calculation.calls,
     hooks: {
       ...rounding,
       handleFieldFormul(field) {
         if (pricing.has(formulaCall(field)?.column ?? '')) ladder.overrule(form().bill.ord);
-        sums.change(field);
+        calculation.change(field);
       },
     },
   };

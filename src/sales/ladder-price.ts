@@ -2,7 +2,7 @@
 import type { DetailCard } from '@/document/detail-rows';
 import { completeChange } from '@/document/form-changes';
 import { decimals } from '@/document/line-rules';
-import type { LineSums } from '@/editor/line-sums';
+import type { LineCalculation } from '@/editor/line-calculation';
 import { lineNumber } from '@/editor/same-lines';
 import { addressValue } from '@/shell/addresses';
 import { postWithoutAsking } from '@/shell/consent';
@@ -48,12 +48,12 @@ export const pricing = new Set([
 ]);
 
 /** On the page of a line, the price is taken as if it had been typed there. A quantity may have none of its own. */
-export function takePiecePrice(sums: LineSums, price: PiecePrice): void {
+export function takePiecePrice(calculation: LineCalculation, price: PiecePrice): void {
   const [column, value] = price.IsTaxWithScheme
     ? (['priceIncludeTax', price.ReturnPriceTax] as const)
     : (['price1', price.ReturnPrice] as const);
   if (value !== null && value !== '')
-    sums.take(column, Bill.FormatNumber(value, decimals('salePrice')), decimals('money'));
+    calculation.take(column, Bill.FormatNumber(value, decimals('salePrice')), decimals('money'));
 }
 
 /** The data of an answer are JSON text, which some pages write as a text once more. */

@@ -1,6 +1,6 @@
 /** What follows on the card of a line when its price or its quantity changes. */
 import type { Follows } from '@/document/line-rules';
-import type { CardKind } from '@/editor/card-sums';
+import type { CardKind } from '@/editor/card-calculation';
 
 const columns = ['num1', 'PriceIncludeTax', 'MoneyAfterTax', 'id', 'mxid'];
 

@@ -6,7 +6,7 @@ import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { decimals, type Follows, type Results, type Rules } from '@/document/line-rules';
 import { readNumber } from '@/document/numbers';
 import { form } from '@/editor/editor-script';
-import type { LineKind, Numbers } from '@/editor/line-sums';
+import type { LineKind, Numbers } from '@/editor/line-calculation';
 import { parseJson } from '@/shell/json';
 import type { Field } from '@/shell/page-document';
 

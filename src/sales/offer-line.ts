@@ -2,7 +2,7 @@
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { decimals, type Results } from '@/document/line-rules';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { LineSums } from '@/editor/line-sums';
+import { LineCalculation } from '@/editor/line-calculation';
 import { ladderLine } from './ladder-line';
 import { offeredLine } from './offer-rules';
 
@@ -25,12 +25,12 @@ function written(column: string, value: Results[string]): Results[string] {
   return Bill.FormatNumber(value, Number(numbit) || (usual === 'salePrice' ? decimals(usual) : usual));
 }
 
-class OfferedLine extends LineSums {
+class OfferedLine extends LineCalculation {
   override take(column: string, value: Results[string], places: number): void {
     super.take(column, written(column, value), places);
   }
 
-  protected override write(...[results, numbers, call]: Parameters<LineSums['write']>): void {
+  protected override write(...[results, numbers, call]: Parameters<LineCalculation['write']>): void {
     const rewritten: Results = { ...results };
     for (const column of Object.keys(usualPlaces)) {
       const value = results[column] ?? numbers.get(column);

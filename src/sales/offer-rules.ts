@@ -1,7 +1,7 @@
 /** What follows from each number of an offered line: on its card, and on the pages on which it is edited. */
 import { calculate } from '@/document/expressions';
 import type { Rules } from '@/document/line-rules';
-import type { LineKind, Numbers } from '@/editor/line-sums';
+import type { LineKind, Numbers } from '@/editor/line-calculation';
 import { taxRule } from './line-matrix';
 import type { MatrixKind } from './price-matrix';
 import { lineOfQuotation, pricesOfRow, priceRules, quotedLine } from './price-matrix-rules';

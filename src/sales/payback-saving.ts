@@ -8,11 +8,12 @@ import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/f
 import { textWithTasks } from '@/reporting/order-saving';
 import { defaultsFirst, layoutValues, reportValues, withAnswers } from '@/reporting/report-values';
 import { t } from '@/shell/language';
+import { maySave } from '@/shell/save-check';
 import type { PaybackPlan } from './payback-plan';
 
 const rules = ({ amounts }: PaybackPlan): SaveRules => ({
   command({ qvml: { url = '' } }, button) {
-    if (!window.commitBillVeriffields()) return undefined;
+    if (!maySave()) return undefined;
     // A private script may write the lists in its own way, and reads their rows.
     amounts.writeCards();
     const values = reportValues({ order: defaultsFirst, isFlat: true });

@@ -13,6 +13,7 @@ import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
 import { holdToEnd, leavePage } from '@/shell/leaving';
 import { stored } from '@/shell/native';
+import { maySave } from '@/shell/save-check';
 import { currentWindow, type PageWindow } from '@/shell/surface';
 import { openPhase, type Phase, savedPhases } from './phases';
 
@@ -88,7 +89,7 @@ export class PhaseEditor {
   // Saving
 
   async cfmBtnEvent(): Promise<void> {
-    if (this.isSaving || !this.isReady || !window.commitBillVeriffields()) return;
+    if (this.isSaving || !this.isReady || !maySave()) return;
     this.isSaving = true;
     // The user has been told of a failure by then, and what was entered stands.
     const saving = this.save().catch(() => false);

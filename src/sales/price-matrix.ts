@@ -10,7 +10,7 @@ import type { Results } from '@/document/line-rules';
 import { readNumber } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { form } from '@/editor/editor-script';
-import { type LineKind, LineSums, type Numbers } from '@/editor/line-sums';
+import { type LineKind, LineCalculation, type Numbers } from '@/editor/line-calculation';
 import type { Cell } from '@/shell/page-document';
 
 export interface MatrixKind extends LineKind {
@@ -22,7 +22,7 @@ export interface MatrixKind extends LineKind {
   always?: readonly string[];
 }
 
-export class PriceMatrix extends LineSums {
+export class PriceMatrix extends LineCalculation {
   /** What was changed last, and the position of its card. Fields outside the cards have none. */
   private changed: CardField = {};
   private position: number | undefined;

@@ -1,10 +1,10 @@
 /** The form of a sales project, and the page on which a line of it is edited: both run the same script. */
 import { titleHolds, titleOf } from '@/document/titles';
-import { CardSums } from '@/editor/card-sums';
+import { CardCalculation } from '@/editor/card-calculation';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { lineHooks, takeSavedLines } from '@/editor/line-page';
-import { LineSums } from '@/editor/line-sums';
+import { LineCalculation } from '@/editor/line-calculation';
 import { savingBar } from '@/frame/bottom-bar';
 import { windowDocument } from '@/shell/surface';
 import { cardOfProject, changeOf, lineOfProject } from './project-line';
@@ -18,14 +18,14 @@ export const projectForm = (): EditorScript =>
   titleHolds(titleOf(windowDocument()?.body.bill), '明细') ? linePage() : wholeForm();
 
 function linePage(): EditorScript {
-  const sums = new LineSums(lineOfProject);
+  const calculation = new LineCalculation(lineOfProject);
   return {
-    ...sums.calls,
+    ...calculation.calls,
     hooks: {
       ...rounding,
       ...lineHooks(LINE_SAVED),
       loadScript: () => void Object.assign(form(), { fromtype, editCbName: LINES_CHANGED }),
-      handleFieldFormul: (field) => sums.change(field, changeOf(field)),
+      handleFieldFormul: (field) => calculation.change(field, changeOf(field)),
     },
   };
 }
@@ -38,7 +38,7 @@ function wholeForm(): EditorScript {
     codePage: 'ChanceMobileBillScan.ashx?fromtype=caigoubill',
     query: ['company', 'invoiceType'],
   });
-  const sums = new CardSums(cardOfProject);
+  const calculation = new CardCalculation(cardOfProject);
   takeSavedLines(LINE_SAVED, undefined, 'row');
   return {
     hooks: {
@@ -49,7 +49,7 @@ function wholeForm(): EditorScript {
       },
       getResult: (code) => scan.takeCode(code),
       getIntoScanfPage: () => scan.openCamera(),
-      handleFieldFormul: (field, position) => sums.change(field, position, changeOf(field)),
+      handleFieldFormul: (field, position) => calculation.change(field, position, changeOf(field)),
     },
     commands: { AddScanfItem: () => scan.showLines() },
   };

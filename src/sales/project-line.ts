@@ -2,8 +2,8 @@
 import { eventName } from '@/document/field-callback';
 import { type FormulaCall, formulaCall } from '@/document/line-formulas';
 import type { Follows } from '@/document/line-rules';
-import type { CardKind } from '@/editor/card-sums';
-import type { LineKind } from '@/editor/line-sums';
+import type { CardKind } from '@/editor/card-calculation';
+import type { LineKind } from '@/editor/line-calculation';
 import type { Cell, Field } from '@/shell/page-document';
 
 const total: Follows = { money2: ['@price1*@num1', 'asCalled'] };

@@ -1,6 +1,6 @@
 /** The form on which goods come back that a customer has bought. */
 import { formValues } from '@/document/bill-values';
-import { CardSums } from '@/editor/card-sums';
+import { CardCalculation } from '@/editor/card-calculation';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { savingBar } from '@/frame/bottom-bar';
@@ -17,7 +17,7 @@ export function returnForm(): EditorScript {
     scanValues: formValues,
     asksPlainly: true,
   });
-  const sums = new CardSums(ofReturn);
+  const calculation = new CardCalculation(ofReturn);
   return {
     form: { page: ReturnForm },
     hooks: {
@@ -26,7 +26,7 @@ export function returnForm(): EditorScript {
         form().bottomTools = savingBar('去结算');
       },
       getIntoScanfPage: () => scan.openCamera(),
-      handleFieldFormul: (field, position) => sums.change(field, position),
+      handleFieldFormul: (field, position) => calculation.change(field, position),
     },
     /** The server's script has it called on its desktop page. */
     commands: { clearLvwForTh: () => {} },

@@ -1,7 +1,7 @@
 /** Price, tax and amounts of a returned line on the page on which it is edited. */
 import type { Follows } from '@/document/line-rules';
 import type { EditorScript } from '@/editor/editor-script';
-import { type LineKind, LineSums } from '@/editor/line-sums';
+import { type LineKind, LineCalculation } from '@/editor/line-calculation';
 import { rounding } from './rounding';
 
 /** One and the tax. */
@@ -40,12 +40,12 @@ const lineOfReturn: LineKind = {
 };
 
 export function returnLine(): EditorScript {
-  const sums = new LineSums(lineOfReturn);
+  const calculation = new LineCalculation(lineOfReturn);
   return {
-    ...sums.calls,
+    ...calculation.calls,
     hooks: {
       ...rounding,
-      handleFieldFormul: (field) => sums.change(field),
+      handleFieldFormul: (field) => calculation.change(field),
     },
   };
 }

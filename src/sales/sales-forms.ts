@@ -1,5 +1,5 @@
 /** Forms of sales, each with what it has beside others. */
-import type { AmountColumns } from '@/editor/bottom-amount';
+import type { AmountColumns } from '@/editor/bottom-totals';
 import { type CardStyles, cardStyles, processCards } from '@/editor/card-lists';
 import { EditorPage } from '@/editor/editor-page';
 

@@ -10,7 +10,21 @@ export function bringCleaner(brought: Cleaner): void {
   cleaner = brought;
 }
 
-const looksFormatted = (text: string) => /<\/?[a-z][^<>]*>|&(?:[a-z]+|#\d+);/i.test(text);
+/** People write names and sizes in angle brackets, too: "<DN50>". */
+const TAG =
+  /<\/[a-z]|<(?:br|hr|img|input|wbr|p|li)(?:[\s/][^<>]*)?>|<[a-z](?=[^<>]*>)[^<>]*[\s/][^\s/=<>]+\s*=/i;
+
+/** Whether a text is markup, and not just words with angle brackets. */
+export const isMarkup = (text: string): boolean => TAG.test(text);
+
+/** A text as markup that can go on: words in angle brackets stay. */
+export const toMarkup = (text: string): string => (isMarkup(text) ? text : text.replace(/</g, '&lt;'));
+
+const looksFormatted = (text: string) => isMarkup(text) || /&(?:[a-z]+\d*|#\d+|#x[\da-f]+);/i.test(text);
+
+/** The words of a text, without what formats them. */
+export const wordsOf = (text: string): string =>
+  looksFormatted(text) ? new DOMParser().parseFromString(text, 'text/html').body.textContent : text;
 
 export function showPlain(element: HTMLElement, text: string): void {
   delete element.dataset.markup;
@@ -32,15 +46,10 @@ export function showText(element: HTMLElement, text: string, anyPictures?: boole
       bringCleaner(loaded);
       show(() => loaded.showFormatted(element, text, anyPictures));
     },
-    () => show(() => showWords(element, text)),
+    // Without the cleaner, the words are shown as they are.
+    () => show(() => showPlain(element, wordsOf(text))),
   );
   return undefined;
-}
-
-/** Without the cleaner, the words are shown as they are. */
-function showWords(element: HTMLElement, text: string): void {
-  const { body } = new DOMParser().parseFromString(text, 'text/html');
-  showPlain(element, body.textContent);
 }
 
 export const tapMarkup = (event: Event): void => cleaner?.tapMarkup(event);

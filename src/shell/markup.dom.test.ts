@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from './fake-page';
 import { showText } from './formatted-text';
 import { cleanMarkup, tapMarkup } from './markup';
+import { OWN_LINK } from './written-links';
 
 beforeEach(() => void openFakePage({}, {}));
 
@@ -53,6 +54,25 @@ test('where a page says so, pictures of other hosts are shown, which learn nothi
   );
 });
 
+test('a picture is fetched only where that changes nothing', () => {
+  const shown = ['/a.png?x=1', '/delete.gif', '/a.ashx?__msgid=sys.fields.getbarcodeimage&code=1'];
+  const others = [
+    '/a.asp?ord=1&__msgid=delete',
+    '/delete.asp?ord=1',
+    '/delete.asp/a.png',
+    '/a.png?__cmdtag=x',
+  ];
+  const sources = (anyPictures: boolean) => {
+    const element = document.createElement('p');
+    element.innerHTML = cleanMarkup(
+      [...shown, ...others].map((source) => `<img src="${source}">`).join(''),
+      anyPictures,
+    );
+    return Array.from(element.querySelectorAll('[src]'), (picture) => picture.getAttribute('src'));
+  };
+  expect([sources(false), sources(true)]).toEqual([shown, shown]);
+});
+
 test('formatted content stays as the server sent it', () => {
   const markup =
     '<table class="grid" border="1" cellpadding="4" width="100%" style="border-collapse:collapse"><tbody><tr>' +
@@ -81,6 +101,31 @@ test('what does more than format words has a box of its own', () => {
     'a',
   ];
   expect(texts.map(boxOf)).toEqual(['words', 'box', 'box', 'lines', undefined]);
+});
+
+function isSized(text: string): boolean {
+  const element = document.createElement('span');
+  showText(element, text);
+  return element.matches('[data-markup][data-sized]');
+}
+
+test('a text with sizes of its own is known by them', () => {
+  const sized = [
+    '<div style="height:9px">a</div>',
+    '<i style="width:1px">a</i>',
+    '<i style="font:99px serif">a</i>',
+    '<table height="9"><tr><td>a</td></tr></table>',
+    'a<hr size="9">',
+    '<img border="9" src="/a.png">',
+    '<big><big>a</big></big>',
+  ];
+  const others = [
+    '<p style="margin:0;font-weight:700;border-color:#111">a</p>',
+    '<b style="color:#999">a</b><br>',
+    'a',
+  ];
+  expect(sized.filter((text) => !isSized(text))).toEqual([]);
+  expect(others.filter(isSized)).toEqual([]);
 });
 
 test('a link opens outside the pages of the client', () => {
@@ -116,11 +161,53 @@ test('a tap runs the known command of a link, or opens the page of an element', 
   expect(openPage).toHaveBeenCalledWith(document.querySelector('u'));
 });
 
+/** Taps the first element of a text, and gives what the user was asked and what opened. */
+function tapText(markup: string, answer: string) {
+  const opened: string[] = [];
+  app.OpenUrl = (url) => void opened.push(url);
+  ui.CQVMLPage = (element) => void opened.push(element.getAttribute('url')!);
+  ui.confirm = vi.fn(() => Promise.resolve(answer)) as never;
+  document.body.innerHTML = cleanMarkup(markup);
+  document.body.addEventListener('click', tapMarkup, { once: true });
+  (document.body.firstElementChild as HTMLElement).click();
+  return { opened, asked: vi.mocked(ui.confirm).mock.calls.length };
+}
+
+test.each([
+  `<b onclick="app.OpenUrl('add.asp?__msgid=delete&amp;ord=2')">a</b>`,
+  `<b onclick="app.OpenUrl('a.asp?ord=2&amp;\\u005f_MsgID=x')">a</b>`,
+  '<b url="a.asp?ord=2&amp;%5F_sys_msgid=sdk_sys_ApproveCallBack">a</b>',
+  '<b url="a.asp?__cmd&#10;tag=x">a</b>',
+  '<b url="a.asp?__m%sgid=x">a</b>',
+  '<b url="../Notice/%u0044elete.asp?ord=2">a</b>',
+  '<b url="a.asp?isDelete=1">a</b>',
+])('the user is asked before a link in a text does something: %s', async (markup) => {
+  const refused = tapText(markup, 'cancel');
+  await new Promise(setImmediate);
+  expect(refused).toEqual({ opened: [], asked: 1 });
+  const agreed = tapText(markup, 'confirm');
+  await vi.waitFor(() => expect(agreed.opened).toHaveLength(1));
+});
+
+test.each([
+  `<b onclick="app.OpenUrl('a.asp?ord=2&amp;back=x%3F__msgid%3Ddelete')">a</b>`,
+  '<b url="a.asp?name=delete&amp;my__msgid=1">a</b>',
+  `<b url="a.asp?__msgid=x" ${OWN_LINK}>a</b>`,
+])('any other link opens in the same tap: %s', (markup) => {
+  const { opened, asked } = tapText(markup, 'cancel');
+  expect([opened.length, asked]).toEqual([1, 0]);
+});
+
 test.each([
   ['a < b & c\nd', 'a < b & c\nd', 'pre-line'],
   ['a<br>\nb', 'a\nb', 'normal'],
   ['<b>a</b>\nb', 'a\nb', 'pre-line'],
   ['<无>', '<无>', 'pre-line'],
+  ['钢管<DN50>厚', '钢管<DN50>厚', 'pre-line'],
+  ['a<b and c>d<p5>', 'a<b and c>d<p5>', 'pre-line'],
+  ['a<br/>b', 'ab', 'normal'],
+  ['<font color=red>a', 'a', 'pre-line'],
+  ['5m&sup2;', '5m²', 'pre-line'],
   ['&nbsp;', '\u00a0', 'pre-line'],
   ['<script>alert("没有权限")</script>', '<script>alert("没有权限")</script>', 'pre-line'],
 ])('%j is shown as %j', (text, shown, whiteSpace) => {

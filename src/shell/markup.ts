@@ -8,9 +8,11 @@ import DOMPurify from 'dompurify';
 import { leadsElsewhere } from './addresses';
 import { markupTap } from './commands';
 import { showPlain } from './formatted-text';
+import { readCall, tryLiteral } from './literals';
 import { isOpening } from './opening';
 import { runServerScript } from './server-script';
 import { followLink } from './web-links';
+import { isOnlyShown, openWritten, OWN_LINK } from './written-links';
 
 /**
  * What a link or button runs when it is tapped, kept as data until then: it may open a server page, or call what the
@@ -112,10 +114,13 @@ function createPurifier({ isAllowed, hidesPage }: Pictures): typeof DOMPurify {
 
 const namesHost = (address: string) => /^(?:https?:)?\/\//i.test(address);
 
+/** The company's servers act on addresses with the rights of whoever sees the text. */
+const isOwnPicture = (address: string) => !leadsElsewhere(address) && isOnlyShown(address);
+
 const sources = {
-  company: { isAllowed: (address: string) => !leadsElsewhere(address) },
+  company: { isAllowed: isOwnPicture },
   anyHost: {
-    isAllowed: (address: string) => namesHost(address) || !leadsElsewhere(address),
+    isAllowed: (address: string) => (leadsElsewhere(address) ? namesHost(address) : isOwnPicture(address)),
     hidesPage: true,
   },
   site: { isAllowed: () => true },
@@ -137,7 +142,7 @@ export const cleanSite = (markup: string) => clean('site', markup);
 function clean(source: keyof typeof sources, markup: string): string {
   return (purifiers[source] ??= createPurifier(sources[source])).sanitize(markup, {
     ALLOWED_TAGS: ['#text', ...tags],
-    ALLOWED_ATTR: [COMMAND, LINK, REFERRER, ...attributes],
+    ALLOWED_ATTR: [COMMAND, LINK, OWN_LINK, REFERRER, ...attributes],
     ADD_URI_SAFE_ATTR: [COMMAND],
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,
@@ -151,13 +156,26 @@ const wordTags = 'a,abbr,b,br,em,font,i,img,ins,mark,s,small,span,strike,strong,
 
 /** Whether cleaned markup only formats words and shows pictures among them, and so stays in their line. */
 function formatsWords(element: Element): boolean {
-  if (element.querySelector(`${wordTags}, [class]`)) return false;
-  return Array.from(element.querySelectorAll('[style]')).every((part) =>
-    declarationsOf(part.getAttribute('style')!).every(
-      ({ name, value }) => wordStyles.test(name) && (name !== 'font-size' || wordSize.test(value)),
-    ),
+  if (element.querySelector(`${wordTags}, [class], ${THICK}`)) return false;
+  return stylesIn(element).every(
+    ({ name, value }) => wordStyles.test(name) && (name !== 'font-size' || wordSize.test(value)),
   );
 }
+
+const stylesIn = (element: Element) =>
+  Array.from(element.querySelectorAll('[style]')).flatMap((part) =>
+    declarationsOf(part.getAttribute('style')!),
+  );
+
+const THICK = '[border]:not([border="0"])';
+const sized = `[width], [height], [size], [cellpadding], [cellspacing], ${THICK}, big, h1, h2`;
+const sizeStyles =
+  /^(?:width|height|(?:border|font|letter|line|margin|max|min|padding|text|word)(?!.*(?:color|family|weight))\b.*)$/;
+
+/** Whether cleaned markup is larger than its text asks for. */
+const setsSizes = (element: Element): boolean =>
+  element.querySelector(sized) !== null ||
+  stylesIn(element).some(({ name, value }) => sizeStyles.test(name) && /[1-9]|larger/.test(value));
 
 /** Whether markup has lines of its own, so that those of its text mean nothing. */
 export const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(markup);
@@ -166,6 +184,7 @@ export const hasLines = (markup: string) => /<(?:br|p|div|li|tr|h\d)\b/i.test(ma
 export function showFormatted(element: HTMLElement, markup: string, anyPictures?: boolean): void {
   element.innerHTML = cleanMarkup(markup, anyPictures);
   element.dataset.markup = formatsWords(element) ? 'words' : hasLines(markup) ? 'lines' : 'box';
+  element.toggleAttribute('data-sized', setsSizes(element));
   element.style.whiteSpace = hasLines(markup) ? 'normal' : 'pre-line';
   // Something may only have looked like markup. Spaces that the server has written as markup are a text, too.
   if (!element.textContent && !element.querySelector('img')) showPlain(element, markup);
@@ -177,21 +196,32 @@ function openLink(href: string): void {
   followLink(isWhole ? href : window.getvirurl(href));
 }
 
+/** What a tap on an element opens: the server page of its command, the one that it names, or its link. */
+function linkOf(element: Element): { address: string; open: () => unknown } {
+  const command = element.getAttribute(COMMAND);
+  if (command) {
+    const address = tryLiteral<string>(readCall(command)?.args[0]) ?? '';
+    return { address, open: () => runServerScript(command) };
+  }
+  const page = element.getAttribute('url');
+  if (page !== null) return { address: page, open: () => ui.CQVMLPage(element) };
+  const link = element.getAttribute(LINK)!;
+  return { address: link, open: () => openLink(link) };
+}
+
 /**
- * A tap somewhere in cleaned markup: runs a link's command, opens the server page that an element names, or
- * follows a link.
+ * A tap somewhere in cleaned markup: calls what the private script offers, or opens a link. One that tells the server to do
+ * something opens once the user has agreed, unless the page itself has put it there.
  */
 export function tapMarkup(event: Event): void {
   const target = event.target as Element;
   const element = target.closest<HTMLElement>(`[${COMMAND}], [url], [${LINK}]`);
   if (!element) return;
   event.preventDefault();
-  const command = element.getAttribute(COMMAND);
-  const link = element.getAttribute(LINK);
-  const offered = offeredTap(command ?? '');
-  if (offered) offered(element as never);
-  else if (isOpening()) return;
-  else if (command) runServerScript(command);
-  else if (element.hasAttribute('url')) ui.CQVMLPage(element);
-  else if (link) openLink(link);
+  const offered = offeredTap(element.getAttribute(COMMAND) ?? '');
+  if (offered) return void offered(element as never);
+  if (isOpening()) return;
+  const { address, open } = linkOf(element);
+  if (element.hasAttribute(OWN_LINK)) open();
+  else void openWritten(address, open);
 }

@@ -13,6 +13,12 @@ export interface Carried {
 /** A yes or no as servers write it. */
 export type Flag = boolean | 0 | 1 | '0' | '1' | '' | null;
 
+/** The kind and the value of a node in a tree to choose from. */
+export interface NodeName {
+  id?: string | number;
+  value: string | number;
+}
+
 export interface PageDocument {
   header: DocumentHeader;
   body: DocumentBody;
@@ -28,6 +34,8 @@ export interface PageDocument {
   ismulti?: boolean;
   /** What a picker preselects. */
   defaultVal?: unknown;
+  /** The same for a tree whose values tell nodes apart only within their kind. */
+  defaultNodes?: NodeName[];
   /** The texts of that. */
   defaultText?: unknown;
   /** The same, where the server has written it. */

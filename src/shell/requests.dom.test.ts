@@ -298,7 +298,9 @@ describe('answers', () => {
       expect(await outcome(text), text).toEqual(failed);
     }
     toast.mockClear();
-    expect(await outcome('', { mayBeEmpty: true })).toEqual({ resolved: undefined });
+    for (const text of ['', 'null']) {
+      expect(await outcome(text, { mayBeEmpty: true }), text).toEqual({ resolved: undefined });
+    }
     expect(await outcome('null', { anyValue: true })).toEqual({ resolved: null });
     expect(await outcome('"5"', { anyValue: true })).toEqual({ resolved: '5' });
     expect(await outcome('', { anyValue: true })).toEqual(failed);

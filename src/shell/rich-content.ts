@@ -5,6 +5,7 @@
 import { serverOrigin } from './addresses';
 import { callService } from './native';
 import { followLink } from './web-links';
+import { openWritten } from './written-links';
 
 declare global {
   interface Window {
@@ -78,7 +79,8 @@ function tapLink(tap: Event): false | void {
   const [quote = ''] = /^['"]/.exec(written) ?? [];
   tap.stopPropagation();
   tap.preventDefault();
-  followLink(quote ? written.split(quote).join('') : written);
+  const address = quote ? written.split(quote).join('') : written;
+  void openWritten(address, () => followLink(address));
   return false;
 }
 

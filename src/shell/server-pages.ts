@@ -5,6 +5,7 @@ import { t } from './language';
 import { latest } from './latest';
 import { expectPage } from './opening';
 import type { PageDocument } from './page-document';
+import { isRefused } from './save-check';
 import { runServerScript } from './server-script';
 import { currentWindow } from './surface';
 
@@ -113,13 +114,13 @@ function OpenUrl(url: string): void {
 }
 
 function CQVMLPage(element: Element): void {
-  if (window.commitBillVeriffields?.() === false) return;
+  const text = element.textContent ?? '';
+  const saves = text.includes(t('保存'));
+  if ((saves && isRefused()) || window.commitBillVeriffields?.() === false) return;
   const page = currentWindow();
   const named = element.getAttribute('url') || page?.url || page?.qvml?.url;
   if (!named) return;
   const url = window.getvirurl(named);
-  const text = element.textContent ?? '';
-  const saves = text.includes(t('保存'));
   const posts = saves || text.includes(t('确认')) || text.includes(t('确定'));
   const values = posts ? window.Bill?.NetVerGetBillCBParams() : undefined;
   const envelope = window.getParams(values, 'bill', 'init', saves ? 'SysBillSave' : undefined);

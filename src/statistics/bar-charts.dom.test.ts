@@ -7,6 +7,7 @@ import {
   DAY,
   firstInView,
   getYearWeek,
+  movedColumns,
   openBar,
   valueScale,
   WEEK,
@@ -53,9 +54,21 @@ test.each([
   [[123, 4], 0, 125, 25],
   [[10001], 0, 10005, 2001],
   [[-123, -4], -125, 0, 25],
+  [[-37, 12], -40, 20, 10],
   [[], 0, 5, 1],
 ])('the values %j stand on a scale from %d to %d', (values, min, max, interval) => {
   expect(valueScale(values)).toEqual({ min, max, interval });
+});
+
+test('once they are moved, four columns are in view or all that there are, on a scale of their own', () => {
+  const values = [90, 1, 2, -3, 4, 5];
+  const scale = { min: -4, max: 6, interval: 2 };
+  expect(movedColumns(values, 3, 4)).toMatchObject({
+    dataZoom: { startValue: 2, endValue: 5 },
+    yAxis: scale,
+  });
+  expect(movedColumns(values, 2, 5)).toEqual({ yAxis: scale });
+  expect(movedColumns([1, 2, 3], 0, 1)).toMatchObject({ dataZoom: { startValue: 0, endValue: 2 } });
 });
 
 test('so many bars are in view as there is room for; a name is no markup in a tooltip', () => {

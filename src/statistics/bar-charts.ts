@@ -2,6 +2,7 @@
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { themeColour, tipText } from '@/own-pages/chart-parts';
 import { t } from '@/shell/language';
+import { axisBounds } from './axis-bounds';
 import { axisText, bigNumberTransform } from './number-text';
 import { type Condition, listPage, parameters } from './records-behind';
 
@@ -113,15 +114,21 @@ export function firstInView(names: string[], period: number, today = new Date())
   return Math.max(0, ...wanted.map((name) => names.lastIndexOf(name) - before));
 }
 
-/** The value axis for the columns in view: five steps up from 0, or down where all are below it. */
-export function valueScale(values: number[]): { min: number; max: number; interval: number } {
-  const largest = (values.length && Math.ceil(Math.max(...values))) || 5;
-  if (largest < 0) {
-    const { max, interval } = valueScale(values.map((value) => -value));
-    return { min: -max, max: 0, interval };
-  }
-  const interval = Math.ceil(largest / 5);
-  return { min: 0, max: interval * 5, interval };
+/** The value axis for the columns in view, in whole steps on both sides of 0. */
+export function valueScale(values: number[]) {
+  const { min, max, interval } = axisBounds(values);
+  return { min, max: Math.ceil(max / interval) * interval, interval };
+}
+
+/** What changes when the user has moved the columns: at first, fewer of them may have been in view than have room. */
+export function movedColumns(values: number[], from: number, to: number): ChartOptions {
+  const start = Math.max(0, Math.min(from, values.length - COLUMNS));
+  const end = Math.min(start + COLUMNS, values.length) - 1;
+  return {
+    yAxis: valueScale(values.slice(start, end + 1)),
+    // Set again at each event, the view would stay behind a slow finger.
+    ...(end - start > to - from && { dataZoom: view(start, end) }),
+  };
 }
 
 const DAY_LENGTH = 86_400_000;

@@ -2,7 +2,8 @@
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { labelOnLine, tipText } from '@/own-pages/chart-parts';
 import { pageLanguage, t } from '@/shell/language';
-import { type Figure, TEN_THOUSAND, twoDecimals } from './dashboard-texts';
+import { TEN_THOUSAND, twoDecimals } from './dashboard-texts';
+import { type Figure, isKnown, numberOf, sumOf } from './figures';
 
 const INK = '#d5e2ff';
 const LINE = 'rgba(140, 170, 230, 0.28)';
@@ -10,7 +11,7 @@ const BLUE = '#2fa0ff';
 
 const isChinese = () => pageLanguage() === 'cn';
 
-const inTenThousands = (amount: Figure) => Number(amount) / TEN_THOUSAND;
+const inTenThousands = (amount: Figure) => numberOf(amount) / TEN_THOUSAND;
 
 const axisLabel = { color: INK, fontSize: 10 };
 const grid = { top: 16, left: 4, right: 12, bottom: 4, containLabel: true };
@@ -33,7 +34,7 @@ const plainTip = {
   extraCssText: 'white-space: pre;',
   formatter: (touched: unknown) => {
     const { name, value } = touched as { name: string; value: number };
-    return tipText(` ${name}  ${twoDecimals(value)}`);
+    return tipText([` ${name}`, ...(isKnown(value) ? [twoDecimals(value)] : [])].join('  '));
   },
 };
 
@@ -51,13 +52,19 @@ export interface Sales {
 
 const MOST_BARS = 5;
 
+/** Those that have no total stand behind all others. */
+function sizeOf({ TotalMoney }: Sales): number {
+  const total = numberOf(TotalMoney);
+  return isKnown(total) ? total : -Infinity;
+}
+
 /** The largest first; what is beyond the first ones is one bar, the last. */
 function largest(list: Sales[]): Sales[] {
   const sorted = [...list];
-  sorted.sort((a, b) => Number(b.TotalMoney) - Number(a.TotalMoney));
+  sorted.sort((a, b) => sizeOf(b) - sizeOf(a));
   const others = sorted.splice(MOST_BARS);
   if (!others.length) return sorted;
-  const TotalMoney = others.reduce((sum, one) => sum + Number(one.TotalMoney), 0);
+  const TotalMoney = sumOf(others.map((one) => numberOf(one.TotalMoney)));
   return [...sorted, { CompareName: t('其他'), TotalMoney }];
 }
 
@@ -135,7 +142,9 @@ export const initCashCanvas1 = (list: CashMonth[] = []): ChartOptions => ({
     trigger: 'axis',
     formatter: (touched: unknown) => {
       const points = touched as { name: string; seriesName: string; value: number }[];
-      const lines = points.map(({ seriesName, value }) => `${seriesName}: ${twoDecimals(value)}`);
+      const lines = points
+        .filter(({ value }) => isKnown(value))
+        .map(({ seriesName, value }) => `${seriesName}: ${twoDecimals(value)}`);
       return tipText([points[0]!.name, ...lines].join('\n'));
     },
   },
@@ -227,6 +236,7 @@ export const initProduceCanvas = (list: ProductionMonth[] = []): ChartOptions =>
   series: {
     type: 'line',
     smooth: true,
+    connectNulls: true,
     showSymbol: false,
     color: BLUE,
     areaStyle: { opacity: 0.3 },

@@ -13,7 +13,6 @@ import {
   initSalesCanvas,
 } from './dashboard-charts';
 import {
-  type Figure,
   formatNum,
   type Profit,
   profitAnalysis,
@@ -22,6 +21,7 @@ import {
   twoDecimals,
   warningTile,
 } from './dashboard-texts';
+import type { Figure } from './figures';
 
 export const [MONTH, YEAR] = [1, 2];
 

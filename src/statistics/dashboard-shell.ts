@@ -6,12 +6,14 @@ import '@/shell/theme.css';
 import { registerCommands } from '@/shell/commands';
 import { closeAfter, dialogFunctions, dialogMembers } from '@/shell/dialogs';
 import { envelopeFunctions } from '@/shell/envelope';
-import { languageMembers, storedLanguage, t } from '@/shell/language';
+import { languageMembers, pageLanguage, storedLanguage, t } from '@/shell/language';
 import { requestFunctions, requestMembers } from '@/shell/requests';
 import { infoMembers } from '@/shell/start';
 
 declare global {
   interface Window {
+    /** The user's language as the host keeps it; empty until the dashboard begins. */
+    language: string;
     /** The word in the user's language. */
     loadWord(word: string): string;
     /** Leaves the dashboard. */
@@ -32,6 +34,7 @@ export function installDashboardShell(): void {
     noStop: dialogFunctions.noStop,
     writeLogToNavi: () => {},
     loadWord: t,
+    language: '',
     back: () => closeAfter(0),
   });
   registerCommands({
@@ -41,8 +44,12 @@ export function installDashboardShell(): void {
   window.addRequestHeaders();
 }
 
-/** The type of the user's language, as the host keeps it now. */
+/** Takes the user's language as the host keeps it now, and gives its type. */
 export function readLanguage(): string {
   window.languageData = '';
-  return storedLanguage()?.language.languageType || 'cn';
+  const stored = storedLanguage();
+  window.language = stored?.text ?? '';
+  window.languageObj = stored?.language ?? {};
+  window.jsonObj = stored?.list ?? {};
+  return pageLanguage();
 }

@@ -2,10 +2,8 @@
 import { fixedDecimals } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { phrase, t } from '@/shell/language';
+import type { Figure } from './figures';
 import { format } from './number-text';
-
-/** A number as the service sends it; nothing where it has none. */
-export type Figure = number | string | null | undefined;
 
 export const TEN_THOUSAND = 1e4;
 
@@ -14,8 +12,6 @@ export const formatNum = (value: Figure): string => format(fixedDecimals(Number(
 
 /** A number with two decimals. */
 export const twoDecimals = (value: Figure): string => (isEmpty(value) ? '' : fixedDecimals(Number(value), 2));
-
-const absolute = (value: Figure) => (value === undefined ? undefined : Math.abs(Number(value)));
 
 export interface RankEntry {
   name: string;
@@ -72,25 +68,29 @@ export interface ProfitItem {
   gap: string;
 }
 
-const profitItems: [word: string, value: keyof Profit, change: keyof Profit][] = [
-  ['收入', 'CurIncome', 'IncomeChange'],
-  ['成本', 'CurCost', 'CostChange'],
-  ['利润', 'CurProfit', 'ProfitChange'],
-  ['利润率', 'CurProfitRatio', 'ProfitRatioChange'],
+type Sized = (value: number) => number;
+
+/** Only the minus of a value tells a loss from a profit; changes stand beside an arrow. */
+const profitItems: [word: string, value: keyof Profit, size: Sized, change: keyof Profit][] = [
+  ['收入', 'CurIncome', Math.abs, 'IncomeChange'],
+  ['成本', 'CurCost', Math.abs, 'CostChange'],
+  ['利润', 'CurProfit', Number, 'ProfitChange'],
+  ['利润率', 'CurProfitRatio', Number, 'ProfitRatioChange'],
 ];
 
 /** Without the zeros at its end. */
 const rateText = (value: Figure) => (isEmpty(value) ? '' : String(Number(twoDecimals(value))));
 
 export const profitAnalysis = (profit: Profit, isYear: boolean): ProfitItem[] =>
-  profitItems.map(([word, value, change]) => {
+  profitItems.map(([word, value, size, change]) => {
     const isRate = word === '利润率';
-    const text = (figure: Figure) => (isRate ? rateText : formatNum)(absolute(figure));
+    const text = (figure: Figure, sized: Sized) =>
+      (isRate ? rateText : formatNum)(figure === undefined ? undefined : sized(Number(figure)));
     return {
       title: phrase(t(isYear ? '本年' : '本月'), t(word)),
-      value: text(profit[value]),
+      value: text(profit[value], size),
       since: phrase(t('比上'), t(isYear ? '年' : '月')),
-      change: text(profit[change]),
+      change: text(profit[change], Math.abs),
       hasFallen: Number(profit[change]) < 0,
       unit: isRate ? '%' : t('万元'),
       gap: isRate ? '' : ' ',

@@ -160,6 +160,11 @@ test('rankings, the profit and warnings say what they mean', () => {
   expect(items.map(({ title }) => title)).toEqual(['本年收入', '本年成本', '本年利润', '本年利润率']);
   expect(items[1]).toMatchObject({ value: '12,345.68', change: '123.46', hasFallen: true, unit: '万元' });
   expect(items[3]).toMatchObject({ value: '12.5', change: '3.46', hasFallen: true, unit: '%' });
+  const loss = { CurIncome: -10000, CurProfit: -2000000, ProfitChange: -10000, CurProfitRatio: -12.5 };
+  const losses = profitAnalysis(loss, true);
+  expect(losses.map(({ value }) => value)).toEqual(['1.00', 'NaN', '-200.00', '-12.5']);
+  expect(losses[2]).toMatchObject({ change: '1.00', hasFallen: true });
+
   expect(tile(1, '生产逾期预警')).toEqual({ look: 'normal', figure: '62831.9', name: '生产逾期预警' });
   expect(tile(2, '库存周转率预警')).toMatchObject({ look: 'yellow', figure: '62831.90天/次' });
   expect(tile(3, '销售目标预警')).toEqual({ look: 'blue', figure: '6.28', name: '目标:40天/次' });
@@ -175,6 +180,14 @@ test('the comparison has five bars and one for all others; months say their year
   const { xAxis, series } = initSalesCanvas(list) as Drawn;
   expect(xAxis.data).toEqual(['区8', '区7', '区6', '区5', '区4', '其他']);
   expect(series.data).toEqual([8, 7, 6, 5, 4, 6]);
+  const totals = [null, 'x', '1,200', 20000].map((TotalMoney, place) => ({
+    CompareName: `${place}`,
+    TotalMoney,
+  }));
+  expect(initSalesCanvas(totals)).toMatchObject({
+    xAxis: { data: ['3', '2', '0', '1'] },
+    series: { data: [2, 0.12, 0, Number.NaN] },
+  });
   const months = ['2024-11', '2024-12', '2025-01'].map((Month) => ({ Month }));
   expect((initCashCanvas1(months) as Drawn).xAxis.data).toEqual(['2024年11月', '12月', '1月']);
 });
@@ -190,8 +203,10 @@ test('the label of a slice stays where it has room, and its line runs under it',
 test('a refresh takes the language that the host keeps by then', async () => {
   const page = open();
   expect([page.language, window.loadWord('本年')]).toEqual(['cn', '本年']);
+  expect([window.language, window.jsonObj]).toEqual(['', {}]);
   fake.store.language = languageText({ 本年: 'This year' });
   page.init();
+  expect([window.language, window.jsonObj]).toEqual([fake.store.language, { 本年: 'This year' }]);
   expect([page.language, window.loadWord('本年'), window.loadWord('本月')]).toEqual([
     'en',
     'This year',

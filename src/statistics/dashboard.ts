@@ -2,6 +2,7 @@
 import { markRaw } from 'vue';
 import { timeText } from '@/shell/date-text';
 import { storedHostUrl } from '@/shell/addresses';
+import { pageLanguage } from '@/shell/language';
 import { ofNewest } from '@/shell/latest';
 import {
   initCashCanvas1,
@@ -38,7 +39,7 @@ export class Dashboard implements RequestState {
   CashType = 1;
   StartTime = yearStart(new Date());
   EndTime?: Date = undefined;
-  language = readLanguage();
+  language = pageLanguage();
   /** What is shown. The charts stand empty at first. */
   figures: Figures = {
     GetSaleMoneyCompare: markRaw(initSalesCanvas()),

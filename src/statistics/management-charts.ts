@@ -2,7 +2,8 @@
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { labelOnLine, themeColour, tipText } from '@/own-pages/chart-parts';
 import { pageLanguage, phrase, t } from '@/shell/language';
-import type { Figure } from './management-service';
+import { axisBounds } from './axis-bounds';
+import { type Figure, isKnown, numberOf } from './figures';
 
 /** Told apart by their lightness, too. */
 const BLUE = '#1569dc';
@@ -11,24 +12,7 @@ const ORANGE = '#f0992e';
 /** One word: by itself, the first one counts something else in some languages. */
 export const unit = () => t('万元');
 
-interface Bounds {
-  min: number;
-  max: number;
-  interval: number;
-}
-
-const STEPS = 5;
-
-/** A value axis in five steps; with values on both sides of 0, there are as many more as they need. */
-export function axisBounds(values: number[]): Bounds {
-  const low = Math.min(0, ...values.map(Math.floor));
-  const high = Math.max(0, ...values.map(Math.ceil)) || (low ? 0 : 1);
-  const max = Math.ceil(high / STEPS) * STEPS;
-  const interval = Math.ceil((high - low) / STEPS);
-  return { min: low && Math.floor(low / interval) * interval, max, interval };
-}
-
-export const numbersOf = (list: { Value: Figure }[]) => list.map(({ Value }) => Number(Value));
+export const numbersOf = (list: { Value: Figure }[]) => list.map(({ Value }) => numberOf(Value));
 
 const ink = () => ({ color: themeColour('--ink-2'), fontSize: 11 });
 const line = () => ({ lineStyle: { color: themeColour('--line') } });
@@ -64,7 +48,9 @@ interface Point {
   value: number;
 }
 
-/** What is told of the category under the finger: its name, and a line for each series. */
+const hasValue = ({ value }: Point) => isKnown(value);
+
+/** What is told of the category under the finger: its name, and a line for each series with a value. */
 export const categoryTip = (text: (point: Point) => string, pointer: 'line' | 'shadow' = 'line') => ({
   trigger: 'axis' as const,
   confine: true,
@@ -72,7 +58,7 @@ export const categoryTip = (text: (point: Point) => string, pointer: 'line' | 's
   extraCssText: 'white-space: pre-line;',
   formatter: (touched: unknown) => {
     const points = touched as Point[];
-    return tipText([points[0]!.name, ...points.map(text)].join('\n'));
+    return tipText([points[0]!.name, ...points.filter(hasValue).map(text)].join('\n'));
   },
 });
 
@@ -143,6 +129,9 @@ export interface OfMonth {
   Value2?: Figure;
 }
 
+/** Without marks, a month between two that have no amount would not be seen. */
+const smoothLine = { type: 'line' as const, smooth: true, symbol: 'none', connectNulls: true };
+
 const fading = {
   type: 'linear' as const,
   x: 0,
@@ -161,9 +150,7 @@ export const lineYinChart = (months: OfMonth[]): ChartOptions => ({
   xAxis: { ...categories(months.map(({ Month }) => Month)), boundaryGap: false },
   yAxis: amounts(),
   series: {
-    type: 'line',
-    smooth: true,
-    symbol: 'none',
+    ...smoothLine,
     data: numbersOf(months),
     color: BLUE,
     areaStyle: { color: fading },
@@ -171,8 +158,9 @@ export const lineYinChart = (months: OfMonth[]): ChartOptions => ({
   tooltip: {
     ...categoryTip(String),
     formatter: (touched: unknown) => {
-      const [{ name, value }] = touched as [Point];
-      const tip = tipText(`${name}:${phrase(value, unit())}`);
+      const points = touched as [Point];
+      const amounts = points.filter(hasValue).map(({ value }) => phrase(value, unit()));
+      const tip = tipText([points[0].name, ...amounts].join(':'));
       tip.className = 'dotted-tip';
       return tip;
     },
@@ -182,20 +170,19 @@ export const lineYinChart = (months: OfMonth[]): ChartOptions => ({
 /** Money that came in and went out. */
 export function twoLineChart(months: OfMonth[]): ChartOptions {
   const [income, expense] = [t('收入'), t('支出')];
-  const flow = { type: 'line' as const, smooth: true, symbol: 'none' };
   return {
     grid: gridOverLegend(),
     xAxis: { ...categories(months.map(({ Month }) => Month)), boundaryGap: false },
     yAxis: amounts(),
     series: [
       {
-        ...flow,
+        ...smoothLine,
         name: expense,
-        data: months.map(({ Value2 }) => Number(Value2)),
+        data: months.map(({ Value2 }) => numberOf(Value2)),
         color: ORANGE,
         lineStyle: { type: 'dashed' },
       },
-      { ...flow, name: income, data: numbersOf(months), color: BLUE },
+      { ...smoothLine, name: income, data: numbersOf(months), color: BLUE },
     ],
     legend: legend([income, expense]),
     tooltip: categoryTip(namedAmount),
@@ -234,7 +221,11 @@ const LONGEST_NAME = 9;
 /** The height of a ring, in rem: its legend has two names to a line. */
 export const ringHeight = (slices: number) => Math.max(5, 4 + slices * 0.24);
 
-/** Parts of a whole, in a ring around its title. */
+/** The library draws the number that a text stands for, and labels the slice with the text. */
+const sliceValue = (figure: Figure) =>
+  numberOf(figure) >= 0 ? (String(figure ?? 0).replace(/,/g, '') as unknown as number) : '-';
+
+/** Parts of a whole, in a ring around its title. What is below 0 is no part of it, and has its figure in the legend. */
 export const pieData = (title: string, slices: { name: string; value: Figure }[]): ChartOptions => ({
   // Patterns, for those to whom colours look alike.
   aria: { enabled: true, label: { enabled: false }, decal: { show: true } },
@@ -253,8 +244,7 @@ export const pieData = (title: string, slices: { name: string; value: Figure }[]
     center: ['50%', '40%'],
     color: palette,
     showEmptyCircle: false,
-    // The library draws the number that a text stands for, and labels the slice with the text.
-    data: slices.map(({ name, value }) => ({ name, value: (value ?? 0) as number })),
+    data: slices.map(({ name, value }) => ({ name, value: sliceValue(value) })),
     labelLine: { length: 8, length2: 0 },
     label: {
       alignTo: 'edge',
@@ -274,6 +264,10 @@ export const pieData = (title: string, slices: { name: string; value: Figure }[]
     textStyle: ink(),
     itemWidth: 16,
     itemHeight: 16,
-    formatter: (name: string) => (name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME)}...` : name),
+    formatter: (name: string) => {
+      const shown = name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME)}...` : name;
+      const loss = slices.find((slice) => slice.name === name && numberOf(slice.value) < 0);
+      return loss ? `${shown} ${loss.value}` : shown;
+    },
   },
 });

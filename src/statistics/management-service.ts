@@ -4,8 +4,6 @@ import { applicationRoot } from '@/shell/addresses';
 import { stored } from '@/shell/native';
 
 export type Id = string | number;
-/** An amount or a rate as the server sends it. */
-export type Figure = number | string | null;
 
 /** Asks for something. The order of the values is that of the service. */
 export function askAnalysis<Answer extends object>(datums: Record<string, unknown>): Promise<Answer> {

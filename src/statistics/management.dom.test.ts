@@ -2,9 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
+import { axisBounds } from './axis-bounds';
 import { ManagementAnalysis } from './management';
-import { axisBounds } from './management-charts';
-import { SubsidiaryComparison } from './subsidiaries';
+import { pieData } from './management-charts';
+import { amountText, SubsidiaryComparison } from './subsidiaries';
 import { valueLabel } from './subsidiaries-charts';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -50,6 +51,7 @@ test.each([
   // What is below 0 has its place, too.
   [[-37, 12], { min: -40, max: 15, interval: 10 }],
   [[-3, 0], { min: -3, max: 0, interval: 1 }],
+  [[Number.NaN, 123], { min: 0, max: 125, interval: 25 }],
 ])('the axis for %j', (values, bounds) => expect(axisBounds(values)).toEqual(bounds));
 
 test('the whole group comes first; a company and a day are asked for as the service wants it', async () => {
@@ -123,6 +125,7 @@ test('the end of the session is told by the list of companies', async () => {
 });
 
 interface Drawn {
+  legend: { formatter(name: string): string };
   series: { data: unknown[] };
   tooltip: { formatter(touched: unknown): HTMLElement };
 }
@@ -149,6 +152,34 @@ test('subsidiaries are compared by contract or by money received', async () => {
   answer = () => ({ ChdrenPerformance: null });
   await page.loading.retry();
   expect(page.charts).toEqual([]);
+});
+
+test('what has no number has no figure, and the others keep theirs', async () => {
+  const sales = [123456, '无', '1,200,000', null, undefined];
+  const ChdrenPerformance = sales.map((MoneyV) => ({ CompanyName: '甲', MoneyV }));
+  const ChdrenMlL = ['无', '1,200', null].map((Rate) => ({ CompanyName: '甲', Rate }));
+  answer = () => ({ ChdrenPerformance, ChdrenMl: ChdrenPerformance, ChdrenMlL });
+  const page = await open(new SubsidiaryComparison());
+  expect(page.sumSale).toBe('132.35');
+  expect(sales.map(amountText)).toEqual(['12.35万元', '', '120.00万元', '0.00万元', '']);
+  const [bars, ring] = page.charts.map(({ options }) => options as unknown as Drawn);
+  const { NaN: none } = Number;
+  expect(bars).toMatchObject({ xAxis: { max: 120 }, series: { data: [12.35, none, 120, 0, none] } });
+  expect(bars!.tooltip.formatter([{ name: '甲', value: none }]).textContent).toBe('甲');
+  expect(ring!.series.data).toMatchObject([{ value: '-' }, { value: '1200.00' }, { value: '0.00' }]);
+});
+
+test('a company below 0 is no part of a ring; the legend says its figure', () => {
+  const slices = ['318', -120.5].map((value, place) => ({ name: `${place}号精密传动有限公司`, value }));
+  const { series, legend } = pieData('', slices) as unknown as Drawn;
+  expect(series.data).toEqual([
+    { name: '0号精密传动有限公司', value: '318' },
+    { name: '1号精密传动有限公司', value: '-' },
+  ]);
+  expect(slices.map(({ name }) => legend.formatter(name))).toEqual([
+    '0号精密传动有限公...',
+    '1号精密传动有限公... -120.5',
+  ]);
 });
 
 test.each([

@@ -9,6 +9,7 @@ import { t } from '@/shell/language';
 import { ofNewest } from '@/shell/latest';
 import { callService } from '@/shell/native';
 import type { DocumentHeader } from '@/shell/page-document';
+import type { Figure } from './figures';
 import {
   lineYinChart,
   type OfMonth,
@@ -19,7 +20,7 @@ import {
   twozhuChart,
   zxCharts,
 } from './management-charts';
-import { askAnalysis, type Figure, type Id } from './management-service';
+import { askAnalysis, type Id } from './management-service';
 import { YearPage } from './year-page';
 
 interface Company {

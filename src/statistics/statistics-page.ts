@@ -53,6 +53,8 @@ export abstract class StatisticsPage extends Statistic {
   parmobj: StatisticTab = { caption: '' };
   /** The last page that has come. */
   pageIndex = 1;
+  /** How many rows have come. */
+  private rowCount = 0;
   dataArr: RankingEntry[] = [];
   topArr: RankingEntry[] = [];
   downArr: RankingEntry[] = [];
@@ -119,10 +121,7 @@ export abstract class StatisticsPage extends Statistic {
   }
 
   /** Sets the ranking up for a kind that has no group tabs. */
-  protected setKind(
-    kind: RankingKind,
-    { period = '', name = '', rows = [] }: Partial<StatisticTable> = {},
-  ): void {
+  protected setKind(kind: RankingKind, { period = '', name = '' }: Partial<StatisticTable> = {}): void {
     const isTurnover = kind === '7';
     Object.assign(this.objQIta, {
       ...WITHOUT_GROUPS,
@@ -132,7 +131,7 @@ export abstract class StatisticsPage extends Statistic {
       isTypeDate: isTurnover,
       typeDate: period,
       isProgbar: isTurnover,
-      rankName: isTurnover ? `${name}TOP${rows.length}` : this.word('排行榜'),
+      rankName: isTurnover ? `${name}TOP${this.rowCount}` : this.word('排行榜'),
     } satisfies Partial<RankingSettings>);
   }
 
@@ -177,7 +176,7 @@ export abstract class StatisticsPage extends Statistic {
   }
 
   typeClick(period: number): Promise<void> {
-    this.paramsPOP = [];
+    this.dropFilter();
     this.types = period;
     return this.dataFeath(period);
   }
@@ -220,7 +219,7 @@ export abstract class StatisticsPage extends Statistic {
     this.parmobj = tab;
     this.emptyRanking();
     this.orgdata = null;
-    this.paramsPOP = [];
+    this.dropFilter();
     return this.loadRanking(1);
   }
 
@@ -260,6 +259,7 @@ export abstract class StatisticsPage extends Statistic {
       await this.askList(answer, (table) => {
         if (ranking !== this.ranking) return;
         this.unit = table.unit ?? this.unit;
+        this.rowCount = table.rows.length + (page > 1 ? this.rowCount : 0);
         const entries = read(table);
         this.pageIndex = page;
         this.objQIta.page = table.page;
@@ -291,6 +291,13 @@ export abstract class StatisticsPage extends Statistic {
   }
 
   // Conditions
+
+  /** What is shown next is not narrowed, and the filter sheet begins anew. What is being set there without a filter stays. */
+  private dropFilter(): void {
+    const isNarrowed = this.paramsPOP.some(({ id }) => id !== 'pageIndex');
+    this.paramsPOP = [];
+    if (isNarrowed) this.sortData.condition = [...this.sortData.condition];
+  }
 
   conditionChange(map: FilterMap): void {
     this.emptyRanking();

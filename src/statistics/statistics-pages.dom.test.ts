@@ -1,5 +1,7 @@
+import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
+import SortBar from '@/list/SortBar.vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -196,6 +198,36 @@ test('conditions go with a search, and end with the next period; bars keep those
   answers.stype = new Error('failed');
   await page.typeClick(4);
   expect([page.orgdata, page.chartObj.xdata, page.chartLoading.hasFailed]).toEqual([null, [], true]);
+});
+
+test('the filter sheet begins anew when a period ends the filter; until then, what was set there stays', async () => {
+  answers.adsearch = { body: { bill: { groups: [{ fields: [{ dbname: 'title', uitype: 'textbox' }] }] } } };
+  const page = await open(new ReportStatistics(), ['1', '1']);
+  const sheet = mount(SortBar, { props: { datas: page.sortData } });
+  const [title] = page.sortData.condition;
+  title!.value = '甲公司';
+  await page.typeClick(2);
+  expect(title!.value).toBe('甲公司');
+  page.conditionChange({ title: '甲公司' });
+  await settle();
+  expect(title!.value).toBe('甲公司');
+  posted.mockClear();
+  await page.typeClick(3);
+  expect([title!.value, posted.mock.calls.length]).toEqual(['', 1]);
+  sheet.unmount();
+});
+
+test('the title of a ranking by turnover counts all rows that have come', async () => {
+  const paging = { pagecount: 3, pageindex: 1, pagesize: 4, recordcount: 10 };
+  answers.list3 = table(entries(0, 4), { page: paging });
+  const page = await open(new ReportStatistics(), ['1', '7']);
+  await choose(page, 1);
+  await page.pulldownon();
+  answers.list3 = table(entries(8, 10), { page: paging });
+  await page.pulldownon();
+  expect(page.objQIta.rankName).toBe('交通费TOP10');
+  await page.pullupon();
+  expect(page.objQIta.rankName).toBe('交通费TOP2');
 });
 
 test('the kind of a view may come as a number', async () => {

@@ -3,7 +3,8 @@ import { fixedDecimals } from '@/document/numbers';
 import type { ChartOptions } from '@/own-pages/chart-library';
 import { themeColour } from '@/own-pages/chart-parts';
 import { phrase, t } from '@/shell/language';
-import { axisBounds, categories, categoryTip, unit } from './management-charts';
+import { axisBounds } from './axis-bounds';
+import { categories, categoryTip, unit } from './management-charts';
 
 const TEN_THOUSAND = 1e4;
 

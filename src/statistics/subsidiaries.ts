@@ -2,9 +2,10 @@
 import { markRaw } from 'vue';
 import { fixedDecimals } from '@/document/numbers';
 import { refuseAnswer } from '@/own-pages/service';
-import { t } from '@/shell/language';
+import { phrase, t } from '@/shell/language';
+import { type Figure, isKnown, numberOf, sumOf } from './figures';
 import { pieData } from './management-charts';
-import { askAnalysis, type Figure } from './management-service';
+import { askAnalysis } from './management-service';
 import { zhuChart } from './subsidiaries-charts';
 import { YearPage } from './year-page';
 
@@ -33,7 +34,11 @@ interface Comparison {
 }
 
 /** An amount in yuan as one in units of ten thousand. */
-export const inTenThousands = (amount: Figure | undefined) => fixedDecimals(Number(amount) / 1e4, 2);
+const inTenThousands = (amount: Figure) => fixedDecimals(numberOf(amount) / 1e4, 2);
+
+/** An amount in words; nothing where there is none. */
+export const amountText = (amount: Figure) =>
+  isKnown(numberOf(amount)) ? phrase(inTenThousands(amount), t('万元')) : '';
 
 const bars = (list: Performance[] | null | undefined = []) =>
   zhuChart(
@@ -46,7 +51,7 @@ const ring = (title: string, list: Rate[] | null | undefined) =>
     t(title),
     (list ?? []).map(({ CompanyName, Rate }) => ({
       name: CompanyName,
-      value: fixedDecimals(Number(Rate), 2),
+      value: fixedDecimals(numberOf(Rate), 2),
     })),
   );
 
@@ -94,8 +99,8 @@ export class SubsidiaryComparison extends YearPage {
   private take(data: Comparison): void {
     if (!data) refuseAnswer(data);
     this.orgData = markRaw(data);
-    const sales = (data.ChdrenPerformance ?? []).map(({ MoneyV }) => Number(MoneyV));
-    this.sumSale = inTenThousands(sales.reduce((sum, amount) => sum + amount, 0));
+    const sales = (data.ChdrenPerformance ?? []).map(({ MoneyV }) => numberOf(MoneyV));
+    this.sumSale = inTenThousands(sumOf(sales));
     this.charts = sales.length ? markRaw(chartsOf(data)) : [];
   }
 

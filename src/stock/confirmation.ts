@@ -13,7 +13,7 @@ import { addressRule } from '@/editor/field-rules';
 import { editorKinds, fieldKind } from '@/editor/field-kinds';
 import { type FieldRule, type FormPlace, isNamed, isShownAs } from '@/editor/form-place';
 import { hideColumns, takeBill } from '@/editor/page-start';
-import { tickedQuantity } from '@/editor/totals';
+import { tickedQuantity } from '@/editor/bottom-totals';
 import { isBusy } from '@/frame/commands';
 import { isFormReady, postPageTool } from '@/frame/page-tool';
 import { phrase, t } from '@/shell/language';

@@ -2,8 +2,8 @@
 import { type EditorScript, form } from '@/editor/editor-script';
 import { placeScans } from './place-scan';
 import { fieldsOf, heldBy, lastNamed } from '@/document/form-fields';
-import { type LineKind, LineSums } from '@/editor/line-sums';
-import { lineOfApplication } from './line-sums';
+import { type LineKind, LineCalculation } from '@/editor/line-calculation';
+import { lineOfApplication } from './line-rules';
 
 /** A line that lacks a warehouse of its own is for that of the form. */
 function warehouse() {
@@ -11,13 +11,13 @@ function warehouse() {
 }
 
 export function lineEditor(kind: LineKind): EditorScript {
-  const sums = new LineSums(kind);
-  const { commands, formulas } = sums.calls;
+  const calculation = new LineCalculation(kind);
+  const { commands, formulas } = calculation.calls;
   const { getIntoKwScanfPage } = placeScans({ bill: 'kuin', warehouse });
   return {
     hooks: {
-      loadScript: () => sums.fillZeros(),
-      handleFieldFormul: (field) => sums.change(field),
+      loadScript: () => calculation.fillZeros(),
+      handleFieldFormul: (field) => calculation.change(field),
       // The page for serial numbers runs this script, too.
       getResult: (code) => void (code && app.sendMessage('addSerial', code)),
       ...(kind === lineOfApplication && { getIntoKwScanfPage }),

@@ -5,10 +5,10 @@ import type { FormulaCall } from '@/document/line-formulas';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import type { Results } from '@/document/line-rules';
-import { type LineKind, LineSums } from '@/editor/line-sums';
+import { type LineKind, LineCalculation } from '@/editor/line-calculation';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { lineOfStockIn } from './line-sums';
+import { lineOfStockIn } from './line-rules';
 
 const moneyPlaces = () => Number(windowDocument()?.header.moneybit) || 0;
 
@@ -19,12 +19,12 @@ function quantityChange(field: Field): FormulaCall | undefined {
 }
 
 export function dispatchLineEditor(): EditorScript {
-  const sums = new LineSums(lineOfStockIn);
+  const calculation = new LineCalculation(lineOfStockIn);
   return {
-    ...sums.calls,
+    ...calculation.calls,
     hooks: {
-      loadScript: () => sums.fillZeros(),
-      handleFieldFormul: (field) => sums.change(field, quantityChange(field)),
+      loadScript: () => calculation.fillZeros(),
+      handleFieldFormul: (field) => calculation.change(field, quantityChange(field)),
     },
   };
 }
@@ -52,6 +52,6 @@ const lineOfRequest: LineKind = {
 };
 
 export function requestLineEditor(): EditorScript {
-  const sums = new LineSums(lineOfRequest);
-  return { ...sums.calls, hooks: { handleFieldFormul: (field) => sums.change(field) } };
+  const calculation = new LineCalculation(lineOfRequest);
+  return { ...calculation.calls, hooks: { handleFieldFormul: (field) => calculation.change(field) } };
 }

@@ -1,7 +1,7 @@
 /** The page for forms of the warehouse: goods that come in, go out, or are moved. */
 import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
-import type { AmountColumns } from '@/editor/bottom-amount';
+import type { AmountColumns } from '@/editor/bottom-totals';
 import { EditorPage } from '@/editor/editor-page';
 import { type FormPlace, isTitled } from '@/editor/form-place';
 import { addressValue, withParameter } from '@/shell/addresses';

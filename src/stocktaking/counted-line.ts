@@ -6,9 +6,10 @@ import type { FormKind } from '@/editor/form-kind';
 import { mayPost } from '@/frame/commands';
 import { t } from '@/shell/language';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
+import { maySave } from '@/shell/save-check';
 import { currentWindow } from '@/shell/surface';
 import { lineFields } from './count-fields';
-import { showStates, takeQuantity, takeValues } from './line-sums';
+import { showStates, takeQuantity, takeValues } from './line-quantities';
 
 const ownFields = ({ bill }: EditorPage): Field[] =>
   fieldsOf(bill.groups?.filter(({ title }) => titleHolds(title, '基本信息')));
@@ -25,7 +26,7 @@ export class CountedLine extends EditorPage {
     showStates();
   }
   override async topBarClick() {
-    if (!(await mayPost()) || !window.commitBillVeriffields()) return;
+    if (!(await mayPost()) || !maySave()) return;
     const { rowIndex } = this.qvml as PageDocument & { rowIndex?: unknown };
     // The places of its card and of its row.
     app.sendMessage('refreshListItem', [this.bill, rowIndex, rowIndex]);

@@ -1,18 +1,10 @@
 /** What is asked before a plan is saved, and what goes with it. */
-import type { DetailCard } from '@/document/detail-rows';
-import { fieldNamed } from '@/document/form-fields';
-import { isEmpty } from '@/document/values';
 import { formCommand, repliesWith, type SaveRules } from '@/editor/saving';
 import { agrees } from '@/shell/dialogs';
 import { withValues } from '@/shell/envelope';
 import { t } from '@/shell/language';
+import { maySave } from '@/shell/save-check';
 import type { StockPlan } from './stock-plan';
-
-/** Only products without goods have their warehouse chosen on the card. */
-function lacksWarehouse({ details }: DetailCard): boolean {
-  const warehouse = fieldNamed(details, 'ku');
-  return Boolean(warehouse) && isEmpty(warehouse!.value);
-}
 
 const LOCKS_LATE = '盘点时间早于当前时间，锁库不生效，是否继续保存？';
 
@@ -27,9 +19,7 @@ export const planRules: SaveRules = {
   command(page, button) {
     const plan = page as StockPlan;
     plan.getShowStyle();
-    const homeless = plan.isDetail ? plan.detailList.find(lacksWarehouse) : undefined;
-    if (homeless) ui.toast(`${String(homeless.infos.pName.value ?? '')}${t('产品仓库信息不允许为空!')}`);
-    if (homeless || !window.commitBillVeriffields()) return undefined;
+    if (!maySave()) return undefined;
 
     const isCallback = button.cmdkey === 'bill.callback';
     const command = isCallback ? formCommand(button, 'SysBillCallBack', button.dbname) : formCommand(button);

@@ -87,14 +87,20 @@ const row = (page: StockCount, title: string) =>
 const notice = () => document.querySelector('.toast-box')?.textContent;
 
 test('a line is counted as soon as its quantity is entered, and no longer when that is emptied', () => {
-  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '', '0'], ['3', '0', 'c', '4', '']]); // prettier-ignore
-  expect(tabs(page)).toEqual([['a', 'c'], ['b']]);
-  expect(page.tablineArr).toEqual([{ caption: '未盘点(2)' }, { caption: '已盘点(1)' }]);
+  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '', '0'], ['3', '0', 'c', '4', ''], ['4', '0', 'd', '', '1,000']]); // prettier-ignore
+  expect(tabs(page)).toEqual([
+    ['a', 'c'],
+    ['b', 'd'],
+  ]);
+  expect(page.tablineArr).toEqual([{ caption: '未盘点(2)' }, { caption: '已盘点(2)' }]);
   enter(page, 'c', 'num2', '6.5');
-  expect(tabs(page)).toEqual([['a'], ['b', 'c']]);
+  expect(tabs(page)).toEqual([['a'], ['b', 'c', 'd']]);
   expect([field(page, 'c', 'num3').value, row(page, 'c').num3, row(page, 'b').num1]).toEqual(['2.50', '2.50', '']); // prettier-ignore
   enter(page, 'c', 'num2', '');
-  expect(tabs(page)).toEqual([['a', 'c'], ['b']]);
+  expect(tabs(page)).toEqual([
+    ['a', 'c'],
+    ['b', 'd'],
+  ]);
   expect(field(page, 'c', 'num3').value).toBe('0.00');
 });
 

@@ -4,9 +4,10 @@
  */
 import { markRaw, toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
-import { type DetailCard, DetailLine } from '@/document/detail-rows';
+import { type CardField, type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf, optionOf } from '@/document/form-fields';
 import { writeCells, writeEntry } from '@/document/line-formulas';
+import { isEmpty, isSet } from '@/document/values';
 import type { EditorPage } from '@/editor/editor-page';
 import { runBottomButton } from '@/editor/saving';
 import { openPicker } from '@/fields/picker';
@@ -15,7 +16,7 @@ import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame } from '@/frame/reply-steps';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { agrees } from '@/shell/dialogs';
-import { t } from '@/shell/language';
+import { phrase, t } from '@/shell/language';
 import type { BillRecord, Cell, Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
 import { clone } from '@/shell/clone';
 import { windowDocument } from '@/shell/surface';
@@ -53,6 +54,10 @@ const cardStyles = {
     },
   },
 } as EditorPage['cardStyles'];
+
+const isMissing = (field: CardField) =>
+  isSet(field.notnull) &&
+  (isEmpty(field.value) || (Bill.isSupportFormatNumber(field) && !isNumber(field.value)));
 
 interface PostedLine {
   rowKey?: string;
@@ -212,6 +217,13 @@ export class StockCount extends StocktakingPage {
     if (button?.dbname !== 'RefreshBookQuantity') return super.billGbtnClick(button);
     if (this.shownCards(this.details).length) window.btmToolsBtnEvent(button);
     return undefined;
+  }
+  saveProblem(): string | undefined {
+    const lines = [...this.countDetailList, ...this.notCountDetailList];
+    const line = lines.find(({ details }) => details.some(isMissing));
+    if (!line) return undefined;
+    this.showLine(line);
+    return phrase(line.details.find(isMissing)!.title ?? '', t('不可为空'));
   }
   async runButton(button: BottomButton) {
     endTap();

@@ -4,8 +4,10 @@
  */
 import { toRaw } from 'vue';
 import type { DetailList } from '@/document/detail-list';
-import { fieldsOf, heldBy, lastNamed } from '@/document/form-fields';
+import type { DetailCard } from '@/document/detail-rows';
+import { fieldNamed, fieldsOf, heldBy, lastNamed } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
+import { isEmpty } from '@/document/values';
 import { addCards, createBuilder } from '@/editor/detail-cards';
 import { runBottomButton } from '@/editor/saving';
 import type { BottomButton } from '@/frame/bottom-bar';
@@ -25,6 +27,12 @@ const METHOD_CHANGE = 'PdMethodChangeEvent';
 
 const isList = ({ uitype }: Field) => uitype === 'listview';
 const holdsLines = ({ fields }: Group) => fields.some(isList);
+
+/** Only products without goods have their warehouse chosen on the card. */
+function lacksWarehouse({ details }: DetailCard): boolean {
+  const warehouse = fieldNamed(details, 'ku');
+  return Boolean(warehouse) && isEmpty(warehouse!.value);
+}
 
 /** Tells products apart by some of their cells, as these stand. */
 const keyOf = (names: string[], columns: (string | undefined)[], cells: readonly unknown[]) =>
@@ -212,6 +220,10 @@ export class StockPlan extends StocktakingPage {
 
   // Saving
 
+  saveProblem(): string | undefined {
+    const homeless = this.isDetail ? this.detailList.find(lacksWarehouse) : undefined;
+    return homeless && `${String(homeless.infos.pName.value ?? '')}${t('产品仓库信息不允许为空!')}`;
+  }
   runButton(button: BottomButton) {
     return runBottomButton(this, button, planRules);
   }

@@ -1,5 +1,5 @@
 import { editorScript } from '@/editor/editor-script';
 import { lineEditor } from '@/stock/line-editor';
-import { lineOfList } from '@/stock/line-sums';
+import { lineOfList } from '@/stock/line-rules';
 
 editorScript(lineEditor(lineOfList));

@@ -19,6 +19,7 @@ const link: Step = ({ item }) => {
   if (!markup.includes('</')) return;
   item.text = shownText(markup);
   item.url = openedBy(elementsIn(markup, '[onclick]')[0]);
+  item.isFromText = true;
 };
 
 const actions: Step = ({ card, item }) => {

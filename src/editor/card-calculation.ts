@@ -40,7 +40,7 @@ export function cellsAfter({ rules, prepare }: CardKind, cell: CellOf, change: L
 const isNumber = (cell: Cell) =>
   cell === undefined || (!isEmpty(cell) && !Number.isNaN(readNumber(cell as string)));
 
-export class CardSums {
+export class CardCalculation {
   constructor(private readonly kind: CardKind) {}
 
   /**

@@ -56,7 +56,7 @@ const QUANTITY = 'num1';
 
 export type Numbers = Map<string, number>;
 
-export class LineSums {
+export class LineCalculation {
   /** The field whose formula ran last keeps what was typed into it. */
   private typedFormula = '';
   /** The field that somebody typed into last; an answer of the server may come between two keys. */

@@ -1,6 +1,6 @@
 /** What follows from what on the page of a stock-in line. */
 import type { Rules } from '@/document/line-rules';
-import type { LineKind } from '@/editor/line-sums';
+import type { LineKind } from '@/editor/line-calculation';
 
 /** What follows from the change of a column. */
 const sums: Rules = {

@@ -12,7 +12,7 @@ import { split, tryLiteral } from '@/shell/literals';
 import { stored } from '@/shell/native';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { processPage } from './process-page';
-import { innerFields, toolsHook, toolsState } from './report-tools';
+import { innerFields, toolsHook, toolsState } from '@/production/report-tools';
 
 /** What a change of these fields is called when the server is asked for the working time. */
 const DATE = 'OnExecDateChange2';

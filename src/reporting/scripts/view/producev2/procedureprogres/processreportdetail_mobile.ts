@@ -1,4 +1,4 @@
 import { detailScript } from '@/detail/hooks';
-import { reportDetails } from '@/production/report-details';
+import { reportDetails } from '@/reporting/report-details';
 
 detailScript(reportDetails());

@@ -1,4 +1,4 @@
 import { editorScript } from '@/editor/editor-script';
-import { processReport } from '@/production/process-report';
+import { processReport } from '@/reporting/process-report';
 
 editorScript(processReport());

@@ -1,4 +1,4 @@
 import { editorScript } from '@/editor/editor-script';
-import { reportScans } from '@/production/report-scans';
+import { reportScans } from '@/reporting/report-scans';
 
 editorScript(reportScans());

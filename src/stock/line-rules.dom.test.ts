@@ -4,8 +4,8 @@ import { openEditor } from '@/editor/fake-editor';
 import { fieldNamed } from '@/document/form-fields';
 import { privateScript } from '@/shell/private-script';
 import { lineEditor } from './line-editor';
-import type { LineKind } from '@/editor/line-sums';
-import { lineOfApplication, lineOfList, lineOfStockIn } from './line-sums';
+import type { LineKind } from '@/editor/line-calculation';
+import { lineOfApplication, lineOfList, lineOfStockIn } from './line-rules';
 
 let page: EditorPage;
 const fields = () => page.bill.groups![0]!.fields;

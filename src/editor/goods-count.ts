@@ -1,0 +1,23 @@
+/** How many pieces the rows of a list have. */
+import { plainCell } from '@/document/cells';
+import { leadingNumber } from '@/document/numbers';
+import type { Cell, ListView } from '@/shell/page-document';
+
+/** Whether the quantities of a column add up; those of parent rows don't. */
+export const holdsGoods = (column = ''): boolean => ['Num1', 'num1', 'NumPlan'].includes(column);
+
+const textAt = (row: Cell[], place: number) => String(plainCell(row[place]) ?? '');
+
+/** Reads how many pieces a row has. */
+export function quantityIn(headers: ListView['headers']): (row: Cell[]) => number {
+  const place = headers.findIndex(({ dbname }) => holdsGoods(dbname));
+  return (row) => leadingNumber(textAt(row, place)) || 0;
+}
+
+/** How many pieces each row of a list has, of those with a number. */
+export function goodsById({ headers = [], rows }: Partial<ListView> = {}): Map<string, number> {
+  const id = headers.findIndex(({ dbname }) => dbname?.toLowerCase() === 'id');
+  const quantity = quantityIn(headers);
+  const present = (rows ?? []).filter((row) => row && Number(textAt(row, id)));
+  return new Map(present.map((row) => [textAt(row, id), quantity(row)]));
+}

@@ -1,0 +1,3 @@
+import { installEdition } from '@/legacy/environment';
+
+installEdition();

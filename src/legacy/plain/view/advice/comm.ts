@@ -1,0 +1,3 @@
+import { installOlderShell } from '@/legacy/shell';
+
+installOlderShell();

@@ -1,0 +1,3 @@
+import { fitRootSize } from '@/legacy/root-size';
+
+fitRootSize();
