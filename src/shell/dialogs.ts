@@ -145,7 +145,7 @@ export const questionsAreAnswered = () => answers;
 
 /** The user is asked something. Gives what is called when he has answered. */
 export function noteQuestion(): () => void {
-  let end = () => {};
+  let end!: () => void;
   answers = Promise.all([answers, new Promise<void>((done) => (end = done))]);
   return () => void setTimeout(end);
 }
