@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils';
+import { flushPromises, mount } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
@@ -7,6 +7,7 @@ import { rootFunctions } from '@/editor/open-form';
 import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
 import { MessageDialog } from '@/frame/message-dialog';
+import { allRequests } from '@/shell/fake-post';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
@@ -32,15 +33,9 @@ const field = (page: ScanReport, name: string) =>
 
 /** The addresses and the values of what was posted, without the question for the scan page. */
 const posted = () =>
-  vi
-    .mocked(post)
-    .mock.calls.slice(1)
-    .map(([address, envelope]): Record<string, unknown> => {
-      const { datas = [] } = JSON.parse(envelope as string) as {
-        datas?: { id: string; val: unknown }[];
-      };
-      return { address, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-    });
+  allRequests()
+    .slice(1)
+    .map(({ url, values }): Record<string, unknown> => ({ url, ...values }));
 
 function scan(code: string): void {
   app.sendMessage('scanBody', code);
@@ -121,7 +116,7 @@ test('a quantity is told when it is left, one inside another field with each cha
     { value: '1', visible: false },
     { nshow: false, visible: false },
   ]);
-  await new Promise((done) => void setTimeout(done, 20));
+  await flushPromises();
   expect(field(page, 'hgNum')!.value).toBe('15');
   view.unmount();
 });
@@ -184,7 +179,7 @@ test('a code names the work order, whose scans follow; one that is refused count
   scan('GX1');
   await vi.waitFor(() => expect(posted()).toHaveLength(3));
   const start = 'http://erp/a/ProcessReportScanfStart_Mobile.ashx';
-  expect(posted().map(({ address }) => address)).toEqual([start, start, `${start}?waid=123`]);
+  expect(posted().map(({ url }) => url)).toEqual([start, start, `${start}?waid=123`]);
   page.waid = '0';
   scan('X0000&GYS=1');
   await vi.waitFor(() => expect(page.waid).toBe('%26GYS=1'));
@@ -508,7 +503,7 @@ test('materials are loaded for what is reported, unless the server says no', asy
   expect(page.loaderButton).toEqual({ isLoaderShow: true, url });
   await page.clickLoader();
   expect(posted()[0]).toMatchObject({
-    address: 'http://erp/MaterialUse/Edit.ashx?wa=12&batch=A%26B&piece=',
+    url: 'http://erp/MaterialUse/Edit.ashx?wa=12&batch=A%26B&piece=',
     workassignId: '12',
   });
   field(page, 'MaterialUseButton')!.value = 0;

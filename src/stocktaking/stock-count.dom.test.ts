@@ -4,6 +4,7 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { InputControl } from '@/fields/input-control';
 import { enterPage } from '@/fields/present-fields';
 import { runScript } from '@/frame/reply-steps';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, ColumnHeader, DocumentHeader } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { AddedLine } from './added-lines';
@@ -409,7 +410,7 @@ test('a line is edited with what was still being scanned for it', async () => {
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext: scanned() } } });
   window.getResult('690');
   await page.toEdit(cardOf(page, 'b'), 0);
-  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"num2","val":"2.00"}');
+  expect(valueOf('num2')).toBe('2.00');
 });
 
 test('a count that begins anew takes nothing that was scanned before', async () => {
@@ -508,5 +509,5 @@ test('a count is saved when every line is counted', async () => {
   enter(page, 'b', 'num2', '3');
   vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { scripttext: 'ui.close()' } } });
   await page.runButton(save);
-  expect(vi.mocked(post).mock.lastCall![1]).toContain('"cmdkey":"SysBillSave"');
+  expect(lastRequest().cmdkey).toBe('SysBillSave');
 });
