@@ -9,13 +9,13 @@ import { completeForm, isIncomplete } from '@/document/form-changes';
 import { withLinesAsPosted } from '@/document/posted-lines';
 import { formIsSaved } from '@/document/saved';
 import { postWithoutAsking } from '@/shell/consent';
+import { questionsAreAnswered } from '@/shell/dialogs';
 import { holdPage, holdToEnd, isLeaving } from '@/shell/leaving';
 import type { BillLayer, MessageRecord, PageDocument, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import { readsAsSuccess, type RequestOptions } from '@/shell/requests';
 import { isClosing } from '@/shell/refresh';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { dialogsAreAnswered } from './message-dialog';
 import { askAtOnce, askThemselves } from './server-questions';
 
 export interface Command {
@@ -126,7 +126,7 @@ export const saveHasEnded = () => lastSave;
 export async function tapsHaveEnded(): Promise<void> {
   if (running) await new Promise<void>((done) => void waiting.push(done));
   await saveHasEnded();
-  await dialogsAreAnswered();
+  await questionsAreAnswered();
   if (running) await tapsHaveEnded();
 }
 

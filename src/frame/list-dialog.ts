@@ -1,5 +1,6 @@
 /** Dialogs that show a list which the page hands over as a text. */
 import { reactive } from 'vue';
+import { noteQuestion } from '@/shell/dialogs';
 import { parseJson } from '@/shell/json';
 
 export interface ListDialog<Entry> {
@@ -7,6 +8,7 @@ export interface ListDialog<Entry> {
   content: string;
   listData: Entry[];
   creatDialog(options: { content?: string | null }): void;
+  endQuestion(): void;
 }
 
 /** The entries of a text that is JSON; none of any other. */
@@ -22,8 +24,10 @@ export function useListDialog<Entry>(read: (content: string) => Entry[]): ListDi
     listData: [],
     creatDialog(options) {
       const content = String(options.content ?? '');
-      Object.assign(dialog, { isShow: true, content, listData: read(content) });
+      dialog.endQuestion();
+      Object.assign(dialog, { isShow: true, content, listData: read(content), endQuestion: noteQuestion() });
     },
+    endQuestion() {},
   });
   return dialog;
 }

@@ -1,4 +1,5 @@
 /** The dialog in which a page asks its questions. The page gives it a text and hears the answer as an event. */
+import { noteQuestion } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 
 class DialogSettings {
@@ -39,10 +40,6 @@ const kinds: Record<DialogKind, (options: DialogOptions) => Partial<MessageDialo
   form: (options) => kinds.confirm(options),
 };
 
-let answered: Promise<unknown> = Promise.resolve();
-/** Ends when the user has answered all that the dialogs of the page ask now. */
-export const dialogsAreAnswered = () => answered;
-
 export class MessageDialog extends DialogSettings implements Dialog {
   /** There is nothing to draw before the first question. */
   Ishas = false;
@@ -60,7 +57,7 @@ export class MessageDialog extends DialogSettings implements Dialog {
   creatDialog(options: DialogOptions): void {
     this.Ishas = this.isShow = true;
     this.endQuestion();
-    answered = Promise.all([answered, new Promise<void>((end) => (this.endQuestion = end))]);
+    this.endQuestion = noteQuestion();
     if (options.type) {
       this.type = options.type;
       this.UpdateSettingByType(options);

@@ -161,7 +161,8 @@ test('a contact changes when the server has taken it, and the address book hears
   await page.addAction(person(2, '李娜'));
   expect([page.topContacts, vi.mocked(app.sendMessage).mock.calls]).toEqual([['1'], []]);
   posted.mockResolvedValue(undefined);
-  await page.addAction(person(2, '李娜'));
+  // A second tap is none as long as the server is being told of the first one.
+  await Promise.all([page.addAction(person(2, '李娜')), page.addAction(person(2, '李娜'))]);
   // The server need not say anything.
   expect(posted.mock.lastCall![2]).toEqual({ mayBeEmpty: true });
   await page.addAction(person(1, '王磊'));

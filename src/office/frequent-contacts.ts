@@ -17,6 +17,8 @@ const numberOf = (row: StaffRow) => textOf(row[0]);
 
 export class FrequentContacts extends StaffList {
   topContacts: string[] = [];
+  /** Those about whom the server is being told. */
+  private onWay = new Set<string>();
 
   onPageLoad(): void {
     this.topbar.topbarTitle = document.title = t('联系人列表');
@@ -30,11 +32,15 @@ export class FrequentContacts extends StaffList {
 
   async addAction(row: StaffRow): Promise<void> {
     const number = numberOf(row);
+    if (this.onWay.has(number)) return;
+    this.onWay.add(number);
     try {
       await holdPage(changeContact(this.isContact(row) ? 'Delete' : 'Add', number));
     } catch (failure) {
       // The user has been told.
       return console.warn(failure);
+    } finally {
+      this.onWay.delete(number);
     }
     const others = this.topContacts.filter((one) => one !== number);
     this.topContacts = this.isContact(row) ? others : [...others, number];

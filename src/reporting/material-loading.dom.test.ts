@@ -76,10 +76,15 @@ test('another class takes the place of the one before only when that is kept', a
   await page.clickSort(page.sortList[1]!);
   expect(actions()).toEqual(['TempSave a']);
   expect(page.sortObj).toMatchObject({ MaterialUseClassValues: 'a' });
+  answers.TempSave = async () =>
+    `<ajaxscript>var breakcallbacksign='s';window.confirm("继续吗？")</ajaxscript>`;
+  await page.clickSort(page.sortList[1]!);
+  expect(page.sortObj).toMatchObject({ MaterialUseClassValues: 'a' });
+  page.cancelDelete();
 
   delete answers.TempSave;
   await page.clickSort(page.sortList[1]!);
-  expect(actions().slice(1)).toEqual(['TempSave a', 'GetMaterialUseClassify', 'RefreshMaterialUseList b']);
+  expect(actions().slice(2)).toEqual(['TempSave a', 'GetMaterialUseClassify', 'RefreshMaterialUseList b']);
 });
 
 test('an answer that names one group leaves the others', async () => {

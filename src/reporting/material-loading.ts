@@ -158,7 +158,11 @@ export class MaterialLoading extends CameraForm {
     await window.callActionHandleField?.('TempSave');
     const action = fieldNamed(fieldsOf(this.bill.groups), 'ActionHandle');
     const event = action && eventName(action);
-    return !event || !isIncomplete(event);
+    return !event || !(isIncomplete(event) || this.isAsked);
+  }
+  /** The server has asked the user about an action. */
+  private get isAsked(): boolean {
+    return Boolean(window.originData && window.sysbreakscriptitem_);
   }
 
   /** Opens the list from which material is chosen. */
@@ -218,7 +222,7 @@ export class MaterialLoading extends CameraForm {
   }
   override sureDelete(): Promise<void> | void {
     // The same dialog asks the questions of the server.
-    if (window.originData && window.sysbreakscriptitem_) return super.sureDelete();
+    if (this.isAsked) return super.sureDelete();
     const { card } = this.delateDetailsItem;
     const deletion = async () => {
       const line = card && this.details.line(card);

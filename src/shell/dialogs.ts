@@ -139,6 +139,17 @@ function buttonKind(text: string): ButtonKind {
   return text === t('删除') ? 'delete' : 'normal';
 }
 
+let answers: Promise<unknown> = Promise.resolve();
+/** Ends when the user has answered all that the page asks him now, and what he has agreed to has begun. */
+export const questionsAreAnswered = () => answers;
+
+/** The user is asked something. Gives what is called when he has answered. */
+export function noteQuestion(): () => void {
+  let end!: () => void;
+  answers = Promise.all([answers, new Promise<void>((done) => (end = done))]);
+  return () => void setTimeout(end);
+}
+
 /** The back key answers a question as its last button does, or the one that cancels. */
 function answerOnBack(box: Element, row: Element): void {
   const buttons = Array.from(row.children) as HTMLElement[];
@@ -152,6 +163,7 @@ function answerOnBack(box: Element, row: Element): void {
 function confirm(msg: string, options?: ConfirmOptions | null): Promise<ButtonKind> {
   const { title, btns } = options ?? {};
   const buttons = Array.isArray(btns) && btns.length ? btns : [t('确定')];
+  const endQuestion = noteQuestion();
   return new Promise((resolve) => {
     const row = element('msg-btns');
     const body = withText(element('msg-body'), msg);
@@ -170,6 +182,7 @@ function confirm(msg: string, options?: ConfirmOptions | null): Promise<ButtonKi
         box.remove();
         onTap?.();
         resolve(kind);
+        endQuestion();
       });
       row.append(button);
     }
