@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { editorScript, type EditorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { edit } from '@/fields/fake-form';
+import type { Emit } from '@/fields/field-control';
+import { MoneyControl } from '@/fields/money-control';
 import type { Cell, ColumnHeader, Field } from '@/shell/page-document';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow } from '@/shell/surface';
@@ -33,16 +36,22 @@ test('what is deducted is added up over the lines, at first and with each entry'
     { title: '本次抵扣合计', value: '1.35' },
     '1.35',
   ]);
-  const [used] = page.detailList[1]!.details;
-  used!.value = '7.5';
-  page.updateProduct(used, 1);
+  const [used, fee] = page.detailList[1]!.details;
+  const enter = (field: Field, amount: string) => {
+    const tell: Emit = (event, record, place) =>
+      event === 'inputtextend' && page.updateProduct(record as Field, place as number);
+    edit(new MoneyControl(field, { index: 1 }, tell), amount);
+  };
+  enter(used!, '7.5');
   expect([page.caiWuObj.value, total()]).toEqual(['8.65', '8.65']);
+  enter(fee!, '2.05');
+  expect(total()).toBe('9.65');
   page.updateProduct({ dbname: 'Date1', value: '2024-05-06' });
   page.updateProduct({ dbname: 'Used', value: 9 });
-  expect(total()).toBe('8.65');
+  expect(total()).toBe('9.65');
   // The server has changed the form: what was entered still counts.
   window.updateProduct!();
-  expect(total()).toBe('8.65');
+  expect(total()).toBe('9.65');
 });
 
 test('without columns that the total names, the one counts in which something was entered', () => {

@@ -38,6 +38,8 @@ const totals = () => form().bill.groups?.[0]?.fields.filter(({ title }) => title
 function showTotal(): void {
   const page = form();
   page.isCaiwuTitle = true;
+  // The total follows from each column that it names, whatever that is called.
+  window.newApp!.awaitedAmounts = totals().flatMap(({ formula }) => formula?.split("'") ?? []);
   for (const total of totals()) {
     showValue(total, sumOf(countedBy(total)));
     page.caiWuObj = { title: t(TITLE), value: total.value as string };
