@@ -5,8 +5,9 @@ import type { EditorPage } from '@/editor/editor-page';
 import { type EditorScript, editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { CardField } from '@/document/detail-rows';
-import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
+import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { fieldComponents } from '@/fields/components';
+import { changeDiscount } from '@/fields/discount-box';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
@@ -256,7 +257,10 @@ test.each([
   await input.trigger('focus');
   for (let end = 1; end <= typed.length; end++) await input.setValue(typed.slice(0, end));
   await input.trigger('blur');
-  expect(datas!.value).toBe(taken);
+  const posted: Field = { dbname: 'zk' };
+  page.bill.groups![0]!.fields.push({ dbname: 'yhinfo', children: [posted] });
+  changeDiscount(datas!);
+  expect([datas!.value, posted.value]).toEqual([taken, taken]);
 });
 
 test('the server changes what can be entered on a card, but not the quantity', () => {

@@ -19,9 +19,11 @@ const onChange = (procname: string): Field => ({
   callback: [{ eventtype: 'change', procname, posttype: 'mainfields' }],
 });
 
-function entry(dbname: string, start: number, places: number | undefined, more: Field): Field {
-  const value = Bill.FormatNumber(start, places ?? 2);
-  const event = onChange(`client:HandleFieldFormul("${dbname}",${places ?? 2})`);
+/** The form takes what was entered with the decimals that the input allows: a document that has none of its own has two. */
+function entry(dbname: string, start: number, given: number | undefined, more: Field): Field {
+  const places = given || 2;
+  const value = Bill.FormatNumber(start, places);
+  const event = onChange(`client:HandleFieldFormul("${dbname}",${places})`);
   return { dbname, value, defvalue: value, numbit: places, ...event, ...more };
 }
 
