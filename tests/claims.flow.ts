@@ -74,6 +74,7 @@ flow(
   async ({ phone }) => {
     const { page } = phone;
     await phone.start({ open: `${folder}ListAdd.ashx` });
+    await phone.sees('费用信息');
     const choose = async (number: string, before: string) => {
       await phone.tap(phone.field('发票号码').getByText(before).first());
       await phone.sees(number);
@@ -81,9 +82,16 @@ flow(
       await phone.tap(phone.card(number));
       await phone.sees('费用信息');
     };
-    await choose('26310117', '请选择');
-    await page.getByLabel('报销金额').fill('88.8');
-    await page.getByLabel('备注').fill('只报一半');
+    const body = `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("该发票已报销过，继续吗？")?1:0);</ajaxscript>`;
+    for (const answer of ['取消', '确定']) {
+      await phone.trouble({});
+      await phone.window.route('**/ListAdd.ashx**', (route) => route.fulfill({ body }), { times: 1 });
+      await choose('26310117', '请选择');
+      await page.getByLabel('报销金额').fill('88.8');
+      await page.getByLabel('备注').fill('只报一半');
+      await phone.sees('该发票已报销过，继续吗？');
+      await phone.tap(answer);
+    }
     await phone.tap(phone.field('费用分类'));
     await phone.tap('办公费');
     // The date has come with the invoice, and nobody has seen it yet.

@@ -111,7 +111,7 @@ flow('a line that is deleted while a code is on its way is not saved', async ({ 
   await line.waitFor();
   const saves = () => phone.posted.filter(({ cmdkey }) => cmdkey === 'SysBillSave').length;
   const deleteAndSave = async () => {
-    await phone.trouble({ delay: 1500, times: 2 });
+    await phone.trouble({ delay: 2500, times: 2 });
     await phone.scan('2006800000026');
     await phone.swipe(line.getByRole('heading'));
     await phone.tap(line.getByText('删除'));

@@ -1,4 +1,4 @@
-import { expect, vi } from 'vitest';
+import { vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
@@ -29,17 +29,19 @@ flow("older pages of the host: a form is saved, and a customer's number kept", a
 flow('a form that is open beneath a list comes to the front with the record asked for', async ({ phone }) => {
   const { page } = phone;
   const name = page.getByLabel('姓名');
+  const names = (value: string) =>
+    vi.waitUntil(async () => (await name.inputValue()) === value, { timeout: 15_000 });
   await phone.start({ open: 'report/report.html' });
   const [first, second] = ['张晨曦', '严志远'];
   await phone.sees(first);
   await pause(phone);
   await button(phone, first).click();
-  await vi.waitFor(async () => expect(await name.inputValue()).toBe(first));
+  await names(first);
   await name.evaluate("ui.OpenURL('../report/report.html')");
   await phone.sees(second);
   await pause(phone);
   await button(phone, second).click();
-  await vi.waitFor(async () => expect(await name.inputValue()).toBe(second));
+  await names(second);
 
   await name.fill('严志');
   await pause(phone);

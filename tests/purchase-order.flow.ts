@@ -37,7 +37,7 @@ flow(
     await phone.start({ open: form });
     await phone.tap('供应商');
     await phone.sees('梧溪五金工具厂');
-    await phone.trouble({ delay: 1200 });
+    await phone.trouble({ delay: 2500 });
     await phone.tap('梧溪五金工具厂');
     await phone.tap('币种');
     await phone.tap('美元');

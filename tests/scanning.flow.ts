@@ -7,10 +7,11 @@ import { loseAnswer, type Phone } from './harness/phone.ts';
 const open = 'sysn/view/store/caigou/caigoubill.ashx';
 const stockIn = 'sysn/view/store/kuin/DirectKuin.ashx';
 
-const [bolt, nut, washer, unknown] = [
+const [bolt, nut, washer, screw, unknown] = [
   '2006800000019',
   '2006800000026',
   '2006800000033',
+  '2006800000040',
   '2009999999998',
 ] as const;
 
@@ -131,10 +132,17 @@ flow(
     await changeLines(phone, (lines) => lines.toReversed());
     await typeAround(phone, '数量', '30', washer);
     await typeAround(phone, '批号', 'P7', nut);
+    // It also stays where the user sees it.
+    const typed = phone.page.locator(':focus');
+    const { y } = (await typed.boundingBox())!;
+    await phone.scan(screw);
+    await phone.sees('数量 34.00');
+    expect((await typed.boundingBox())!.y).toBeCloseTo(y, -1);
     expect(await savedLines(phone)).toEqual([
-      [1, 30, 'P7'],
-      [2, 2, ''],
+      [4, 1, ''],
       [3, 1, ''],
+      [2, 2, ''],
+      [1, 30, 'P7'],
     ]);
   },
 );

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
 import type { FieldControl } from '@/fields/field-control';
 import { enterPage } from '@/fields/present-fields';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { ApplicationForm } from './application-form';
@@ -29,11 +30,6 @@ function open(fields: Field[], url = 'http://erp/sysn/view/AddApply.ashx'): Appl
 }
 beforeEach(() => vi.clearAllMocks());
 
-const request = () => {
-  const { datas, ...rest } = JSON.parse(posted.mock.lastCall![1] as string);
-  const values = Object.fromEntries(datas.map(({ id, val }: { id: string; val: unknown }) => [id, val]));
-  return { ...rest, values };
-};
 const answer = (callback: CallbackRecord) => ({ header: {}, body: { callback } });
 const save = { dbname: 'save', title: '保存' };
 const field = (page: ApplicationForm, name: string) =>
@@ -49,11 +45,11 @@ test('what the user has emptied stays empty; all else falls back to its default'
   field(page, 'Reason').value = '';
   posted.mockResolvedValue(answer({}));
   await page.topBarClick(save);
-  expect(request()).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     cmdkey: 'SysBillSave',
     values: { Reason: '', Place: 3, Whenlong: '8', IsLoop: 0 },
   });
-  expect(request().values).not.toHaveProperty('other');
+  expect(lastRequest().values).not.toHaveProperty('other');
 });
 
 const kind = (value: number): Field => ({
@@ -106,8 +102,12 @@ test('the kind decides which fields there are, from the start where the address 
   );
   const place = field(page, 'Place');
   await page.applyCallback({ callback, dbname: 'ApplyType', v: 1 });
-  expect(request()).toMatchObject({ model: 'Bill', cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'KindChanged' });
-  expect(JSON.parse(request().values.__RealDomJSON)).toMatchObject({ ID: 'ApplyType', Value: 1 });
+  expect(lastRequest()).toMatchObject({
+    model: 'Bill',
+    cmdkey: 'SYSBillFieldCallBack',
+    cmdtxt: 'KindChanged',
+  });
+  expect(JSON.parse(valueOf('__RealDomJSON') as string)).toMatchObject({ ID: 'ApplyType', Value: 1 });
   expect(field(page, 'Leave')).toMatchObject({ visible: true, value: '年假', text: '年假' });
   expect([field(page, 'Place') === place, place.visible]).toEqual([true, false]);
   field(page, 'Leave').value = '';
@@ -206,7 +206,7 @@ test('approvers are chosen, and the lists hear of the application', async () => 
     datas: page.layerData,
   });
   await flushPromises();
-  expect(request().values).toMatchObject({ Reason: '病假', approver: '7', level: 1 });
+  expect(lastRequest().values).toMatchObject({ Reason: '病假', approver: '7', level: 1 });
   expect([toast.mock.calls, page.showSpLayer]).toEqual([[['提交成功;请等待']], false]);
   expect(app.sendMessage).toHaveBeenCalledWith('onRefreshMessage');
   expect(ui.close).toHaveBeenCalled();

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { readEnvelope } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
 import { AttendanceBoard } from './attendance-board';
 import { attendanceKinds, barLabel, barOptions, gaugeOptions, type Summary } from './board-charts';
@@ -79,8 +80,7 @@ beforeEach(() => {
   });
   posted.mockImplementation(async (url, envelope) => {
     const action = url.split('actionName=')[1]!;
-    const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-    const values = Object.fromEntries(datas.slice(1).map(({ id, val }) => [id, val]));
+    const values = Object.fromEntries(readEnvelope(envelope).pairs.slice(1));
     asked.push([action, values]);
     return answers[action]!(values);
   });

@@ -1,7 +1,8 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { CardItem } from '@/cards/card';
-import { lastRequest, listOf, openList, posted, receive, summary, titles, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted, receive, summary, titles } from '@/list/fake-list';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { openFakePage } from '@/shell/fake-page';
 import { AttendanceList } from './attendance-list';

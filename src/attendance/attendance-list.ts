@@ -1,4 +1,4 @@
-/** The lists of what employees have applied for or appealed against, and of what waits for a decision. */
+/** The lists of what employees have applied for or appealed against, and of what waits for approval or an answer. */
 import { markRaw } from 'vue';
 import type { CardItem, ListCard } from '@/cards/card';
 import type { CardRule, Placing, Step } from '@/cards/card-rules';

@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { allRequests, lastRequest } from '@/shell/fake-post';
 import { isOnWay } from '@/shell/leaving';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { expectClose } from '@/shell/refresh';
@@ -120,11 +121,9 @@ test.each([
   const done = page.sure();
   expect(isOnWay()).toBe(true);
   await done;
-  expect(posted.mock.lastCall![0]).toBe(url);
-  expect(JSON.parse(posted.mock.lastCall![1] as string)).toMatchObject({
-    cmdkey: 'SysBillDelete',
-    datas: [{ id: 'Title', val: '请假' }, {}, {}, {}],
-  });
+  const { pairs, ...request } = lastRequest();
+  expect(request).toMatchObject({ url, cmdkey: 'SysBillDelete' });
+  expect([pairs[0], pairs.length]).toEqual([['Title', '请假'], 4]);
   expect([close.mock.calls.length, send.mock.calls.length]).toEqual(isDone ? [1, 1] : [0, 0]);
 });
 
@@ -145,12 +144,8 @@ test('an appeal is settled with a status and a remark', async () => {
   page.appealMessage = '请补卡';
   posted.mockResolvedValueOnce(callback()).mockResolvedValueOnce(documentOf(appeal));
   await page.saveAppeal();
-  const [address, envelope] = posted.mock.calls.at(-2)!;
-  expect(address).toBe('http://erp/sysn/view/Settle.ashx?ord=5');
-  expect(JSON.parse(envelope as string).datas.map(({ val }: { val: unknown }) => val)).toEqual([
-    2,
-    '请补卡',
-    '5',
-  ]);
+  const { url, pairs } = allRequests().at(-2)!;
+  expect(url).toBe('http://erp/sysn/view/Settle.ashx?ord=5');
+  expect(pairs.map(([, value]) => value)).toEqual([2, '请补卡', '5']);
   expect([page.isShowDialog, send.mock.calls]).toEqual([false, [['onRefreshMessage']]]);
 });

@@ -3,6 +3,7 @@ import { nextTick } from 'vue';
 import { installDocumentHelpers } from '@/document/document';
 import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { AddressPicker } from './address-picker';
@@ -56,12 +57,6 @@ function open(qvml = documentWith(names, [first!, second!])) {
 
 beforeEach(() => posted.mockReset().mockResolvedValue({ header: {}, body: {} }));
 
-const sent = () => {
-  const [, envelope] = posted.mock.lastCall as [string, string];
-  const { datas } = JSON.parse(envelope) as { datas: { id: string; val: unknown }[] };
-  return Object.fromEntries(datas.map(({ id, val }) => [id, val]));
-};
-
 test('the address of the form is marked; without ids, the rows are counted', () => {
   expect(open().detailList).toMatchObject([
     { id: 11, receiver: 'A', isTelDefault: '0', ischoose: false },
@@ -73,14 +68,14 @@ test('the address of the form is marked; without ids, the rows are counted', () 
 test('the server is told which address is edited or deleted, also when the list has changed since', async () => {
   const page = open();
   await page.toEdit(1);
-  expect(sent()).toMatchObject({ __selectlistid: '12', __listrowindex: 1, Receiver: 'B' });
+  expect(lastRequest().values).toMatchObject({ __selectlistid: '12', __listrowindex: 1, Receiver: 'B' });
 
   page.deletePd(1);
   page.pageReady(documentWith(names, [second!]));
   posted.mockResolvedValueOnce(question('?', 's'));
   ui.confirm = vi.fn().mockResolvedValue('confirm');
   await page.agree();
-  expect(sent()).toMatchObject({
+  expect(lastRequest().values).toMatchObject({
     listviewid: 'addresslist',
     keyfieldvalue: '12',
     currrowdata: JSON.stringify({ id: '12', Receiver: 'B', IsTelDefault: 0 }),

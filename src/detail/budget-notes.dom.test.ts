@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { lastRequest } from '@/shell/fake-post';
 import type { Field } from '@/shell/page-document';
 import { openDetail, posted } from './fake-detail';
 
@@ -55,11 +56,10 @@ test.each<[what: string, budgets: object[], texts: string[]]>([
   ],
 ])('an overdrawn budget notes %s', async (_, budgets, texts) => {
   expect(await noted(...budgets)).toEqual(texts);
-  const [url, envelope] = posted.mock.lastCall!;
+  const { url, cmdkey, pairs } = lastRequest();
   expect(url).toBe('http://erp/SYSN/uview/buy/caigou/GetBudgetMoney.ashx?');
-  const { cmdkey, datas } = JSON.parse(envelope as string);
-  const ids = datas.map(({ id }: { id: string }) => id);
-  expect([cmdkey, ids.slice(-2), ids.includes('cateid')]).toEqual([
+  const names = pairs.map(([name]) => name);
+  expect([cmdkey, names.slice(-2), names.includes('cateid')]).toEqual([
     'BudgetMoney',
     ['cgOrd', '__msgid'],
     false,

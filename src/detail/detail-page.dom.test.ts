@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { question } from '@/frame/fake-bill';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { runTool } from './bill-commands';
 import { decisionOf } from './decision';
@@ -83,7 +84,7 @@ test('a page is asked for anew at its own address, and stays when nothing comes'
   await page.billdoReresh();
   await page.billdoReresh();
   expect(posted.mock.calls.map(([url]) => url)).toEqual(Array(2).fill('http://erp/sysn/view/a.ashx?ord=1'));
-  expect(JSON.parse(posted.mock.lastCall![1] as string)).toMatchObject({ model: 'bill', action: 'init' });
+  expect(lastRequest()).toMatchObject({ model: 'bill', action: 'init' });
   expect([page.topbar.topbarTitle, page.bottomBar, page.wState]).toEqual(['B', [], 0]);
 });
 
@@ -188,7 +189,7 @@ test('more about a row is asked for without the words of the page', async () => 
   posted.mockResolvedValue(answer('A'));
   await page.viewDetails('sysa/sysn/b.ashx');
   expect(posted.mock.lastCall![0]).toBe('http://erp/sysn/b.ashx');
-  expect(JSON.parse(posted.mock.lastCall![1] as string)).not.toHaveProperty('model');
+  expect(lastRequest()).not.toHaveProperty('model');
 });
 
 test('the address of more names values of the bill', async () => {
@@ -247,11 +248,10 @@ test('a bill is deleted when the user agrees', async () => {
 
   page.topBarClick({ dbname: 'bill.dodelete', cmdkey: 'bill.dodelete', title: '删除', url: 'del.ashx' });
   await page.sure();
-  const [url, envelope] = posted.mock.lastCall!;
-  expect(url).toBe('http://erp/sysn/view/del.ashx');
-  expect(JSON.parse(envelope as string)).toMatchObject({
+  expect(lastRequest()).toMatchObject({
+    url: 'http://erp/sysn/view/del.ashx',
     cmdkey: 'SysBillDelete',
-    datas: [{ id: 'ClientHostUrl' }],
+    pairs: [['ClientHostUrl', expect.anything()]],
   });
 });
 
@@ -273,5 +273,5 @@ test.each<[what: string, run: (page: DetailPage) => unknown]>([
   ui.confirm = vi.fn().mockResolvedValue('confirm');
   await run(page);
   expect(posted).toHaveBeenCalledTimes(2);
-  expect(posted.mock.lastCall![1]).toContain('"sysbreakscriptitem_s","val":"1"');
+  expect(valueOf('sysbreakscriptitem_s')).toBe('1');
 });

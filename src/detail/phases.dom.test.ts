@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { lastRequest } from '@/shell/fake-post';
 import type { Cell, Field } from '@/shell/page-document';
 import { openDetail, posted } from './fake-detail';
 import { openDetail as openPage } from './detail';
@@ -95,9 +96,9 @@ test('a phase button is posted with its row, and again with either answer to the
     expect(creatDialog.mock.lastCall![0].title).toBe('启动?');
     posted.mockRejectedValueOnce(new Error());
     await (value === '1' ? page.sure() : page.cancel());
-    const { datas } = JSON.parse(posted.mock.lastCall![1] as string);
-    expect(datas.slice(2, 5)).toMatchObject([{ val: 'stages' }, {}, { id: 'keyfieldvalue', val: 7 }]);
-    expect(datas[datas.length - 1]).toEqual({ id: 'sysbreakscriptitem_s1', val: value });
+    const { pairs } = lastRequest();
+    expect([pairs[2]![1], pairs[4]]).toEqual(['stages', ['keyfieldvalue', 7]]);
+    expect(pairs.at(-1)).toEqual(['sysbreakscriptitem_s1', value]);
     await vi.waitFor(() => expect(window.buttonConfirmData).toBeUndefined());
   }
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { CardItem } from '@/cards/card';
+import { wordsOf } from '@/shell/formatted-text';
 import type { Cell, ColumnHeader, Field } from '@/shell/page-document';
 import { listField, openDetail } from './fake-detail';
 import type { ProductCard } from './product-cards';
@@ -98,6 +99,12 @@ const checkedRow = (status: string): Column[] => [
 ];
 const captionsOf = (status: string) =>
   cardsOf(listField(...checkedRow(status)), '生产派工详情')[0]!.fields.map(({ caption }) => caption);
+
+test('the name of a product keeps its angle brackets beside a mark', () => {
+  const field = listField(['name', '管<DN50>', { title: '产品名称' }], ['checkstatus', '未核验']);
+  const [name] = cardsOf(field, '生产派工详情')[0]!.fields;
+  expect(wordsOf(String(name!.text))).toBe('管<DN50> 未核验');
+});
 
 test('until a row is checked, it hides who has checked it', () => {
   expect(captionsOf('未核验')).toEqual(['产品名称']);

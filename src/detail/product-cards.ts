@@ -9,6 +9,7 @@ import type { CardRule, Placing, Step } from '@/cards/card-rules';
 import { cellInAnyCase, filledLine, hidden, into, textIn, title } from '@/cards/card-steps';
 import { rowCards } from '@/cards/row-cards';
 import { isSet } from '@/document/values';
+import { toMarkup } from '@/shell/formatted-text';
 import { t } from '@/shell/language';
 import type { Caption, ColumnHeader, Field, ListView } from '@/shell/page-document';
 import { fieldText } from './field-text';
@@ -129,13 +130,13 @@ function listRules({ headers }: ListView, link: string): CardRule[] {
 
   const addTags: Step = ({ page, item, cell, card }) => {
     if (isOn(page, '预购详情') && Number(cell('m2_bomrelationlistid')) > 0) {
-      item.text = textIn(item) + tag(t('替'), 'ing');
+      item.text = toMarkup(textIn(item)) + tag(t('替'), 'ing');
     }
     const status = cell('checkstatus');
     if (!isOn(page, '生产派工详情', '工序计划详情') || typeof status !== 'string' || !status) return;
     const isChecked = status === t('已核验');
     unchecked[isChecked ? 'delete' : 'add'](card);
-    item.text = textIn(item) + tag(status, isChecked ? 'success' : 'ing');
+    item.text = toMarkup(textIn(item)) + tag(status, isChecked ? 'success' : 'ing');
   };
   return [
     [{}, read, format(placesOf(headers)), links, captionInRow, asMarkup, ownLink(link)],

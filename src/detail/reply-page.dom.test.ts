@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
+import { allRequests } from '@/shell/fake-post';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { type ReplyPage, startReply } from './reply-page';
@@ -96,18 +97,17 @@ test('a reply is posted with its values first, again when the server asks, and i
     .mockResolvedValueOnce({ header: {}, body: { model: 'source', source: { options } } });
   app.sendMessage = vi.fn();
   await save();
-  const [url, envelope] = posted.mock.calls[0]!;
-  const { cmdkey, datas } = JSON.parse(envelope as string);
-  expect([url, cmdkey]).toEqual(['http://erp/sysn/view/save.ashx', 'SysBillSave']);
-  expect(datas.slice(1)).toMatchObject([
-    { id: 'intro', val: 'A' },
-    { id: 'plantype1', val: 1 },
-    { id: '@title1', val: 'A' },
-    { id: 'b', val: 5 },
-    { id: '__uilayout' },
-    { id: '__billuiinfo', val: '{"title":"x"}' },
+  const [first, second] = allRequests();
+  expect(first).toMatchObject({ url: 'http://erp/sysn/view/save.ashx', cmdkey: 'SysBillSave' });
+  expect(first!.pairs.slice(1)).toEqual([
+    ['intro', 'A'],
+    ['plantype1', 1],
+    ['@title1', 'A'],
+    ['b', 5],
+    ['__uilayout', expect.anything()],
+    ['__billuiinfo', '{"title":"x"}'],
   ]);
-  expect(posted.mock.calls[1]![1]).toContain('"sysbreakscriptitem_s","val":"1"');
+  expect(second!.values.sysbreakscriptitem_s).toBe('1');
   const [name, answer] = vi.mocked(app.sendMessage).mock.lastCall!;
   expect(name).toBe('onRefreshBillOptions');
   page.takeTemplates(answer as PageDocument);

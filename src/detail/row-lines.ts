@@ -9,6 +9,7 @@ import { optionOf } from '@/document/form-fields';
 import { fillTemplate } from '@/document/templates';
 import { escaped } from '@/fields/file-markup';
 import { withSession } from '@/fields/stored-files';
+import { toMarkup } from '@/shell/formatted-text';
 import { t } from '@/shell/language';
 import { readCall, tryLiteral } from '@/shell/literals';
 import type { ColumnHeader, StoredFile } from '@/shell/page-document';
@@ -110,7 +111,7 @@ const describedLink: Step = ({ item, column, card }) => {
   });
   const [listRight, detailRight] = rights as (string | number | undefined)[];
   const link = app.CLinkHtml(title as string, url as string, listRight, detailRight);
-  if (link.url && link.isDetailsPower) item.text = pageLink(textIn(item), link.url, OWN_LINK);
+  if (link.url && link.isDetailsPower) item.text = pageLink(toMarkup(textIn(item)), link.url, OWN_LINK);
 };
 
 export const links: Step = (placing) => {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { cleanMarkup } from '@/shell/markup';
 import { previewTapped } from '@/frame/previews';
@@ -55,6 +55,16 @@ test('cells tell of files, of which the user may open most', () => {
   files.forEach(openFile);
   expect(phone.asked()).toEqual([['previewFile', 'http://erp/app/up/1.docx', 'A.DOCX']]);
   expect(['', '{x', undefined].map((text) => fileRecords(text))).toEqual([[], [], []]);
+});
+
+test('a file that a text names opens at once, unless its address tells the server to do something', async () => {
+  ui.confirm = vi.fn(() => Promise.resolve('cancel')) as never;
+  const files = ['delete.pdf', 'a.asp?__msgid=delete'].map((file) => `<a url="http://erp/${file}">a</a>`);
+  document.body.innerHTML = cleanMarkup(files.join(''));
+  document.querySelectorAll('a').forEach(previewTapped);
+  await new Promise(setImmediate);
+  expect(ui.confirm).toHaveBeenCalledOnce();
+  expect(phone.asked()).toEqual([['previewFile', 'http://erp/delete.pdf', 'a']]);
 });
 
 test('a tap shows all pictures from the one that was tapped, or the file of a link', () => {

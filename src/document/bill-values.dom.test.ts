@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
 import { openFakePage } from '@/shell/fake-page';
+import { readEnvelope } from '@/shell/fake-post';
 import type { Cell, Field, Group, ListView } from '@/shell/page-document';
 import { installDocumentHelpers } from './document';
 import { fakeCard } from './fake-card';
@@ -212,9 +213,9 @@ test('private scripts change the values as a record before they post them', () =
   delete values.remark;
   const names = ['__billuiinfo', 'company', '__uilayout', 'addData'];
   expect([Object.keys(values), 'company' in values, 'remark' in values]).toEqual([names, true, false]);
-  const { datas } = JSON.parse(window.getParams(values)) as { datas: { id: string; val: unknown }[] };
-  expect(datas.map(({ id }) => id)).toEqual(['ClientHostUrl', ...names]);
-  expect(datas[2]!.val).toBe(4);
+  const { pairs } = readEnvelope(window.getParams(values));
+  expect(pairs.map(([name]) => name)).toEqual(['ClientHostUrl', ...names]);
+  expect(pairs[2]![1]).toBe(4);
 });
 
 test('in edit mode only ticked cards are posted, while all keep what was typed', () => {

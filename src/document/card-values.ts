@@ -1,4 +1,4 @@
-/** The text in which a page posts the lines that it shows as cards. */
+/** Which of its lines a page posts, with what was entered on their cards. `list-view-text.ts` writes the text. */
 import { toRaw } from 'vue';
 import type { ListView } from '@/shell/page-document';
 import { cardWriter } from './card-writer';

@@ -1,6 +1,7 @@
 import { reactive } from 'vue';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { openFakePage } from '@/shell/fake-page';
+import { allRequests, lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { DetailCard } from './detail-rows';
@@ -57,10 +58,9 @@ it('posts the row whose cell changed', async () => {
   page().detailList![1]!.details[1]!.value = 'typed';
   change(1);
   await settled();
-  const [url, body, options] = posted.mock.lastCall!;
-  const { session, datas } = body as { session: string; datas: { id: string; val: unknown }[] };
+  const { url, session, options, pairs } = lastRequest();
   expect([url, session, options]).toEqual(['http://erp/page.ashx', 's1', { unguarded: true }]);
-  expect(datas.map(({ id, val }) => [id, val])).toEqual([
+  expect(pairs).toEqual([
     ['__sys_msgid', ''],
     ['__msgid', 'sys.listview.cellcallback'],
     ['__callname', 'CkChange'],
@@ -138,8 +138,11 @@ it('asks the user what the server wants to know; a refusal leaves the card, and 
   change(1);
   expect(await completeForm()).toBe(true);
   expect(rows()[1]!.join()).toBe('2,B,b1,t');
-  const [first, second] = posted.mock.calls.slice(1).map(([, body]) => body);
-  const { datas, ...rest } = first as { datas: object[] };
-  const consent = { id: 'sysbreakscriptitem_s1', val: '1' };
-  expect(JSON.parse(second as string)).toEqual({ ...rest, datas: [...datas, consent] });
+  const [, first, second] = allRequests();
+  const consent = { sysbreakscriptitem_s1: '1' };
+  expect(second).toEqual({
+    ...first,
+    pairs: [...first!.pairs, ...Object.entries(consent)],
+    values: { ...first!.values, ...consent },
+  });
 });

@@ -10,7 +10,7 @@ import { isSet } from './values';
 
 /** The values that the user can have entered: what a field holds that is to be filled in. */
 const isEntered = ({ uitype, display, visible }: Field) =>
-  uitype !== 'listview' && display !== 'readonly' && isSet(visible);
+  uitype !== 'listview' && display !== 'readonly' && isSet(visible ?? true);
 
 /** Values since which entries will be looked for. */
 const watched = new Set<BillValues>();

@@ -1,6 +1,7 @@
 import { reactive } from 'vue';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { lastRequest, readEnvelope } from '@/shell/fake-post';
 import { privateScript } from '@/shell/private-script';
 import type { CallbackRecord, Field, FieldLayout, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -62,18 +63,17 @@ describe('a field callback', () => {
   it('posts the form with its event', async () => {
     openBill([{ dbname: 'base', fields: [{ dbname: 'a', value: 'x' }] }]);
     await answered({}, 'Change');
-    const [url, envelope, options] = posted.mock.lastCall!;
-    const { datas, ...request } = JSON.parse(envelope as string);
-    expect(url).toBe('http://erp/page.ashx?ord=1');
-    // The next tap needn't wait.
-    expect(options).toMatchObject({ unguarded: true });
+    const { pairs, ...request } = lastRequest();
     expect(request).toMatchObject({
+      url: 'http://erp/page.ashx?ord=1',
+      // The next tap needn't wait.
+      options: { unguarded: true },
       model: 'Bill',
       action: 'init',
       cmdkey: 'SYSBillFieldCallBack',
       cmdtxt: 'Change',
     });
-    expect(datas.map(({ id }: { id: string }) => id)).toEqual([
+    expect(pairs.map(([name]) => name)).toEqual([
       'ClientHostUrl',
       '__billid',
       '__billbackevent',
@@ -81,7 +81,7 @@ describe('a field callback', () => {
       'a',
       '__uilayout',
     ]);
-    expect(datas[1].val).toBe(17);
+    expect(pairs[1]![1]).toBe(17);
   });
 
   it('runs a registered formula instead, but not on documents of the older interface', async () => {
@@ -237,10 +237,9 @@ describe('a field callback', () => {
     const taken: unknown[] = [];
     window.radioChange = ({ body }) => void taken.push(body.callback!.newbill!.groups![0]!.fields[0]!.value);
     posted.mockImplementation(async (_url, envelope) => {
-      const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: string }[] };
-      const { val } = datas.find(({ id }) => id === 'a')!;
+      const { a } = readEnvelope(envelope).values as { a: string };
       group!.fields[0]!.value = 'typed';
-      const newbill = { groups: [{ fields: [{ dbname: 'a', value: val }] }] };
+      const newbill = { groups: [{ fields: [{ dbname: 'a', value: a }] }] };
       return { header: {}, body: { callback: { layouts: [], newbill } } } as PageDocument;
     });
     Bill.doFieldCallBack('Change');

@@ -1,5 +1,6 @@
 import { AxiosError } from 'axios';
 import { expect, test, vi } from 'vitest';
+import { DECLINED } from '@/shell/consent';
 import { completeChange, completeForm } from './form-changes';
 
 test('what is changed once more while the form waits is waited for, too', async () => {
@@ -17,6 +18,11 @@ test('while the server asks back, the form waits for the user', async () => {
   await completeChange('TypeChange', ask);
   expect([await completeForm(), await completeForm()]).toEqual([false, true]);
   expect(ask).toHaveBeenCalledTimes(2);
+  // Who refuses isn't asked once more.
+  ask.mockRejectedValue(DECLINED);
+  void completeChange('TypeChange', ask);
+  expect([await completeForm(), await completeForm()]).toEqual([false, true]);
+  expect(ask).toHaveBeenCalledTimes(3);
 });
 
 test('a request that is lost keeps the form back; an answer that the form cannot take does not', async () => {

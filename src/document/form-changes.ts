@@ -3,6 +3,7 @@
  * answer is there, the form holds what belonged to the value before, and must not be posted.
  */
 import { isAxiosError } from 'axios';
+import { DECLINED } from '@/shell/consent';
 import { completeAsSeen } from './seen-choices';
 
 /** What has become of the question to the server. It may have asked back: then the user has to answer first. */
@@ -25,6 +26,8 @@ export async function completeChange(event: string, ask: Change['ask']): Promise
     (asked) => asked ?? ('answered' as const),
     (failure) => {
       console.warn(failure);
+      // The user has answered the server, and isn't asked once more.
+      if (failure === DECLINED) return 'asked back';
       // An answer that can't be taken into the form fails each time: it must not keep the form back for good.
       return isAxiosError(failure) ? 'lost' : 'refused';
     },

@@ -6,7 +6,7 @@ import type { CallbackRecord, GroupLayout, PageDocument } from '@/shell/page-doc
 import { isQuestion } from '@/shell/questions';
 import type { RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
-import { type BillValues, formValues } from './bill-values';
+import { type BillValues, formValues, nameOf } from './bill-values';
 import { listsOf } from './detail-list';
 import { takeBrought, undoesEntries } from './entered-since';
 import { completeChange } from './form-changes';
@@ -52,6 +52,9 @@ export const callbackOf = (answer?: PageDocument | string): CallbackRecord | und
 /** With this, the script of an answer gives cells of a list new values. */
 export const CELL_UPDATE = 'window.ListView.SVR_UpdateCellsValue';
 
+/** With these, it gives lines the prices that follow from how they were posted. */
+const PRICES = /\b(?:Update\w*DetailFields|RefreshDetailPrices)\b/;
+
 /** Text is a question of the server to the user. */
 type Take = (answer: PageDocument | string) => unknown;
 
@@ -63,8 +66,15 @@ const linesNow = () =>
     .map(({ rows }) => rowKeys(toRaw(rows)).join())
     .join(';');
 
+const linesChanged = (posted: BillValues, now: BillValues) =>
+  listsOf(window.newApp ?? {}).some(({ field }) => posted.get(nameOf(field)) !== now.get(nameOf(field)));
+
+/** When the user did what the answer that is being taken follows from. */
+let cause = Infinity;
+export const causedAt = () => cause;
+
 /** An answer that would undo what the user has entered meanwhile is asked for again. */
-export async function askServer(question: Question, take: Take): Promise<void> {
+export async function askServer(question: Question, take: Take, since = Date.now()): Promise<void> {
   const { event, url = windowDocument()?.url ?? '', command = [], mayUndo = true, news } = question;
   const valuesNow = question.values ?? formValues;
   const values = valuesNow();
@@ -75,14 +85,22 @@ export async function askServer(question: Question, take: Take): Promise<void> {
     const isLooked = mayUndo === 'when overtaken' ? isOvertaken : mayUndo;
     const brought = news && typeof answer === 'object' ? news(answer) : callbackOf(answer);
     // A script names lines by their places.
-    const isMisplaced = brought?.scripttext?.includes(CELL_UPDATE) && linesNow() !== lines;
+    const { scripttext = '' } = brought ?? {};
+    const isMisplaced =
+      (scripttext.includes(CELL_UPDATE) && linesNow() !== lines) ||
+      (PRICES.test(scripttext) && linesChanged(values, valuesNow()));
     // A newer question has told the server what was entered since.
     if (isMisplaced || (isLooked && undoesEntries(brought, values, valuesNow))) {
       if (isOvertaken) return undefined;
       question.passOver?.(brought!);
-      return askServer(question, take);
+      return askServer(question, take, since);
     }
-    return answer && takeIntoForm(() => takeBrought(() => take(answer)));
+    cause = since;
+    try {
+      return answer && takeIntoForm(() => takeBrought(() => take(answer)));
+    } finally {
+      cause = Infinity;
+    }
   };
   const write = question.envelope ?? window.getParams;
   // The page asks by itself: the user's next tap is no repeated one.

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { question } from '@/frame/fake-bill';
+import { allRequests } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
 import { saveWithApprovers } from './approver-save';
 import { openEditor } from './fake-editor';
@@ -15,16 +16,9 @@ test('a question after the choice of approvers is asked, and the same values go 
   await saveWithApprovers({ selectData: [{ v: 4 }, { v: 5 }], datas } as never);
 
   expect(ui.confirm).toHaveBeenCalledWith('好吗', expect.anything());
-  const posted = vi.mocked(post).mock.calls.map(([, envelope]) => JSON.parse(envelope as string) as object);
-  const chosen = [
-    { id: 'man', val: '4,5' },
-    { id: 'level', val: 2 },
-  ];
-  expect(posted).toMatchObject([
-    { cmdkey: 'SysBillSave', datas: expect.arrayContaining(chosen) },
-    {
-      cmdkey: 'SysBillSave',
-      datas: expect.arrayContaining([...chosen, { id: 'sysbreakscriptitem_s1', val: '1' }]),
-    },
+  const chosen = { man: '4,5', level: 2 };
+  expect(allRequests()).toMatchObject([
+    { cmdkey: 'SysBillSave', values: chosen },
+    { cmdkey: 'SysBillSave', values: { ...chosen, sysbreakscriptitem_s1: '1' } },
   ]);
 });

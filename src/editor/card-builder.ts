@@ -3,6 +3,7 @@ import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { optionOf } from '@/document/form-fields';
+import { withoutThousands } from '@/document/numbers';
 import { rowKeys } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
@@ -149,6 +150,7 @@ export class CardBuilder {
     } else if (quantities.includes(dbname)) {
       Object.assign(field, this.columns.unitOf(row));
       this.columns.copyAttributes(field, row);
+      field.value = withoutThousands(field.value);
       card.infos.pNum = field;
     } else {
       this.columns.setParentAttribute(field, row);
@@ -167,7 +169,7 @@ export class CardBuilder {
       Object.assign(field, this.columns.unitOf(row));
       this.columns.copyAttributes(field, row);
       window.dealList?.(this.list, field, position);
-      field.value = withDecimals(field.value || 0, this.placesOf(field));
+      field.value = withDecimals(withoutThousands(field.value) || 0, this.placesOf(field));
       card.infos.pNum = field;
     } else {
       if (counted.includes(dbname)) this.columns.countAttributes(field, row);

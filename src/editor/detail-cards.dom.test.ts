@@ -42,6 +42,7 @@ test.each<[name: string, header: Omit<ColumnHeader, 'dbname'>, cell: Cell, expec
     ['ProductPhoto', {}, '/a.png', 'picture: /a.png'],
     ['num1', { numbit: 1 }, '', 'quantity: 0.0 ()'],
     ['num1', {}, '48.000000000000', 'quantity: 48.00 (48.000000000000)'],
+    ['num1', {}, '1,234.5', 'quantity: 1234.50 (1,234.5)'],
     ['price', { ...readonly, uitype: 'numberbox', numbit: 3 }, 3, 'line: 3.000 (3.00)'],
     ['price', { ...readonly, uitype: 'numberbox' }, '', 'line: 0.00'],
     ['price', { ...readonly, uitype: 'numberbox' }, '无', 'line:  (无)'],

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { lastRequest } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
 
@@ -26,10 +27,11 @@ test('the format of a column says which cells are links, and where they lead', a
   await page.toOtherPage(cells[1]!, 1);
   expect(post).not.toHaveBeenCalled();
   await page.toOtherPage(cells[0]!, 0);
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  expect(url).toBe('http://erp/product.ashx?ord=1');
-  const { model, datas } = JSON.parse(envelope as string);
-  expect([model, datas]).toEqual(['bill', expect.arrayContaining([{ id: 'lines', val: 'id\u0002\u00041' }])]);
+  expect(lastRequest()).toMatchObject({
+    url: 'http://erp/product.ashx?ord=1',
+    model: 'bill',
+    values: { lines: 'id\u0002\u00041' },
+  });
 });
 
 test('a cell with links of its own leads to the first; a format that is no call opens nothing', async () => {

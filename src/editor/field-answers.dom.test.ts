@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { toRaw } from 'vue';
+import { lastRequest, readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
@@ -30,13 +31,15 @@ test('a choice is told to the server, and changes what depends on it', async () 
   const page = open();
   vi.mocked(post).mockResolvedValue(phone('138'));
   await page.listCallback({ title: '供应商', src: choice });
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas, ...command } = JSON.parse(envelope as string);
-  expect([url, command]).toEqual([
-    'http://erp/page.ashx',
-    { model: 'Bill', action: 'init', session: null, cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'CompanyChange' },
-  ]);
-  expect(datas).toContainEqual({ id: 'company', val: '3' });
+  expect(lastRequest()).toMatchObject({
+    url: 'http://erp/page.ashx',
+    model: 'Bill',
+    action: 'init',
+    session: null,
+    cmdkey: 'SYSBillFieldCallBack',
+    cmdtxt: 'CompanyChange',
+    values: { company: '3' },
+  });
   expect(page.bill.groups![0]!.fields[1]!.value).toBe('138');
   expect(page.detailList).toHaveLength(1);
 });
@@ -46,6 +49,7 @@ const partLines = (rows: Cell[][]) =>
 
 test.each([
   ['none', []],
+  ['null', null],
   ['more', [8, 9, 7]],
   ['as many others', [8, 9]],
 ])(
@@ -63,7 +67,9 @@ test.each([
     });
     page.detailList[1]!.details[0]!.value = 'typed';
     const answer = phone('138');
-    answer.body.callback!.newbill!.groups!.push(partLines(ids.map((id) => [id, 'x', 1, ''])));
+    const lines = partLines((ids ?? []).map((id) => [id, 'x', 1, '']));
+    if (!ids) Object.assign(lines.fields[0]!, { listview: null });
+    answer.body.callback!.newbill!.groups!.push(lines);
     answer.body.callback!.layouts = [{ dbname: 'base', visible: true }];
     vi.mocked(post).mockResolvedValue(answer);
     for (const choose of [() => page.listCallback({ src: choice }), () => page.applyCallback(choice)]) {
@@ -111,10 +117,7 @@ test('an answer that would undo what was entered meanwhile is asked for again', 
       entered.value = entered.text = '139';
       return phone('');
     })
-    .mockImplementationOnce(async (_url, envelope) => {
-      const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: string }[] };
-      return phone(datas.find(({ id }) => id === 'phone')!.val);
-    });
+    .mockImplementationOnce(async (_url, envelope) => phone(readEnvelope(envelope).values.phone as string));
   await page.listCallback(choice);
   expect(entered.value).toBe('139');
   // The field keeps its record, and with it its component and the focus.
@@ -138,26 +141,19 @@ test('an answer names lines by their places, and is asked for again when a line 
   expect(page.lvwData.listview!.rows.map(([title]) => title)).toEqual(['new', 'c']);
 });
 
-const posted = () => {
-  const [url, envelope] = vi.mocked(post).mock.lastCall! as [string, string];
-  const { datas, model, cmdkey, cmdtxt } = JSON.parse(envelope);
-  const values = Object.fromEntries(datas.map(({ id, val }: { id: string; val: unknown }) => [id, val]));
-  return { url, model, cmdkey, cmdtxt, values };
-};
-
 test('what a choice posts, and where to, follows from its shape', async () => {
   const page = open();
   vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
   const src = { dbname: 'repair', url: 'list.asp?a=1', id: 'repair_sl', value: 7 };
   await page.listCallback({ src });
-  expect(posted()).toMatchObject({ url: 'http://erp/DealAdd_refresh.asp?a=1&listID=7', model: 'bill' });
+  expect(lastRequest()).toMatchObject({ url: 'http://erp/DealAdd_refresh.asp?a=1&listID=7', model: 'bill' });
 
   await page.listCallback({ action: 'x:OlderEvent:y', COMPANY: 5 });
-  expect(posted()).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     url: 'http://erp/page.ashx?__msgid=sysfieldcallback',
-    model: undefined,
     values: { __billbackevent: 'OlderEvent', company: 5 },
   });
+  expect(lastRequest()).not.toHaveProperty('model');
 
   vi.mocked(post).mockClear();
   await page.listCallback({ src: { ...src, id: 'other' }, callback: { procname: 'x' } });
@@ -190,7 +186,7 @@ test('the server may ask back; the choice is posted again with the consent', asy
   Object.assign(window, { originData: choice, sysbreakscriptitem_: 's' });
   vi.mocked(post).mockResolvedValueOnce(phone('1'));
   await page.sureDelete();
-  expect(posted().values).toMatchObject({ sysbreakscriptitem_s: '1' });
+  expect(lastRequest().values).toMatchObject({ sysbreakscriptitem_s: '1' });
   expect([window.listCallbackConfirmData, window.sysbreakscriptitem_]).toEqual([null, '']);
   expect(hooks.initListviewData).toHaveBeenCalledOnce();
 });

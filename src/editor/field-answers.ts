@@ -1,6 +1,6 @@
 /** A choice in a field may concern the rest of the form: the server is told, and its answer changes the form. */
 import { toRaw } from 'vue';
-import type { BillValues } from '@/document/bill-values';
+import { type BillValues, formValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { listsOf } from '@/document/detail-list';
 import { watchEntries, withoutUndoing } from '@/document/entered-since';
@@ -55,6 +55,9 @@ declare global {
   }
 }
 
+/** The choice that the server has asked about last, with what becomes of entries that were made since. */
+let asked: { choice: Choice; entries: EntriesSince; since: ReturnType<typeof watchEntries> } | undefined;
+
 export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): Promise<void> | void {
   window.addTaskUtensils?.(choice);
   if (window.listCallback && !goesOn) return window.listCallback(page, choice);
@@ -70,12 +73,23 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
   const { event } = question;
   const judge = window.judgeEntries?.(event);
   const before = judge && Bill.NetVerGetBillCBParams();
-  const entries = window.entriesSince?.(choice);
-  const since = entries && watchEntries();
+  const agreed = asked && toRaw(asked.choice) === toRaw(choice) ? asked : undefined;
+  if (!agreed) asked?.since.end();
+  asked = undefined;
+  const entries = agreed?.entries ?? window.entriesSince?.(choice);
+  const since = agreed?.since ?? (entries && watchEntries());
+  // What the user has agreed to goes out as it was; what he has entered since follows.
+  let held = agreed && new Map(agreed.since.values);
+  const values = () => {
+    const posted = held ?? formValues();
+    held = undefined;
+    return posted;
+  };
   const mayUndo = judge ? 'when overtaken' : true;
-  return tellServer({ ...question, complete, mayUndo, passOver: entries?.passOver }, (answer) => {
-    since?.end();
+  return tellServer({ ...question, values, complete, mayUndo, passOver: entries?.passOver }, (answer) => {
     const callback = callbackOf(answer);
+    if (entries && since && isQuestion(answer)) asked = { choice, entries, since };
+    else since?.end();
     if (callback && typeof answer === 'object') {
       if (before) answer.body.callback = withoutUndoing(callback, before);
       if (since)
@@ -196,8 +210,9 @@ function keepLines(page: EditorPage, { newbill, layouts = [], scripttext }: Call
     const isNamed = layouts.some(({ dbname }) => dbname === group?.dbname);
     if (group && layouts.length && !isNamed) layouts.push({ dbname: group.dbname, visible: group.visible });
     for (const made of fieldsOf(newbill?.groups)) {
-      const isList = made.dbname === field.dbname && made.listview;
-      if (isList && !areSameLines(list, made.listview!)) made.listview = toRaw(list);
+      const { dbname, listview } = made;
+      if (dbname !== field.dbname || listview === undefined) continue;
+      if (!listview || !areSameLines(list, listview)) made.listview = toRaw(list);
     }
   }
 }

@@ -4,7 +4,9 @@ import { plainCell } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
 import { showValue } from '@/document/line-formulas';
 import { isEmpty, isSet } from '@/document/values';
+import { NumberInput } from '@/fields/number-input';
 import { focusedField } from '@/fields/present-fields';
+import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
 import { keepInput } from './kept-fields';
@@ -57,10 +59,13 @@ export function takeLinePrices(
   const placeOf = (column: string) => names.indexOf(column.toLowerCase());
   const shown = new Map<number, DetailCard>();
   details.places().forEach((place, card) => shown.set(place, card));
+  const typed = typedPrice(columns);
   for (const [at, row] of toRaw(details.rows).entries()) {
     const card = shown.get(at);
     const number = Math.abs(Number(plainCell(row?.[placeOf(key)])));
     if (!row || !number || (only && card !== toRaw(only))) continue;
+    // What was typed stands, with all that follows from it.
+    if (typed && card?.details.some((field) => toRaw(field) === typed)) continue;
     for (const line of (lines as LinePrices[]).filter(({ Id }) => Number(Id) === number)) {
       for (const column of columns) {
         const place = placeOf(column);
@@ -76,16 +81,21 @@ export function takeLinePrices(
   else window.dealListview?.(form(), bill.groups ?? []);
 }
 
-/** Whoever is typing into a price goes on, and posts the one of the server unless there is another by then. */
+/** The price that somebody is typing. Whoever has only tapped into one hasn't begun. */
+function typedPrice(columns: readonly Column[]): Field | undefined {
+  const control = focusedField();
+  if (!(control instanceof NumberInput) || !control.isTyped) return undefined;
+  const name = control.datas.dbname?.toLowerCase();
+  const isPrice = columns.some((column) => column !== 'Num1' && column.toLowerCase() === name);
+  return isPrice ? toRaw(control.datas) : undefined;
+}
+
+/** An input that the cursor stands in stays empty, and shows the price when it is left. */
 function showPrice({ details, infos }: DetailCard, column: string | undefined, price: Price): void {
-  const typed = focusedField();
+  const focused = focusedField();
   for (const field of [...details, ...infos.pInfos].filter(({ dbname }) => dbname === column)) {
-    if (toRaw(field) !== toRaw(typed?.datas)) {
-      showValue(field, price);
-    } else {
-      keepInput(typed!, { value: price, text: price });
-      field.outdated = field.value;
-    }
+    if (toRaw(field) === toRaw(focused?.datas)) keepInput(focused!, { value: price, text: price });
+    else showValue(field, price);
   }
 }
 

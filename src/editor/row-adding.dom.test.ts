@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { question } from '@/frame/fake-bill';
+import { allRequests, lastRequest, readEnvelope } from '@/shell/fake-post';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
@@ -45,12 +46,6 @@ function tell(name: string, data?: unknown): void {
 const shown = (page: ReturnType<typeof open>) =>
   page.detailList.map(({ infos }) => infos.pName.value).join('');
 
-const posted = (call = -1) => {
-  const [url, envelope] = vi.mocked(post).mock.calls.at(call) as [string, string];
-  const { datas, ...command } = JSON.parse(envelope);
-  return { url, ...command, values: Object.fromEntries(datas.map(({ id, val }: never) => [id, val])) };
-};
-
 beforeEach(() => {
   vi.unstubAllGlobals();
   vi.mocked(post).mockReset().mockResolvedValue(answer('ab'));
@@ -60,19 +55,18 @@ beforeEach(() => {
 test('the list of products knows the rows that are there, and answers with new ones', async () => {
   const page = open();
   await page.sdAdd();
-  expect(posted(0)).toMatchObject({ cmdtxt: 'OnScanfChildrenRefresh', url: 'http://erp/page.ashx' });
+  expect(allRequests()[0]).toMatchObject({ cmdtxt: 'OnScanfChildrenRefresh', url: 'http://erp/page.ashx' });
   const products =
     'http://erp/sysa/mobilephone/salesManage/product/billlist.asp?fromtype=kuinbill' +
     '&company=3&invoiceType=&specialCompany=0&companyFromType=0';
-  expect(posted().url).toBe(products);
+  expect(lastRequest().url).toBe(products);
   expect(opened).toHaveBeenCalledWith(expect.anything(), `${products}&selectProCb=picked`);
   expect(shown(page)).toBe('a');
 
   tell('picked', 'b');
   await vi.waitFor(() => expect(shown(page)).toBe('ab'));
-  expect(posted().values).toMatchObject({ addData: 'b' });
   // The next tap needn't wait.
-  expect(vi.mocked(post).mock.lastCall![2]).toMatchObject({ unguarded: true });
+  expect(lastRequest()).toMatchObject({ values: { addData: 'b' }, options: { unguarded: true } });
 });
 
 test('when the rows of what was picked cannot be had, the user may have them fetched again', async () => {
@@ -101,13 +95,13 @@ test('the server may ask before it adds what was picked', async () => {
   tell('picked', 'b');
   await vi.waitFor(() => expect(shown(page)).toBe('ab'));
   expect([ask.mock.calls.length, vi.mocked(post).mock.calls.length]).toEqual([2, 3]);
-  expect(posted().values).toMatchObject({ addData: 'b', sysbreakscriptitem_s1: '1' });
+  expect(lastRequest().values).toMatchObject({ addData: 'b', sysbreakscriptitem_s1: '1' });
 });
 
 test('parts of the equipment are added as they are', async () => {
   const page = open();
   await page.bjAdd();
-  expect(posted().url).toBe('http://erp/appEquipment/structure?id=E%261');
+  expect(lastRequest().url).toBe('http://erp/appEquipment/structure?id=E%261');
   expect(opened.mock.lastCall![1]).toContain('&selectBjCb=pickedbj');
   tell('pickedbj', { sourceData: { row: ['c', 'c'] } });
   expect(shown(page)).toBe('ac');
@@ -121,7 +115,7 @@ test('a return names its customer, currency and seller before its contracts are 
   await page.htAdd();
   sale.children![0]!.value = 7;
   await page.htAdd();
-  expect(posted().url).toMatch(/fromtype=ContractthBill&flag=1&company=3&htcateid=7&bz=1$/);
+  expect(lastRequest().url).toMatch(/fromtype=ContractthBill&flag=1&company=3&htcateid=7&bz=1$/);
   bz.value = '';
   await page.htAdd();
   company.value = '';
@@ -133,7 +127,7 @@ test('a return names its customer, currency and seller before its contracts are 
 test('a button may name a page of its own, which gets the values of the form', async () => {
   const page = open();
   await page.sdAdd({ url: '/SYSN/pick.ashx', NotExis: '1,2' });
-  expect(posted().url).toBe('http://erp/SYSN/pick.ashx');
+  expect(lastRequest().url).toBe('http://erp/SYSN/pick.ashx');
   const [document, url] = opened.mock.lastCall!;
   expect(url).toBe('http://erp/SYSN/pick.ashx');
   expect(document).toMatchObject({ NotExis: '1,2', upPageParams: { Company: '3' } });
@@ -148,8 +142,7 @@ test('what was entered while the rows were on their way stands, also where the w
   const company = page.bill.groups![0]!.fields[0]!;
   vi.mocked(post).mockClear();
   vi.mocked(post).mockImplementation(async (_url, envelope) => {
-    const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: string }[] };
-    const value = datas.find(({ id }) => id === 'Company')!.val;
+    const value = readEnvelope(envelope).values.Company as string;
     company.value = 4;
     const { callback } = answer('ab').body!;
     callback!.newbill!.groups!.push({ fields: [{ dbname: 'Company', value }] });
@@ -165,7 +158,7 @@ test('the lines of a claim come from a list of their own, or from invoices', asy
   vi.stubGlobal('dealBxData', vi.fn());
   await page.sdAdd({ url: 'x' });
   const folder = 'http://erp/SYSN/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
-  expect(posted()).toMatchObject({ url: `${folder}ListAdd.ashx?Bxid=12`, model: 'Bill' });
+  expect(lastRequest()).toMatchObject({ url: `${folder}ListAdd.ashx?Bxid=12`, model: 'Bill' });
   await page.scanAdd();
-  expect(posted()).toMatchObject({ url: `${folder}InvoiceSelect.ashx?Bxid=12`, model: 'report' });
+  expect(lastRequest()).toMatchObject({ url: `${folder}InvoiceSelect.ashx?Bxid=12`, model: 'report' });
 });

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { question } from '@/frame/fake-bill';
+import { lastRequest } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, DocumentBody, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { EditorPage } from './editor-page';
@@ -43,16 +44,15 @@ test('one row: the server is told of it, may ask, and row and card leave when it
   await deletion;
   expect(left(page)).toEqual(['a', 'a']);
 
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas, ...command } = JSON.parse(envelope as string);
-  expect([url, command]).toEqual(['http://erp/page.ashx', { model: 'bill', action: 'init', session: null }]);
-  expect(datas.slice(1)).toEqual([
-    { id: 'listviewid', val: 'lines' },
-    { id: 'keyfieldvalue', val: 'b' },
-    { id: 'currrowdata', val: '{"id":"b","title":"y"}' },
-    { id: 'buttontext', val: '删除' },
-    { id: '__msgId', val: 'sys.listview.handlebtnclick' },
-    { id: 'sysbreakscriptitem_s', val: '1' },
+  const { pairs, values: _, ...request } = lastRequest();
+  expect(request).toEqual({ url: 'http://erp/page.ashx', model: 'bill', action: 'init', session: null });
+  expect(pairs.slice(1)).toEqual([
+    ['listviewid', 'lines'],
+    ['keyfieldvalue', 'b'],
+    ['currrowdata', '{"id":"b","title":"y"}'],
+    ['buttontext', '删除'],
+    ['__msgId', 'sys.listview.handlebtnclick'],
+    ['sysbreakscriptitem_s', '1'],
   ]);
 });
 
@@ -131,8 +131,7 @@ test('all rows leave when the server says so', async () => {
   expect(left(page)).toEqual(['ab', 'ab']);
   await reply({ scripttext: 'ui.toast("x")' });
   expect(left(page)).toEqual(['', '']);
-  const { cmdkey, cmdtxt } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
-  expect([cmdkey, cmdtxt]).toEqual(['SysBillCallBack', 'clearall']);
+  expect(lastRequest()).toMatchObject({ cmdkey: 'SysBillCallBack', cmdtxt: 'clearall' });
 });
 
 function listGroup(title: string, dbname: string) {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { lastRequest } from '@/shell/fake-post';
 import type { Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
@@ -33,12 +34,6 @@ function open(groups: Group[] = []) {
   return { page, opens };
 }
 
-const posted = () => {
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  return { url, datas: datas.slice(1).map(({ id, val }) => [id, val]) };
-};
-
 test('the server is told of the row as it is on its card, in the order that it knows', async () => {
   const fields = [{ dbname: 'ck', value: 3 }];
   const { page, opens } = open([{ fields }]);
@@ -47,8 +42,8 @@ test('the server is told of the row as it is on its card, in the order that it k
   const edited = { price: '3', kind: 2, StoreID: '7' };
   for (const field of first!.details) field.value = edited[field.dbname as keyof typeof edited];
   await page.toEdit(first!, 0);
-  const { url, datas } = posted();
-  const [message, headers, ...rest] = datas;
+  const { url, pairs } = lastRequest();
+  const [, message, headers, ...rest] = pairs;
   expect([url, message]).toEqual(['http://erp/a.ashx', ['__msgid', 'SysBillMobileShowMoreEditPage']]);
   expect(JSON.parse(headers![1] as string)).toHaveLength(7);
   expect(rest).toEqual([

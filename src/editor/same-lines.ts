@@ -21,8 +21,10 @@ type Read = (row: Cell[]) => string;
 
 /** Reads a column, however its name is written; nothing where the list lacks it. */
 export function columnReader({ headers }: Pick<ListView, 'headers'>, column: string): Read | undefined {
-  const place = headers.findIndex(({ dbname = '' }) => dbname.toLowerCase() === column.toLowerCase());
-  const at = headers[place]?.index ?? place;
+  // Servers send null for a list without lines.
+  const columns = headers ?? [];
+  const place = columns.findIndex(({ dbname = '' }) => dbname.toLowerCase() === column.toLowerCase());
+  const at = columns[place]?.index ?? place;
   return place < 0 ? undefined : (row) => String(cellContent(row[at]).value ?? '');
 }
 

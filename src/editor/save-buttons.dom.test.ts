@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { TopBar } from '@/frame/top-bar';
+import { allRequests } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
 import { openEditor } from './fake-editor';
 
@@ -29,10 +30,7 @@ test('saving with a further bill concerns one save only', () => {
 
 /** The mark of each save that was posted. */
 const marks = () =>
-  vi.mocked(post).mock.calls.flatMap(([, envelope]) => {
-    const { cmdkey, datas } = JSON.parse(envelope as string);
-    return cmdkey === 'SysBillSave' ? [datas.find(({ id }: { id: string }) => id === 'iscontinue').val] : [];
-  });
+  allRequests().flatMap(({ cmdkey, values }) => (cmdkey === 'SysBillSave' ? [values.iscontinue] : []));
 
 test('a save that waits for the server still goes on with a further bill', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();

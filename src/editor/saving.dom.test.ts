@@ -1,6 +1,7 @@
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { BottomButton } from '@/frame/bottom-bar';
+import { allRequests, lastRequest } from '@/shell/fake-post';
 import type { BillLayer, DocumentBody, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { saveWithApprovers } from './approver-save';
@@ -42,15 +43,6 @@ const agree = (page: EditorPage) => {
   void page.sureDelete();
   return settled();
 };
-const posted = () =>
-  vi.mocked(post).mock.calls.map(([url, envelope]) => {
-    const { datas, cmdkey } = JSON.parse(envelope as string) as {
-      datas: { id: string; val: unknown }[];
-      cmdkey?: string;
-    };
-    const values = Object.fromEntries(datas.map(({ id, val }) => [id, val]));
-    return { url, cmdkey, values };
-  });
 
 test.each<[BottomButton, cmdkey: string | undefined]>([
   [{ cmdkey: 'bill.dodelete' }, 'SysBillSave'],
@@ -60,9 +52,8 @@ test.each<[BottomButton, cmdkey: string | undefined]>([
   const page = open([{ dbname: 'title', value: '茶' }]);
   page.bottomTools.preferentialInfo = [{ children: [{ dbname: 'c_zk', value: 0 }] }];
   await tap(button);
-  expect(posted()).toMatchObject([
-    { url: 'http://erp/page.ashx', cmdkey, values: { title: '茶', c_zk: '0' } },
-  ]);
+  expect(allRequests()).toMatchObject([{ url: 'http://erp/page.ashx', values: { title: '茶', c_zk: '0' } }]);
+  expect(lastRequest().cmdkey).toBe(cmdkey);
   expect(sent).toHaveBeenCalledWith('onRefreshMessageFromBill');
 });
 
@@ -107,7 +98,7 @@ test('a save waits for what a change brings, and asks again for what was lost on
   await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
   await settled();
   await tap();
-  expect(posted().map(({ cmdkey, values }) => [cmdkey, values.hl])).toEqual([
+  expect(allRequests().map(({ cmdkey, values }) => [cmdkey, values.hl])).toEqual([
     ...Array.from({ length: 3 }, () => ['SYSBillFieldCallBack', '1']),
     ['SysBillSave', '7'],
   ]);
@@ -155,7 +146,7 @@ test('a question after the approvers were posted is asked', async () => {
   expect(signs()).toEqual([undefined, '1']);
 });
 
-const signs = () => posted().map(({ values }) => values.sysbreakscriptitem_s);
+const signs = () => allRequests().map(({ values }) => values.sysbreakscriptitem_s);
 
 test.each<[end: string, next: () => Promise<PageDocument>]>([
   ['its answer', async () => answer({})],
@@ -193,7 +184,7 @@ test('what a script has had the user choose goes with every save, and the consen
   await agree(page);
   await tap();
   expect(signs()).toEqual([undefined, '1', '1']);
-  expect(posted()[2]!.values.man).toBe(5);
+  expect(allRequests()[2]!.values.man).toBe(5);
   window.sysbreakscriptitem_ = '';
 });
 
@@ -207,6 +198,6 @@ test.each([
   open(fields, 'http://erp/page.ashx?ord=1');
   vi.mocked(post).mockResolvedValue(answer({ model: 'bill' }));
   await tap(button);
-  expect(posted()).toMatchObject([{ url, cmdkey: 'key', values: { num: '7.00', number: 'a', x: '' } }]);
+  expect(allRequests()).toMatchObject([{ url, cmdkey: 'key', values: { num: '7.00', number: 'a', x: '' } }]);
   expect(routed).toHaveBeenCalledOnce();
 });

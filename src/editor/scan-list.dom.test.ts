@@ -4,6 +4,7 @@ import { installDocumentHelpers } from '@/document/document';
 import { pagePlaces } from '@/document/numbers';
 import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -129,14 +130,10 @@ test('codes are shown at once, and posted in order with what the one before has 
   const isFinished = list.finish();
   answers[0]!(scanned(1, '1', '1.00', 1));
   await vi.waitFor(() => expect(answers).toHaveLength(2));
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  const { cmdkey, datas } = JSON.parse(envelope as string) as {
-    cmdkey: string;
-    datas: { id: string; val: string }[];
-  };
+  const { url, cmdkey, pairs } = lastRequest();
   expect([url, cmdkey]).toEqual(['http://erp/scan.ashx?a=1', 'sys.global.pagescanfcallback']);
-  expect(datas.find(({ id }) => id === 'lines')!.val).toContain('产品1');
-  expect(datas.slice(-5).map(({ id, val }) => `${id}=${val}`)).toEqual([
+  expect(valueOf('lines')).toContain('产品1');
+  expect(pairs.slice(-5).map((pair) => pair.join('='))).toEqual([
     '__srcdbname=sys_global_pages',
     '__currcodetext=b',
     '__cmdtag=__sys_global_pagescanfcallback',
@@ -197,10 +194,7 @@ test('nothing goes out while the form can’t tell whether a lost code counts', 
   expect(post).toHaveBeenCalledOnce();
   // The server learns that the line had no pieces before.
   await list.takeCode('c');
-  const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as { datas: { id: string; val: string }[] }; // prettier-ignore
-  expect(datas.find(({ id }) => id === 'lines')!.val.split('\u0002\u0004')[1]).toBe(
-    '1\u0001\u0003\u0001\u00030\u0001\u0003',
-  );
+  expect(String(valueOf('lines')).split('\u0002\u0004')[1]).toBe('1\u0001\u0003\u0001\u00030\u0001\u0003');
   list.codes.letGo();
 });
 
@@ -221,13 +215,13 @@ test.each<[string, answer: unknown, tells: string[], closes: boolean, isRefused?
     return answer;
   });
   await list.finish();
-  const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
-  expect([cmdkey, datas.slice(-3)]).toEqual([
+  const { cmdkey, pairs } = lastRequest();
+  expect([cmdkey, pairs.slice(-3)]).toEqual([
     'SysBillSave',
     [
-      { id: 'scanType', val: '0' },
-      { id: 'priceAfterTax', val: '0' },
-      { id: 'num1', val: '2.00' },
+      ['scanType', '0'],
+      ['priceAfterTax', '0'],
+      ['num1', '2.00'],
     ],
   ]);
   expect([back.mock.calls.length, sent]).toEqual([closes ? 1 : 0, tells]);
@@ -248,7 +242,7 @@ test('the server may ask about a code, and before it stores what was scanned', a
   expect(rows()).toHaveLength(1);
   vi.mocked(post).mockResolvedValueOnce(asks).mockResolvedValueOnce(script(''));
   await list.finish();
-  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"sysbreakscriptitem_s1","val":"1"}');
+  expect(valueOf('sysbreakscriptitem_s1')).toBe('1');
   expect([asked.mock.calls.length, back.mock.calls.length]).toEqual([3, 1]);
 });
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { BillRecord } from '@/shell/page-document';
+import { MessageDialog } from '@/frame/message-dialog';
 import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { openEditor } from './fake-editor';
@@ -42,6 +43,18 @@ test('a form that did not come after a save is asked for again when it is needed
   await page.formIsShown();
   await page.formIsShown();
   expect([posted.mock.calls.length, page.topbar.topbarTitle]).toEqual([2, 'second']);
+});
+
+test('while the user is asked about a save, it is still to be seen which form follows', async () => {
+  const page = open();
+  const shown = vi.fn();
+  const dialog = new MessageDialog(() => {});
+  dialog.creatDialog({ title: '继续吗？' });
+  const isShown = page.formIsShown().then(shown);
+  await new Promise((done) => void setTimeout(done));
+  expect(shown).not.toHaveBeenCalled();
+  dialog.leaveEvent();
+  await isShown;
 });
 
 test.each<[state: Partial<ScanWindow>, buttons: string[] | undefined]>([

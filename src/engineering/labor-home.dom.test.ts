@@ -1,7 +1,8 @@
 import { flushPromises } from '@vue/test-utils';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { lastRequest, listOf, openList, posted, receive, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted, receive } from '@/list/fake-list';
 import type { Report } from '@/list/report';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import { LaborHome } from './labor-home';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));

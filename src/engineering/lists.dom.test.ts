@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ListCard } from '@/cards/card';
-import { lastRequest, openList, posted, type Row, rowsOf, valueOf } from '@/list/fake-list';
+import { openList, posted, type Row, rowsOf } from '@/list/fake-list';
 import type { ListPage } from '@/list/list-page';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell } from '@/shell/page-document';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));

@@ -3,6 +3,7 @@ import { isIncomplete } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { receive } from '@/list/fake-list';
+import { lastRequest } from '@/shell/fake-post';
 import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { layOver } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
@@ -74,9 +75,12 @@ test('what is requisitioned already is not added again: the same number may stan
     ['', '', '', '其他', '0.00', ''],
   ]);
   expect(page.detailList.map(({ infos }) => infos.pNum.value)).toEqual([4, '2.00', '0.00', '0.00']);
-  const { datas, ...command } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
-  expect(command).toMatchObject({ model: 'bill', action: 'init', cmdkey: 'ListViewRowAdd' });
-  expect(datas).toContainEqual({ id: '__lvwcurrowdata', val: '[{"id":5}]' });
+  expect(lastRequest()).toMatchObject({
+    model: 'bill',
+    action: 'init',
+    cmdkey: 'ListViewRowAdd',
+    values: { __lvwcurrowdata: '[{"id":5}]' },
+  });
 });
 
 test('only what was taken out is brought back, and once', async () => {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { MyLabor } from './my-labor';
@@ -50,13 +51,16 @@ test.each([
 test('the worker sees who he is, and how many tasks he has', async () => {
   posted.mockResolvedValueOnce(answer([0, '1000', '']));
   const panel = await start();
-  expect(JSON.parse(posted.mock.lastCall![1] as string)).toEqual({
+  expect(lastRequest()).toEqual({
+    url: expect.anything(),
+    options: expect.anything(),
     model: 'home',
     session: 's1',
-    datas: [
-      { id: 'ClientHostUrl', val: 'http://erp/sysa' },
-      { id: '__RealDomJSON', val: '' },
+    pairs: [
+      ['ClientHostUrl', 'http://erp/sysa'],
+      ['__RealDomJSON', ''],
     ],
+    values: expect.anything(),
   });
   expect([panel.userName, panel.phone]).toEqual(['李丽华', '138****5678']);
   expect(panel.taskList.map(({ value }) => value)).toEqual(['0', '999+', '']);

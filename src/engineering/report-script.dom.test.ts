@@ -7,6 +7,7 @@ import { MoneyControl } from '@/fields/money-control';
 import { enterPage } from '@/fields/present-fields';
 import { runCommand } from '@/frame/commands';
 import { question } from '@/frame/fake-bill';
+import { lastRequest } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -75,14 +76,6 @@ function open({ workers = [], machines = [], materials = [] }: Rows = {}, moneyb
 
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
-
-function posted(call = -1): Record<string, unknown> {
-  const [, body] = vi.mocked(post).mock.calls.at(call)!;
-  const { datas } = (typeof body === 'string' ? JSON.parse(body) : body) as {
-    datas: { id: string; val: unknown }[];
-  };
-  return Object.fromEntries(datas.map(({ id, val }) => [id, val]));
-}
 
 const fieldOn = ({ cards }: DetailList, position: number, name: string) =>
   cards[position]!.details.find(({ dbname }) => dbname === name)!;
@@ -164,7 +157,7 @@ test('a price code brings price, unit and kind of work, and how much there can b
   await vi.waitFor(() => expect(fieldOn(page.workers, 1, 'WorkHour').max).toBe(8));
   expect(page.workers.rows.map((row) => row[8])).toEqual([undefined, 8]);
   expect(fieldOn(page.workers, 0, 'WorkHour').max).toBeUndefined();
-  expect(posted()).toMatchObject({
+  expect(lastRequest().values).toMatchObject({
     __msgid: 'sys.listview.cellcallback',
     __callname: 'PriceChange',
     __lvwid: 'ConstructionReportLaborCost',
@@ -274,8 +267,8 @@ test('what is picked joins the list it was picked for, and what was typed meanwh
   fieldOn(page.machines, 0, 'Hours').value = 4;
   window.productListViewRowAdd!('[{"ListID":20}]');
   await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
-  expect(posted()).toMatchObject({ __lvwcurrowdata: '[{"ListID":20}]', addProductType: '2' });
-  expect(posted().ConstructionMachinerysList).toContain('12\u0001\u0003吊车\u0001\u00034');
+  expect(lastRequest().values).toMatchObject({ __lvwcurrowdata: '[{"ListID":20}]', addProductType: '2' });
+  expect(lastRequest().values.ConstructionMachinerysList).toContain('12\u0001\u0003吊车\u0001\u00034');
   // Materials are being picked by now.
   page.addProductType = '1';
   fieldOn(page.machines, 1, 'Hours').value = 9;
@@ -327,7 +320,7 @@ test('the server may ask before it makes rows, or refuse them; what it says is n
   vi.mocked(post).mockResolvedValueOnce(question('库存不足，继续吗？', 's1'));
   answers({ scripttext: rowSet(['title', 'Num'], ['钢管', 2]) });
   await pickMaterial();
-  expect(posted()).toMatchObject({ __lvwcurrowdata: '[]', sysbreakscriptitem_s1: '1' });
+  expect(lastRequest().values).toMatchObject({ __lvwcurrowdata: '[]', sysbreakscriptitem_s1: '1' });
   expect(page.detailList).toHaveLength(1);
   expect(ask.mock.calls.map(([text]) => text)).toEqual(['库存不足，继续吗？', '库存不足，继续吗？']);
 });

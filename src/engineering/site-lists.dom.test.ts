@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
-import { lastRequest, listOf, openList, posted, summary, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted, summary } from '@/list/fake-list';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { stageReport } from './stage-report';
@@ -50,8 +51,7 @@ test('progress that was typed before the answer came stands, and the server lear
   Object.assign(page.bill.groups![1]!.fields[0]!, { value: 77, text: 77 });
   deliver!(answer(group(), group({ ...progress, value: 45 })));
   await vi.waitFor(() => expect(posted).toHaveBeenCalledTimes(2));
-  const { datas } = JSON.parse(posted.mock.lastCall![1] as string) as { datas: unknown[] };
-  expect(datas).toContainEqual({ id: 'progress', val: '77' });
+  expect(valueOf('progress')).toBe('77');
   await new Promise((done) => setTimeout(done));
   expect(page.bill.groups![1]!.fields[0]).toMatchObject({ value: 77 });
 });
@@ -64,7 +64,9 @@ test('a date that changes raises its first event alone, if it has one', async ()
   posted.mockResolvedValue(answer());
   page.sumvUpdate({ ...date, callback: [{ procname: 'First' }, { procname: 'Second' }] });
   await vi.waitFor(() => expect(posted).toHaveBeenCalledOnce());
-  const envelope = JSON.parse(posted.mock.lastCall![1] as string) as Record<string, unknown>;
-  expect(envelope).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'First' });
-  expect(envelope.datas).toContainEqual({ id: '__billbackevent', val: 'First' });
+  expect(lastRequest()).toMatchObject({
+    cmdkey: 'SYSBillFieldCallBack',
+    cmdtxt: 'First',
+    values: { __billbackevent: 'First' },
+  });
 });

@@ -1,16 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { MakeCards } from '@/cards/list-script';
-import {
-  lastRequest,
-  listOf,
-  openList,
-  pageOf,
-  posted,
-  receive,
-  rowOf,
-  summary,
-  valueOf,
-} from '@/list/fake-list';
+import { listOf, openList, pageOf, posted, receive, rowOf, summary } from '@/list/fake-list';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import {
   andonCards,
   inspectionCards,
@@ -93,7 +84,7 @@ test('a scanned machine takes the place of the keyword', async () => {
   void page.pullDown();
   expect(valueOf('__SearchDatas')).toBe('[{"n":"equipmentId","t":"text","v":"7"}]');
   expect(JSON.parse(String(valueOf('__UrlAttributes')))).toMatchObject([{ n: 'SearchMode', v: '1' }]);
-  expect(lastRequest().values.some(([, value]) => value === 'oil')).toBe(false);
+  expect(Object.values(lastRequest().values)).not.toContain('oil');
   await vi.waitFor(() => expect([page.list.length, page.searchData.val]).toEqual([1, '']));
   expect(page.filterNotes).toEqual([{ title: '扫码', text: '7' }]);
   const source = { options: [{ n: '车床', v: 7 }] };

@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { type FakeList, lastRequest, openList, posted, receive, rowsOf, valueOf } from '@/list/fake-list';
+import { type FakeList, openList, posted, receive, rowsOf } from '@/list/fake-list';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import JourneyCard from './JourneyCard.vue';
 import TrackSheet from './TrackSheet.vue';
 import { type Journey, JourneyList } from './journey-list';

@@ -1,8 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listScript } from '@/cards/list-script';
-import { listOf, openList, pageOf, posted, receive, summary, valueOf } from '@/list/fake-list';
+import { listOf, openList, pageOf, posted, receive, summary } from '@/list/fake-list';
 import { languageText } from '@/shell/fake-page';
+import { valueOf } from '@/shell/fake-post';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { usageBlocks } from './usage-blocks';
 import { vehicleChoice } from './vehicle-cards';

@@ -1,4 +1,4 @@
-/** The discount on a sales document: its kind, and the amount or the rate that goes with it. */
+/** The field in which the discount on a sales document is entered: what it shows and allows, and whom it tells. */
 import { fieldCallback } from '@/document/field-callback';
 import { readNumber } from '@/document/numbers';
 import { amountBeforeDiscount } from '@/document/sales-discount';

@@ -121,6 +121,11 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
     this.clear();
   }
 
+  /** Whether a number has been typed since the focus emptied the input. */
+  get isTyped(): boolean {
+    return this.draft === undefined && !this.locked;
+  }
+
   take(text: string): string | undefined {
     const [, power] = EXPONENT.exec(text) ?? [];
     const number = power ? '0' : numberIn(text);

@@ -1,4 +1,4 @@
-/** A number with a button for one less and one for one more. */
+/** A number, such as a quantity, with a minus and a plus button. */
 import { withoutNoise } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';

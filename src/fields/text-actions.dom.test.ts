@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { fakeCard } from '@/document/fake-card';
+import { lastRequest } from '@/shell/fake-post';
 import type { Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
@@ -112,7 +113,7 @@ it('serial numbers are chosen from the stock of the row, as many as its quantity
 
   send(serialData!.cbName as string, 'S1,S2');
   expect([field.datas.value, form.events()]).toEqual(['S1,S2', [['inputtextchange', 0]]]);
-  expect(JSON.parse(posted.mock.lastCall![1] as string).cmdtxt).toBe('OnScanfChildrenRefresh');
+  expect(lastRequest().cmdtxt).toBe('OnScanfChildrenRefresh');
 });
 
 it('whoever taps again while the page for serial numbers is on its way gets no second one', async () => {

@@ -1,7 +1,8 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listScript } from '@/cards/list-script';
-import { type FakeList, lastRequest, openList, posted, rowsOf } from '@/list/fake-list';
+import { type FakeList, openList, posted, rowsOf } from '@/list/fake-list';
+import { lastRequest } from '@/shell/fake-post';
 import { runServerScript } from '@/shell/server-script';
 import { AcceptancePicker } from './acceptance-picker';
 import { acceptanceBills } from './acceptance-script';

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { allRequests, valueOf } from '@/shell/fake-post';
 import { privateScript } from '@/shell/private-script';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -11,12 +12,6 @@ vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>())
 beforeEach(() => void vi.mocked(post).mockReset());
 
 const soon = () => new Promise((resolve) => setTimeout(resolve));
-const valuesOf = (call: number) => {
-  const { datas } = JSON.parse(vi.mocked(post).mock.calls[call]![1] as string) as {
-    datas: { id: string; val: string }[];
-  };
-  return Object.fromEntries(datas.map(({ id, val }) => [id, val]));
-};
 
 function openApplication() {
   const columns = { id: {}, kind: { display: 'readonly', uitype: 'textbox' } };
@@ -56,9 +51,10 @@ it.each([
   page.deleteDetail();
   page.sureDelete();
   await soon();
-  const { __msgId, currrowdata } = valuesOf(0);
-  expect(__msgId).toBe('MobileBatchDelete');
-  expect((JSON.parse(currrowdata!) as { id: number }[]).map(({ id }) => id)).toEqual([1, 3]);
+  expect(valueOf('__msgId')).toBe('MobileBatchDelete');
+  expect((JSON.parse(valueOf('currrowdata') as string) as { id: number }[]).map(({ id }) => id)).toEqual([
+    1, 3,
+  ]);
   expect(page.lvwData.listview!.rows.map(([id]) => id)).toEqual(left);
   expect(tellsOfChange).toHaveBeenCalledTimes(reply?.scripttext ? 1 : 0);
 });
@@ -72,7 +68,8 @@ it('asks what the server asks, and deletes the same lines then', async () => {
   window.sureDeletSelect!();
   await soon();
   await soon();
-  expect(valuesOf(1)).toEqual({ ...valuesOf(0), sysbreakscriptitem_x: '1' });
+  const [first, second] = allRequests();
+  expect(second!.values).toEqual({ ...first!.values, sysbreakscriptitem_x: '1' });
   expect(page.detailList).toHaveLength(2);
 });
 
@@ -84,12 +81,9 @@ it('takes lines that were changed on a page of their own', async () => {
     app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === 'edit-details-save')!.fun(line as never);
     await soon();
   }
-  const [first, second] = [valuesOf(0), valuesOf(1)];
-  expect([first.addData, second.addData]).toEqual([undefined, 'line 1']);
-  expect(JSON.parse(vi.mocked(post).mock.calls[0]![1] as string)).toMatchObject({
-    cmdkey: 'SYSBillFieldCallBack',
-    cmdtxt: 'OnScanfChildrenRefresh',
-  });
+  const [first, second] = allRequests();
+  expect([first!.values.addData, second!.values.addData]).toEqual([undefined, 'line 1']);
+  expect(first).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'OnScanfChildrenRefresh' });
 });
 
 it.each([

@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { isIncomplete } from '@/document/form-changes';
+import { lastRequest } from '@/shell/fake-post';
 import { privateScript } from '@/shell/private-script';
 import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -114,7 +115,7 @@ it('asks the user to look at a payee that a save has brought', async () => {
   expect(toast).toHaveBeenLastCalledWith('收款人、收款账号 已变更，请核对后重试');
   expect(post).toHaveBeenCalledTimes(2);
   await runBottomButton(page, {});
-  expect(vi.mocked(post).mock.lastCall![1]).toMatch(/"cmdkey":"SysBillSave"/);
+  expect(lastRequest().cmdkey).toBe('SysBillSave');
 });
 
 it('saves the head of a claim as it stands, and only that once', () => {
@@ -153,9 +154,8 @@ it.each([
 
 /** What the last save has said of a further line. */
 function lastSave(): unknown[] {
-  const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
-  const sent = (name: string) => datas.find(({ id }: { id: string }) => id === name)?.val;
-  return [cmdkey, sent('iscontinue'), sent('bill_dosave_next')];
+  const { cmdkey, values } = lastRequest();
+  return [cmdkey, values.iscontinue, values.bill_dosave_next];
 }
 
 it.each([
@@ -193,11 +193,10 @@ it('goes back without a check, and saves only what is right', async () => {
   await page.bxBtnEvent(1);
   expect(post).not.toHaveBeenCalled();
   await page.bxBtnEvent(0);
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  expect([url, JSON.parse(envelope as string).cmdkey]).toEqual([
-    expect.stringContaining('App_OnPrePage.ashx'),
-    'App_OnPrePage',
-  ]);
+  expect(lastRequest()).toMatchObject({
+    url: expect.stringContaining('App_OnPrePage.ashx'),
+    cmdkey: 'App_OnPrePage',
+  });
   expect(told).toHaveBeenCalledWith('保存成功');
 });
 
@@ -306,10 +305,7 @@ it('keeps what was entered since an invoice was chosen, unless something else fo
 });
 
 /** How the user has answered a question, as it was posted. */
-const lastConsent = () => {
-  const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as { datas: { id: string }[] };
-  return datas.filter(({ id }) => id.startsWith('sysbreakscriptitem_'));
-};
+const lastConsent = () => lastRequest().pairs.filter(([name]) => name.startsWith('sysbreakscriptitem_'));
 
 it('leaves a line when its own question is agreed to, and asks all others apart', async () => {
   const page = openEditor(
@@ -327,7 +323,7 @@ it('leaves a line when its own question is agreed to, and asks all others apart'
     vi.mocked(post).mockReset().mockResolvedValueOnce(question).mockResolvedValue({ header: {}, body: {} });
     void act();
     await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
-    expect(lastConsent()).toEqual([{ id: 'sysbreakscriptitem_x', val: '1' }]);
+    expect(lastConsent()).toEqual([['sysbreakscriptitem_x', '1']]);
   }
   expect([asked.mock.calls.length, ask.mock.calls.length, close.mock.calls.length]).toEqual([2, 0, 0]);
 

@@ -1,8 +1,9 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, it, test, vi } from 'vitest';
 import { question } from '@/frame/fake-bill';
+import { allRequests, lastRequest } from '@/shell/fake-post';
 import { expectClose } from '@/shell/refresh';
-import { lastRequest, listOf, openList, posted, receive } from '@/list/fake-list';
+import { listOf, openList, posted, receive } from '@/list/fake-list';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
 import { ContractProducts, type ProductLine } from './contract-products';
 import type { AmountRow } from './check-rows';
@@ -54,10 +55,9 @@ async function open<Page extends DetailChecks>(
 const messages = (effects: unknown[][]) =>
   effects.filter(([what]) => what === 'message').map(([, ...data]) => data.join(' '));
 const requests = () =>
-  posted.mock.calls.map(([address, envelope]) => {
-    const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-    const values = datas.slice(1).map(({ id, val }) => `${id}=${String(val)}`);
-    return [String(address).replace(/^.*\//, ''), ...values].join(' ');
+  allRequests().map(({ url, pairs }) => {
+    const values = pairs.slice(1).map(([name, value]) => `${name}=${String(value)}`);
+    return [url.replace(/^.*\//, ''), ...values].join(' ');
   });
 
 const expenses = (kind = 'plain') => {
@@ -103,7 +103,7 @@ test('a private script may make the lines, also of a list view', async () => {
   const { page } = openList(listOf([['a', 1]]), { page: new DetailChecks() });
   await flushPromises();
   vi.unstubAllGlobals();
-  expect([lastRequest().cmdkey, lastRequest().values.length]).toEqual(['refresh', 1]);
+  expect([lastRequest().cmdkey, lastRequest().pairs.length]).toEqual(['refresh', 1]);
   expect([page.selectMoney, page.page.recordcount]).toEqual([5, 1]);
 });
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { LayoutField, RowTable } from '@/cards/card';
-import { lastRequest, listOf, openList, posted, receive, summary, titles, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted, receive, summary, titles } from '@/list/fake-list';
+import { lastRequest, readEnvelope, valueOf } from '@/shell/fake-post';
 import type { Cell, PageDocument, Paging } from '@/shell/page-document';
 import type { Report } from '@/list/report';
 import { ExpenseList } from './expense-list';
@@ -39,7 +40,7 @@ const tab = (name: string) => ({ caption: name, url: `mobilephone/${name}.asp` }
 const older = { listview: undefined, sstabs: undefined, group: [tab('a'), tab('b'), tab('c')] };
 
 /** What the last request asked for, without what goes with all of them. */
-const asked = () => lastRequest().values.filter(([name]) => name !== 'ClientHostUrl');
+const asked = () => lastRequest().pairs.filter(([name]) => name !== 'ClientHostUrl');
 
 /** The same for the conditions of a list view. */
 const searched = () => JSON.parse(String(valueOf('__SearchDatas'))) as unknown;
@@ -197,8 +198,8 @@ test('the oldest reports go back at their top, and on at their end, by the keywo
   const fields = [{ dbname: 'title', uitype: 'textbox' }];
   posted.mockImplementation((url, envelope) => {
     if (url.includes('adsearch')) return Promise.resolve({ body: { bill: { groups: [{ fields }] } } });
-    const [{ val }] = (JSON.parse(String(envelope)) as { datas: [{ val: unknown }] }).datas;
-    return Promise.resolve(numbered(Number(val) || 1));
+    const [[, page]] = readEnvelope(envelope).pairs as [[string, unknown]];
+    return Promise.resolve(numbered(Number(page) || 1));
   });
   const tools = [{ url: 'add.asp' }, { url: 'other.asp' }];
   const report = { ...older, sorts: { ...sorts, sortoptions: [...sorts.sortoptions, sorts.sortoptions[0]!] }, tools }; // prettier-ignore

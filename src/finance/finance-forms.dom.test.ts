@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { openEditor } from '@/editor/fake-editor';
+import { allRequests, lastRequest } from '@/shell/fake-post';
 import type { BillRecord, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
@@ -50,15 +51,6 @@ const group = (caption: string, fields: Field[], more: Partial<Group> = {}): Gro
 });
 const answer = (body: PageDocument['body']) => ({ header: {}, body }) as PageDocument;
 
-/** The last request, with its values by their names. */
-function lastPost() {
-  const [url, text] = vi.mocked(post).mock.lastCall as [string, string];
-  const { datas, ...envelope } = JSON.parse(text) as {
-    datas: { id: string; val: unknown }[];
-    cmdkey?: string;
-  };
-  return { url, ...envelope, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
 const sent = () => vi.mocked(app.sendMessage).mock.calls.map(([name]) => name);
 
 // What a form needs
@@ -125,15 +117,15 @@ it.each([
 
   vi.mocked(post).mockResolvedValueOnce(panel).mockResolvedValueOnce(panel).mockResolvedValueOnce(done);
   await page.topBarClick(save);
-  expect(lastPost()).toMatchObject({ url: 'http://erp/sysa/save.asp?a=1&ord=7', cmdkey: 'SysBillSave' });
+  expect(lastRequest()).toMatchObject({ url: 'http://erp/sysa/save.asp?a=1&ord=7', cmdkey: 'SysBillSave' });
   expect([page.showSpLayer, page.layerData]).toMatchObject([true, { isRadio: true, title: '审批人' }]);
   const choice = { selectId: [5], selectData: [], selectName: [], datas: {} };
   await page.confirmClick(choice);
   expect(page.showSpLayer).toBe(true);
   await page.confirmClick(choice);
   expect(post).toHaveBeenCalledTimes(3);
-  expect(lastPost()).toMatchObject({ values: { title: 'x', sp: 3, spr: 5 } });
-  expect(lastPost().cmdkey).toBeUndefined();
+  expect(lastRequest()).toMatchObject({ values: { title: 'x', sp: 3, spr: 5 } });
+  expect(lastRequest().cmdkey).toBeUndefined();
   await vi.advanceTimersByTimeAsync(1000);
   expect(sent()).toEqual(ofApproval);
   expect(ui.close).toHaveBeenCalledOnce();
@@ -162,7 +154,7 @@ it.each([
   await vi.advanceTimersByTimeAsync(900);
   expect([vi.mocked(ui.success).mock.lastCall, close.mock.calls]).toEqual([['保存成功'], []]);
   await vi.advanceTimersByTimeAsync(200);
-  expect(lastPost()).toMatchObject({ url: 'http://erp/sysa/next.asp', values: {} });
+  expect(lastRequest()).toMatchObject({ url: 'http://erp/sysa/next.asp', values: {} });
   expect(ui.CQVMLPageHandle).toHaveBeenCalledTimes(opened);
   expect(sent()).toEqual(lines);
   expect(close).toHaveBeenCalledOnce();
@@ -229,7 +221,7 @@ it('takes lines and totals that have changed on other pages', async () => {
       display,
     ]);
   }
-  expect(lastPost()).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     url: 'http://erp/sysa/mobilephone/financemanage/apply/add_refresh.asp',
     values: { ClientHostUrl: 'http://erp/' },
   });
@@ -260,7 +252,7 @@ it('a claim keeps what was entered while its lines were on their way', async () 
     return answer({ bill: { groups } });
   });
   const refresh = page.billrefreshrefreshList('3,4');
-  expect(lastPost().values.mxid).toBe('3,4');
+  expect(lastRequest().values.mxid).toBe('3,4');
   await refresh;
   const [amount, , title, currency] = page.bill.groups![0]!.fields;
   expect([amount!.value, title!.value, currency!.value, currency!.display]).toEqual([
@@ -271,7 +263,7 @@ it('a claim keeps what was entered while its lines were on their way', async () 
   ]);
   expect(page.bill.groups![1]!.fields[0]!.id).toBe('new');
   // Other lines may draw on the budget in other ways.
-  expect(lastPost()).toMatchObject({ cmdkey: 'BudgetMoney' });
+  expect(lastRequest()).toMatchObject({ cmdkey: 'BudgetMoney' });
 });
 
 // The budget
@@ -312,9 +304,9 @@ it.each([
   vi.spyOn(ui, 'confirm').mockResolvedValue(said ?? 'confirm');
   vi.mocked(post).mockResolvedValueOnce(budget(kind));
   await page.topBarClick(save);
-  const saves = vi.mocked(post).mock.calls.filter(([, envelope]) => String(envelope).includes('SysBillSave'));
+  const saves = allRequests().filter(({ cmdkey }) => cmdkey === 'SysBillSave');
   expect(saves).toHaveLength(saved.length);
-  if (saved.length) expect([lastPost().values.sptype]).toEqual(saved);
+  if (saved.length) expect([lastRequest().values.sptype]).toEqual(saved);
   expect(ui.confirm).toHaveBeenCalledTimes(said ? 1 : 0);
   expect(ui.toast).toHaveBeenCalledTimes(kind === '1' ? 1 : 0);
 });
@@ -322,7 +314,7 @@ it.each([
 it('asks for the budget of the claim and its date, and saves nothing without an answer', async () => {
   const page = openClaim();
   await page.applytimecallback({ v: '2026-04-01' });
-  const { url, cmdkey, values } = lastPost();
+  const { url, cmdkey, values } = lastRequest();
   expect([url, cmdkey]).toEqual([
     'http://erp/SYSN/uview/finace/Pages/ExpensesClaim/GetBudgetMoney.ashx?',
     'BudgetMoney',
@@ -331,7 +323,7 @@ it('asks for the budget of the claim and its date, and saves nothing without an 
   expect(values).not.toHaveProperty('cateid');
   vi.mocked(post).mockClear();
   await page.topBarClick(save);
-  expect(lastPost().values.ret).toBe('2026-03-02');
+  expect(lastRequest().values.ret).toBe('2026-03-02');
   expect(post).toHaveBeenCalledTimes(1);
 });
 
@@ -407,7 +399,7 @@ it('a repair asks for the fields that follow from a choice, and for the parts of
     answer({ bill: { groups: [group('', [{ id: 'result', value: 'b' }])] } }),
   );
   await page.applyCallback({ action: 'sys.bill.action.callback.change:NextStep' });
-  expect(lastPost()).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     url: 'http://erp/sysa/deal.asp?repID=12&x=1&__msgid=sysfieldcallback',
     cmdkey: 'SYSBillFieldCallBack',
     cmdtxt: 'NextStep',
@@ -417,7 +409,9 @@ it('a repair asks for the fields that follow from a choice, and for the parts of
 
   vi.mocked(post).mockResolvedValueOnce(answer({ bill: { groups: [group('', [parts])] } }));
   await page.billrefreshrefreshList();
-  expect(lastPost().url).toBe('http://erp/sysa/mobilephone/salesmanage/repair/DealWith_refresh.asp?repID=12');
+  expect(lastRequest().url).toBe(
+    'http://erp/sysa/mobilephone/salesmanage/repair/DealWith_refresh.asp?repID=12',
+  );
   expect(linesOf(page)).toEqual([
     [
       [undefined, '滤网'],

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { LayoutField, RowTable } from '@/cards/card';
 import { listScript } from '@/cards/list-script';
-import { lastRequest, listOf, openList, posted, receive, summary, titles, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted, receive, summary, titles } from '@/list/fake-list';
 import type { Report } from '@/list/report';
 import { registerCommands } from '@/shell/commands';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { FinanceList } from './finance-list';
@@ -36,7 +37,7 @@ async function open(name: string, answer: unknown, more: Report = {}) {
 }
 
 /** What the last request asked for, without what goes with all of them. */
-const asked = () => lastRequest().values.filter(([name]) => name !== 'ClientHostUrl');
+const asked = () => lastRequest().pairs.filter(([name]) => name !== 'ClientHostUrl');
 
 const money = { name: '基本户', bzStr: '人民币', money1: 12, day: '5-6', left: '余额', note: 'a', ord: 5 };
 const texts = (...names: string[]) => names.map((name) => ({ text: `{@${name}}` }));

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { openList, posted, type Row, rowOf, rowsOf, summary, valueOf } from '@/list/fake-list';
+import { openList, posted, type Row, rowOf, rowsOf, summary } from '@/list/fake-list';
+import { valueOf } from '@/shell/fake-post';
 import type { ListView } from '@/shell/page-document';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));

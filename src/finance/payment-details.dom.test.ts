@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { ExpensePage } from './expense-page';
@@ -45,20 +46,14 @@ test('ticked kinds of payment are told in their order; the server may refuse one
   const page = open(field);
   const shown = page.bill.groups![0]!.fields[0]!;
   const options = [1, 2, 3].map((v) => ({ v, n: `n${v}`, checked: v !== 2 }));
-  const toldKinds = () => {
-    const { datas } = JSON.parse(posted.mock.lastCall![1] as string) as {
-      datas: { id: string; val: unknown }[];
-    };
-    return datas.find(({ id }) => id === 'PaybackType')!.val;
-  };
   await page.checkOptionChange(options[0]!, shown, options);
-  expect(toldKinds()).toBe('1,3');
+  expect(valueOf('PaybackType')).toBe('1,3');
   expect(window.selectIndex).toBe(1);
 
   options.forEach((option) => (option.checked = false));
   posted.mockRejectedValueOnce('no');
   await page.checkOptionChange(options[2]!, shown, options);
-  expect(toldKinds()).toBe('');
+  expect(valueOf('PaybackType')).toBe('');
   expect(options.map(({ checked }) => checked)).toEqual([false, false, true]);
 });
 
@@ -73,10 +68,9 @@ test('a chosen address is told with its row; chosen keepers count for every row'
 
   posted.mockResolvedValueOnce({ header: {}, body: { callback: {} } } as PageDocument);
   await page.addressCallback({ dbname: 'ShipAddressID', rows: [3, 'A', null] });
-  const { cmdtxt, datas } = JSON.parse(posted.mock.lastCall![1] as string);
-  expect([cmdtxt, datas]).toEqual([
-    'OnAddressRefresh',
-    expect.arrayContaining([{ id: 'addressRefreshEventbox', val: '3,A,' }]),
-  ]);
+  expect(lastRequest()).toMatchObject({
+    cmdtxt: 'OnAddressRefresh',
+    values: { addressRefreshEventbox: '3,A,' },
+  });
   expect([page.hasShipAddress, page.hasAddress]).toEqual([true, false]);
 });

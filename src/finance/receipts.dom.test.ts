@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { editorScript, type EditorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { lastRequest } from '@/shell/fake-post';
 import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -129,16 +130,6 @@ test('what was to come into a deleted account is due again; the others count dow
 const settled = () => new Promise((done) => void setTimeout(done));
 const answer = (scripttext: string, more: object = {}) =>
   ({ header: {}, body: { callback: { scripttext, ...more } } }) as PageDocument;
-/** What was posted last: its values by their names. */
-function told() {
-  const [url, body] = posted.mock.lastCall!;
-  const { datas, cmdtxt } = (typeof body === 'string' ? JSON.parse(body) : body) as {
-    datas: { id: string; val: unknown }[];
-    cmdtxt?: string;
-  };
-  return { url, cmdtxt, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
-
 test('the server is told of a chosen account, and changes its card', async () => {
   const { page } = openAccounts([1, 2], {});
   const script = [
@@ -151,7 +142,7 @@ test('the server is told of a chosen account, and changes its card', async () =>
   posted.mockResolvedValue(answer(script.join(';')));
   on(page, 1).Bank!.value = '3';
   page.changeFeildCallback(on(page, 1).Bank!, 1);
-  expect(told()).toMatchObject({
+  expect(lastRequest().values).toMatchObject({
     __callname: 'BankChange',
     __lvwid: 'DirectMoneyGroupList',
     __rowindex: '1',
@@ -192,7 +183,10 @@ test('what the list of bills answers goes into the form, and on to the server', 
   posted.mockResolvedValue(answer('window.ShowFiledError("Bills", "已过期")', { newbill }));
   app.sendMessage('updateHuipiaoDetailValue', { BillMoney: '3.00', Bills: [7], Unknown: 1 });
   app.MessagePoll.TryRecSystemMessage();
-  expect(told()).toMatchObject({ cmdtxt: 'BillChange', BillMoney: '3.00', Bills: '[7]' });
+  expect(lastRequest()).toMatchObject({
+    cmdtxt: 'BillChange',
+    values: { BillMoney: '3.00', Bills: '[7]' },
+  });
   await settled();
   expect([total('Bills').hint, total('Other').value, posted.mock.calls.length]).toEqual(['已过期', 9, 1]);
 
@@ -268,7 +262,11 @@ test('nothing is asked about the rest of a settled plan, until the server says s
   const newdatas = [{ rowindex: 0, celldbname: 'surplusmoney', newvalue: '3.00' }];
   posted.mockResolvedValue(answer('window.updateBankVisible("SecondNextDate","true")', { newdatas }));
   page.updateProduct(on(page, 1).SurplusMoney, 1);
-  expect(told()).toMatchObject({ __coldbname: 'SurplusMoney', __rowindex: '1', __callname: 'MoneyChange' });
+  expect(lastRequest().values).toMatchObject({
+    __coldbname: 'SurplusMoney',
+    __rowindex: '1',
+    __callname: 'MoneyChange',
+  });
   await settled();
   expect([next(0), next(1), on(page, 1).SurplusMoney!.value]).toEqual([[false, false], [true, true], '3.00']);
 
@@ -278,7 +276,7 @@ test('nothing is asked about the rest of a settled plan, until the server says s
     ['计划1', '计划2'],
   ]);
   page.dealSpecialLink(on(page, 1).Contract!, 1);
-  expect(told().url).toBe('http://erp/sysn/plan.ashx?id=9&t=t%262');
+  expect(lastRequest().url).toBe('http://erp/sysn/plan.ashx?id=9&t=t%262');
 });
 
 test('the plans of a batch are numbered by their places; only some have charges', async () => {

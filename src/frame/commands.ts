@@ -15,6 +15,7 @@ import { isQuestion } from '@/shell/questions';
 import { readsAsSuccess, type RequestOptions } from '@/shell/requests';
 import { isClosing } from '@/shell/refresh';
 import { currentWindow, windowDocument } from '@/shell/surface';
+import { dialogsAreAnswered } from './message-dialog';
 import { askAtOnce, askThemselves } from './server-questions';
 
 export interface Command {
@@ -118,11 +119,15 @@ let lastSave: Promise<unknown> = Promise.resolve();
 /** Waits until it is known what has become of a save that is on its way. */
 export const saveHasEnded = () => lastSave;
 
-/** Waits for the end of all that was tapped, also of a save whose form isn't complete yet. */
+/**
+ * Waits for the end of all that was tapped, also of a save whose form isn't complete yet, or about which the user is being
+ * asked.
+ */
 export async function tapsHaveEnded(): Promise<void> {
-  if (!running) return void (await saveHasEnded());
-  await new Promise<void>((done) => void waiting.push(done));
-  return tapsHaveEnded();
+  if (running) await new Promise<void>((done) => void waiting.push(done));
+  await saveHasEnded();
+  await dialogsAreAnswered();
+  if (running) await tapsHaveEnded();
 }
 
 async function followCommand(command: Command, steps: ReplyStep[]): Promise<void> {

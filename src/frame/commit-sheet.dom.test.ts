@@ -7,7 +7,7 @@ import {
   answerWith,
   type FakeBill,
   field,
-  lastRequest,
+  lastCommand,
   openFakeBill,
   posted,
   question,
@@ -47,7 +47,7 @@ function openSheet(
 async function save(answer?: PageDocument | string): Promise<Record<string, unknown>> {
   posted.mockResolvedValueOnce(answer);
   await sheet.btmToolsBtnEvent(submit);
-  return lastRequest().values;
+  return lastCommand().values;
 }
 
 beforeEach(() => {
@@ -57,9 +57,9 @@ beforeEach(() => {
 
 it('posts the bill with its own values', async () => {
   expect(await save()).toEqual({ a: 'new', b: 'y', c_zk: '0.9', d: 5 });
-  expect(lastRequest().cmdkey).toBe('SysBillSave');
+  expect(lastCommand().cmdkey).toBe('SysBillSave');
   await sheet.btmToolsBtnEvent({ cmdkey: 'print', tag: 'saveprint' });
-  expect(lastRequest()).toMatchObject({ cmdkey: undefined, values: { __cmdtag: 'saveprint' } });
+  expect(lastCommand()).toMatchObject({ cmdkey: undefined, values: { __cmdtag: 'saveprint' } });
 });
 
 it('asks each of its fields first', async () => {
@@ -83,7 +83,7 @@ it('is posted once, however slow the server, and again as soon as it has answere
   expect(ask).toHaveBeenCalledWith(expect.objectContaining({ title: '付款日期早于采购日期; 是否继续？' }));
   await sheet.sureDelete();
   expect(posted).toHaveBeenCalledTimes(2);
-  expect(lastRequest().values).toMatchObject({ a: 'new', sysbreakscriptitem_a1b2: '1' });
+  expect(lastCommand().values).toMatchObject({ a: 'new', sysbreakscriptitem_a1b2: '1' });
 });
 
 it.each([
@@ -118,7 +118,7 @@ it('ends with a script, or asks for approvers and posts them', async () => {
   posted.mockResolvedValueOnce(scriptAnswer('ui.toast("提交成功")'));
   const selectData = [4, 2].map((v) => ({ v, n: '' }));
   await sheet.confirmSp({ selectData, selectId: [4, 2], selectName: [], datas: sheet.layerData });
-  expect(lastRequest()).toMatchObject({
+  expect(lastCommand()).toMatchObject({
     cmdkey: 'SysBillSave',
     values: { a: 'new', approver: '4,2', kind: 3 },
   });
@@ -130,15 +130,15 @@ it('ends with a script, or asks for approvers and posts them', async () => {
   for (const answer of [question('超预算?', 's1'), question('继续?', 's2'), scriptAnswer('ui.toast("好")')])
     posted.mockResolvedValueOnce(answer);
   await sheet.confirmSp({ selectData, selectId: [4, 2], selectName: [], datas: sheet.layerData });
-  expect(lastRequest().values).toMatchObject({ approver: '4,2', sysbreakscriptitem_s2: '1' });
-  expect(lastRequest().values).not.toHaveProperty('sysbreakscriptitem_s1');
+  expect(lastCommand().values).toMatchObject({ approver: '4,2', sysbreakscriptitem_s2: '1' });
+  expect(lastCommand().values).not.toHaveProperty('sysbreakscriptitem_s1');
   expect(page.effects()).toContain('toast 好');
 
   // The choice belongs to the button that saves.
   posted.mockResolvedValueOnce(answerWith({}));
   const datas = { ...sheet.layerData, commandbuttons: [] };
   await sheet.confirmSp({ selectData, selectId: [4, 2], selectName: [], datas });
-  expect(lastRequest()).toMatchObject({ cmdkey: undefined, values: { approver: '', kind: 3 } });
+  expect(lastCommand()).toMatchObject({ cmdkey: undefined, values: { approver: '', kind: 3 } });
 
   // The user has gone back to the bill while the server was thinking.
   sheet.closeLayer();
@@ -150,8 +150,8 @@ it('takes the fields that the server makes anew for the choice of a person', asy
   const newbill = { groups: [{ fields: [field('b', 'renewed'), field('unknown', 1)] }] };
   posted.mockResolvedValueOnce(answerWith({ callback: { newbill } }));
   await sheet.applyCallback({ callback: [{ procname: 'PersonChange' }] });
-  expect(lastRequest()).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'PersonChange' });
-  expect(lastRequest().values).not.toHaveProperty('c_zk');
+  expect(lastCommand()).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'PersonChange' });
+  expect(lastCommand().values).not.toHaveProperty('c_zk');
   expect(datas.body.fields.map(({ value }) => value)).toEqual(['new', 'renewed', undefined]);
 });
 

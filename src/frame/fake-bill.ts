@@ -3,6 +3,7 @@ import { reactive } from 'vue';
 import { vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
@@ -40,24 +41,10 @@ export function openFakeBill(bill: BillRecord = {}, root: PageRoot = {}): FakeBi
   return { effects: () => seen.splice(0) };
 }
 
-interface Request {
-  url: string;
-  cmdkey?: string;
-  cmdtxt?: string;
-  /** What was posted, without what goes with every request of a bill. */
-  values: Record<string, unknown>;
-}
-
-const always = ['ClientHostUrl', '__billuiinfo', '__uilayout'];
-
-/** The last request. */
-export function lastRequest(): Request {
-  const [url, envelope] = posted.mock.lastCall!;
-  const { cmdkey, cmdtxt, datas } = JSON.parse(envelope as string) as Omit<Request, 'values'> & {
-    datas: { id: string; val: unknown }[];
-  };
-  const values: Request['values'] = {};
-  for (const { id, val } of datas) if (!always.includes(id)) values[id] = val;
+/** The last command, without what goes with every one of a bill. */
+export function lastCommand() {
+  const { url, cmdkey, cmdtxt, values } = lastRequest();
+  for (const name of ['ClientHostUrl', '__billuiinfo', '__uilayout']) delete values[name];
   return { url, cmdkey, cmdtxt, values };
 }
 

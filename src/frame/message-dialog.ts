@@ -39,6 +39,10 @@ const kinds: Record<DialogKind, (options: DialogOptions) => Partial<MessageDialo
   form: (options) => kinds.confirm(options),
 };
 
+let answered: Promise<unknown> = Promise.resolve();
+/** Ends when the user has answered all that the dialogs of the page ask now. */
+export const dialogsAreAnswered = () => answered;
+
 export class MessageDialog extends DialogSettings implements Dialog {
   /** There is nothing to draw before the first question. */
   Ishas = false;
@@ -47,6 +51,7 @@ export class MessageDialog extends DialogSettings implements Dialog {
   contentcname = '';
   /** What was typed into a dialog of the kind "form". */
   form_v = '';
+  private endQuestion = () => {};
 
   constructor(private emit: (event: 'sure' | 'cancel') => void) {
     super();
@@ -54,6 +59,8 @@ export class MessageDialog extends DialogSettings implements Dialog {
 
   creatDialog(options: DialogOptions): void {
     this.Ishas = this.isShow = true;
+    this.endQuestion();
+    answered = Promise.all([answered, new Promise<void>((end) => (this.endQuestion = end))]);
     if (options.type) {
       this.type = options.type;
       this.UpdateSettingByType(options);
@@ -73,10 +80,12 @@ export class MessageDialog extends DialogSettings implements Dialog {
   leaveEvent(): void {
     this.isShow = false;
     this.emit('cancel');
+    this.endQuestion();
   }
 
   goonEvent(): void {
     this.isShow = false;
     this.emit('sure');
+    this.endQuestion();
   }
 }

@@ -1,8 +1,13 @@
 /** What a tap on a picture or on the link to a file opens: the viewers of the host. */
 import { callService } from '@/shell/native';
+import { openWrittenFile } from '@/shell/written-links';
 
 export const previewFile = (address: string, title = '') =>
   callService('ServiceManager', 'previewFile', [address, title]);
+
+/** The same for a file that a text names. */
+export const previewWritten = (address: string, title?: string): unknown =>
+  openWrittenFile(address, () => previewFile(address, title));
 
 export const showPictures = (address: string, place = 0, all = [address]) =>
   callService('ServiceManager', 'QVImageView', [0, 0, 0, 0, address, '', place, all]);
@@ -34,7 +39,7 @@ export function previewTapped(tapped: Element): boolean {
   // A link may name two files.
   const named = [link?.dataset.link ?? '', link?.getAttribute('url') ?? ''];
   const files = new Set(named.filter((address) => /^http/i.test(address)));
-  files.forEach((address) => previewFile(address, link!.textContent || link!.title));
+  files.forEach((address) => previewWritten(address, link!.textContent || link!.title));
   return files.size > 0;
 }
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { Field, FieldOption } from '@/shell/page-document';
-import { field, lastRequest, openFakeBill, posted } from './fake-bill';
+import { field, lastCommand, openFakeBill, posted } from './fake-bill';
 import { SheetPlans } from './sheet-plans';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -82,7 +82,7 @@ const chosen = (dbname: string, n: string, procname = 'HandlePlanTypeCallBack') 
 it('instalments of a contract exclude a collection in detail, and clear what the server kept of them', () => {
   const { plans, named } = contract(2, 1, '分期回款');
   plans.listCallback(chosen('plan', '分期回款'));
-  expect(lastRequest().url).toContain('MobilContract.ashx?del=1');
+  expect(lastCommand().url).toContain('MobilContract.ashx?del=1');
   expect([named('plan_hk').visible, named('CKAccModel').visible]).toEqual([true, false]);
   expect([named('paybackMode').discheckvalues, named('invoiceMode').discheckvalues]).toEqual(['2', '']);
   expect([named('invoicePlan').text, named('invoicePlan').value]).toEqual(['一次开票', 5]);

@@ -6,7 +6,7 @@ import {
   answerWith,
   type FakeBill,
   field,
-  lastRequest,
+  lastCommand,
   openFakeBill,
   posted,
   question,
@@ -135,7 +135,7 @@ describe('a tap on a tool', () => {
     expect(posted).not.toHaveBeenCalled();
     await tap(remove);
     await bar.sure();
-    expect(lastRequest()).toMatchObject({
+    expect(lastCommand()).toMatchObject({
       url: 'http://erp/sysn/view/order.ashx?delete=1',
       cmdkey: undefined,
     });
@@ -158,7 +158,7 @@ describe('a tap on a tool', () => {
       return undefined;
     });
     await bar.btnClick(scan);
-    expect(lastRequest().url).toBe('http://erp/sysn/view/add.ashx');
+    expect(lastCommand().url).toBe('http://erp/sysn/view/add.ashx');
     await vi.runAllTimersAsync();
     expect(window.ScanObject).toBeNull();
     page.effects();
@@ -177,7 +177,7 @@ const own = 'http://erp/sysn/view/order.ashx';
 const values = { a: 'x' };
 
 describe('what a tool posts', () => {
-  it.each<[caption: string, tool: Tool, request: Partial<ReturnType<typeof lastRequest>>]>([
+  it.each<[caption: string, tool: Tool, request: Partial<ReturnType<typeof lastCommand>>]>([
     ['采购添加', save, { url: own, cmdkey: 'SysBillSave', values }],
     [
       '采购添加',
@@ -203,14 +203,14 @@ describe('what a tool posts', () => {
   ])('%s: %o', async (caption, tool, request) => {
     openBar(caption);
     await tap({ ...tool });
-    expect(lastRequest()).toMatchObject(request);
-    if (request.values) expect(lastRequest().values).toEqual(request.values);
+    expect(lastCommand()).toMatchObject(request);
+    if (request.values) expect(lastCommand().values).toEqual(request.values);
   });
 
   it('is the same for the equipment server, but for its own command keys', async () => {
     openBar('报修', {}, { qvml: { header: { ismes: true }, body: {} } });
     await tap({ cmdkey: 'mes.finish' });
-    expect(lastRequest().cmdkey).toBe('mes.finish');
+    expect(lastCommand().cmdkey).toBe('mes.finish');
   });
 
   it('is nothing while the form is wrong, or another command is on its way', async () => {
@@ -227,7 +227,7 @@ describe('what a tool posts', () => {
     await vi.advanceTimersByTimeAsync(30_000);
     await bar.btnClick(save);
     expect(posted).toHaveBeenCalledTimes(1);
-    expect(lastRequest().values).toEqual(values);
+    expect(lastCommand().values).toEqual(values);
 
     // The page is about to close now.
     answer(scriptAnswer('ui.close()'));
@@ -341,10 +341,10 @@ describe('an answer', () => {
     await tap(save, answerWith({ model: 'panel', panel }));
     expect(ask).toHaveBeenLastCalledWith(panel);
     await bar.secondaryConfirm(panel.tools[1]);
-    expect(lastRequest()).toMatchObject({ cmdkey: 'SysBillSave', values: { contacts: '1' } });
-    expect(lastRequest().url).toContain('delete.ashx');
+    expect(lastCommand()).toMatchObject({ cmdkey: 'SysBillSave', values: { contacts: '1' } });
+    expect(lastCommand().url).toContain('delete.ashx');
     await tap(save, answerWith({ model: 'panel', panel: { caption: '审批' } }));
-    expect(lastRequest().values).toEqual(values);
+    expect(lastCommand().values).toEqual(values);
     expect(emit).toHaveBeenCalledWith('panelcallback', expect.anything(), own);
   });
 
@@ -363,7 +363,7 @@ describe('a question of the server', () => {
     });
     posted.mockResolvedValue(undefined);
     await bar.sure();
-    expect(lastRequest()).toEqual({
+    expect(lastCommand()).toEqual({
       url: own,
       cmdkey: 'SysBillSave',
       values: { ...values, sysbreakscriptitem_a1b2: '1', a1b2: '1' },
@@ -381,7 +381,7 @@ describe('a question of the server', () => {
     await bar.sure();
     await bar.sure();
     const carried = { a: 'y', contacts: '1', bill_dosave_next: 'bill.dosave.next' };
-    expect(lastRequest().values).toEqual({ ...carried, sysbreakscriptitem_second: '1', second: '1' });
+    expect(lastCommand().values).toEqual({ ...carried, sysbreakscriptitem_second: '1', second: '1' });
 
     await tap(save, question('继续?'));
     posted.mockReset();
@@ -399,7 +399,7 @@ describe('a question of the server', () => {
     posted.mockResolvedValue(undefined);
     await end();
     await tap(save);
-    expect(lastRequest().values).toEqual(values);
+    expect(lastCommand().values).toEqual(values);
   });
 
   it('takes its sign from the message that an urgent order answers', async () => {
@@ -408,7 +408,7 @@ describe('a question of the server', () => {
     await tap(save, answerWith({ message }));
     expect(ask.mock.lastCall![0]).toMatchObject({ title: '设为加急?', sureButtontxt: '去核验' });
     await bar.sure();
-    expect(lastRequest().values).toEqual({ ...values, sysbreakscriptitem_Top: '1', Top: '1' });
+    expect(lastCommand().values).toEqual({ ...values, sysbreakscriptitem_Top: '1', Top: '1' });
   });
 });
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type FakePage, languageText, openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { startEntryPage } from './entry-page';
@@ -38,16 +39,16 @@ const loading = ['gif_loading.gif', '4.2rem', '数据正在为您准备中'];
 test('a server page opens over the entry page', async () => {
   expect(shown()).toEqual(loading);
   await window.initBrige('http://erp.example/home.ashx', { datas: [{ id: 'a', val: 1 }] });
-  const [url, body, options] = posted.mock.lastCall!;
-  const datas = [
-    { id: 'a', val: 1 },
-    { id: 'ClientHostUrl', val: 'http://erp.example/' },
-  ];
-  expect([url, JSON.parse(String(body)), options]).toEqual([
-    'http://erp.example/home.ashx',
-    { datas },
-    { loadingAnim: 0 },
-  ]);
+  const url = 'http://erp.example/home.ashx';
+  expect(lastRequest()).toEqual({
+    url,
+    options: { loadingAnim: 0 },
+    pairs: [
+      ['a', 1],
+      ['ClientHostUrl', 'http://erp.example/'],
+    ],
+    values: expect.anything(),
+  });
   expect(route).toHaveBeenCalledWith(answer, url);
   expect(shown()).toEqual(loading);
 });

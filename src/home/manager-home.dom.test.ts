@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { HomeEntry, HomeRecord } from './home-record';
@@ -51,7 +52,6 @@ beforeEach(() => {
 });
 
 const titles = (entries: HomeEntry[]) => entries.map(({ title }) => title).join('');
-const envelope = () => JSON.parse(String(posted.mock.lastCall?.[1]));
 
 describe('what the page shows', () => {
   test('follows the newest document that has a home', () => {
@@ -111,8 +111,7 @@ describe('a tap on an entry', () => {
   test('opens its server page', async () => {
     await page.toPage(entry('SYSN/view/Subscription.ashx?a=1'));
     const url = `${server}SYSN/view/Subscription.ashx?a=1`;
-    expect(posted.mock.lastCall?.[0]).toBe(url);
-    expect(envelope()).toMatchObject({ model: 'home', datas: [{ id: 'ClientHostUrl', val: server }] });
+    expect(lastRequest()).toMatchObject({ url, model: 'home', pairs: [['ClientHostUrl', server]] });
     expect(route).toHaveBeenCalledWith(documentOf(), url, posted.mock.lastCall?.[1]);
 
     posted.mockRejectedValue('没有权限');
@@ -161,7 +160,7 @@ test('asks for its document again when another page has changed something', asyn
   }
   // Taps needn't wait for it.
   expect(posted).toHaveBeenLastCalledWith(`${server}sysn/home.ashx`, expect.anything(), { unguarded: true });
-  expect(envelope()).toMatchObject({ model: 'home' });
+  expect(lastRequest().model).toBe('home');
 
   // Of two answers that change places, the newer one stays.
   const answers: ((answer: PageDocument) => void)[] = [];

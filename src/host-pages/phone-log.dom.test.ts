@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { WindowExtras } from '@/shell/surface';
@@ -102,14 +103,16 @@ describe('an upload', () => {
       size: 0,
       sn: 'SN9',
     };
-    const datas = [
-      { id: 'remark', val: 'callbox=t,ord=7' },
-      { id: 'calldata', val: JSON.stringify([sent, { ...sent, status: '4' }]) },
-    ];
-    expect(posted.mock.lastCall).toEqual([
-      'http://erp.example/sysa/calls.asp',
-      { datas, session: 's1', cmdkey: 'saveCallInfo' },
-    ]);
+    expect(lastRequest()).toEqual({
+      url: 'http://erp.example/sysa/calls.asp',
+      session: 's1',
+      cmdkey: 'saveCallInfo',
+      pairs: [
+        ['remark', 'callbox=t,ord=7'],
+        ['calldata', JSON.stringify([sent, { ...sent, status: '4' }])],
+      ],
+      values: expect.anything(),
+    });
     expect(fake.store.CalllogID).toBe('1,5,');
 
     // Nobody sends the same twice while the page closes.
@@ -124,8 +127,8 @@ describe('an upload', () => {
     const page = open(messages, [message(8)]);
     page.selectall();
     await page.uploadlog();
-    const [url, envelope] = posted.mock.lastCall as [string, { datas: { val: string }[] }];
-    expect([url, JSON.parse(envelope.datas[1]!.val)]).toEqual([
+    const { url, pairs } = lastRequest();
+    expect([url, JSON.parse(pairs[1]![1] as string)]).toEqual([
       'http://erp.example/sysa/sms.asp',
       [{ content: '<b>"好"</b>', type: '3', phone: '139', date: '2024-06-07 04:05:09', protocol: '0' }],
     ]);

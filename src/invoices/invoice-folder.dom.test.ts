@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { type FakeList, listOf, openList, posted, receive, valueOf } from '@/list/fake-list';
+import { type FakeList, listOf, openList, posted, receive } from '@/list/fake-list';
+import { valueOf } from '@/shell/fake-post';
 import type { Cell } from '@/shell/page-document';
 import type { InvoiceCard } from './invoice-cards';
 import { InvoiceFolder } from './invoice-folder';

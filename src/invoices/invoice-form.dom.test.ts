@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
 import { listOf, openList } from '@/list/fake-list';
+import { lastRequest } from '@/shell/fake-post';
 import { store, stored } from '@/shell/native';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -64,7 +65,7 @@ test('what the server brings goes into the form: the next invoice, and what foll
   page.updateProduct({ dbname: 'No', callback: [{ procname: 'NoChange' }] });
   await flushPromises();
   expect(values()[1]).toBe('c');
-  expect(JSON.parse(vi.mocked(post).mock.lastCall![1] as string)).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     model: 'Bill',
     cmdkey: 'SYSBillFieldCallBack',
     cmdtxt: 'NoChange',

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { installList } from '@/list/list';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
 import { InvoicePicker } from './invoice-picker';
 
@@ -65,11 +66,8 @@ test('the chosen ones become lines of the claim; a reload starts anew', async ()
   vi.mocked(post).mockResolvedValueOnce(groups.slice(1));
   await page.pullUp();
   expect([page.selectNum, page.invoiceGroups.length]).toEqual(['0.00', 1]);
-  const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as {
-    cmdkey: string;
-    datas: { id: string }[];
-  };
-  expect([cmdkey, datas.map(({ id }) => id)]).toEqual([
+  const { cmdkey, pairs } = lastRequest();
+  expect([cmdkey, pairs.map(([name]) => name)]).toEqual([
     'refresh',
     ['ClientHostUrl', '', 'searchKey', 'pageindex'],
   ]);

@@ -2,6 +2,7 @@
 import type { WebView } from '@/bridge/runtime';
 import { businessCardMembers } from '@/shell/business-card';
 import type { MessageRecord, PageDocument } from '@/shell/page-document';
+import { writeShared } from '@/shell/page-storage';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow, type PageWindow } from '@/shell/surface';
 import { isCubrel } from './environment';
@@ -146,10 +147,12 @@ function load(
   extras?: object,
 ): WebView {
   const address = addressOf(document, opening);
-  localStorage.setItem(handOver.pending, '1');
-  localStorage.setItem(handOver.url, url);
-  localStorage.setItem(handOver.answer, JSON.stringify(document));
-  localStorage.setItem(handOver.view, view.__uuid__);
+  writeShared(() => {
+    localStorage.setItem(handOver.url, url);
+    localStorage.setItem(handOver.answer, JSON.stringify(document));
+    localStorage.setItem(handOver.view, view.__uuid__);
+    localStorage.setItem(handOver.pending, '1');
+  });
   view.loadURL(address, extras);
   return view;
 }

@@ -2,9 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CardItem, ListCard } from '@/cards/card';
 import { listScript } from '@/cards/list-script';
 import { TopBar } from '@/frame/top-bar';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import { currentWindow } from '@/shell/surface';
 import type { Cell, PageDocument } from '@/shell/page-document';
-import { lastRequest, listOf, openList, posted, valueOf } from './fake-list';
+import { listOf, openList, posted } from './fake-list';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -225,12 +226,12 @@ test('a button is posted with its row, and again when the user agrees to the que
     ['__msgid', 'msg'],
     ['__syscurr_cmd_text', '删除'],
   ];
-  expect(lastRequest().values.slice(1)).toEqual(values);
+  expect(lastRequest().pairs.slice(1)).toEqual(values);
   expect(ask.mock.lastCall?.[0]).toMatchObject({ title: '删除; 继续?' });
 
   posted.mockResolvedValueOnce(undefined);
   await page.sure();
-  expect(lastRequest().values.slice(1)).toEqual([...values, ['sysbreakscriptitem_s1', '1']]);
+  expect(lastRequest().pairs.slice(1)).toEqual([...values, ['sysbreakscriptitem_s1', '1']]);
   expect(window.buttonConfirmData).toBeUndefined();
 
   posted.mockResolvedValueOnce(question);
@@ -343,7 +344,7 @@ test('ticked reports are reviewed together', async () => {
   vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
   posted.mockResolvedValueOnce(question).mockResolvedValueOnce(undefined);
   window.shenhe();
-  expect(lastRequest().values.map(([name]) => name)[0]).toBe('__BatCommandKey');
+  expect(lastRequest().pairs.map(([name]) => name)[0]).toBe('__BatCommandKey');
   await vi.advanceTimersByTimeAsync(0);
   expect([valueOf('__SelectKeyValues'), valueOf('sysbreakscriptitem_s1')]).toEqual(['[4]', '1']);
 });

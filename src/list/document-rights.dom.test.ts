@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import { mountPage } from '@/shell/page';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -104,14 +105,8 @@ test('the document keeps its scope, and both lists are saved', async () => {
   page.back();
   expect(close).not.toHaveBeenCalled();
   await vi.waitFor(() => expect(close).toHaveBeenCalledOnce());
-  const [url, body] = vi.mocked(post).mock.lastCall!;
-  const { cmdkey, datas } = JSON.parse(body as string) as {
-    cmdkey: string;
-    datas: { id: string; val: string }[];
-  };
-  expect([url, cmdkey]).toEqual(['http://erp/save.ashx', 'SysBillSave']);
-  const [, ...posted] = datas.map(({ id, val }) => [id, val]);
-  expect(posted).toEqual([
+  expect(lastRequest()).toMatchObject({ url: 'http://erp/save.ashx', cmdkey: 'SysBillSave' });
+  expect(lastRequest().pairs.slice(1)).toEqual([
     ['filevalidate', 2],
     ['lvw1', lines(['1', '0', '11'])],
     ['lvw2', lines(['0', '0', '13'])],

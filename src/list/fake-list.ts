@@ -113,24 +113,6 @@ export function pageOf(pageindex: number, pagecount = 3, size = 2): ListView {
   });
 }
 
-interface Request {
-  url: string;
-  /** Names and values in their order. */
-  values: [string, unknown][];
-  model?: string;
-  action?: string;
-  cmdkey?: string;
-  cmdtxt?: string;
-}
-
-export function lastRequest(): Request {
-  const [url, envelope] = posted.mock.lastCall!;
-  const { datas, ...request } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  return { ...request, url, values: datas.map(({ id, val }) => [id, val]) };
-}
-
-export const valueOf = (name: string): unknown => new Map(lastRequest().values).get(name);
-
 export const titles = ({ list }: ListPage): unknown[] => list.map(({ headers }) => headers[0]?.text);
 
 /** Hands a window message to the page as its poll does. */

@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
+import { lastRequest } from '@/shell/fake-post';
 import type { BillRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
@@ -48,12 +49,11 @@ async function save(page: PersonForm, target = 'close') {
   const closed = vi.spyOn(ui, 'close').mockReturnValue(undefined);
   await page.getResult();
   await vi.advanceTimersByTimeAsync(1000);
-  const [url, body] = vi.mocked(post).mock.lastCall!;
-  const datas = (JSON.parse(body as string) as { datas: { id: string; val: string }[] }).datas;
+  const { url, values } = lastRequest();
   return {
     url,
-    member2: datas.find(({ id }) => id === 'member2')?.val,
-    layout: datas.find(({ id }) => id === '__uilayout')?.val,
+    member2: values.member2,
+    layout: values.__uilayout,
     told: told.mock.calls.flat(),
     sent: sent.mock.calls.map(([name]) => name),
     closed: closed.mock.calls.length,
@@ -83,7 +83,7 @@ test('any other way hides the persons and posts what the form holds', async () =
   page.checkChange(page.tree[1]!);
   page.shareChange(ways[2]!);
   const { member2, layout, ...others } = await save(page, 'self');
-  expect([member2, JSON.parse(layout!)]).toEqual([
+  expect([member2, JSON.parse(layout as string)]).toEqual([
     '9',
     [expect.objectContaining({ Visible: true }), expect.objectContaining({ Visible: false })],
   ]);

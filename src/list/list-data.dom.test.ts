@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { blankCard, type ListCard } from '@/cards/card';
 import { listScript, type MakeCards } from '@/cards/list-script';
-import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles } from './fake-list';
+import { valueOf } from '@/shell/fake-post';
+import { type FakeList, listOf, openList, pageOf, posted, titles } from './fake-list';
 import type { ListView } from '@/shell/page-document';
 import type { ListPage } from './list-page';
 
@@ -165,7 +166,7 @@ test.each([
       posted.mockResolvedValueOnce(pageOf(1));
       await page.getListData(page.getQueryCondition());
     }
-    expect(lastRequest().values).toContainEqual(['txmCode', 'code']);
+    expect(valueOf('txmCode')).toBe('code');
     expect(page.toOtherPage).toHaveBeenCalledTimes(times);
   },
 );

@@ -1,16 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { flushPromises } from '@vue/test-utils';
-import {
-  type FakeList,
-  lastRequest,
-  listOf,
-  openList,
-  pageOf,
-  posted,
-  receive,
-  titles,
-  valueOf,
-} from './fake-list';
+import { lastRequest, valueOf } from '@/shell/fake-post';
+import { type FakeList, listOf, openList, pageOf, posted, receive, titles } from './fake-list';
 import type { FilterRecord } from './filter-records';
 import { filterByStatus } from './list-search';
 
@@ -92,7 +83,7 @@ test('a code is searched for as one until the list is pulled down', async () => 
   receive('scanSearch', 'C1');
   expect([valueOf('txmCode'), page.searchData.val]).toEqual(['C1', '']);
   await page.pullUp();
-  expect(lastRequest().values.map(([name]) => name)).not.toContain('txmCode');
+  expect(lastRequest().values).not.toHaveProperty('txmCode');
 });
 
 test('when the rows of chosen statuses do not come, those of others do not pass for them', async () => {

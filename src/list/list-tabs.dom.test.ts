@@ -1,7 +1,8 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ListAnswer } from '@/cards/list-script';
-import { type FakeList, lastRequest, listOf, openList, pageOf, posted, titles, valueOf } from './fake-list';
+import { lastRequest, valueOf } from '@/shell/fake-post';
+import { type FakeList, listOf, openList, pageOf, posted, titles } from './fake-list';
 import type { ListPage } from './list-page';
 import { changeTabOrStay } from './list-tabs';
 import { chooseSort } from './sort-bar';

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listScript } from '@/cards/list-script';
 import type { Tool } from '@/frame/tools';
+import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
-import { lastRequest, openList, pageOf, posted } from './fake-list';
+import { openList, pageOf, posted } from './fake-list';
 import type { Report } from './report';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -173,7 +174,7 @@ test('a newer document takes the place of the old one, for the buttons', async (
   await vi.advanceTimersByTimeAsync(0);
   expect(lastRequest()).toMatchObject({
     model: 'home',
-    values: [
+    pairs: [
       ['ClientHostUrl', 'http://erp/sysa'],
       ['__RealDomJSON', ''],
     ],

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { lastRequest, listOf, openList, pageOf, posted, valueOf } from './fake-list';
+import { lastRequest, valueOf } from '@/shell/fake-post';
+import { listOf, openList, pageOf, posted } from './fake-list';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -19,7 +20,8 @@ test('asks for rows with everything that the server goes by, in its order', asyn
   expect(lastRequest()).toEqual({
     url: 'http://erp/sysn/view/list.ashx',
     session: 's1',
-    values: [
+    options: { loadingAnim: 0, unguarded: true },
+    pairs: [
       ['ClientHostUrl', 'http://erp/'],
       ['__SortKey', '-date1'],
       ['searchKey', ''],
@@ -31,6 +33,7 @@ test('asks for rows with everything that the server goes by, in its order', asyn
       ['__SearchDatas', '[{"n":"key","v":"","t":"none"}]'],
       ['__UrlAttributes', '[{"n":"SearchMode","v":"0","t":""}]'],
     ],
+    values: expect.anything(),
   });
 
   await vi.waitUntil(() => page.list.length);
@@ -69,12 +72,12 @@ test('a list to choose from says for what it is there, and carries the values of
     report: { title: '选择盘点产品' },
     more: { upPageParams: { ck: 5, title: 'no', __uilayout: 'no' }, NotExis: '7' },
   });
-  const { url, values } = lastRequest();
+  const { url, pairs } = lastRequest();
   expect(url).toBe(
     'http://erp/sysn/view/list.ashx?cbName=link1&tab=%2C+1=&all' +
       '&__fielddbname=gys%261&__webviewid=h_page&__displayuitype=urlpage',
   );
-  expect(values.slice(-3)).toEqual([
+  expect(pairs.slice(-3)).toEqual([
     [
       '__UrlAttributes',
       '[{"n":"cbName","v":"link1","t":""},{"n":"tab","v":"%2C+1=","t":""},{"n":"all","t":""}]',
@@ -112,7 +115,7 @@ test('an older list is asked for by the number of its page, with the filter as v
   await page.getListData({}, 0);
   expect(lastRequest()).toMatchObject({
     url: `${url}?idProductClass=12`,
-    values: [
+    pairs: [
       ['ClientHostUrl', 'http://erp/'],
       ['pageindex', 1],
       ['area', '3'],

@@ -1,6 +1,7 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { mount } from '@vue/test-utils';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { allRequests } from '@/shell/fake-post';
 import { mountPage } from '@/shell/page';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -111,12 +112,12 @@ test('a search shows what the server finds, open where the tree was; a failure l
   page.searchKey({ key: 'a' } as KeyboardEvent);
   page.searchKey({ key: 'Enter' } as KeyboardEvent);
   await vi.waitUntil(() => names(page).length === 1);
-  expect(posted.mock.calls.map(([url, body]) => [url, JSON.parse(body as string).datas.slice(1)])).toEqual([
+  expect(allRequests().map(({ url, pairs }) => [url, pairs.slice(1)])).toEqual([
     [
       'http://erp/tree.ashx?cbName=link1',
       [
-        { id: 'b_f_sv_searchkey', val: '五金' },
-        { id: '__msgid', val: 'SearchTreeStore' },
+        ['b_f_sv_searchkey', '五金'],
+        ['__msgid', 'SearchTreeStore'],
       ],
     ],
   ]);

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
+import { allRequests } from '@/shell/fake-post';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { WindowExtras } from '@/shell/surface';
@@ -45,12 +46,6 @@ beforeEach(() => {
   prepare();
 });
 
-const requests = () =>
-  posted.mock.calls.map(([url, body]) => {
-    const { datas, ...command } = JSON.parse(body as string) as { datas: { id: string; val: unknown }[] };
-    return { url, ...command, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-  });
-
 test('names stand under their letters, those with a number before all others', async () => {
   const names = ['白云', 'anna', '3号岗', '安然', '单晓岚', ''];
   const groups = await groupByLetter(names.map((name, id) => person(id, name)));
@@ -77,7 +72,16 @@ test('the book asks for contacts and staff at once, and searches in the list of 
   await flushPromises();
   await page.search('王');
   await page.tablineCur({ index: 1 });
-  expect(requests()).toEqual([
+  const requests = allRequests().map(({ url, session, model, action, cmdkey, cmdtxt, values }) => ({
+    url,
+    session,
+    model,
+    action,
+    cmdkey,
+    cmdtxt,
+    values,
+  }));
+  expect(requests).toEqual([
     {
       url: 'http://erp/sysn/json/officeManage/AddressBook/AddressBook.ashx',
       session: 's1',
@@ -112,7 +116,7 @@ test('contacts and colleagues open on pages that have no server page of their ow
   const card: PageDocument = { header: {}, body: { bill: {} } };
   posted.mockResolvedValueOnce(card);
   await page.toDetailPage(4);
-  expect(requests()[0]).toMatchObject({
+  expect(allRequests()[0]).toMatchObject({
     url: 'http://erp/sysa/mobilephone/officemanage/businesscard/content.asp?ord=4',
     model: 'home',
   });
@@ -163,7 +167,7 @@ test('a contact changes when the server has taken it, and the address book hears
   await page.addAction(person(1, '王磊'));
   expect(page.topContacts).toEqual(['2']);
   expect(
-    requests()
+    allRequests()
       .slice(-2)
       .map(({ values }) => values),
   ).toEqual([

@@ -1,7 +1,7 @@
 /** The page on which a document of the company is read: what it is, its files, and how its approval goes. */
 import { cellContent } from '@/document/cells';
 import { useListDialog } from '@/frame/list-dialog';
-import { previewFile } from '@/frame/previews';
+import { previewWritten } from '@/frame/previews';
 import type { ApprovalStep } from '@/frame/StepBar.vue';
 import type { Tool } from '@/frame/tools';
 import type { TopBarRecord } from '@/frame/top-bar';
@@ -156,5 +156,5 @@ export function prepareFiles(element: Element): void {
 export function tapFile({ target }: Event): void {
   const link = target as HTMLElement;
   const address = link.getAttribute('url') ?? '';
-  if (link.tagName === 'A' && address.includes('http')) previewFile(address, link.title);
+  if (link.tagName === 'A' && address.includes('http')) previewWritten(address, link.title);
 }

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
 import type { LinkRecord } from '@/fields/link-address';
+import { lastRequest } from '@/shell/fake-post';
 import { store } from '@/shell/native';
 import type { BillRecord, Field, FieldLayout, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -59,12 +60,6 @@ async function open(layout: FieldLayout[] = [], more: BillRecord = {}) {
   return { page, named };
 }
 
-function lastPost() {
-  const [url, envelope] = posted.mock.lastCall!;
-  const { datas, ...command } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  return { url, command, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
-
 test('all fields are asked for at once; the layout has the last word, but for those of this form', async () => {
   const { page, named } = await open([
     { dbname: 'filecategory', nshow: true },
@@ -72,12 +67,15 @@ test('all fields are asked for at once; the layout has the last word, but for th
     { dbname: 'filedescription', nshow: true },
     { dbname: 'weight', nshow: false, newattributes: [{ n: 'value', v: '3' }] },
   ]);
-  expect(lastPost()).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     url: 'http://erp/view/addDocument.ashx?a=1',
-    command: { model: 'Bill', action: 'init', cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'ShowBillMoreFields' },
+    model: 'Bill',
+    action: 'init',
+    cmdkey: 'SYSBillFieldCallBack',
+    cmdtxt: 'ShowBillMoreFields',
     values: { ismore: 1, title: '手册', filecategory: '2' },
   });
-  expect(lastPost().values).not.toHaveProperty('__billbackevent');
+  expect(lastRequest().values).not.toHaveProperty('__billbackevent');
   expect([named('filecategory').uitype, named('title').visible, named('filedescription').visible]).toEqual([
     'labelbox',
     true,
@@ -115,11 +113,11 @@ test('a label asks the server by its action or its event, and the answer changes
 
   posted.mockResolvedValueOnce(answerWith({}));
   await page.fieldsCallback({ dbname: 'x', action: 'sys.bill.action.callback.click:Changed:1' });
-  expect(lastPost()).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     url: 'http://erp/view/addDocument.ashx?a=1&__msgid=sysfieldcallback',
     values: { __billbackevent: 'Changed', title: '手册' },
   });
-  expect(lastPost().command).not.toHaveProperty('cmdkey');
+  expect(lastRequest()).not.toHaveProperty('cmdkey');
 
   store('checkedShareData', 'x');
   window.productChange = settleFields;
@@ -134,7 +132,7 @@ test('a label asks the server by its action or its event, and the answer changes
     }),
   );
   await page.fieldsCallback({ callback: [{ procname: 'Changed' }] });
-  expect(lastPost().command).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'Changed' });
+  expect(lastRequest()).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'Changed' });
   expect([page.bill.groups!.length, named('title').value]).toEqual([1, '合同']);
   expect(window.host!.storage.getItem('checkedShareData')).toBeFalsy();
   window.productChange = undefined;
@@ -156,9 +154,9 @@ test('what the answer to a save leads to', async () => {
   const closing = { message: { text: '保存成功', target: 'close' } };
 
   expect(await save({ message: { text: '已完成一半' } })).toEqual(['已完成一半']);
-  expect(lastPost()).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     url: 'http://erp/view/Save.ashx',
-    command: { cmdkey: 'SysBillSave' },
+    cmdkey: 'SysBillSave',
     values: { title: '手册' },
   });
   named('fileupload').value = 'a.pdf';

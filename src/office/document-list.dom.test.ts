@@ -2,7 +2,8 @@ import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listScript } from '@/cards/list-script';
 import type { Report } from '@/list/report';
-import { lastRequest, openList, posted, receive, summary } from '@/list/fake-list';
+import { openList, posted, receive, summary } from '@/list/fake-list';
+import { lastRequest } from '@/shell/fake-post';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 import { documentCards, DocumentList } from './document-list';
 
@@ -49,7 +50,7 @@ async function open(first: ListView = answer([row])) {
   return list;
 }
 const asked = () => {
-  const values = Object.fromEntries(lastRequest().values) as Record<string, string>;
+  const values = lastRequest().values as Record<string, string>;
   return [
     values.__SortKey,
     JSON.parse(values.__SearchDatas!),
@@ -59,10 +60,10 @@ const asked = () => {
 
 test('the list is asked for with the state that the page came with, in the order of the server', async () => {
   const { page } = await open();
-  const { model, action, values } = lastRequest();
-  expect({ model, action, values }).toEqual({
+  const { model, action, pairs } = lastRequest();
+  expect({ model, action, pairs }).toEqual({
     model: 'home',
-    values: [
+    pairs: [
       ['__msgid', 'ReportCallBack'],
       ['__Command', ''],
       ['__ViewState', 'V'],

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { RichText } from '@/shell/rich-text';
@@ -39,8 +40,7 @@ const write = (page: NoticeForm, markup: string) =>
   void (window.editorMap[page.editor.id] = { markup } as RichText);
 
 const answer = (text: string) => posted.mockResolvedValue({ header: {}, body: { message: { text } } });
-const values = () =>
-  (posted.mock.lastCall![1] as { datas: { id: string; val: unknown }[] }).datas.map(({ val }) => val);
+const values = () => lastRequest().pairs.map(([, value]) => value);
 
 beforeEach(() => void vi.resetAllMocks());
 

@@ -1,9 +1,10 @@
 import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
-import { lastRequest, openList, posted, receive } from '@/list/fake-list';
+import { openList, posted, receive } from '@/list/fake-list';
 import { chooseSort } from '@/list/sort-bar';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { NoticeDetail } from './notice-detail';
@@ -49,7 +50,7 @@ async function openBoard(tools = [tool('添加'), tool('查询'), tool('更多')
 }
 
 const ords = ({ shown }: NoticeList) => shown.map(({ sourceData }) => sourceData.row[0]);
-const asked = () => lastRequest().values;
+const asked = () => lastRequest().pairs;
 
 test('the board shows what its report says, and unread notices under a tab', async () => {
   const { page } = await openBoard();

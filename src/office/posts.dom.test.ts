@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ListCard } from '@/cards/card';
-import { lastRequest, openList, posted, receive } from '@/list/fake-list';
+import { openList, posted, receive } from '@/list/fake-list';
 import { openFakePage } from '@/shell/fake-page';
+import { allRequests, lastRequest, readEnvelope } from '@/shell/fake-post';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { PostDetail } from './post-detail';
@@ -62,11 +63,8 @@ const report = {
 
 /** The values of the last request for posts; those for comments and the filter have none of these. */
 function asked(): unknown {
-  const lists = posted.mock.calls.filter(
-    ([url, body]) => url.endsWith('list.asp') && String(body).includes('refresh'),
-  );
-  const { datas } = JSON.parse(String(lists.pop()![1])) as { datas: { id: string; val: unknown }[] };
-  return Object.fromEntries(datas.map(({ id, val }) => [id, val]));
+  const lists = allRequests().filter(({ url, cmdkey }) => url.endsWith('list.asp') && cmdkey === 'refresh');
+  return lists.pop()!.values;
 }
 
 /** A server with three pages; some of its services fail. */
@@ -75,8 +73,7 @@ function serve(fails: (url: string) => unknown = () => false): void {
     if (fails(url)) throw new Error('lost');
     if (url.includes('ListOfComment')) return comments(1, '好') as never;
     if (url.includes('adsearch')) return done as never;
-    const number = /"pageindex","val":(\d+)/.exec(String(body))?.[1];
-    return rowsOf(Number(number)) as never;
+    return rowsOf(Number(readEnvelope(body).values.pageindex)) as never;
   });
 }
 
@@ -157,7 +154,7 @@ test('a reply goes out once, and shows among the comments', async () => {
   posted.mockResolvedValueOnce(done).mockResolvedValueOnce(comments(1, '好', '来') as never);
   await Promise.all([page.reply('来'), page.reply('来')]);
   expect(posted).toHaveBeenCalledTimes(2);
-  expect(lastRequest().values).toEqual([
+  expect(lastRequest().pairs).toEqual([
     ['pagecount', 5],
     ['ords', '[7]'],
   ]);
@@ -249,7 +246,7 @@ test('a comment goes to the post that the address names; a failed one stays, and
   expect(page.isCommenting).toBe(true);
   posted.mockResolvedValueOnce(done);
   await page.saveComment();
-  expect(lastRequest().values.slice(0, 2)).toEqual([
+  expect(lastRequest().pairs.slice(0, 2)).toEqual([
     ['ord', '3'],
     ['__msgid', 'reply'],
   ]);
@@ -269,7 +266,7 @@ test('an answer goes where the server wants it for that comment', async () => {
   expect(posted.mock.lastCall![0]).toBe(`${root}/reply.asp?id=5`);
   posted.mockResolvedValueOnce(done);
   await page.reply('好');
-  expect(lastRequest()).toMatchObject({ url: `${root}/save.asp?id=5`, values: [['intro', '好']] });
+  expect(lastRequest()).toMatchObject({ url: `${root}/save.asp?id=5`, pairs: [['intro', '好']] });
   expect(app.sendMessage).toHaveBeenCalledWith('onRefreshMessage');
 });
 
@@ -314,11 +311,7 @@ function openForm(
   return page;
 }
 
-const sent = () =>
-  (posted.mock.lastCall![1] as { datas: { id: string; val: unknown }[] }).datas.map(({ id, val }) => [
-    id,
-    val,
-  ]);
+const sent = () => lastRequest().pairs;
 
 test('a post is published once it has a topic and a text', async () => {
   const page = openForm({ intro: { value: '' } });

@@ -9,6 +9,7 @@ import { postAndAsk, postWithoutAsking } from '@/shell/consent';
 import { stored } from '@/shell/native';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
 import type { RequestOptions } from '@/shell/requests';
+import { openWritten } from '@/shell/written-links';
 
 /** A comment as the list shows it. */
 interface PostComment {
@@ -70,5 +71,7 @@ export function linkedDocument(markup = ''): Linked | undefined {
 }
 
 /** Its address begins at the folder in which the older pages lie, or at the root above that. */
-export const openLinked = ({ url }: Linked): Promise<void> =>
-  openServerPage(applicationRoot() + url.replace('../', '').replace(/^\//, ''), opening('report'));
+export function openLinked({ url }: Linked): unknown {
+  const address = applicationRoot() + url.replace('../', '').replace(/^\//, '');
+  return openWritten(address, () => openServerPage(address, opening('report')));
+}

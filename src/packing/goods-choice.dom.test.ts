@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { lastRequest, listOf, openList, posted } from '@/list/fake-list';
+import { listOf, openList, posted } from '@/list/fake-list';
+import { valueOf } from '@/shell/fake-post';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { GoodsChoice } from './goods-choice';
 
@@ -48,7 +49,7 @@ const sent = (effects: unknown[][]) =>
 
 test('the whole report is asked for; a row has a name, and its quantity with the unit', async () => {
   const { page } = await open('InPackManage/ChooseProduct.ashx?kuinPackMix=1', 1);
-  expect(JSON.parse(new Map(lastRequest().values).get('__ListViewPageInfo') as string).pagesize).toBe(5000);
+  expect(JSON.parse(valueOf('__ListViewPageInfo') as string).pagesize).toBe(5000);
   const [{ headers, fields }] = page.list as [(typeof page.list)[0]];
   expect([headers[0]!.text, fields]).toEqual([
     '产品1',

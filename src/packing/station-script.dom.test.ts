@@ -7,6 +7,7 @@ import { installDocumentHelpers } from '@/document/document';
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import { question } from '@/frame/fake-bill';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -74,12 +75,6 @@ const adding = (...lines: object[]) =>
 const receive = (name: string, data?: unknown) =>
   app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);
 
-function lastPost() {
-  const [url, envelope] = posted.mock.lastCall!;
-  const { datas, ...rest } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  return { url, rest, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
-
 test('nothing is scanned or chosen before the bill and the unit are', () => {
   open(inbound, [], { packUnit: '3' });
   const LoadBillScanfBox = vi.fn();
@@ -104,12 +99,12 @@ test('a product that is scanned over the camera joins the package below', async 
   answerWith(script);
   window.getResult('C1');
   await vi.waitFor(() => expect(seen).toEqual([['加入成功！'], ['inpackworbillscan', script]]));
-  expect(lastPost().values).toMatchObject({ __currcodetext: 'C1', company: '0' });
+  expect(lastRequest().values).toMatchObject({ __currcodetext: 'C1', company: '0' });
   answerWith('window.ListView.SVR_ShowCellsVerifyInfo("lvw","0","Num1","没有登记")');
   window.getResult('C2');
   await vi.waitFor(() => expect(seen[2]).toEqual(['没有登记']));
   // The second code goes with the line that the first one has brought.
-  expect(lastPost().values.lvw).toContain('\u00045');
+  expect(lastRequest().values.lvw).toContain('\u00045');
   // With one product, a package that takes no others is full.
   windowDocument()!.body.bill!.groups![0]!.fields.push({ dbname: 'KuinPackMix', value: '0' });
   window.getResult('C3');
@@ -222,8 +217,8 @@ test('the list to choose from knows the lines that are there, and what is chosen
   answerWith(adding({ title: 'c', id: 43 }));
   receive('inpackworkbillSd', [{ Title: 'c', Id: 43, Num1: 0, other: 1 }]);
   await vi.waitFor(() => expect(page.details.rows).toHaveLength(3));
-  const { rest, values } = lastPost();
-  expect(Object.keys(rest)).toEqual(['session']);
+  const { values, ...request } = lastRequest();
+  expect(Object.keys(request)).toEqual(['url', 'options', 'session', 'pairs']);
   expect(values).toMatchObject({ __msgid: 'ScanfChildrenRefresh', __lvwid: 'lvw', BillTitle: '12' });
   expect(JSON.parse(values.__currrowdatas as string)).toEqual([{ Title: 'c', unitname: '', Num1: 1, Id: 43, Xlh: '' }]); // prettier-ignore
 
@@ -247,7 +242,7 @@ test('what the server asks about chosen goods is asked; without the consent noth
   posted.mockResolvedValueOnce(question('已在别的包装中，继续吗？', 's1'));
   answerWith(adding({ title: 'c', id: 43 }));
   expect(await choose()).toBe(1);
-  expect(lastPost().values).toMatchObject({ __msgid: 'ScanfChildrenRefresh', sysbreakscriptitem_s1: '1' });
+  expect(lastRequest().values).toMatchObject({ __msgid: 'ScanfChildrenRefresh', sysbreakscriptitem_s1: '1' });
   expect(ask).toHaveBeenCalledTimes(2);
 });
 
@@ -266,7 +261,7 @@ test('the server looks at the serial numbers of goods that go out', async () => 
   window.packChangeCallbackEvent!({ dbname: 'Xlh', value: 'S1,S2' }, 1);
   await vi.waitFor(() => expect(page.details.rows[1]![4]).toBe('S1'));
   expect(posted).toHaveBeenCalledTimes(1);
-  expect(lastPost().values).toMatchObject({
+  expect(lastRequest().values).toMatchObject({
     __msgid: 'XlhChangeCallBack',
     __callname: 'OnXlhChangeCallBack',
     __rowindex: 1,
@@ -292,5 +287,5 @@ test('what the server says of serial numbers reaches neither newer ones nor anot
   meanwhile(() => {}, 0, 'S1');
   enterSerials('X8');
   await vi.waitFor(() => expect(page.details.rows.map((row) => row[4])).toEqual(['S1', 'C1']));
-  expect(lastPost().values).toMatchObject({ __rowindex: 0 });
+  expect(lastRequest().values).toMatchObject({ __rowindex: 0 });
 });

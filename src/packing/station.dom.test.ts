@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { edit, openFakeForm } from '@/fields/fake-form';
 import type { FieldPlace } from '@/fields/field-control';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import { leavePage } from '@/shell/leaving';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
@@ -86,12 +87,6 @@ const lines = (page: PackingStation) =>
     pNum.dbname && pNum.value,
     [...pInfos, ...details].map(({ value }) => value).join(),
   ]);
-const postedValues = () => {
-  const { datas } = JSON.parse(posted.mock.lastCall![1] as string) as {
-    datas: { id: string; val: unknown }[];
-  };
-  return Object.fromEntries(datas.map(({ id, val }) => [id, val]));
-};
 const answers = (choice: 'confirm' | 'cancel') => vi.fn<typeof ui.confirm>(() => Promise.resolve(choice));
 
 test.each([
@@ -192,7 +187,7 @@ test('another job or bill clears the station once the user agrees', async () => 
   ui.confirm = answers('confirm');
   change();
   await vi.waitFor(() => expect(posted).toHaveBeenCalledTimes(1));
-  expect(postedValues()).toMatchObject({ IsProductPack: '0', BillTitle: '' });
+  expect(lastRequest().values).toMatchObject({ IsProductPack: '0', BillTitle: '' });
   expect([page.detailList.length, page.details.rows.length]).toEqual([0, 0]);
 
   const other = open({}, '出库打包台');
@@ -285,7 +280,7 @@ test('serial numbers that the bill lacks are saved when the user agrees', async 
   const close = vi.fn();
   void leavePage(close);
   await vi.waitFor(() => expect(posted).toHaveBeenCalledTimes(2));
-  expect(postedValues().IsCheckXlh).toBe('0');
+  expect(valueOf('IsCheckXlh')).toBe('0');
   await vi.waitFor(() => expect(page.detailList).toEqual([]));
   expect([held(page).IsCheckXlh, page.needClose]).toEqual(['1', true]);
   expect(close).not.toHaveBeenCalled();

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { lastRequest, listOf, openList, posted, receive } from '@/list/fake-list';
+import { listOf, openList, posted, receive } from '@/list/fake-list';
+import { lastRequest } from '@/shell/fake-post';
 import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
 import { ToolChoice } from './tool-choice';
 import { ToolQuantity } from './tool-quantity';
@@ -75,12 +76,12 @@ test('tools are chosen, counted, and handed to the form that asked for them', as
   expect(effects()).toEqual([]);
   posted.mockResolvedValue(saved);
   await page.confirm();
-  const { cmdkey, values } = lastRequest();
-  expect([cmdkey, values.map(([name]) => name)]).toEqual([
+  const { cmdkey, pairs } = lastRequest();
+  expect([cmdkey, pairs.map(([name]) => name)]).toEqual([
     'SysBillSave',
     ['task', 'tools', '__billuiinfo', '__uilayout'],
   ]);
-  expect(values.slice(0, 2).map(([, value]) => value)).toEqual([
+  expect(pairs.slice(0, 2).map(([, value]) => value)).toEqual([
     7,
     [
       ['ProductID', 'NeedNum', 'Unit'],

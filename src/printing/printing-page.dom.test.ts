@@ -1,6 +1,7 @@
 import { mount, type VueWrapper } from '@vue/test-utils';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import { withoutSecrets } from '@/shell/log';
 import { post } from '@/shell/requests';
 import type { PrintingPage } from './printing-page';
@@ -204,9 +205,9 @@ it('prints once on the chosen printer, and lets the user try again', async () =>
   await Promise.all([page.confirmSp({ selectId: [3] }), page.confirmSp({ selectId: [3] })]);
   expect(posted).toHaveBeenCalledTimes(1);
   expect(lastQuery()).toBe('t=print&printerid=3&pdfurl=%7E%2Ffiles%2Fa.pdf');
-  expect(JSON.parse(posted.mock.lastCall![1] as string).datas.slice(1)).toEqual([
-    { id: 'printerid', val: '3' },
-    { id: 'pdfurl', val: '~/files/a.pdf' },
+  expect(lastRequest().pairs.slice(1)).toEqual([
+    ['printerid', '3'],
+    ['pdfurl', '~/files/a.pdf'],
   ]);
   expect(page.showSpLayer).toBe(true);
   answers.print = { message: '发送成功' };

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listHooks } from '@/cards/list-script';
-import { lastRequest, listOf, openList, posted, receive, rowOf, summary } from '@/list/fake-list';
+import { listOf, openList, posted, receive, rowOf, summary } from '@/list/fake-list';
 import type { ReportTab } from '@/list/report';
+import { lastRequest } from '@/shell/fake-post';
 import type { ListView } from '@/shell/page-document';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));

@@ -5,6 +5,7 @@ import { editorScript } from '@/editor/editor-script';
 import { fieldComponents } from '@/fields/components';
 import { frameComponents } from '@/frame/components';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { allRequests, lastRequest, type PostedRequest, valueOf } from '@/shell/fake-post';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { installMaterialCheck, type MaterialCheck } from './material-check';
@@ -93,14 +94,19 @@ test('a choice between options is told like any other, and may lead to a questio
   await vi.waitFor(() => expect(document.querySelector('.question')?.textContent).toContain('继续?'));
   document.querySelector<HTMLElement>('.message-sure')!.click();
   await nextTick();
-  expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/a/Check.ashx');
-  expect(posted()[1]).toContain('{"id":"sysbreakscriptitem_w","val":"1"}');
-  expect(posted()[1]).toContain('"cmdtxt":"OnWay"');
+  expect(lastRequest()).toMatchObject({
+    url: 'http://erp/a/Check.ashx',
+    cmdtxt: 'OnWay',
+    values: { sysbreakscriptitem_w: '1' },
+  });
 });
 
 const question = (sign: string) =>
   `<ajaxscript>var breakcallbacksign='${sign}';window.confirm("继续?")</ajaxscript>`;
-const posted = () => vi.mocked(post).mock.calls.map(([, envelope]) => envelope as string);
+
+/** The questions of the server whose answers go with a request. */
+const consents = ({ values }: PostedRequest) =>
+  Object.keys(values).filter((name) => name.startsWith('sysbreakscriptitem_'));
 
 test('a choice or a code may lead to a question; the answer goes with what the question was about', async () => {
   const page = open({ dbname: 'step', value: 1 });
@@ -111,19 +117,20 @@ test('a choice or a code may lead to a question; the answer goes with what the q
   await page.listCallback(choice);
   expect(creatDialog).toHaveBeenCalledWith(expect.objectContaining({ title: '继续?' }));
   await page.sureDelete();
-  expect(posted()[1]).toContain('{"id":"sysbreakscriptitem_s","val":"1"}');
+  expect(valueOf('sysbreakscriptitem_s')).toBe('1');
 
   vi.mocked(post).mockResolvedValueOnce(question('c'));
   window.getResult('code');
   await vi.waitFor(() => expect(page.isScanSwitch).toBe(true));
   await page.cancelDelete();
-  expect(posted()).toHaveLength(3);
+  expect(post).toHaveBeenCalledTimes(3);
   // The refusal goes with the next code, and with that one only.
   window.getResult('next');
   window.getResult('last');
-  await vi.waitFor(() => expect(posted()).toHaveLength(5));
-  expect(posted()[3]).toContain('{"id":"sysbreakscriptitem_c","val":"0"}');
-  expect(posted()[4]).not.toContain('sysbreakscriptitem_');
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(5));
+  const [next, last] = allRequests().slice(3);
+  expect(next!.values.sysbreakscriptitem_c).toBe('0');
+  expect(consents(last!)).toEqual([]);
 });
 
 test('a question waits for the one before; a code that was refused in between is posted as refused', async () => {
@@ -132,18 +139,19 @@ test('a question waits for the one before; a code that was refused in between is
   page.$refs.dialog = { creatDialog };
   for (const sign of ['a', 'b', 'c']) vi.mocked(post).mockResolvedValueOnce(question(sign));
   for (const code of ['first', 'second', 'third']) window.getResult(code);
-  await vi.waitFor(() => expect(posted()).toHaveLength(3));
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(3));
   expect(creatDialog).toHaveBeenCalledTimes(1);
   await page.cancelDelete();
   await page.sureDelete();
   expect(creatDialog).toHaveBeenCalledTimes(3);
-  expect(posted()[3]).toContain('"__currcodetext","val":"second"');
-  for (const answer of ['a","val":"0"', 'b","val":"1"']) {
-    expect(posted()[3]).toContain(`sysbreakscriptitem_${answer}`);
-  }
+  expect(allRequests()[3]!.values).toMatchObject({
+    __currcodetext: 'second',
+    sysbreakscriptitem_a: '0',
+    sysbreakscriptitem_b: '1',
+  });
   await page.sureDelete();
-  expect(posted()[4]).toContain('"__currcodetext","val":"third"');
-  expect(posted()[4]!.match(/sysbreakscriptitem_\w/g)).toEqual(['sysbreakscriptitem_c']);
+  const third = allRequests()[4]!;
+  expect([third.values.__currcodetext, consents(third)]).toEqual(['third', ['sysbreakscriptitem_c']]);
 });
 
 const closings = () => fake.calls.filter((call) => JSON.stringify(call).includes('close')).length;
@@ -159,7 +167,7 @@ test('who goes back right after a scan still answers the question that it leads 
   await new Promise((done) => void setTimeout(done));
   expect(closings()).toBe(0);
   await page.sureDelete();
-  expect(posted()[1]).toContain('{"id":"sysbreakscriptitem_b","val":"1"}');
+  expect(valueOf('sysbreakscriptitem_b')).toBe('1');
   await vi.waitFor(() => expect(closings()).toBeGreaterThan(0));
 });
 
@@ -171,7 +179,7 @@ test('an answer changes the counts and the fields, but not what is being typed',
   let answer: ((document: unknown) => void) | undefined;
   vi.mocked(post).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   window.getResult('code');
-  await vi.waitFor(() => expect(posted()).toHaveLength(1));
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(1));
   const field = (name: string) => page.bill.groups![0]!.fields.find(({ dbname }) => dbname === name);
   field('note')!.value = 'typed';
   const callback = {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { registerCommands } from '@/shell/commands';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -54,11 +55,9 @@ test('merged lines are summed up, changed and dropped; what the server makes of 
     body: { callback: { scripttext: saved([{ num1: 1 }]) } },
   } as PageDocument);
   await page.save();
-  const [, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas, ...command } = JSON.parse(envelope as string) as { datas: { id: string; val: string }[] };
-  expect(command).toMatchObject({ model: 'Bill', action: 'init', cmdkey: 'SysBillSave' });
-  expect(datas.map(({ id }) => id)).toEqual(['lines', '__billuiinfo', '__uilayout']);
-  expect(datas[0]!.val).toContain('9\u0001\u00033');
+  expect(lastRequest()).toMatchObject({ model: 'Bill', action: 'init', cmdkey: 'SysBillSave' });
+  expect(lastRequest().pairs.map(([name]) => name)).toEqual(['lines', '__billuiinfo', '__uilayout']);
+  expect(valueOf('lines')).toContain('9\u0001\u00033');
   expect(seen.splice(0)).toEqual([['MobileOrdersAddMergeList', sent], ['close']]);
 
   page.deleteitem(0);

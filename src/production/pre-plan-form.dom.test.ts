@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { allRequests } from '@/shell/fake-post';
 import type { Cell, DocumentHeader, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { prePlanForm } from './pre-plan-form';
@@ -73,10 +74,10 @@ test('the list of products opens for the customer of the plan, once the server h
   vi.mocked(post).mockResolvedValue({ header: {}, body: {} } as PageDocument);
   page.toAddProduct();
   await vi.waitFor(() => expect(opened).toHaveBeenCalled());
-  const [mark, list] = vi.mocked(post).mock.calls.map(([url, envelope]) => [url, String(envelope)]);
-  expect(mark![1]).toContain('{"id":"childrefreshEventbox","val":1}');
-  expect(list![0]).toMatch(/billlist\.asp\?fromtype=ManuPlanPrebill&company=5&invoiceType=$/);
-  expect(opened.mock.lastCall![1]).toBe(`${list![0]}&selectProCb=${page.cbName}`);
+  const [mark, list] = allRequests();
+  expect(mark!.values.childrefreshEventbox).toBe(1);
+  expect(list!.url).toMatch(/billlist\.asp\?fromtype=ManuPlanPrebill&company=5&invoiceType=$/);
+  expect(opened.mock.lastCall![1]).toBe(`${list!.url}&selectProCb=${page.cbName}`);
 });
 
 test('the page of a line has no button of the form', () => {

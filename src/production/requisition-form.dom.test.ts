@@ -5,6 +5,7 @@ import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { LinesBefore } from '@/editor/lines-before';
 import { QuantityControl } from '@/fields/quantity-control';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { BillRecord, CallbackRecord, Cell, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -55,13 +56,6 @@ const quantities = ({ detailList }: EditorPage) => detailList.map(({ infos }) =>
 const button = ({ bottomTools }: EditorPage) => (bottomTools.btns[0] as { text?: string }).text;
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
-function lastPosted(): Record<string, unknown> {
-  const { cmdtxt, datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as {
-    cmdtxt?: string;
-    datas: { id: string; val: unknown }[];
-  };
-  return { cmdtxt, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
 
 const update = (row: number, column: string, value: Cell) =>
   `window.ListView.SVR_UpdateCellsValue("lllvw",[${row}],"${column}",${JSON.stringify(value)},true)`;
@@ -174,7 +168,7 @@ test('the chosen documents are told with the event of the field that keeps them,
   let answer!: (document: PageDocument) => void;
   vi.mocked(post).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   window.listCallback!(page, { src: source, idtitle: '1,3' } satisfies Choice);
-  expect(lastPosted()).toMatchObject({ cmdtxt: 'OnPoId', PoId: '1,3' });
+  expect(lastRequest()).toMatchObject({ cmdtxt: 'OnPoId', values: { PoId: '1,3' } });
   expect(kept!.value).toBe('1,3');
 
   // A code that is read meanwhile waits for these lines, and joins them.
@@ -183,7 +177,7 @@ test('the chosen documents are told with the event of the field that keeps them,
   await new Promise((done) => void setTimeout(done));
   expect(post).toHaveBeenCalledOnce();
   answer({ header: {}, body: { callback: { scripttext } } } as PageDocument);
-  await vi.waitFor(() => expect(lastPosted()).toMatchObject({ __currcodetext: 'PG00003' }));
+  await vi.waitFor(() => expect(valueOf('__currcodetext')).toBe('PG00003'));
   expect(page.detailList.map(({ timeStamp }) => timeStamp)).toEqual(['7', '8']);
   expect(page.lvwData.listview!.rows.map((row) => row[6])).toEqual(['7', '7']);
 });
@@ -199,7 +193,7 @@ test('approvers go with further saves, and so does the consent to a question', a
   vi.stubGlobal('confirmDialog', confirmDialog);
   window.confirmSp!({ selectData: [{ v: 4, n: '甲' }, { v: 5, n: '乙' }], datas } as never); // prettier-ignore
   await vi.waitFor(() => expect(confirmDialog).toHaveBeenCalledWith(question, datas.commandbuttons[0]));
-  expect(lastPosted()).toMatchObject({ man: '4,5', level: 2 });
+  expect(lastRequest().values).toMatchObject({ man: '4,5', level: 2 });
   expect(window.ApproveData).toEqual({ man: '4,5', level: 2 });
 });
 

@@ -4,6 +4,7 @@ import { editorScript } from '@/editor/editor-script';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { LineChoice } from '@/editor/line-choice';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -34,11 +35,6 @@ const open = (rows: Cell[][] = [], shown = columns) =>
 
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
-function lastPosted(): Record<string, unknown> {
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  return { url: url.replace(folder, ''), ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
 const receive = (name: string, data?: unknown) =>
   app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);
 
@@ -71,10 +67,9 @@ test('a code brings what is left of the material; the ticked lines are posted, a
   window.getResult('2006');
   await vi.waitFor(() => expect(page.sheet).toMatchObject({ isOpen: true, title: '领料剩余数量', count: 0 }));
   expect(ui.close).not.toHaveBeenCalled();
-  expect(lastPosted()).toMatchObject({
-    url: 'MobileWasteAddScanf.ashx',
-    __currcodetext: '2006',
-    scanType: '0',
+  expect(lastRequest()).toMatchObject({
+    url: `${folder}MobileWasteAddScanf.ashx`,
+    values: { __currcodetext: '2006', scanType: '0' },
   });
 
   const { choice } = page.sheet.rows!.given as { choice: LineChoice };
@@ -95,8 +90,8 @@ test('a code brings what is left of the material; the ticked lines are posted, a
   window.confirmSelect!();
   expect(page.sheet.isOpen).toBe(false);
   await vi.waitFor(() => expect(page.detailList.map(quantity)).toEqual([['4.00', '套', 'editable']]));
-  expect(lastPosted()).toMatchObject({ scanType: '1', __msgid: 'SaveOkButtoninfo' });
-  expect(JSON.parse(lastPosted().shItem as string)).toEqual([{ ...lines[0], num1: '4.00' }]);
+  expect(lastRequest().values).toMatchObject({ scanType: '1', __msgid: 'SaveOkButtoninfo' });
+  expect(JSON.parse(valueOf('shItem') as string)).toEqual([{ ...lines[0], num1: '4.00' }]);
   expect(rowsOf(page)).toEqual([[8, null, '轴承', 2, 4]]);
   expect(button(page)).toBe('退料添加(1)');
 
@@ -114,7 +109,7 @@ test('the list of what is left has the form fetch its lines, and a line keeps wh
   answers({ newbill: { groups: [detailGroup(columns, [[1, '', '轴承', 2, 3], [2, '', '螺栓', 9, 1]])] } }); // prettier-ignore
   receive('MobileReturnMaterial');
   await vi.waitFor(() => expect(page.detailList).toHaveLength(2));
-  expect(lastPosted()).not.toHaveProperty('__billbackevent');
+  expect(lastRequest().values).not.toHaveProperty('__billbackevent');
   receive('MobileReturnMaterialAddMingxiData', { num1: '8', protitle: '', rowIndex: 1 });
   expect(rowsOf(page)[1]).toEqual([2, '', '螺栓', 9, '8']);
   // On the page of the line itself, the text was there and has been cleared.

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listHooks } from '@/cards/list-script';
-import { lastRequest, listOf, openList, posted, receive, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted, receive } from '@/list/fake-list';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { ListView, PageDocument } from '@/shell/page-document';
 import { runServerScript } from '@/shell/server-script';
 import { openSearchScan, searchByCode } from './surplus-list';

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { question } from '@/frame/fake-bill';
 import { runScript } from '@/frame/reply-steps';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 
@@ -35,9 +36,6 @@ test('an assignment is deleted once the user agrees; the page stays when that fa
   expect(close).not.toHaveBeenCalled();
   await ask('是否删除？', 'confirm');
   expect(close).toHaveBeenCalledOnce();
-  const [address, envelope] = vi.mocked(post).mock.lastCall!;
-  expect(address).toBe(url);
-  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  const values = Object.fromEntries(datas.map(({ id, val }) => [id, val]));
-  expect(values).toMatchObject({ waid: 7, hasNexts: 1, __msgid: 'HandleWorkAssignDel_Single' });
+  const values = { waid: 7, hasNexts: 1, __msgid: 'HandleWorkAssignDel_Single' };
+  expect(lastRequest()).toMatchObject({ url, values });
 });

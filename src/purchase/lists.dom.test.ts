@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { lastRequest, listOf, openList, posted } from '@/list/fake-list';
+import { listOf, openList, posted } from '@/list/fake-list';
+import { valueOf } from '@/shell/fake-post';
 import type { ColumnHeader } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 
@@ -81,7 +82,7 @@ test('goods that have come are added one by one, and counted', async () => {
     return page.toOtherPage(page.list[0]!.buttons[0]!);
   };
   await add('添加成功');
-  expect(lastRequest().values).toContainEqual(['keyfieldvalue', 31]);
+  expect(valueOf('keyfieldvalue')).toBe(31);
   await add('已添加过');
   expect(effects()).toEqual([
     ['message', 'sd-select-product'],

@@ -7,6 +7,7 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { runCommand } from '@/frame/commands';
 import { runsScript } from '@/frame/reply-steps';
 import { TopBar } from '@/frame/top-bar';
+import { allRequests } from '@/shell/fake-post';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { orderForm } from './order-form';
@@ -47,14 +48,11 @@ beforeEach(() => {
     await new Promise((done) => void setTimeout(done));
   };
   posted = (...names) =>
-    vi.mocked(post).mock.calls.map(([url, envelope]) => {
-      const { cmdkey, datas } = JSON.parse(envelope as string) as {
-        cmdkey?: string;
-        datas: { id: string; val: unknown }[];
-      };
-      const values = names.map((name) => datas.find(({ id }) => id === name)?.val);
-      return [url.replace(folder, ''), cmdkey, ...values];
-    });
+    allRequests().map(({ url, cmdkey, values }) => [
+      url.replace(folder, ''),
+      cmdkey,
+      ...names.map((name) => values[name]),
+    ]);
 
   const base = {
     title: '基本信息',

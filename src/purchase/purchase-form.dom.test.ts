@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { valueOf } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
 import { PurchaseForm } from './purchase-form';
 
@@ -46,7 +47,7 @@ test('the page of a received line is told as text where the goods wait, as it is
   const page = openEditor({ caption: '收货', groups: [lines] }, { page: new PurchaseForm() });
   vi.stubGlobal('ui', { ...ui, CQVMLPageHandle: vi.fn() });
   await page.toEdit(page.detailList[0]!, 0);
-  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"WaitingAreaID","val":"7"}');
+  expect(valueOf('WaitingAreaID')).toBe('7');
 });
 
 test('a request has columns of its own for its amounts', () => {

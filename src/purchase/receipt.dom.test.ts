@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import type { EditorPage } from '@/editor/editor-page';
@@ -5,6 +6,7 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import ScanOverlayView from '@/editor/ScanOverlay.vue';
 import { openFakePage } from '@/shell/fake-page';
+import { allRequests, lastRequest, valueOf } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -19,21 +21,10 @@ const SCAN = `${folder}MobileGoodsScan.ashx?GYS=57`;
 const columns = { orderDetailId: { cansave: 1 }, title: {}, num1: { cansave: 1 } } as const;
 const lines = (...rows: Cell[][]) => detailGroup(columns, rows, { dbname: 'shouhuolist' });
 
-/** What the n-th request from the end posted. */
-function posted(fromEnd = 1): Record<string, unknown> {
-  const [url, envelope] = vi.mocked(post).mock.calls.at(-fromEnd)!;
-  const { cmdkey, datas } = JSON.parse(envelope as string) as {
-    cmdkey?: string;
-    datas: { id: string; val: unknown }[];
-  };
-  return { url, cmdkey, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
-
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
 const runs = (...args: unknown[]) =>
   answers({ scripttext: `window.AddScanfItem(${args.map((arg) => JSON.stringify(arg)).join()})` });
-const settled = () => new Promise((done) => void setTimeout(done, 20));
 
 const line = (orderDetailId: number, Num: number, more = {}) => ({
   orderDetailId,
@@ -66,8 +57,11 @@ test('a code of the terminal that may mean several lines asks which; what fails 
   const page = openForm();
   runs([line(1, 1, { own: 'x' }), line(2, 2.5)]);
   window.getResult('690');
-  await settled();
-  expect(posted()).toMatchObject({ url: SCAN, __currcodetext: '690', scanType: '0', company: '0' });
+  await flushPromises();
+  expect(lastRequest()).toMatchObject({
+    url: SCAN,
+    values: { __currcodetext: '690', scanType: '0', company: '0' },
+  });
   expect(page.sheet).toMatchObject({ isOpen: true, isAllTicked: false, count: 0 });
 
   const { choice } = page.sheet.rows!.given as {
@@ -80,20 +74,21 @@ test('a code of the terminal that may mean several lines asks which; what fails 
   vi.mocked(post).mockRejectedValueOnce('服务器繁忙');
   window.confirmSelect!();
   expect(page.sheet.isOpen).toBe(false);
-  await settled();
+  await flushPromises();
   expect(page.sheet).toMatchObject({ isOpen: true, isAllTicked: true, count: 2.5 });
 
   runs(null, line(2, 1.5), 2.5, 2);
   answers({ newbill: { groups: [lines([1, '轴承', 1], [2, '轴承', 1.5])] } });
   window.confirmSelect!();
-  await settled();
-  const { shItem, ...choiceData } = posted(2);
-  expect(choiceData).toMatchObject({ url: SCAN, __msgid: 'SaveOkButtoninfo', buttontext: '确定' });
-  expect(JSON.parse(shItem as string)).toEqual([
+  await flushPromises();
+  const { url, values } = allRequests().at(-2)!;
+  expect(url).toBe(SCAN);
+  expect(values).toMatchObject({ __msgid: 'SaveOkButtoninfo', buttontext: '确定' });
+  expect(JSON.parse(values.shItem as string)).toEqual([
     line(1, '1.00' as never, { own: 'x' }),
     line(2, '1.50' as never),
   ]);
-  expect(posted()).toMatchObject({ cmdkey: 'SYSBillFieldCallBack' });
+  expect(lastRequest().cmdkey).toBe('SYSBillFieldCallBack');
   expect([page.detailList.length, page.bottomTools.info]).toEqual([2, { nums: '2.50', price: 0 }]);
 });
 
@@ -103,7 +98,7 @@ test('without a supplier nothing is scanned or opened', async () => {
   window.getResult('690');
   page.scanAdd();
   page.sdAdd({ htmlattrs: 'Wait.ashx?GYS=@[gys]' });
-  await settled();
+  await flushPromises();
   expect(post).not.toHaveBeenCalled();
   expect(document.querySelector('.toast-box')?.textContent).toBe('请选择关联供应商');
 });
@@ -114,14 +109,14 @@ test('the camera and the list of open lines work on the lines that the server kn
   vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
   answers({});
   page.scanAdd();
-  await settled();
-  expect(posted()).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', __billid: '' });
+  await flushPromises();
+  expect(lastRequest()).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', values: { __billid: '' } });
   expect(LoadBillScanfBox.mock.lastCall![0]).toMatchObject({ url: SCAN, cbName: 'shouhuobillscan' });
 
   const sdSelect = vi.spyOn(page, 'sdSelect').mockResolvedValue();
   answers({});
   page.sdAdd({ title: '选择', htmlattrs: '/SYSN/Wait.ashx?GYS={@gys}' });
-  await settled();
+  await flushPromises();
   expect(sdSelect).toHaveBeenCalledWith(expect.objectContaining({ url: '/SYSN/Wait.ashx?GYS=57' }));
 
   // The last line takes the name of the receipt with it.
@@ -145,25 +140,30 @@ test('over the camera each code brings a line, whose quantity goes with the next
   window.onPageLoad!();
   window.loadScript();
   const back = vi.spyOn(window.scanOverlay!, 'back').mockReturnValue();
-  await settled();
+  await flushPromises();
   expect(foot()).toBe('数量0.00扫描完毕(0)');
 
   // The total is that of the server, until the user changes a quantity.
   runs(null, line(1, 2), 13, 1);
   window.getResult('a');
-  await settled();
+  await flushPromises();
   expect(foot()).toBe('轴承−+套数量13.00扫描完毕(1)');
   tap('减少');
   tap('减少');
-  await settled();
+  await flushPromises();
   expect(foot()).toBe('轴承−+套数量12.00扫描完毕(1)');
 
   runs(null, line(2, 3), '15', 2);
   window.getResult('b');
-  await settled();
-  expect(posted()).toMatchObject({ __currcodetext: 'b', orderDetailId: 1, Num: '1.00', scanType: '0' });
+  await flushPromises();
+  expect(lastRequest().values).toMatchObject({
+    __currcodetext: 'b',
+    orderDetailId: 1,
+    Num: '1.00',
+    scanType: '0',
+  });
   tap('增加');
-  await settled();
+  await flushPromises();
   expect(foot()).toBe('轴承−+套数量16.00扫描完毕(2)');
 
   const input = document.querySelector<HTMLInputElement>('.scan-quantity input')!;
@@ -171,14 +171,18 @@ test('over the camera each code brings a line, whose quantity goes with the next
   input.value = '-5';
   input.dispatchEvent(new Event('input'));
   input.blur();
-  await settled();
+  await flushPromises();
   expect(input.value).toBe('3.00');
   tap('增加');
 
   answers({});
   document.querySelector<HTMLElement>('.scan-totals > button')!.click();
-  await settled();
-  expect(posted()).toMatchObject({ url: SCAN, cmdkey: 'SysBillSave', priceAfterTax: '0', orderDetailId: 2, Num: '4.00' }); // prettier-ignore
-  expect((posted().shouhuolist as string).split('\u0002\u0004')).toHaveLength(4);
+  await flushPromises();
+  expect(lastRequest()).toMatchObject({
+    url: SCAN,
+    cmdkey: 'SysBillSave',
+    values: { priceAfterTax: '0', orderDetailId: 2, Num: '4.00' },
+  });
+  expect((valueOf('shouhuolist') as string).split('\u0002\u0004')).toHaveLength(4);
   expect(back).toHaveBeenCalledOnce();
 });

@@ -1,5 +1,7 @@
+import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { BatchForm } from './batch-form';
@@ -92,22 +94,16 @@ function open(rows: Row[], caption = '质检添加-多产品', fields = head()):
 
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
-const settled = () => new Promise((done) => void setTimeout(done, 20));
 const notice = () => document.querySelector('.toast-box')?.textContent;
 
-interface Posted {
-  cmdkey?: string;
-  cmdtxt?: string;
-  datas: { id: string; val: string }[];
-}
 /** The command and the values of each request since the last look. */
 const posted = () =>
   vi
     .mocked(post)
     .mock.calls.splice(0)
     .map(([url, envelope]) => {
-      const { cmdkey, cmdtxt, datas } = JSON.parse(envelope as string) as Posted;
-      return { url, cmdkey, cmdtxt, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+      const { cmdkey, cmdtxt, values } = readEnvelope(envelope);
+      return { url, cmdkey, cmdtxt, ...values };
     }) as Record<string, string>[];
 const rowsIn = (text = '') =>
   text
@@ -368,13 +364,13 @@ test('a product that is deleted while the form waits for an answer doesn’t com
   void page.listCallback({ src, CaiGouTitle: '7' });
   answers({});
   const deletion = page.deletePd(page.detailList[0]!);
-  await settled();
+  await flushPromises();
   answer({
     header: {},
     body: { callback: { newbill: { groups: [{ fields: [] }, lines(...rows)] } } },
   } as unknown as PageDocument);
   await deletion;
-  await settled();
+  await flushPromises();
   expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(['电机']);
 });
 
@@ -405,7 +401,7 @@ test('a product that was edited on its own page comes back as it is there', asyn
   // Nothing has failed there in the end.
   answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200], [6, '电机', 3])] } });
   hears(cbName, 'refresh');
-  await settled();
+  await flushPromises();
   // The order that was picked before isn't picked once more.
   const event = 'OnScanfChildrenRefresh';
   expect(posted()).toMatchObject([
@@ -498,7 +494,7 @@ test('a scanned product that the server refuses isn’t asked for again by the s
   const page = open([[5, '轴承', 200]]);
   vi.mocked(post).mockRejectedValueOnce('没有待检的来料');
   hears('scan-childSaveEventbox', { productID: 9, type: 1 });
-  await settled();
+  await flushPromises();
   answers({});
   await page.save();
   expect(posted().map(({ cmdkey }) => cmdkey)).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
@@ -512,7 +508,7 @@ test('a scanned product that belongs to nothing here is saved with the form', as
   await Promise.resolve();
   // The answer comes with the subject from before.
   page.bill.groups![0]!.fields[0]!.value = '轴承来料';
-  await settled();
+  await flushPromises();
   expect(posted()).toMatchObject([
     {
       cmdtxt: 'OnScanfChildrenSave',

@@ -1,6 +1,8 @@
+import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { openFakePage } from '@/shell/fake-page';
+import { readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -37,7 +39,6 @@ function lines(...products: number[]): CallbackRecord {
 }
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
-const settled = () => new Promise((done) => void setTimeout(done, 20));
 
 /** Each request since the last look: its page or event, and what matters of its values. */
 const posted = () =>
@@ -45,20 +46,15 @@ const posted = () =>
     .mocked(post)
     .mock.calls.splice(0)
     .map(([url, envelope]) => {
-      const { cmdtxt, datas } = JSON.parse(envelope as string) as PostedEnvelope;
-      const values = Object.fromEntries(datas.map(({ id, val }) => [id, val]));
+      const { cmdtxt, values } = readEnvelope(envelope);
       const { batchlvf, cgOrd, TaskID, __currcodetext: code } = values;
       return [cmdtxt ?? url.replace(SCANS, ''), { batchlvf, cgOrd, TaskID, code }];
     });
-interface PostedEnvelope {
-  cmdtxt?: string;
-  datas: { id: string; val: unknown }[];
-}
 
 /** Another page sends a message. */
 async function hears(name: string, data?: unknown): Promise<void> {
   app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === name)!.fun(data as never);
-  await settled();
+  await flushPromises();
 }
 
 beforeEach(() => {
@@ -118,7 +114,7 @@ it('a product brings its order and task along; of several, the user picks one', 
 
 it('what is scanned for a field goes there, and the next scan is for the form again', async () => {
   window.getIntoZJScanfPage!({ datas: head[1]!, scanEvent: 'field7' });
-  await settled();
+  await flushPromises();
   expect(camera.mock.lastCall![0]).toMatchObject({
     url: `${SCANS}QcScan.ashx?fromtype=zjrw`,
     cbName: 'caigouscanbill',
@@ -132,7 +128,7 @@ it('what is scanned for a field goes there, and the next scan is for the form ag
 
 it('the server learns what was entered before more products are scanned over the camera', async () => {
   window.getIntoScanfQCPageCaigou!(true);
-  await settled();
+  await flushPromises();
   expect(posted()).toMatchObject([
     ['OnScanfChildrenRefresh', { batchlvf: 'lines' }],
     ['QcDetailListScan.ashx?fromtype=jxzj', {}],
@@ -143,7 +139,7 @@ it('the server learns what was entered before more products are scanned over the
 
 it('a terminal posts codes from the form, once it is known what is inspected', async () => {
   window.getResult('690');
-  await settled();
+  await flushPromises();
   expect(posted()).toHaveLength(1);
   expect(document.querySelector('.toast-box')?.textContent).toBe('关联采购不可为空');
   for (const field of head) field.value = '7';
@@ -152,7 +148,7 @@ it('a terminal posts codes from the form, once it is known what is inspected', a
   answers(lines(5));
   window.getResult('690');
   window.getResult('691');
-  await settled();
+  await flushPromises();
   // The second code goes out with what the first has brought.
   const [told, code, fetched, toldAgain] = posted();
   expect([told![1], code![1], fetched![1], toldAgain![1]]).toMatchObject([
@@ -167,6 +163,6 @@ it('a terminal posts codes from the form, once it is known what is inspected', a
   // The server may say nothing of the product.
   posted();
   runServerScript('window.AddScanfItem(null)');
-  await settled();
+  await flushPromises();
   expect(posted()).toMatchObject([['OnScanfChildrenRefresh', {}]]);
 });

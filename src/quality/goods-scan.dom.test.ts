@@ -1,9 +1,11 @@
+import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { pagePlaces } from '@/document/numbers';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import ScanOverlayView from '@/editor/ScanOverlay.vue';
 import { openFakePage } from '@/shell/fake-page';
+import { allRequests, lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -13,18 +15,8 @@ import { qualityScan, qualitySourceScan, titledSourceScan } from './goods-scan';
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
 const SCAN = 'http://erp/sysn/uview/buy/caigouQC/QcDetailListScan.ashx?fromtype=jxzj';
-const settled = () => new Promise((done) => void setTimeout(done, 20));
 const says = (scripttext: string) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } } as PageDocument);
-
-function posted(): Record<string, unknown> {
-  const [, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas, cmdkey } = JSON.parse(envelope as string) as {
-    cmdkey: string;
-    datas: { id: string; val: unknown }[];
-  };
-  return { cmdkey, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
 
 function open(script: typeof qualityScan, url = SCAN, more = {}): ScanOverlay {
   const options = [{ n: '入库', v: 1 }, { n: '退回', v: 2 }]; // prettier-ignore
@@ -56,7 +48,7 @@ test('what was entered for a product goes with the next code, and with the end',
   const product = { id: 5, productID: 9, TaskMXId: 4, title: '轴承', Recnum: 10, OkNum: 10, FailNum: 0, SpResult: '2' }; // prettier-ignore
   says(`window.AddScanfItem(${JSON.stringify(product)})`);
   window.getResult('a');
-  await settled();
+  await flushPromises();
   expect(text()).toContain('退回');
   expect(text()).not.toContain('抽检数量');
   // The last of the counts is that of the failed ones.
@@ -65,12 +57,11 @@ test('what was entered for a product goes with the next code, and with the end',
   says('window.AddScanfItem({"type":"1","productID":3})');
   says('');
   window.getResult('b');
-  await settled();
+  await flushPromises();
   const entered = { id: '5', Recnum: '10.00', OkNum: '9.00', FailNum: '1.00', QcResult: '0', SpResult: '2' };
-  expect(posted()).toMatchObject({ cmdkey: 'SysBillSave', ...entered });
-  expect(posted()).not.toHaveProperty('TaskMXId');
-  const [, [, second]] = vi.mocked(post).mock.calls as unknown as [unknown, [string, string]];
-  expect(second).toContain('"id":"TaskMXId","val":"4"');
+  expect(lastRequest()).toMatchObject({ cmdkey: 'SysBillSave', values: entered });
+  expect(lastRequest().values).not.toHaveProperty('TaskMXId');
+  expect(allRequests()[1]!.values.TaskMXId).toBe('4');
   expect(back).toHaveBeenCalledOnce();
 });
 
@@ -79,24 +70,24 @@ test('the next code hands in what follows from a count that is empty, and the ra
   const product = { id: 5, Recnum: 300, NumQC: 100, QTRate: 33.3333, OkNum: 95, FailNum: 5 };
   says(`window.AddScanfItem(${JSON.stringify(product)})`);
   window.getResult('a');
-  await settled();
+  await flushPromises();
   const [passed, failed] = [...document.querySelectorAll<HTMLInputElement>('input.typed')].slice(-2);
   const type = async (text: string) => {
     failed!.value = text;
     failed!.dispatchEvent(new Event('input'));
-    await settled();
+    await flushPromises();
   };
   await type('7');
   await type('-2');
   expect(passed!.value).toBe('102.00');
   [...document.querySelectorAll<HTMLElement>('[aria-label=增加]')].pop()!.click();
-  await settled();
+  await flushPromises();
   expect(passed!.value).toBe('101.00');
   await type('');
   says('');
   window.getResult('b');
-  await settled();
-  expect(posted()).toMatchObject({ QTRate: '33.3333', OkNum: '100.00', FailNum: '' });
+  await flushPromises();
+  expect(lastRequest().values).toMatchObject({ QTRate: '33.3333', OkNum: '100.00', FailNum: '' });
 });
 
 test('while the next product is on its way, nothing is entered that it would replace', async () => {
@@ -105,7 +96,7 @@ test('while the next product is on its way, nothing is entered that it would rep
   runServerScript('window.AddScanfItem(null)');
   says(`window.AddScanfItem(${JSON.stringify({ id: 5, Recnum: 10, OkNum: 10, FailNum: 0 })})`);
   window.getResult('a');
-  await settled();
+  await flushPromises();
   const panel = document.querySelector('.quality-panel')!;
   const failed = [...panel.querySelectorAll<HTMLInputElement>('input.typed')].pop()!;
   failed.focus();
@@ -114,11 +105,14 @@ test('while the next product is on its way, nothing is entered that it would rep
   let refuse!: (reason: string) => void;
   vi.mocked(post).mockReturnValueOnce(new Promise((_, failed) => (refuse = failed)));
   window.getResult('b');
-  await settled();
+  await flushPromises();
   const enabled = () => panel.querySelectorAll('.quality-row :enabled').length;
-  expect([enabled(), posted()]).toMatchObject([0, { __currcodetext: 'b', FailNum: '7.00', OkNum: '3.00' }]);
+  expect([enabled(), lastRequest().values]).toMatchObject([
+    0,
+    { __currcodetext: 'b', FailNum: '7.00', OkNum: '3.00' },
+  ]);
   refuse('没有');
-  await settled();
+  await flushPromises();
   expect([enabled() > 0, failed.value]).toEqual([true, '7.00']);
 });
 
@@ -130,7 +124,7 @@ test('a product that the form saves is told to it, also when the next one is sca
   says('window.AddScanfItem({"productID":4})');
   says('');
   for (const code of ['a', 'b']) window.getResult(code);
-  await settled();
+  await flushPromises();
   expect(sent.mock.calls.map(([, product]) => product)).toContainEqual({ type: '1', productID: 3 });
   expect(back).not.toHaveBeenCalled();
 });
@@ -160,7 +154,7 @@ test('where the title says what is scanned, the server may end the scan, too', a
   says('closeScan()');
   says('');
   window.getResult('a');
-  await settled();
-  expect(posted()).toMatchObject({ cmdkey: 'SysBillSave', scanType: '0', num1: '' });
+  await flushPromises();
+  expect(lastRequest()).toMatchObject({ cmdkey: 'SysBillSave', values: { scanType: '0', num1: '' } });
   expect(back).toHaveBeenCalledOnce();
 });

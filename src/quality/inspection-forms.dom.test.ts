@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
-import { answerWith, field, lastRequest, posted, question, scriptAnswer } from '@/frame/fake-bill';
+import { answerWith, field, lastCommand, posted, question, scriptAnswer } from '@/frame/fake-bill';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import type { BillRecord, Field, Group } from '@/shell/page-document';
 import { ProductForm } from './product-form';
@@ -53,7 +53,7 @@ test('a picked product changes the head; what has only just been uploaded stays'
   posted.mockResolvedValueOnce(answerWith({ callback: { newbill: { groups: [renewed] } } }));
   const src = form.bill.groups![0]!.fields[0]!;
   await form.listCallback({ ord: 7, COMPANY: '砚北厂', src });
-  expect(lastRequest()).toMatchObject({
+  expect(lastCommand()).toMatchObject({
     cmdtxt: 'ProductChange',
     values: { product: '7', Company: '砚北厂', __billbackevent: 'ProductChange' },
   });
@@ -130,7 +130,7 @@ test('the inspections of a product make up its quantity; what failed needs a dec
     'onRefreshMessage',
     '保存成功',
   ]);
-  const [, ...rows] = String(lastRequest().values.QcInfoDetailsListView).split('\u0002\u0004');
+  const [, ...rows] = String(lastCommand().values.QcInfoDetailsListView).split('\u0002\u0004');
   expect(rows.map((row) => row.split('\u0001\u0003').join())).toEqual([
     '9,质检明细1,0.1,1,,',
     '9,质检明细2,0.2,1,,',
@@ -164,11 +164,11 @@ test('a result is saved with the consent and the approvers that the server wants
     .mockResolvedValueOnce(answerWith({ callback: { newbill: { layers } } }))
     .mockResolvedValueOnce(scriptAnswer('ui.toast("成功")'));
   await form.save();
-  expect(lastRequest().values).toEqual({ FailNum: '0', OkNum: '5', sysbreakscriptitem_a1b2: '1' });
+  expect(lastCommand().values).toEqual({ FailNum: '0', OkNum: '5', sysbreakscriptitem_a1b2: '1' });
   expect(form.showSpLayer).toBe(true);
   const selectData = [{ n: '甲', v: 3 }, { n: '乙', v: 5 }]; // prettier-ignore
   await form.confirmSp({ selectData, datas: form.layerData } as ApproverChoice);
-  expect(lastRequest().values).toMatchObject({ FailNum: '0', reviewers: '3,5', level: 2 });
+  expect(lastCommand().values).toMatchObject({ FailNum: '0', reviewers: '3,5', level: 2 });
   expect(told()).toEqual([['linkEvent_1', 'refresh'], 'onRefreshMessage', '成功']);
 });
 

@@ -4,6 +4,7 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { editorScript, type EditorScript, form } from '@/editor/editor-script';
 import type { InputControl } from '@/fields/input-control';
 import { enterPage } from '@/fields/present-fields';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { showResults } from './inspection-approval';
@@ -258,7 +259,7 @@ test('a task is chosen from those of the business, and brings its fields', async
   void page.listCallback({ Title: '车削', ID: 7, src: own() });
   expect(page.bottomTools.btns).toHaveLength(2);
   await vi.waitFor(() => expect(held(page)).toMatchObject({ SJID: '7', SerialNumber: 8, limit: 9 }));
-  expect(posted.mock.lastCall![1]).toContain('"cmdtxt":"OnTask"');
+  expect(lastRequest().cmdtxt).toBe('OnTask');
   expect(page.bottomTools.btns).toMatchObject([{ text: '质检明细' }, { text: '保存' }]);
 });
 
@@ -356,7 +357,7 @@ test('the server adds a line at a tap; one that is refused isn’t added by the 
   posted.mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } } as PageDocument);
   window.listAdd!();
   await completeForm();
-  expect(posted.mock.lastCall![1]).toContain('{"id":"callctrl","val":"appendrow"}');
+  expect(valueOf('callctrl')).toBe('appendrow');
   expect(cells(page)[1]).toBe('明细2,3,,,,');
 });
 

@@ -3,6 +3,7 @@ import { installDocumentHelpers } from '@/document/document';
 import type { SerialData } from '@/fields/serial-numbers';
 import { registerCommands } from '@/shell/commands';
 import { openFakePage } from '@/shell/fake-page';
+import { valueOf } from '@/shell/fake-post';
 import { mountPage } from '@/shell/page';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -125,10 +126,11 @@ it('numbers in stock are ticked, also while others are searched for', async () =
   answers();
   await page.confirm();
   expect(said).toEqual([{ answer: 'A2,B1' }, 'closed']);
-  const text = JSON.parse(vi.mocked(post).mock.lastCall![1] as string).datas.find(
-    ({ id }: { id: string }) => id === 'list',
-  ).val as string;
-  expect(text.split('\u0002\u0004').map((row) => row[0])).toEqual(['t', '0', '1', '1']);
+  expect(
+    String(valueOf('list'))
+      .split('\u0002\u0004')
+      .map((row) => row[0]),
+  ).toEqual(['t', '0', '1', '1']);
 });
 
 it('a surplus gets numbers, of a shortage some are taken away, and neither is only shown', () => {

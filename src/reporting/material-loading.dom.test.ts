@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { allRequests, lastRequest, readEnvelope } from '@/shell/fake-post';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { loadingScript } from './loading-script';
@@ -13,23 +14,10 @@ const classes = ['a', 'b'].map((name) => ({ MaterialUseClassValues: name, Materi
 const answer = (scripttext?: string, groups?: object[]): PageDocument =>
   ({ header: {}, body: { callback: { scripttext, newbill: groups && { groups } } } }) as PageDocument;
 
-interface Sent {
-  cmdkey: string;
-  values: Record<string, string>;
-}
-function sent(envelope: unknown): Sent {
-  const { cmdkey, datas } = JSON.parse(envelope as string) as {
-    cmdkey: string;
-    datas: { id: string; val: string }[];
-  };
-  return { cmdkey, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
 const actions = () =>
-  posted.mock.calls
-    .map(([, envelope]) => sent(envelope))
-    .map(({ cmdkey, values }) =>
-      cmdkey === 'SYSBillFieldCallBack' ? `${values.ActionHandle} ${values.MaterialUseClassValues}` : cmdkey,
-    );
+  allRequests().map(({ cmdkey, values }) =>
+    cmdkey === 'SYSBillFieldCallBack' ? `${values.ActionHandle} ${values.MaterialUseClassValues}` : cmdkey,
+  );
 
 /** Answers by command or by action; anything else changes nothing. */
 let answers: Record<string, () => Promise<unknown>>;
@@ -72,8 +60,8 @@ beforeEach(() => {
     }),
   };
   posted.mockReset().mockImplementation((async (_url: string, envelope: string) => {
-    const { cmdkey, values } = sent(envelope);
-    const name = cmdkey === 'SYSBillFieldCallBack' ? values.ActionHandle! : cmdkey;
+    const { cmdkey, values } = readEnvelope(envelope);
+    const name = String(cmdkey === 'SYSBillFieldCallBack' ? values.ActionHandle : cmdkey);
     return (answers[name] ?? (async () => answer('')))();
   }) as unknown as typeof post);
 });
@@ -168,11 +156,7 @@ test('a line leaves when the server has deleted it, and only that one', async ()
   expect(ids()).toEqual([1, 2, 3]);
   delete answers.MaterialDelete;
   await Promise.all([remove(0), remove(1)]);
-  expect(posted.mock.calls.map(([, envelope]) => sent(envelope).values.EditingDelCacheID)).toEqual([
-    '1',
-    '1',
-    '2',
-  ]);
+  expect(allRequests().map(({ values }) => values.EditingDelCacheID)).toEqual(['1', '1', '2']);
   expect(ids()).toEqual([3]);
   expect(page.detailList).toHaveLength(1);
 
@@ -183,8 +167,7 @@ test('a line leaves when the server has deleted it, and only that one', async ()
   delete answers.MaterialDelete;
   await page.sureDelete();
   expect(ids()).toEqual([]);
-  const [, envelope] = posted.mock.lastCall!;
-  expect(sent(envelope).values).toMatchObject({ sysbreakscriptitem_s: '1', EditingDelCacheID: '3' });
+  expect(lastRequest().values).toMatchObject({ sysbreakscriptitem_s: '1', EditingDelCacheID: '3' });
 });
 
 test('a choice that changes single cells leaves the cards of their rows; the others are posted as they stand', async () => {

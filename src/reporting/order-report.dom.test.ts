@@ -4,6 +4,7 @@ import { completeForm } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
 import { noteValues } from '@/fields/former-values';
+import { allRequests } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field } from '@/shell/page-document';
 import { runScript } from '@/frame/reply-steps';
 import { post } from '@/shell/requests';
@@ -67,13 +68,12 @@ const column = (page: OrderReport, name: string) => page.billRows.map((cells) =>
 const cards = (page: OrderReport, name: string) =>
   page.billList.map((_, place) => [cell(page, place, name).text, cell(page, place, name).nshow]);
 
-/** What was posted: the members of the envelope, and its values by name. */
+/** What was posted: the commands, each with its values. */
 const posted = () =>
-  vi.mocked(post).mock.calls.map(([address, text]) => {
-    const { datas = [], ...command } = JSON.parse(text as string);
-    const values = Object.fromEntries(datas.map(({ id, val }: { id: string; val: unknown }) => [id, val]));
-    return { address, ...command, ...values };
-  });
+  allRequests().map(
+    ({ url, model, action, session, cmdkey, cmdtxt, values }) =>
+      ({ url, model, action, session, cmdkey, cmdtxt, ...values }) as Record<string, string>,
+  );
 const settled = (count: number) => vi.waitFor(() => expect(post).toHaveBeenCalledTimes(count));
 
 function scan(code: string): void {
@@ -330,7 +330,7 @@ test('processes and tasks are added and deleted; the others are counted anew', a
   expect(cell(page, 1, 'Cateid')).toMatchObject({ value: '3,4', text: '王芳,李伟' });
   expect([column(page, 'TaskID')[1], cell(page, 1, 'HgNum').display]).toEqual([-2, undefined]);
   await page.editdetail(cell(page, 1, 'HgNum'), 1);
-  expect(posted().pop()!.address).toMatch(/WFPAID=11&TaskID=-2&.*procedure=车削/);
+  expect(posted().pop()!.url).toMatch(/WFPAID=11&TaskID=-2&.*procedure=车削/);
   vi.mocked(post).mockClear();
   page.add();
   expect(cards(page, 'ctrlCol').pop()).toEqual(['工序4', true]);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { lastRequest } from '@/shell/fake-post';
 import type { CallbackRecord, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
@@ -10,10 +11,6 @@ vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>())
 beforeEach(() => void vi.mocked(post).mockReset());
 
 const answer = (callback: CallbackRecord): PageDocument => ({ header: {}, body: { callback } });
-const posted = () => {
-  const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string);
-  return Object.fromEntries(datas.map(({ id, val }: { id: string; val: unknown }) => [id, val]));
-};
 
 const url = 'http://erp/a/ProcessReport_Mobile.ashx?x=1';
 const columns = { title: {}, OriSeralNumber: {}, text: { display: 'editable' } };
@@ -57,7 +54,7 @@ test('a chosen category is posted wherever the form has it', async () => {
     value: '3,4',
     callback: [{ procname: 'OnCateidCallBack' }],
   });
-  expect(posted()).toMatchObject({ CATEID: '3,4', __billbackevent: 'OnCateidCallBack' });
+  expect(lastRequest().values).toMatchObject({ CATEID: '3,4', __billbackevent: 'OnCateidCallBack' });
 });
 
 test('a choice in a cell is told to the server, and changes its row', async () => {
@@ -70,7 +67,7 @@ test('a choice in a cell is told to the server, and changes its row', async () =
   ];
   vi.mocked(post).mockResolvedValue(answer({ newdatas }));
   await page.lwvCallback({ dbname: 'title', index: 0, rowindex: 1, typejson });
-  expect(posted()).toMatchObject({
+  expect(lastRequest().values).toMatchObject({
     __callname: 'Page.titleChange',
     __coldbname: 'title',
     __rowindex: 1,

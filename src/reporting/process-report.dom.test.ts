@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { completeForm } from '@/document/form-changes';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { editorScript } from '@/editor/editor-script';
+import { lastRequest } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
 import { processReport } from './process-report';
 
@@ -82,7 +83,7 @@ test('the server reckons the working time when quantities or dates change, and o
   const scripttext = 'var __js_v_vr1="Wtime";var __js_v_vr2="4;5";ui.close()';
   vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { scripttext } } });
   page.sumvUpdate({ dbname: 'ExecDateBegin' });
-  expect(vi.mocked(post).mock.lastCall![1]).toContain('"cmdtxt":"OnExecDateChange2"');
+  expect(lastRequest().cmdtxt).toBe('OnExecDateChange2');
   await vi.waitFor(() => expect(time).toMatchObject({ text: '4;5', value: '4;5' }));
 });
 

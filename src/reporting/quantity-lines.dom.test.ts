@@ -3,6 +3,7 @@ import { openEditor } from '@/editor/fake-editor';
 import type { Choice } from '@/editor/field-answers';
 import { takeAnswer } from '@/fields/link-answers';
 import { LinkControl } from '@/fields/link-control';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { QuantityLines } from './quantity-lines';
@@ -29,11 +30,6 @@ function open(title: string, ...rows: Cell[][]): QuantityLines {
     linesOf(...rows),
   ];
   return openEditor({ ui: { title }, groups }, { page: new QuantityLines() }) as QuantityLines;
-}
-
-function posted(): { id: string; val: string }[] {
-  const [, envelope] = vi.mocked(post).mock.calls[0]!;
-  return JSON.parse(envelope as string).datas;
 }
 
 const answer = { header: {}, body: { callback: {} } };
@@ -64,10 +60,10 @@ test('five values are saved; what a link has written into a row stands, and 0 is
   page.listCallbackList({ position: 0, codeProductID: 78, codeProduct: 'A-2' });
   page.billList[0]![0]!.value = 3;
   await page.save();
-  const datas = posted();
-  expect(datas.map(({ id }) => id)).toEqual(['key', 'act', 'list', '__billuiinfo', '__uilayout']);
-  expect(datas.slice(0, 2).map(({ val }) => val)).toEqual(['k1', 'appendrow']);
-  expect(datas[2]!.val.split('\u0002\u0004')[1]!.split('\u0001\u0003')).toEqual([
+  const { pairs, values } = lastRequest();
+  expect(pairs.map(([name]) => name)).toEqual(['key', 'act', 'list', '__billuiinfo', '__uilayout']);
+  expect(values).toMatchObject({ key: 'k1', act: 'appendrow' });
+  expect(String(values.list).split('\u0002\u0004')[1]!.split('\u0001\u0003')).toEqual([
     '5',
     '3',
     '0',
@@ -110,7 +106,7 @@ test('each link has its own column; only serial numbers bring a batch', async ()
   pick(0, { codeProductID: 78, codeProduct: 'A-2', codeBatchID: 'b2' });
   pick(2, { ID: 9, title: '划伤' });
   await page.save();
-  expect(posted()[2]!.val.split('\u0002\u0004')[1]!.split('\u0001\u0003')).toEqual([
+  expect(String(valueOf('list')).split('\u0002\u0004')[1]!.split('\u0001\u0003')).toEqual([
     'A-2',
     'b2',
     '78',
@@ -123,9 +119,9 @@ test('a choice beside the lines is judged without them; those that it brings are
   const page = open('合格数量明细', [5, 1, 9, 'A-1', 'b1', '77']);
   const src = { dbname: 'more', text: 'B', callback: [{ procname: 'OnMore' }] };
   await page.listCallback({ src });
-  expect(posted().slice(-2)).toEqual([
-    { id: 'list', val: '' },
-    { id: '__RealDomJSON', val: '{"TagName":"INPUT","Name":"","InnerText":"","Ico":""}' },
+  expect(lastRequest().pairs.slice(-2)).toEqual([
+    ['list', ''],
+    ['__RealDomJSON', '{"TagName":"INPUT","Name":"","InnerText":"","Ico":""}'],
   ]);
 
   const layouts = [{ dbname: 'lines', fields: [{ dbname: 'list', nshow: true, updated: true }] }];

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
+import { allRequests, type PostedRequest } from '@/shell/fake-post';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { quantityFields } from './line-quantity';
@@ -43,9 +44,9 @@ const row = (id: number, quantity: Cell, more: Cell[] = []): Cell[] => [
 async function save(page: ReportLines): Promise<string[][]> {
   vi.mocked(post).mockReset().mockResolvedValue({ header: {}, body: {} });
   await page.save();
-  const { cmdkey, datas } = JSON.parse(vi.mocked(post).mock.calls[0]![1] as string);
+  const [{ cmdkey, pairs }] = allRequests() as [PostedRequest];
   expect(cmdkey).toBe('SysBillSave');
-  const [, ...rows] = (datas[0].val as string).split('\u0002\u0004');
+  const [, ...rows] = (pairs[0]![1] as string).split('\u0002\u0004');
   return rows.map((line) => line.split('\u0001\u0003'));
 }
 
@@ -109,7 +110,6 @@ test('a choice tells the server, and the lines are saved when that has answered'
   vi.mocked(post).mockReset().mockResolvedValue({ header: {}, body: {} });
   await view.get('input').trigger('change');
   await page.save();
-  const commands = vi.mocked(post).mock.calls.map(([, envelope]) => JSON.parse(envelope as string).cmdkey);
-  expect(commands).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
+  expect(allRequests().map(({ cmdkey }) => cmdkey)).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
   view.unmount();
 });

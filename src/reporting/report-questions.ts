@@ -1,5 +1,6 @@
 /** What the server is asked of a whole report: what a change means for it, what its sums are, what comes next. */
 import type { BillValues } from '@/document/bill-values';
+import { takeBrought } from '@/document/entered-since';
 import { takeIntoForm, takeScanned } from '@/document/seen-choices';
 import type { Choice } from '@/editor/field-answers';
 import { postForAnswer } from '@/editor/scan-posts';
@@ -67,6 +68,7 @@ export async function postQuestion(page: ScanReport, question: ReportQuestion): 
   if (callback) answer.body.callback = withoutEntries(callback, held);
   before?.();
   if (choice && callback?.scripttext?.includes('ui.toast')) page.showHint();
-  (isScanned ? takeScanned : takeIntoForm)(() => page.loadRefreshData(answer, choice));
+  const bring = () => takeBrought(() => page.loadRefreshData(answer, choice));
+  (isScanned ? takeScanned : takeIntoForm)(bring);
   window.getShowMaterialUseButton?.();
 }

@@ -1,5 +1,7 @@
 /** Saving a report: it ends the page, or is followed by a further one, of the same process or of the next. */
+import { markRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
+import { enteredSince, watchEntries } from '@/document/entered-since';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { scanTask } from '@/editor/scan-posts';
@@ -119,7 +121,7 @@ const follows =
     if (btnType || btn) {
       takeReportAnswer(page, document.body?.callback ?? {});
       if (btn) ui.toast(saved);
-      await askForNext(page, t(btn ? '汇报下道工序' : '保存并继续'));
+      await askForNext(page, t(btn ? '汇报下道工序' : '保存并继续'), true);
     } else {
       ui.toast(saved);
       ui.close();
@@ -127,15 +129,24 @@ const follows =
     return 'ends';
   };
 
-/** Has the form show what is reported next. Until it does, nothing is saved: it would be the same report again. */
-export async function askForNext(page: ScanReport, next: string): Promise<void> {
-  page.owed = next;
+/** What the form still shows of a report that the server has. */
+export interface SavedReport extends ReturnType<typeof watchEntries> {
+  /** What is reported next, which got lost on its way. */
+  next: string;
+}
+
+/** Whether the form shows nothing but what is saved: it isn't saved twice. */
+export const isKnown = (report: SavedReport | undefined): report is SavedReport =>
+  Boolean(report) && !enteredSince(report!.values).length;
+
+/** Has the form show what is reported next. Until it does, it holds the last report, which may be saved already. */
+export async function askForNext(page: ScanReport, next: string, isSaved = false): Promise<void> {
   const question = { control: 'gotoNextProcess', argument: next, order: defaultsFirst };
+  page.forgetSaved();
   try {
     await postQuestion(page, { ...question, layout: 'last', complete: withChoice });
-    page.owed = '';
   } catch (failure) {
     // The user has been told. A server that refuses has nothing more to report.
-    if (!(failure instanceof Error)) page.owed = '';
+    if (isSaved && failure instanceof Error) page.saved = markRaw({ next, ...watchEntries() });
   }
 }

@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils';
+import { flushPromises, mount } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
@@ -6,6 +6,8 @@ import { openEditor } from '@/editor/fake-editor';
 import { rootFunctions } from '@/editor/open-form';
 import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
+import { MessageDialog } from '@/frame/message-dialog';
+import { allRequests } from '@/shell/fake-post';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
@@ -31,15 +33,9 @@ const field = (page: ScanReport, name: string) =>
 
 /** The addresses and the values of what was posted, without the question for the scan page. */
 const posted = () =>
-  vi
-    .mocked(post)
-    .mock.calls.slice(1)
-    .map(([address, envelope]): Record<string, unknown> => {
-      const { datas = [] } = JSON.parse(envelope as string) as {
-        datas?: { id: string; val: unknown }[];
-      };
-      return { address, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-    });
+  allRequests()
+    .slice(1)
+    .map(({ url, values }): Record<string, unknown> => ({ url, ...values }));
 
 function scan(code: string): void {
   app.sendMessage('scanBody', code);
@@ -120,7 +116,7 @@ test('a quantity is told when it is left, one inside another field with each cha
     { value: '1', visible: false },
     { nshow: false, visible: false },
   ]);
-  await new Promise((done) => void setTimeout(done, 20));
+  await flushPromises();
   expect(field(page, 'hgNum')!.value).toBe('15');
   view.unmount();
 });
@@ -183,7 +179,7 @@ test('a code names the work order, whose scans follow; one that is refused count
   scan('GX1');
   await vi.waitFor(() => expect(posted()).toHaveLength(3));
   const start = 'http://erp/a/ProcessReportScanfStart_Mobile.ashx';
-  expect(posted().map(({ address }) => address)).toEqual([start, start, `${start}?waid=123`]);
+  expect(posted().map(({ url }) => url)).toEqual([start, start, `${start}?waid=123`]);
   page.waid = '0';
   scan('X0000&GYS=1');
   await vi.waitFor(() => expect(page.waid).toBe('%26GYS=1'));
@@ -223,21 +219,36 @@ test('a saved report is followed by the next process; without one nothing is sav
   expect(page.detailInfo.sum).toBe('0.00');
 });
 
-test('a report whose follower got lost on its way is not saved again', async () => {
-  const page = open({ dbname: 'wpTitle', value: 1 });
+test('a report whose follower got lost on its way is not saved again, unless it was changed', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, { dbname: 'hgNum', value: '2.00' });
+  const [save, next] = ['wTimeCalc', 'gotoNextProcess'];
+  const commands = () => posted().map(({ callctrl }) => callctrl);
   const saved = answer({ scripttext: 'ui.toast("保存成功")' });
-  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(new Error('no network'));
+  const lost = new Error('no network');
+  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await page.gonext();
   const toast = vi.spyOn(ui, 'toast');
   await page.gonext();
   expect(toast.mock.calls).toEqual([['保存成功']]);
+  const close = vi.spyOn(ui, 'close').mockReturnValue(undefined);
+  await page.topBarClick({});
+  expect(close).toHaveBeenCalledOnce();
+  expect(commands()).toEqual([save, next, next]);
+
+  field(page, 'hgNum')!.value = '3.00';
   // A refusal is an answer.
   vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce('没有下道工序');
   await page.gonext();
   vi.mocked(post).mockResolvedValueOnce(saved);
   await page.save();
-  const [save, next] = ['wTimeCalc', 'gotoNextProcess'];
-  expect(posted().map(({ callctrl }) => callctrl)).toEqual([save, next, next, save, next, save, next]);
+  expect(commands().slice(3)).toEqual([save, next, save, next]);
+  expect(posted()[3]).toMatchObject({ hgNum: '3.00' });
+
+  // The server may ask for the next process without a save.
+  vi.mocked(post).mockRejectedValueOnce(lost).mockResolvedValueOnce(saved);
+  await page.gotoNextProcess('汇报下道工序');
+  await page.save();
+  expect(commands().slice(7)).toEqual([next, save, next]);
 });
 
 test('what is scanned after the tap that saves belongs to the report that follows', async () => {
@@ -256,6 +267,21 @@ test('what is scanned after the tap that saves belongs to the report that follow
     { callctrl: 'gotoNextProcess' },
     { __currcodetext: 'PG0000123' },
   ]);
+});
+
+test('what is scanned while the user is asked about a save waits for his answer', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 });
+  const dialog = new MessageDialog(() => {});
+  Object.assign(page.$refs, { dialog });
+  const question = `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("继续吗？")?1:0);</ajaxscript>`;
+  vi.mocked(post).mockResolvedValueOnce(question as never);
+  const save = page.save();
+  scan('PG0000123');
+  await save;
+  await new Promise((done) => void setTimeout(done));
+  expect([dialog.title, posted().length]).toEqual(['继续吗？', 1]);
+  dialog.leaveEvent();
+  await vi.waitFor(() => expect(posted()[1]).toHaveProperty('__currcodetext', 'PG0000123'));
 });
 
 test('a change whose answer got lost is told again before the report is saved', async () => {
@@ -477,7 +503,7 @@ test('materials are loaded for what is reported, unless the server says no', asy
   expect(page.loaderButton).toEqual({ isLoaderShow: true, url });
   await page.clickLoader();
   expect(posted()[0]).toMatchObject({
-    address: 'http://erp/MaterialUse/Edit.ashx?wa=12&batch=A%26B&piece=',
+    url: 'http://erp/MaterialUse/Edit.ashx?wa=12&batch=A%26B&piece=',
     workassignId: '12',
   });
   field(page, 'MaterialUseButton')!.value = 0;

@@ -17,7 +17,7 @@ import { type FieldRule, isNamed } from '@/editor/form-place';
 import { createRoot, takeBill } from '@/editor/page-start';
 import { postForDocument, scanTask } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
-import { isBusy, onTap, runCommand } from '@/frame/commands';
+import { isBusy, onTap, runCommand, tapsHaveEnded } from '@/frame/commands';
 import { nothingCame, opensPage, runAndStay } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent } from '@/frame/second-confirmation';
 import { isHidden } from '@/fields/field-control';
@@ -32,7 +32,7 @@ import { reportKinds } from './report-kinds';
 import { arrangeReport, takeReportAnswer, type Values, withoutEntries } from './report-answer';
 import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postQuestion, type ReportQuestion } from './report-questions';
-import { askForNext, endReport, postSeen, type SaveButton, saveForNext, saveReport } from './report-saving';
+import { askForNext, endReport, isKnown, postSeen, type SaveButton, type SavedReport, saveForNext, saveReport } from './report-saving'; // prettier-ignore
 import { defaultsFirst, heldIn, scanEnvelope, textsFirst } from './report-values';
 
 declare global {
@@ -134,8 +134,8 @@ export class ScanReport extends EditorPage {
   asked: ReportQuestion | undefined;
   /** A script of the server has asked the user something. */
   isAsking = false;
-  /** A saved report is still to be followed by the next one, for which the server didn't get to answer. */
-  owed = '';
+  /** The report is saved, and the next one got lost on its way. */
+  saved: SavedReport | undefined = undefined;
   /** Ends when it is known what has become of a save, and the form shows what follows. */
   ending: Promise<void> | undefined = undefined;
 
@@ -188,8 +188,9 @@ export class ScanReport extends EditorPage {
     const order = Number(this.waid) > 0 ? this.waid : '';
     return openPage(pageBeside(`ProcessReportScanfStart_Mobile.ashx?waid=${order}`));
   }
+  /** What is scanned after a tap that saves belongs to the report that follows. */
   private takeCode(code: string): void {
-    void this.codes.send(code, () => this.takeCode(code), this.ending);
+    void this.codes.send(code, () => this.takeCode(code), tapsHaveEnded());
   }
   private async postCode(code: string): Promise<void> {
     const { waid } = this;
@@ -206,7 +207,7 @@ export class ScanReport extends EditorPage {
       const { callback } = answer.body;
       if (!callback?.scripttext) return;
       this.isCanGoCallBack = true;
-      this.owed = '';
+      this.forgetSaved();
       if ([t('没有'), t('不能')].some((word) => callback.scripttext!.includes(word))) this.waid = '0';
       app.sendMessage('scanResult', callback.scripttext);
       this.takeAnswer(withoutEntries(callback, before));
@@ -321,10 +322,16 @@ export class ScanReport extends EditorPage {
   private saveAs(status: number, save: () => Promise<void> | void) {
     if (isBusy()) return undefined;
     this.saveStatus = status;
-    if (!this.owed) return save();
-    // What the form shows is saved already: the user has only missed what comes next.
+    const { saved } = this;
+    if (!isKnown(saved)) return save();
     ui.toast(t('保存成功'));
-    return endReport(this, async () => this.gotoNextProcess(this.owed));
+    if (status === 1) return ui.close();
+    return endReport(this, () => scanTask(() => askForNext(this, saved.next, true)));
+  }
+  /** The form shows another report. */
+  forgetSaved() {
+    this.saved?.end();
+    this.saved = undefined;
   }
   commitApply(button: SaveButton | true) {
     return saveReport(this, button === true ? {} : button);

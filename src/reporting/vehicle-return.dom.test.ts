@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
 import { fieldComponents } from '@/fields/components';
+import { allRequests } from '@/shell/fake-post';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import FieldCards from './FieldCards.vue';
@@ -78,17 +79,17 @@ test('what is left and entered is posted, once more with the consent that the se
   );
   await page.commit();
   expect(confirm).toHaveBeenCalledTimes(2);
-  const [first, again] = posted.mock.calls.map(([, envelope]) => JSON.parse(envelope as string));
+  const [first, again] = allRequests();
   expect(first).toMatchObject({ model: 'bill', action: 'init', cmdkey: 'SysBillSave' });
-  const [intro, list, ...layout] = first.datas as { id: string; val: string }[];
-  expect(intro).toEqual({ id: 'intro', val: 'none' });
-  const rows = list!.val.split('\u0002\u0004').slice(1);
+  const [intro, list, ...layout] = first!.pairs;
+  expect(intro).toEqual(['intro', 'none']);
+  const rows = String(list![1]).split('\u0002\u0004').slice(1);
   expect(rows.map((row) => row.split('\u0001\u0003').slice(0, 3))).toEqual([
     ['a', '0', '1'],
     ['c', '0', '30'],
   ]);
-  expect(layout.map(({ id }) => id)).toEqual(['__billuiinfo', '__uilayout']);
-  expect(again.datas).toContainEqual({ id: 'sysbreakscriptitem_s', val: '1' });
+  expect(layout.map(([name]) => name)).toEqual(['__billuiinfo', '__uilayout']);
+  expect(again!.values.sysbreakscriptitem_s).toBe('1');
 });
 
 const copy = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value));

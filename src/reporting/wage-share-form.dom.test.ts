@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
 import { noteValues } from '@/fields/former-values';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { showNotice } from './outcomes';
@@ -40,13 +41,6 @@ const open = (url: string, rows: Cell[][], uistate?: string) =>
   ) as WageShareForm;
 
 const shown = (page: WageShareForm) => page.billList.map((card) => card.map(({ text }) => text));
-const posted = () => {
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas } = JSON.parse(envelope as string) as {
-    datas: { id: string; val: string }[];
-  };
-  return { url, names: datas.map(({ id }) => id), last: datas[datas.length - 1]!.val };
-};
 
 const rows: Cell[][] = [
   [1, '__json:{fieldvalue:7,links:[{title:"甲"},{title:"乙"}]}', 3],
@@ -64,8 +58,9 @@ test('the cells of the server stand on the cards, and go back with what was ente
   page.billList[1]![1]!.value = 40;
   vi.mocked(post).mockResolvedValue({ header: {}, body: {} });
   await page.save();
-  expect(posted().names).toEqual(['__billuiinfo', '__uilayout', 'WageShareRole', 'shares']);
-  const [, ...lines] = posted().last.split('\u0002\u0004');
+  const names = lastRequest().pairs.map(([name]) => name);
+  expect(names).toEqual(['__billuiinfo', '__uilayout', 'WageShareRole', 'shares']);
+  const [, ...lines] = String(valueOf('shares')).split('\u0002\u0004');
   expect(lines.map((line) => line.split('\u0001\u0003'))).toEqual([
     ['1', '7', '3.00'],
     ['2', '丙', '40'],
@@ -96,9 +91,9 @@ test.each([
   await page.listCallback({ dbname: 'Remark', v: 1 });
   expect(post).not.toHaveBeenCalled();
   await page.listCallback({ dbname: 'WageShareRole', v: 4, n: '手动', callback });
-  const { url, names, last } = posted();
+  const { url, pairs } = lastRequest();
   expect(url).toBe(`http://erp/a.ashx${asked}`);
-  expect(names).toEqual([
+  expect(pairs.map(([name]) => name)).toEqual([
     '__billid',
     '__billbackevent',
     '__billuiinfo',
@@ -106,7 +101,7 @@ test.each([
     'WageShareRole',
     '__RealDomJSON',
   ]);
-  expect(JSON.parse(last)).toMatchObject({ ID: 'WageShareRole', Value: '4' });
+  expect(JSON.parse(valueOf('__RealDomJSON') as string)).toMatchObject({ ID: 'WageShareRole', Value: '4' });
   expect(shown(page)).toEqual([['戊', '50.00']]);
   expect(toast).toHaveBeenCalledWith('请填写比例');
   expect(close).not.toHaveBeenCalled();

@@ -1,4 +1,4 @@
-/** How the wages of a process are shared among those who did it, and what can be done about it. */
+/** What a report of work says of the rule by which wages are shared, and how it hears of another rule. */
 import { Answers } from '@/editor/answers';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';

@@ -140,6 +140,34 @@ test('another customer has other prices for all lines; else the server reprices 
   expect([row(), row(1)]).toEqual([first, ['2', '0.9', '10', '8.00', '9', '16.00']]);
 });
 
+const pricedLines = (Num1: number) =>
+  [1, 2].map((Id) => ({ Id, Num1, PriceIncludeTax: 8, PriceAfterTax: 8, Money1: Num1 * 8 }));
+
+test('what is entered on lines while another customer is chosen stands, and is priced for him', async () => {
+  open(contractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10], [2, '螺母', 1, 1, 10, 10, 10, 10]);
+  const answers: ((count: number) => void)[] = [];
+  vi.mocked(post).mockImplementation(
+    () =>
+      new Promise((resolve) =>
+        answers.push((count) => {
+          const scripttext = `window.UpdateContractBillDetailFields(${JSON.stringify(pricedLines(count))})`;
+          resolve({ header: {}, body: { callback: { scripttext } } } as never);
+        }),
+      ) as never,
+  );
+  const company = { dbname: 'company', value: 4, callback: { procname: 'CompanyChange' } };
+  void page.listCallback({ src: company } as never);
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  await new Promise((done) => void setTimeout(done, 5));
+  type('num1', '20', { isInFocus: true });
+  type('PriceIncludeTax', '7', {}, 1);
+  answers[0]!(1);
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]!(20);
+  await vi.waitFor(() => expect(row()[2]).toBe('8.00'));
+  expect([row()[0], row()[5], row(1)[2], row(1)[3]]).toEqual(['20', '160.00', '7', '7.00']);
+});
+
 test.each([contractForm, newContractForm])(
   'each line gets its price, though the next one has been changed since (%#)',
   async (script) => {
@@ -196,17 +224,15 @@ test('a price that comes while the user is in its input waits there', async () =
   await nextTick();
   expect(input.element.value).toBe('8.00');
 
+  // What was typed stands, also over another price.
   input.element.focus();
   await input.setValue('12');
   bring(9);
   await nextTick();
   expect(input.element.value).toBe('12');
   input.element.blur();
-  // It shows what was saved when the sheet lies over it.
-  expect(posted()).toContain('9.00');
-  page.commitLayerData.show = true;
-  await nextTick();
-  expect(Number(fieldOf('PriceIncludeTax').value)).toBe(9);
+  expect(posted()).toContain('12');
+  expect(posted()).not.toContain('9.00');
 });
 
 const children = () => window.showYHlayer!()!.children!.map(({ value, max }) => [value, max]);

@@ -1,13 +1,14 @@
 /** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
-import { watch } from 'vue';
 import { formValues } from '@/document/bill-values';
-import type { CardField } from '@/document/detail-rows';
+import type { CardField, DetailCard } from '@/document/detail-rows';
+import { causedAt } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import { CardCalculation, type CardKind } from '@/editor/card-calculation';
 import { updateEnteredCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan, type ScanForm } from '@/editor/form-scan';
 import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
+import { lineNumber } from '@/editor/same-lines';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import { savingBar } from '@/frame/bottom-bar';
 import { t } from '@/shell/language';
@@ -74,10 +75,19 @@ function contract(kind: ContractKind) {
   let changed = 0;
   /** The line whose quantity is being typed. */
   let typed: Cell;
+  /** When somebody has typed a price for a line, by its number. */
+  const priced = new Map<string, number>();
 
+  /** A price that was typed since the server was asked stands. */
+  const takeNew = (lines?: Prices | null, only?: DetailCard) =>
+    takeLinePrices(
+      kind.prices,
+      lines?.filter(({ Id }) => !(priced.get(lineNumber(Id))! > causedAt())),
+      only,
+    );
   function takePrices(lines?: Prices | null): void {
     const line = form().detailList[kind.place(changed)];
-    if (line) takeLinePrices(kind.prices, lines, line);
+    if (line) takeNew(lines, line);
   }
   const ladder = new LadderPrices<Prices>((lines, { card, quantity }) => {
     // Another line may have been touched since, and this one deleted.
@@ -100,15 +110,16 @@ function contract(kind: ContractKind) {
     getIntoScanfPage: () => scan.openCamera(),
     handleFieldFormul(field: CardField & QuantityRecord, position = -1) {
       changed = position;
-      // What is typed over an old price counts, also when it is the same.
-      field.outdated = undefined;
       calculation.change(field, position);
       const { detailList, details } = form();
       const card = detailList[position];
       const row = card && details.line(card)?.get(kind.prices.key);
       if (isEmpty(row)) return;
       const { dbname = '', value } = field;
-      if (dbname in kind.line.rules) ladder.overrule(row);
+      if (dbname in kind.line.rules) {
+        ladder.overrule(row);
+        priced.set(lineNumber(row), Date.now());
+      }
       if (dbname !== 'num1') return;
       // Whoever only taps into a quantity keeps the price, which may be his own.
       const isOld = field.isKnown && typed !== row;
@@ -120,16 +131,9 @@ function contract(kind: ContractKind) {
     showYHlayer: discountLayer,
   };
   const commands = { AddScanfItem: () => scan.showLines(), RefreshDetailPrices: takePrices };
-  return { form: { page: ContractForm }, hooks, commands };
-}
-
-/** The cards show the prices that were saved, once the sheet that follows lies over them. */
-function showSavedPrices(): void {
-  const page = form();
-  watch(
-    () => page.commitLayerData.show,
-    (isOpen) => isOpen && window.dealListview?.(page, page.bill.groups ?? []),
-  );
+  // Another customer has other prices for all lines.
+  const takeAll = (lines?: Prices | null) => takeNew(lines);
+  return { form: { page: ContractForm }, hooks, commands, takeAll };
 }
 
 /** The sheet that follows a save shows more of the payment. */
@@ -141,14 +145,12 @@ function showPayments(): void {
 }
 
 export function contractForm(): EditorScript {
-  const { commands, ...script } = contract(changedContract);
+  const { commands, takeAll, ...script } = contract(changedContract);
   return {
     ...script,
     commands: {
       ...commands,
-      // Another customer has other prices for all lines.
-      UpdateContractBillDetailFields: (lines?: Prices | null) =>
-        takeLinePrices(changedContract.prices, lines),
+      UpdateContractBillDetailFields: takeAll,
       setMorePay: showPayments,
       'ListView.SVR_UpdateCellsValue': updateEnteredCell,
     },
@@ -156,21 +158,17 @@ export function contractForm(): EditorScript {
 }
 
 export function newContractForm(): EditorScript {
-  const { commands, hooks, form: kind } = contract(newContract);
+  const { commands, hooks, form: kind, takeAll } = contract(newContract);
   return {
     form: kind,
     hooks: {
       ...hooks,
-      loadScript() {
-        hooks?.loadScript?.();
-        showSavedPrices();
-      },
       getPlanUrl: planAddress,
       updatePlan_hk: takePlan,
     },
     commands: {
       ...commands,
-      UpdateMobilContractDetailFields: (lines?: Prices) => takeLinePrices(newContract.prices, lines),
+      UpdateMobilContractDetailFields: takeAll,
     },
   };
 }

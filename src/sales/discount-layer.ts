@@ -1,4 +1,4 @@
-/** The discount on a whole sales document, as its form offers it above the bottom bar: an amount off, or a rate. */
+/** Makes the fields for the discount on a contract, which open above its bottom bar: an amount off, or a rate. */
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';

@@ -1,7 +1,8 @@
 import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { LayoutField } from '@/cards/card';
-import { lastRequest, openList, posted, receive } from '@/list/fake-list';
+import { openList, posted, receive } from '@/list/fake-list';
+import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { OlderRecords } from './older-records';
 
@@ -61,7 +62,7 @@ test('a negotiation has its time, its content and the comments of colleagues', a
 });
 
 /** What goes along with the address of the server. */
-const asked = () => lastRequest().values.slice(1);
+const asked = () => lastRequest().pairs.slice(1);
 
 test('further records are asked for as the first ones were', async () => {
   const { page } = await open('产品明细', { a: '1' }, [{ text: '{@a}' }]);

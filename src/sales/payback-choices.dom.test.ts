@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { handlers } from '@/editor/field-events';
+import { allRequests, lastRequest } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { PaybackPlan } from './payback-plan';
@@ -37,20 +38,12 @@ function open(type: number, ...fields: Field[]): PaybackPlan {
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
 
-function posted(call = -1) {
-  const { datas, ...command } = JSON.parse(vi.mocked(post).mock.calls.at(call)![1] as string) as {
-    datas: { id: string; val: unknown }[];
-    cmdtxt?: string;
-  };
-  return { command, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
-
 test('a template brings the instalments by progress', async () => {
   const page = open(2, { dbname: 'template' });
   answers({ newbill: { groups: [shares([[1, 30], [2, 70]])] } }); // prettier-ignore
   await page.listGongxuCallback({ dbname: 'template', v: 5, ...asks('OnTemplate') });
-  expect(posted()).toMatchObject({ command: { cmdtxt: 'OnTemplate' }, values: { template: 5 } });
-  expect(Object.keys(posted().values)).toEqual(['template']);
+  expect(lastRequest()).toMatchObject({ cmdtxt: 'OnTemplate', values: { template: 5 } });
+  expect(Object.keys(lastRequest().values)).toEqual(['template']);
   expect([page.details.cards.length, page.amounts.cards.length]).toEqual([2, 2]);
   expect([page.percentPrice, page.details.rows.length]).toEqual(['100', 2]);
   await page.listGongxuCallback({ dbname: 'other', v: 1 });
@@ -83,13 +76,12 @@ test('a process that the server agrees to goes out with the form once more', asy
   await page.listCallback({ src, position: 1 });
   await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
   expect(toast).toHaveBeenCalledWith('已选择');
-  expect(posted(0).command).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'callctrl' });
-  for (const call of [0, 1]) {
-    const chosen = { callctrl: 'wpChooseCallback', callctrldata: '1,0,15,车削' };
-    expect(posted(call).values).toMatchObject(chosen);
-    expect(posted(call).values.paybacklist).toContain('350');
-  }
-  expect(Object.values(posted(1).command).filter(Boolean)).toEqual([]);
+  const paybacklist = expect.stringContaining('350');
+  const values = { callctrl: 'wpChooseCallback', callctrldata: '1,0,15,车削', paybacklist };
+  const [first, second] = allRequests();
+  expect(first).toMatchObject({ cmdkey: 'SYSBillFieldCallBack', cmdtxt: 'callctrl', values });
+  expect(second).toMatchObject({ values });
+  for (const name of ['model', 'action', 'cmdkey', 'cmdtxt']) expect(second).not.toHaveProperty(name);
   const [, , note] = page.bill.groups![0]!.fields;
   await vi.waitFor(() => expect(note).toMatchObject({ value: 'b', text: 'b' }));
   expect([0, 1].map((place) => cell(page, place, 'PayPlanMoney').value)).toEqual([380, 400]);
@@ -102,12 +94,12 @@ test('a work order is noted; any other choice concerns the cell in which it stan
   answers({ scripttext: 'ui.close' });
   await page.listCallback({ src: order, ord: 8 });
   expect(page.WAID).toBe(8);
-  expect(posted()).toMatchObject({ command: { cmdtxt: 'OnOrder' }, values: { workassignId: 8 } });
+  expect(lastRequest()).toMatchObject({ cmdtxt: 'OnOrder', values: { workassignId: 8 } });
 
   answers({});
   await page.listCallback({ src: Object.assign(cell(page, 0, 'Store'), { value: 2 }), position: 0 });
   const about = { __callname: 'WPCallback', __rowindex: '0', __coldbname: 'Store', callctrl: 'none' };
-  expect(posted().values).toMatchObject(about);
+  expect(lastRequest().values).toMatchObject(about);
 
   await page.listCallback({ src: { dbname: 'note', title: '备注', ...asks('OnNote') } });
   expect(post).toHaveBeenCalledTimes(2);
@@ -122,14 +114,13 @@ test('a saved plan closes the page; when the script says so itself, nothing else
   cell(page, 0, 'PayPlanMoney').value = 350;
   Bill.GetLvwData = ({ rows }) => String(rows[0]);
   await savePlan(page, {});
-  expect(posted().values.paybacklist).toBe('1,0,350,,');
+  expect(lastRequest().values.paybacklist).toBe('1,0,350,,');
   expect(send).toHaveBeenCalledWith('SysRefreshPlan_hk', { dbname: 'way', value: 1 });
-  const [, text] = vi.mocked(post).mock.lastCall as [string, string];
-  const { datas, ...command } = JSON.parse(text) as { datas: { id: string; val: unknown }[] };
+  const { pairs, ...command } = lastRequest();
   expect(command).toMatchObject({ model: 'bill', action: 'init', cmdkey: 'SysBillSave' });
   const names = ['PlanStageType', 'PayFPMoney', 'note', 'paybacklist', 'paybacklist2', '__billuiinfo', '__uilayout']; // prettier-ignore
-  expect(datas.map(({ id }) => id)).toEqual(names);
-  expect(datas[2]!.val).toBe('x');
+  expect(pairs.map(([name]) => name)).toEqual(names);
+  expect(pairs[2]![1]).toBe('x');
 
   send.mockClear();
   answers({ scripttext: `window.AfterSaveConfim();${savestage}` });
@@ -144,5 +135,5 @@ test('a plan by progress is saved when there are no instalments by the contract'
   vi.stubGlobal('commitBillVeriffields', () => true);
   answers({});
   await savePlan(page, {});
-  expect(posted().values.paybacklist).toBe('PayPlanMoney\u0001\u0003WFPAID\u0001\u0003Store');
+  expect(lastRequest().values.paybacklist).toBe('PayPlanMoney\u0001\u0003WFPAID\u0001\u0003Store');
 });

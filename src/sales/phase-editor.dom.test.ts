@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { PhaseEditor } from './phase-editor';
@@ -33,10 +34,7 @@ const choice = (value: string, defvalue?: string | number): Field => ({
   text: '',
   defvalue,
 });
-const saved = () => {
-  const { datas } = posted.mock.lastCall![1] as { datas: [{ val: string }] };
-  return JSON.parse(datas[0].val) as object[];
-};
+const saved = () => JSON.parse(lastRequest().pairs[0]![1] as string) as object[];
 
 test.each([
   ['1=甲|2=乙', '2', '乙', '2', '2'],

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listHooks } from '@/cards/list-script';
-import { lastRequest, openList, posted } from '@/list/fake-list';
+import { openList, posted } from '@/list/fake-list';
+import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listHooks } from '@/cards/list-script';
-import { lastRequest, listOf, openList, posted, titles, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted, titles } from '@/list/fake-list';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { ColumnHeader } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 

@@ -5,6 +5,7 @@ import { scanInto, type ScanList, type ScannedRow } from '@/editor/scan-list';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import ScanOverlayView from '@/editor/ScanOverlay.vue';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -37,9 +38,8 @@ async function answered(act: () => void, scripttext = ''): Promise<Record<string
   act();
   await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(before + 1));
   await new Promise((done) => void setTimeout(done));
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  return { url, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+  const { url, values } = lastRequest();
+  return { url, ...values };
 }
 
 const scan = (row: ScannedRow) =>

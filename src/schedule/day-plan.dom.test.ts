@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { RowTable } from '@/cards/card';
+import { lastRequest } from '@/shell/fake-post';
 import { isOnWay } from '@/shell/leaving';
 import type { Cell, Field, Group, PageDocument } from '@/shell/page-document';
 import { DayPlan } from './day-plan';
@@ -101,9 +102,9 @@ test('a tool asks first; its answer closes the page, prints or opens another', a
 
   answer({ callback: { scripttext: '<page>' } }, { pagesign: 'apptemplateprint1' });
   await page.btnClick(remove);
-  expect(JSON.parse(posted.mock.lastCall![1] as string)).toMatchObject({
+  expect(lastRequest()).toMatchObject({
     cmdkey: 'SysBillDelete',
-    datas: [{ id: 'ClientHostUrl' }],
+    pairs: [['ClientHostUrl', expect.anything()]],
   });
   expect(asked()).toContainEqual(['templatePrint', '<page>']);
   expect(sent()).toEqual(['onRefreshMessage']);
@@ -171,10 +172,15 @@ test('a review is posted with its form, and is there again when it is not saved'
   answer({ message: { text: '保存成功', wait: '200' } });
   await page.confirmbtn();
   expect([page.isDp, sent()]).toEqual([false, ['onRefreshMessage']]);
-  expect(posted.mock.lastCall!.slice(0, 2)).toEqual([
-    `${host}/save.asp`,
-    { datas: [{ id: 'intro', val: '好' }], model: 'bill', action: 'init', session: 's1' },
-  ]);
+  expect(lastRequest()).toEqual({
+    url: `${host}/save.asp`,
+    options: expect.anything(),
+    model: 'bill',
+    action: 'init',
+    session: 's1',
+    pairs: [['intro', '好']],
+    values: { intro: '好' },
+  });
 });
 
 test('a review that fails leaves the one that was opened meanwhile alone', async () => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { valueOf } from '@/shell/fake-post';
 import type { Field, Group } from '@/shell/page-document';
 import { openPlan, posted } from './fake-plan';
 import { PeriodPlan } from './period-plan';
@@ -109,10 +110,7 @@ test('the rows of a list view open, and some of their cells', async () => {
   expect(card!.sourceData.url).toBe('a.asp?ord=7');
   expect(card!.fields[1]).toMatchObject({ url: 'b.asp?ord=7', type: 'html' });
   await page.liClick(card!);
-  expect(JSON.parse(posted.mock.lastCall![1] as string).datas).toContainEqual({
-    id: 'extinfos',
-    val: '{"sign":1}',
-  });
+  expect(valueOf('extinfos')).toBe('{"sign":1}');
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { lastRequest } from '@/shell/fake-post';
 import type { Field, PageDocument } from '@/shell/page-document';
 import { host, openPlan, posted } from './fake-plan';
 import { PlanForm, planForms } from './plan-form';
@@ -26,25 +27,21 @@ function open(kind: keyof typeof planForms) {
 
 const answer = (message: object) =>
   posted.mockResolvedValueOnce({ header: {}, body: { message } } as PageDocument);
-const pairs = () => {
-  const [url, body] = posted.mock.lastCall!;
-  expect(url).toBe(`${host}/add.asp`);
-  return JSON.parse(body as string) as { datas: { id: string; val?: unknown }[] };
-};
 
-const own = [{ id: 'intro' }, { id: 'odd', val: 0 }, { id: 'ClientHostUrl', val: `${host}/` }];
+const own = [['intro', undefined], ['odd', 0], ['ClientHostUrl', `${host}/`]]; // prettier-ignore
 const button = '{"TagName":"BUTTON","ID":"","Name":"","InnerText":"","Value":"","Ico":"sure"}';
 
 test.each([
-  ['day', '计划添加 备注 提交', [{ id: 'cateid', val: '||12' }, ...own]],
-  ['longer', '计划添加 备注 提交', [{ id: 'cateid', val: 12 }, ...own, { id: '__RealDomJSON', val: button }]],
-  ['summary', '计划添加 更多 备注', [{ id: 'cateid', val: 12 }, ...own]],
-] as const)('the form "%s" posts its first group, as often as it takes', async (kind, shown, datas) => {
+  ['day', '计划添加 备注 提交', [['cateid', '||12'], ...own]],
+  ['longer', '计划添加 备注 提交', [['cateid', 12], ...own, ['__RealDomJSON', button]]],
+  ['summary', '计划添加 更多 备注', [['cateid', 12], ...own]],
+] as const)('the form "%s" posts its first group, as often as it takes', async (kind, shown, pairs) => {
   const { page, text, told, sent } = open(kind);
   expect(await text()).toBe(shown);
   answer({ text: '保存成功' });
   await page.rightBtn();
-  expect(pairs()).toEqual({ datas, model: 'bill', action: 'init', session: 's1' });
+  const request = { url: `${host}/add.asp`, model: 'bill', action: 'init', session: 's1', pairs };
+  expect(lastRequest()).toEqual({ ...request, values: expect.anything() });
   expect(await told()).toBe('保存成功');
   posted.mockRejectedValueOnce(new Error('offline'));
   await page.rightBtn();
@@ -53,7 +50,7 @@ test.each([
 
   answer({ text: '保存成功', target: 'close' });
   await Promise.all([page.rightBtn(), page.rightBtn()]);
-  expect(pairs().datas).toEqual(datas);
+  expect(lastRequest()).toMatchObject(request);
   expect([posted.mock.calls.length, sent(), await told()]).toEqual([3, ['refreshPlan'], undefined]);
   expect(ui.close).toHaveBeenCalledTimes(1);
 });

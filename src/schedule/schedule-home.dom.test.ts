@@ -3,6 +3,7 @@ import { reactive } from 'vue';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { receive, summary } from '@/list/fake-list';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { readEnvelope } from '@/shell/fake-post';
 import type { PageDocument, SourceTable } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { type CalendarMethods, dayResult, type PeriodKind, type PeriodResult } from './calendar';
@@ -36,15 +37,8 @@ beforeEach(() => {
   sent = [];
   answers = [['', () => tableOf([])]];
   vi.mocked(post).mockImplementation(async (url, body) => {
-    const { datas, model } = (typeof body === 'string' ? JSON.parse(body) : body) as {
-      datas: { id: string; val: unknown }[];
-      model?: string;
-    };
-    sent.push({
-      url: url.replace(`${root}/`, ''),
-      values: Object.fromEntries(datas.map(({ id, val }) => [id, val])),
-      model,
-    });
+    const { values, model } = readEnvelope(body);
+    sent.push({ url: url.replace(`${root}/`, ''), values, model });
     return answers.findLast(([part]) => url.includes(part))![1]() as never;
   });
 });

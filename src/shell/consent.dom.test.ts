@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DECLINED, postAndAsk, postWithoutAsking } from './consent';
 import { openFakePage } from './fake-page';
+import { allRequests } from './fake-post';
 import { post } from './requests';
 
 vi.mock('./requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -8,7 +9,6 @@ const posted = vi.mocked(post);
 
 const question = (sign: string) =>
   `<ajaxscript>var breakcallbacksign='${sign}';var result=(window.confirm("继续吗？")?1:0);</ajaxscript>`;
-const consent = (sign: string) => ({ id: `sysbreakscriptitem_${sign}`, val: '1' });
 
 beforeEach(() => {
   openFakePage();
@@ -16,23 +16,24 @@ beforeEach(() => {
 });
 
 test.each([
-  ['the text of an envelope', '{"model":"bill","datas":[{"id":"a","val":0}]}', [{ id: 'a', val: 0 }]],
-  ['an envelope', { model: 'bill', datas: [{ id: 'a', val: 0 }] }, [{ id: 'a', val: 0 }]],
+  ['the text of an envelope', '{"model":"bill","datas":[{"id":"a","val":0}]}', [['a', 0]]],
+  ['an envelope', { model: 'bill', datas: [{ id: 'a', val: 0 }] }, [['a', 0]]],
   ['a command without values', { model: 'bill', action: undefined }, []],
   ['a command whose values are null', '{"model":"bill","datas":null}', []],
-])('each question is asked, and its consent goes alone with %s', async (_name, envelope, datas) => {
+])('each question is asked, and its consent goes alone with %s', async (_name, envelope, pairs) => {
   const ask = vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
   posted.mockResolvedValueOnce(question('s1')).mockResolvedValueOnce(question('s2')).mockResolvedValue('x');
   expect(await postAndAsk('u', envelope, { unguarded: true })).toBe('x');
   expect(ask.mock.calls.map(([text]) => text)).toEqual(['继续吗？', '继续吗？']);
-  const [first, ...agreed] = posted.mock.calls;
-  expect(first).toEqual(['u', envelope, { unguarded: true }]);
-  expect(agreed.map(([url, body, options]) => [url, JSON.parse(body as string), options])).toEqual(
-    ['s1', 's2'].map((sign) => [
-      'u',
-      { model: 'bill', datas: [...datas, consent(sign)] },
-      { unguarded: true },
-    ]),
+  expect(posted.mock.calls[0]).toEqual(['u', envelope, { unguarded: true }]);
+  expect(allRequests().slice(1)).toEqual(
+    ['s1', 's2'].map((sign) => ({
+      url: 'u',
+      options: { unguarded: true },
+      model: 'bill',
+      pairs: [...pairs, [`sysbreakscriptitem_${sign}`, '1']],
+      values: expect.anything(),
+    })),
   );
 });
 

@@ -17,6 +17,9 @@ const TAG =
 /** Whether a text is markup, and not just words with angle brackets. */
 export const isMarkup = (text: string): boolean => TAG.test(text);
 
+/** A text as markup that can go on: words in angle brackets stay. */
+export const toMarkup = (text: string): string => (isMarkup(text) ? text : text.replace(/</g, '&lt;'));
+
 const looksFormatted = (text: string) => isMarkup(text) || /&(?:[a-z]+\d*|#\d+|#x[\da-f]+);/i.test(text);
 
 /** The words of a text, without what formats them. */

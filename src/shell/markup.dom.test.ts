@@ -54,6 +54,25 @@ test('where a page says so, pictures of other hosts are shown, which learn nothi
   );
 });
 
+test('a picture is fetched only where that changes nothing', () => {
+  const shown = ['/a.png?x=1', '/delete.gif', '/a.ashx?__msgid=sys.fields.getbarcodeimage&code=1'];
+  const others = [
+    '/a.asp?ord=1&__msgid=delete',
+    '/delete.asp?ord=1',
+    '/delete.asp/a.png',
+    '/a.png?__cmdtag=x',
+  ];
+  const sources = (anyPictures: boolean) => {
+    const element = document.createElement('p');
+    element.innerHTML = cleanMarkup(
+      [...shown, ...others].map((source) => `<img src="${source}">`).join(''),
+      anyPictures,
+    );
+    return Array.from(element.querySelectorAll('[src]'), (picture) => picture.getAttribute('src'));
+  };
+  expect([sources(false), sources(true)]).toEqual([shown, shown]);
+});
+
 test('formatted content stays as the server sent it', () => {
   const markup =
     '<table class="grid" border="1" cellpadding="4" width="100%" style="border-collapse:collapse"><tbody><tr>' +
@@ -159,6 +178,7 @@ test.each([
   `<b onclick="app.OpenUrl('a.asp?ord=2&amp;\\u005f_MsgID=x')">a</b>`,
   '<b url="a.asp?ord=2&amp;%5F_sys_msgid=sdk_sys_ApproveCallBack">a</b>',
   '<b url="a.asp?__cmd&#10;tag=x">a</b>',
+  '<b url="a.asp?__m%sgid=x">a</b>',
   '<b url="../Notice/%u0044elete.asp?ord=2">a</b>',
   '<b url="a.asp?isDelete=1">a</b>',
 ])('the user is asked before a link in a text does something: %s', async (markup) => {

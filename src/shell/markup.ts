@@ -12,7 +12,7 @@ import { readCall, tryLiteral } from './literals';
 import { isOpening } from './opening';
 import { runServerScript } from './server-script';
 import { followLink } from './web-links';
-import { openWritten, OWN_LINK } from './written-links';
+import { isOnlyShown, openWritten, OWN_LINK } from './written-links';
 
 /**
  * What a link or button runs when it is tapped, kept as data until then: it may open a server page, or call what the
@@ -114,10 +114,13 @@ function createPurifier({ isAllowed, hidesPage }: Pictures): typeof DOMPurify {
 
 const namesHost = (address: string) => /^(?:https?:)?\/\//i.test(address);
 
+/** The company's servers act on addresses with the rights of whoever sees the text. */
+const isOwnPicture = (address: string) => !leadsElsewhere(address) && isOnlyShown(address);
+
 const sources = {
-  company: { isAllowed: (address: string) => !leadsElsewhere(address) },
+  company: { isAllowed: isOwnPicture },
   anyHost: {
-    isAllowed: (address: string) => namesHost(address) || !leadsElsewhere(address),
+    isAllowed: (address: string) => (leadsElsewhere(address) ? namesHost(address) : isOwnPicture(address)),
     hidesPage: true,
   },
   site: { isAllowed: () => true },

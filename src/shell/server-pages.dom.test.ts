@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { dialogMembers } from './dialogs';
 import { openFakePage } from './fake-page';
+import { lastRequest } from './fake-post';
 import { tapMarkup } from './markup';
 import type { PageDocument } from './page-document';
 import { isClosing } from './refresh';
@@ -35,8 +36,7 @@ async function answering(answer: unknown, act: () => void) {
   act();
   await new Promise((done) => void setTimeout(done));
 }
-const envelope = () => JSON.parse(String(posted.mock.lastCall?.[1]));
-const values = () => envelope().datas.slice(1);
+const values = () => lastRequest().pairs.slice(1);
 
 describe('a link in server markup', () => {
   test('posts the form and opens the answer', async () => {
@@ -44,9 +44,8 @@ describe('a link in server markup', () => {
     window.newApp = { editCbName: 'refresh-7' };
     await answering(answer, () => app.OpenUrl('SYSN/view/x.ashx?ord=7'));
     const url = `${server}//SYSN/view/x.ashx?ord=7`;
-    expect(posted.mock.lastCall?.[0]).toBe(url);
-    expect(envelope()).toMatchObject({ model: 'bill', action: 'init' });
-    expect(values()).toEqual([{ id: 'num1', val: 5 }]);
+    expect(lastRequest()).toMatchObject({ url, model: 'bill', action: 'init' });
+    expect(values()).toEqual([['num1', 5]]);
     expect(route).toHaveBeenCalledWith(answer, url);
     expect(answer.editCbName).toBe('refresh-7');
     await answering(answer, () => app.OpenUrl('../b/x.ashx'));
@@ -115,9 +114,9 @@ const tap = (markup: string) => {
 test('a button in server markup posts and saves by its text', async () => {
   await tap('<a url="Save.ashx">保存并新增</a>');
   expect(posted.mock.lastCall?.[0]).toBe(`${server}/sysn/view/a/Save.ashx`);
-  expect([envelope().cmdkey, values().length]).toEqual(['SysBillSave', 1]);
+  expect([lastRequest().cmdkey, values().length]).toEqual(['SysBillSave', 1]);
   await tap('<a url="Save.ashx"><b>确认</b></a>');
-  expect([envelope().cmdkey, values().length]).toEqual([undefined, 1]);
+  expect([lastRequest().cmdkey, values().length]).toEqual([undefined, 1]);
   await tap('<a>查看</a>');
   expect(posted.mock.lastCall?.[0]).toBe(`${server}/sysn/view/a/Page.ashx`);
   expect(values()).toEqual([]);

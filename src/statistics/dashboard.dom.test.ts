@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
 import { labelOnLine } from '@/own-pages/chart-parts';
 import { type FakePage, languageText, openFakePage } from '@/shell/fake-page';
+import { readEnvelope } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
 import { Dashboard, refreshPeriod } from './dashboard';
 import { initCashCanvas1, initSalesCanvas } from './dashboard-charts';
@@ -36,8 +37,8 @@ const settle = () => vi.advanceTimersByTimeAsync(1);
 /** What was asked since the last look: the action and its datums. */
 const asked = () =>
   posted.mock.calls.splice(0).map(([url, body]) => {
-    const { datas } = JSON.parse(body as string) as { datas: { id: string; val: unknown }[] };
-    return [actionOf(url), ...datas.slice(1).map(({ id, val }) => `${id}=${String(val)}`)].join(' ');
+    const [, ...values] = readEnvelope(body).pairs;
+    return [actionOf(url), ...values.map(([name, value]) => `${name}=${String(value)}`)].join(' ');
   });
 
 test('all figures are asked for by the period, and again as often as the server says', async () => {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { readEnvelope } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
 import { axisBounds } from './axis-bounds';
 import { ManagementAnalysis } from './management';
@@ -11,19 +12,13 @@ import { valueLabel } from './subsidiaries-charts';
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 const posted = vi.mocked(post);
 
-interface Body {
-  datas: { id: string; val: unknown }[];
-}
-
 let fake: FakePage;
 /** Answers a question by its values; a promise holds the answer back. */
 let answer: (values: Record<string, unknown>) => unknown;
 
-const valuesOf = (body: unknown) => Object.fromEntries((body as Body).datas.map(({ id, val }) => [id, val]));
-
 beforeEach(() => {
   fake = openFakePage({}, { hosturl: 'http://erp.example/sysa', session: 's1' });
-  posted.mockReset().mockImplementation(async (_, body) => answer(valuesOf(body)));
+  posted.mockReset().mockImplementation(async (_, body) => answer(readEnvelope(body).values));
 });
 
 const settle = () => new Promise((resolve) => setTimeout(resolve));
@@ -36,7 +31,7 @@ async function open<Page extends ManagementAnalysis | SubsidiaryComparison>(stat
 }
 
 /** The values of what was asked since the last look. */
-const asked = () => posted.mock.calls.splice(0).map(([, body]) => valuesOf(body));
+const asked = () => posted.mock.calls.splice(0).map(([, body]) => readEnvelope(body).values);
 
 const thisYear = new Date().getFullYear();
 const companies = { Companlists: [{ CompanyId: 7, CompanyName: '甲公司' }] };

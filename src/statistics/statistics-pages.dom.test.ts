@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
 import SortBar from '@/list/SortBar.vue';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
+import { readEnvelope } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { BarStatistics } from './bar-statistics';
@@ -76,8 +77,9 @@ async function choose(page: StatisticsPage, index: number): Promise<void> {
 const asked = () =>
   posted.mock.calls.flatMap(([url, body]) => {
     if (typeof body === 'string') return [];
-    const { action, datas } = body as { action?: string; datas: { id: string; val: unknown }[] };
-    return [[url.replace(root, ''), action, ...datas.map(({ id, val }) => `${id}=${String(val)}`)].join(' ')];
+    const { action, pairs } = readEnvelope(body);
+    const values = pairs.map(([name, value]) => `${name}=${String(value)}`);
+    return [[url.replace(root, ''), action, ...values].join(' ')];
   });
 
 beforeEach(() => {

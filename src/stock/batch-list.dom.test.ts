@@ -1,7 +1,8 @@
 import { mount } from '@vue/test-utils';
 import { expect, test, vi } from 'vitest';
 import type { Component } from 'vue';
-import { listOf, openList, posted, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted } from '@/list/fake-list';
+import { valueOf } from '@/shell/fake-post';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { BatchList } from './batch-list';
 import BatchListView from './BatchListView.vue';

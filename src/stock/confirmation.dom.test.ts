@@ -4,6 +4,7 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
 import { frameComponents } from '@/frame/components';
+import { allRequests, lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, ColumnHeader, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { StockConfirmation } from './confirmation';
@@ -16,7 +17,6 @@ beforeEach(() => {
 });
 
 const tool = { dbname: 'bill.dosave', cmdkey: 'bill.dosave', url: 'KuoutExec.ashx?ord=7' };
-const datas = (text: unknown) => (JSON.parse(text as string) as { datas: object[] }).datas;
 const notice = () => document.querySelector('.toast-box')?.textContent;
 
 function open(columns: Record<string, ColumnHeader>, rows: Cell[][], title = '出库确认', more: Group[] = []) {
@@ -68,9 +68,7 @@ test('what the server has ticked starts as chosen, and is what is confirmed', as
   vi.mocked(post).mockResolvedValue({ header: { status: 0 }, body: { message: { text: '库存不足' } } });
   page.changeSelDi(0);
   await page.commit();
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  expect(url).toBe('http://erp/KuoutExec.ashx?ord=7');
-  expect(envelope).toContain('SysBillSave');
+  expect(lastRequest()).toMatchObject({ url: 'http://erp/KuoutExec.ashx?ord=7', cmdkey: 'SysBillSave' });
   expect(page.lvwData.listview!.rows.map((row) => row?.[0])).toEqual(['', undefined, '', '1']);
   expect(notice()).toContain('库存不足');
 
@@ -81,12 +79,11 @@ test('what the server has ticked starts as chosen, and is what is confirmed', as
   await page.commit();
   expect(post).toHaveBeenCalledTimes(2);
   // The same values go out again, whatever was ticked meanwhile.
-  const [, first] = vi.mocked(post).mock.lastCall!;
+  const { pairs } = lastRequest();
   page.changeSelDi(2);
   document.querySelector<HTMLElement>('.msg-confirm-btn')!.click();
   await committed;
-  const consent = { id: 'sysbreakscriptitem_low', val: '1' };
-  expect(datas(vi.mocked(post).mock.lastCall![1])).toEqual([...datas(first), consent]);
+  expect(lastRequest().pairs).toEqual([...pairs, ['sysbreakscriptitem_low', '1']]);
 
   page.checkAllPd(false);
   await page.commit();
@@ -103,7 +100,7 @@ test('the server hears of the tab, and says what belongs to it; the ticks of the
   const answer: PageDocument = { header: {}, body: { callback: { newbill: { groups: [scanned] } } } };
   vi.mocked(post).mockResolvedValue(answer);
   await page.listTabChange(1);
-  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"CkPageType","val":"1"}');
+  expect(valueOf('CkPageType')).toBe('1');
   expect([page.detailList.length, page.scanned.cards.length]).toEqual([1, 2]);
   expect([page.selectDi, page.scanned.ticks, page.topbar.tipTitle]).toEqual([[0], [], '入库']);
   expect(page.allPdCheck).toBe(false);
@@ -154,13 +151,7 @@ test('what is picked for the bill is told to the server, and confirmed with the 
   expect(page.bill.groups!.map(({ dbname }) => dbname)).toEqual(['base', 'details']);
   expect(page.bill.groups![0]!.fields[0]!.value).toBe('9');
   await page.commit();
-  const company = vi
-    .mocked(post)
-    .mock.calls.map(([, envelope]) => datas(envelope).find((one) => 'id' in one && one.id === 'company'));
-  expect(company).toEqual([
-    { id: 'company', val: '5' },
-    { id: 'company', val: '5' },
-  ]);
+  expect(allRequests().map(({ values }) => values.company)).toEqual(['5', '5']);
   // Scripts hand their own answers over.
   page.dealPageData({ layouts: [{ dbname: 'base', visible: false }] });
   expect(page.bill.groups![0]!.visible).toBe(false);

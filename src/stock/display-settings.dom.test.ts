@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { openFakePage } from '@/shell/fake-page';
+import { valueOf } from '@/shell/fake-post';
 import type { Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { DisplaySettings } from './display-settings';
@@ -35,13 +36,6 @@ const states = () => page.settingListArr.map((one) => [one.visible, page.isOn(on
 const saved = ({ settingListArr }: DisplaySettings, place: number) =>
   page.switchClick(settingListArr[place]!);
 
-function postedValue(name: string): unknown {
-  const { datas } = JSON.parse(posted.mock.lastCall![1] as string) as {
-    datas: { id: string; val: unknown }[];
-  };
-  return datas.find(({ id }) => id === name)?.val;
-}
-
 test('a switch is saved at once, with those that depend on it; the list below refreshes', async () => {
   const refresh = vi.spyOn(app, 'RefreshPage');
   posted.mockResolvedValue({ body: { callback: { scripttext: "ui.toast('保存成功')" } } });
@@ -51,7 +45,7 @@ test('a switch is saved at once, with those that depend on it; the list below re
     [false, false],
     [true, false],
   ]);
-  expect([postedValue(EMPTY), postedValue(NEVER)]).toEqual(['0', '0']);
+  expect([valueOf(EMPTY), valueOf(NEVER)]).toEqual(['0', '0']);
   expect(refresh).toHaveBeenCalledWith('opener');
   await saved(page, 0);
   expect(states().slice(0, 2)).toEqual([
@@ -66,7 +60,7 @@ test('what a private script changes in the groups is saved, too', async () => {
   vi.unstubAllGlobals();
   posted.mockResolvedValue(answer('x'));
   await saved(page, 0);
-  expect(postedValue('other')).toBe('7');
+  expect(valueOf('other')).toBe('7');
 });
 
 test.each([
@@ -96,5 +90,5 @@ test('what is flipped while a save is on its way is saved after it', async () =>
   expect(posted).toHaveBeenCalledTimes(1);
   end(answer('x'));
   await first;
-  expect([posted.mock.calls.length, postedValue(EMPTY)]).toEqual([2, '0']);
+  expect([posted.mock.calls.length, valueOf(EMPTY)]).toEqual([2, '0']);
 });

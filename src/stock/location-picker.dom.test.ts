@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
-import { listOf, openList, posted, receive, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted, receive } from '@/list/fake-list';
+import { valueOf } from '@/shell/fake-post';
 import { locationOf } from './location-cards';
 import { LocationPicker } from './location-picker';
 

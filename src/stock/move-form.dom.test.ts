@@ -1,7 +1,9 @@
+import { flushPromises } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { allRequests, lastRequest, valueOf } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { layOver } from '@/shell/fake-page';
@@ -44,15 +46,7 @@ const source = (value: string): Field[] => [
 ];
 const answers = (callback: CallbackRecord) =>
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback } } as PageDocument);
-const settled = () => new Promise((done) => void setTimeout(done, 20));
 const told = () => document.querySelector('.toast-box')?.textContent;
-
-/** What the n-th request from the end posted. */
-function posted(fromEnd = 1): Record<string, unknown> {
-  const [url, envelope] = vi.mocked(post).mock.calls.at(-fromEnd)!;
-  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  return { url, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-}
 
 beforeEach(() => {
   vi.unstubAllGlobals();
@@ -70,9 +64,12 @@ test('goods are those of a chosen warehouse; an application needs none', async (
   open(moveApplication);
   answers({});
   window.getResult('690');
-  await settled();
-  expect(posted()).toMatchObject({ url: `${folder}KuMoveApplyAdd.ashx`, scanType: '0', listData: '[]' });
-  expect(posted()).not.toHaveProperty('Ck1');
+  await flushPromises();
+  expect(lastRequest()).toMatchObject({
+    url: `${folder}KuMoveApplyAdd.ashx`,
+    values: { scanType: '0', listData: '[]' },
+  });
+  expect(lastRequest().values).not.toHaveProperty('Ck1');
 });
 
 test('a scanned line is added with the lines that are known, before the form is saved', async () => {
@@ -81,11 +78,14 @@ test('a scanned line is added with the lines that are known, before the form is 
   answers({ scripttext: `window.UpdateScanListData('${list}');window.UpdateScanAddData('[{"Id":3}]')` });
   answers({ newbill: { groups: [lines(row(1), row(2), row(3))] } });
   window.getResult('690');
-  await settled();
-  expect(posted(2)).toMatchObject({ Ck1: '3', listData: '[{"Id":1}]', __currcodetext: '690' });
-  expect(posted(2)).not.toHaveProperty('company');
-  expect(posted()).toMatchObject({ addData: '[{"Id":3}]', addType: '1', listData: list });
-  expect(posted()).not.toHaveProperty('__billbackevent');
+  await flushPromises();
+  const [scan, addition] = allRequests()
+    .slice(-2)
+    .map(({ values }) => values);
+  expect(scan).toMatchObject({ Ck1: '3', listData: '[{"Id":1}]', __currcodetext: '690' });
+  expect(scan).not.toHaveProperty('company');
+  expect(addition).toMatchObject({ addData: '[{"Id":3}]', addType: '1', listData: list });
+  expect(addition).not.toHaveProperty('__billbackevent');
   expect(page.detailList).toHaveLength(3);
 });
 
@@ -101,7 +101,7 @@ test('what another form over this one has scanned and edited stays there', async
   tell('kumove_asked', 'another form');
   tell('kumoveuummarybill', '[{"Id":3}]');
   tell('mxEditSaveTopRefreshBill', { rowIndex: 1, formView: 'another form', num1: '9' });
-  await settled();
+  await flushPromises();
   expect(post).not.toHaveBeenCalled();
   expect(page.lvwData.listview!.rows[1]![2]).toBe(2);
 });
@@ -110,12 +110,12 @@ test('a scanned line that could not be added is in the list of the scan, and cou
   open(accurateMove, source('3'));
   vi.mocked(post).mockRejectedValueOnce(new AxiosError('Network Error'));
   tell('kumoveuummarybill', '[{"Id":3,"Num1":1}]');
-  await settled();
+  await flushPromises();
   answers({ newbill: { groups: [lines(row(1), row(2), row(3))] } });
   tell('sacnSavekumovebill', '[{"Id":1},{"Id":2},{"Id":3}]');
-  await settled();
+  await flushPromises();
   document.querySelector<HTMLElement>('.msg-confirm-btn')!.click();
-  await settled();
+  await flushPromises();
   expect(post).toHaveBeenCalledTimes(2);
   expect(page.detailList).toHaveLength(3);
 });
@@ -133,10 +133,10 @@ test.each([
   page.details.remove([second!]);
   answers({});
   window.getResult('690');
-  await settled();
+  await flushPromises();
   // The third line is still on its way to the form.
   const [, , third] = list;
-  expect(JSON.parse(posted().listData as string)).toEqual([{ ...list[0], Num1: '7' }, third]);
+  expect(JSON.parse(valueOf('listData') as string)).toEqual([{ ...list[0], Num1: '7' }, third]);
   // What the server has counted since stands until the user types again.
   tell('window.UpdateScanListData', JSON.stringify([{ ...list[0], Num1: 8 }]));
   expect(Bill.NetVerGetBillCBParams().get('listData')).toBe(JSON.stringify([{ ...list[0], Num1: 8 }]));
@@ -149,10 +149,13 @@ test('the camera starts with the lines that the server has answered', async () =
   answers({ scripttext: `window.UpdateListData('[{"Id":2}]')` });
   answers({});
   page.scanAdd();
-  await settled();
+  await flushPromises();
   const url = `${folder}KuMoveSummaryAddScan.ashx?Ck1=a%26b&fromtype=kumoveuummarybill`;
-  expect(posted(2)).toMatchObject({ __billbackevent: 'OnScanfChildrenRefresh', __billid: '' });
-  expect(posted()).toMatchObject({ url, listData: '[{"Id":2}]', __billbackevent: 'OnScanfChildrenRefresh' });
+  const __billbackevent = 'OnScanfChildrenRefresh';
+  expect(allRequests().slice(-2)).toMatchObject([
+    { values: { __billbackevent, __billid: '' } },
+    { url, values: { __billbackevent, listData: '[{"Id":2}]' } },
+  ]);
   expect(LoadBillScanfBox.mock.lastCall![0]).toMatchObject({ url, cbName: 'kumoveuummarybill' });
 });
 

@@ -1,9 +1,11 @@
+import { flushPromises } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import ScanOverlayView from '@/editor/ScanOverlay.vue';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -11,7 +13,6 @@ import { forApplication, fromWarehouse, moveScan } from './move-scan';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
-const settled = () => new Promise((done) => void setTimeout(done, 20));
 const tap = (selector: string) => document.querySelector<HTMLElement>(selector)!.click();
 const FINISH = '.scan-totals > button';
 
@@ -37,9 +38,9 @@ test.each([
     window.loadScript();
     vi.spyOn(window.scanOverlay!, 'back').mockReturnValue();
     const sent = vi.spyOn(app, 'sendMessage');
-    await settled();
+    await flushPromises();
     tap(FINISH);
-    await settled();
+    await flushPromises();
     expect(sent).not.toHaveBeenCalled();
 
     const list = JSON.stringify([{ [key]: 3, Num1: 4 }, { [key]: 7, Num1: 1 }]); // prettier-ignore
@@ -50,24 +51,23 @@ test.each([
     ].join(';');
     vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } } as PageDocument);
     window.getResult('690');
-    await settled();
-    const { datas } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as { datas: { id: string; val: unknown }[] }; // prettier-ignore
-    const values = Object.fromEntries(datas.map(({ id, val }) => [id, val]));
+    await flushPromises();
+    const { values } = lastRequest();
     expect(values).toMatchObject({ ...query, listData: '[]' });
     expect('Ck1' in values).toBe('Ck1' in query);
     expect(sent.mock.calls).toEqual([['window.UpdateScanListData', list], ['kumovebill', 'added']]); // prettier-ignore
 
     vi.mocked(post).mockRejectedValueOnce(new AxiosError('Network Error'));
     window.getResult('691');
-    await settled();
+    await flushPromises();
     expect(document.querySelector('.missed-codes')!.textContent).toContain('691');
     tap('.missed-codes > button');
 
     tap('[aria-label=增加]');
-    await settled();
+    await flushPromises();
     expect(document.querySelector('.scan-totals')!.textContent).toMatch(/数量\s*6/);
     tap(FINISH);
-    await settled();
+    await flushPromises();
     const changed = JSON.stringify([{ [key]: 3, Num1: 4 }, { [key]: 7, Num1: stepped }]); // prettier-ignore
     expect(sent.mock.lastCall).toEqual(['sacnSavekumovebill', changed]);
   },

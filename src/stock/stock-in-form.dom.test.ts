@@ -1,7 +1,9 @@
+import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { openFakePage } from '@/shell/fake-page';
+import { allRequests, lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -56,16 +58,6 @@ const answer = (callback: PageDocument['body']['callback']): PageDocument => ({
   body: { callback },
 });
 const says = (scripttext: string) => vi.mocked(post).mockResolvedValueOnce(answer({ scripttext }));
-const settled = () => new Promise((done) => void setTimeout(done, 5));
-
-/** The address of a request, and the values in it. */
-function posted(place = -1): Record<string, unknown> {
-  const [url, envelope] = vi.mocked(post).mock.calls.slice(place)[0]!;
-  const request = (typeof envelope === 'string' ? JSON.parse(envelope) : envelope) as {
-    datas: { id: string; val: unknown }[];
-  };
-  return { url, ...Object.fromEntries(request.datas.map(({ id, val }) => [id, val])) };
-}
 
 test('the second code of a device goes with what the first one has told, also when both are scanned at once', async () => {
   open(application);
@@ -76,15 +68,18 @@ test('the second code of a device goes with what the first one has told, also wh
   says('');
   for (const code of ['a', 'b', 'c']) window.getResult(code);
   await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(4));
-  expect(posted(0)).not.toHaveProperty('CurrentProductId');
-  expect(posted(1)).toMatchObject({
+  const [first, second, addition, third] = allRequests();
+  expect(first!.values).not.toHaveProperty('CurrentProductId');
+  expect(second).toMatchObject({
     url: `${folder}MobileKuinApplyScan.ashx`,
-    __currcodetext: 'b',
-    company: '0',
-    ...Object.fromEntries(Object.entries(context).map(([name, value]) => [name, String(value)])),
+    values: {
+      __currcodetext: 'b',
+      company: '0',
+      ...Object.fromEntries(Object.entries(context).map(([name, value]) => [name, String(value)])),
+    },
   });
-  expect(posted(2)).not.toHaveProperty('__billbackevent');
-  expect(posted(3)).not.toHaveProperty('CurrentProductId');
+  expect(addition!.values).not.toHaveProperty('__billbackevent');
+  expect(third!.values).not.toHaveProperty('CurrentProductId');
   expect(page.detailList).toHaveLength(3);
   expect(document.querySelector('.toast-box')?.textContent).toContain('请扫描第二个条码');
 });
@@ -98,7 +93,10 @@ test('the page over the camera learns the lines with the request for it', async 
   await vi.waitFor(() => expect(LoadBillScanfBox).toHaveBeenCalledOnce());
   expect(post).toHaveBeenCalledOnce();
   const url = `${folder}DirectKuinScan.ashx?fromtype=kuinbill`;
-  expect(posted()).toMatchObject({ url, __billbackevent: 'OnScanfChildrenRefresh', __billid: '' });
+  expect(lastRequest()).toMatchObject({
+    url,
+    values: { __billbackevent: 'OnScanfChildrenRefresh', __billid: '' },
+  });
   expect(LoadBillScanfBox.mock.lastCall![0]).toMatchObject({ url, cbName: 'kuinbill' });
 });
 
@@ -144,13 +142,13 @@ test('another assist unit changes the row that it was chosen in, whatever is edi
   page.changeFeildCallback(unit, 0);
   page.changeFeildCallback({ dbname: 'ph', callback: [{ procname: 'Other' }] }, 1);
   await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
-  expect(posted()).toMatchObject({
+  expect(lastRequest().values).toMatchObject({
     __callname: 'ChangeAssistUnit',
     __rowindex: '0',
     __coldbname: 'AssistUnit',
     __currrowdata: JSON.stringify([1, '产品1', 2, '', '', 1, 0, '1', 5]),
   });
-  expect(JSON.parse(String(posted().__lvwheaders))[7]).toMatchObject({ dbname: 'AssistUnit' });
+  expect(JSON.parse(String(valueOf('__lvwheaders')))[7]).toMatchObject({ dbname: 'AssistUnit' });
   const [, other] = page.detailList;
   other!.infos.pNum.value = '9';
   page.sumvUpdate(other!.infos.pNum, 1);
@@ -159,7 +157,7 @@ test('another assist unit changes the row that it was chosen in, whatever is edi
     { rowindex: 0, celldbname: 'AssistUnitName', newvalue: '托' },
   ];
   reply({ ...answer({ newdatas }), scripttext: "$('#AssistNum_0').removeAttr('readonly')" });
-  await settled();
+  await flushPromises();
   expect(page.detailList.map(({ details }) => details[1]?.value)).toEqual(['0.1', '']);
   expect(page.detailList[0]!.details[1]).toMatchObject({ display: 'editable', unit: '托' });
   expect(page.lvwData.listview!.rows.map((cells) => [cells[2], cells[8]])).toEqual([[2, '0.1'], ['9', 5]]); // prettier-ignore
@@ -178,17 +176,15 @@ test.each([
   const field = scanEvent === 'field7' ? { datas: {}, scanEvent } : undefined;
   window.getIntoCkScanfPage!(field as never, '1');
   await vi.waitFor(() => expect(LoadBillScanfBox).toHaveBeenCalledOnce());
-  expect(posted()).toEqual({
-    url: 'http://erp/SYSN/view/store/CkScan.ashx?Billtype=kuin&complete=1',
-    ClientHostUrl: 'http://erp/sysa',
-    __RealDomJSON: '',
-  });
+  const { url, values } = lastRequest();
+  expect(url).toBe('http://erp/SYSN/view/store/CkScan.ashx?Billtype=kuin&complete=1');
+  expect(values).toEqual({ ClientHostUrl: 'http://erp/sysa', __RealDomJSON: '' });
   app.addMessageEvent(scanEvent, (found) => sent.push([found]));
   says('app.sendMessage("returnCkData",{"id":3,"ckName":"三号仓"})');
   LoadBillScanfBox.mock.lastCall![1]('CK3');
-  await settled();
-  expect(posted()).toMatchObject({ url: check, __currcodetext: 'CK3' });
-  expect(posted()).not.toHaveProperty('kuinlist');
+  await flushPromises();
+  expect(lastRequest()).toMatchObject({ url: check, values: { __currcodetext: 'CK3' } });
+  expect(lastRequest().values).not.toHaveProperty('kuinlist');
   expect(sent).toEqual([[{ id: 3, ckName: '三号仓', name: '三号仓' }]]);
 });
 
@@ -203,10 +199,10 @@ test('on the page for serial numbers, the server looks at each one that is scann
   window.getResult('S'.repeat(51));
   says('window.CAddXlhItem("S1")');
   window.getResult('S1');
-  await settled();
+  await flushPromises();
   expect(post).toHaveBeenCalledOnce();
   expect(addSerial.mock.calls).toEqual([['S1']]);
-  expect(posted()).toMatchObject({ url: xlhUrl, __currcodetext: 'S1' });
+  expect(lastRequest()).toMatchObject({ url: xlhUrl, values: { __currcodetext: 'S1' } });
 });
 
 test('what the server says of a line stands on its card; without lines it is told at once', () => {

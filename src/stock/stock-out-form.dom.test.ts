@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import type { EditorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -212,10 +213,10 @@ test('what the page of a confirmation is opened with goes with each code, once',
   window.getResult('');
   window.getResult('C1');
   await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
-  const [address, envelope] = vi.mocked(post).mock.lastCall!;
-  expect(address).toBe('http://erp/KuoutExec.ashx?ord=7&company=%E7%94%B2%26&x=a%2Fb');
-  expect(envelope).toContain('{"id":"company","val":"甲&"}');
-  expect(envelope).toContain('{"id":"invoiceType","val":"0"}');
+  expect(lastRequest()).toMatchObject({
+    url: 'http://erp/KuoutExec.ashx?ord=7&company=%E7%94%B2%26&x=a%2Fb',
+    values: { company: '甲&', invoiceType: '0' },
+  });
 });
 
 test('the page of a line learns the warehouse that the line itself has', async () => {
@@ -227,7 +228,7 @@ test('the page of a line learns the warehouse that the line itself has', async (
   });
   vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { scripttext: ';' } } });
   await page.toEdit(page.detailList[0]!, 0);
-  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"Ck1","val":"7"}');
+  expect(valueOf('Ck1')).toBe('7');
 });
 
 test('a code counts once when its answer is lost, though the user sees the goods that are picked by hand', async () => {

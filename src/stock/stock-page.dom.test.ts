@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { lastRequest } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
 import type { Group } from '@/shell/page-document';
 import { StockPage } from './stock-page';
@@ -30,8 +31,5 @@ test.each([
   const lines = detailGroup({ Ck2: { display: 'editable', uitype: 'linkbox' } }, [[link]]);
   const page = open('入库', [{ fields: [{ dbname: 'company', value: '甲' }] }, lines], `http://erp/${from}`);
   await page.toEdit(page.detailList[0]!, 0);
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  const posted = datas.find(({ id }) => id === 'Ck2')?.val;
-  expect([url, posted]).toEqual([`http://erp/${to}`, place]);
+  expect(lastRequest()).toMatchObject({ url: `http://erp/${to}`, values: { Ck2: place } });
 });

@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils';
 import type { Component } from 'vue';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
@@ -6,6 +7,7 @@ import { scanInto, type ScanList } from '@/editor/scan-list';
 import { installScanOverlay, ScanOverlay } from '@/editor/scan-overlay';
 import ScanOverlayView from '@/editor/ScanOverlay.vue';
 import { openFakePage } from '@/shell/fake-page';
+import { lastRequest, type PostedRequest, valueOf } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
@@ -19,20 +21,14 @@ const foot = () => document.querySelector('#main-content')!.textContent!.replace
 const folder = 'http://erp/sysn/view/store/kuin/';
 
 /** Scans a code, whose answer shows the summary and the row; gives what was posted. */
-async function scan(summary: object, row?: object): Promise<Record<string, unknown>> {
+async function scan(summary: object, row?: object): Promise<PostedRequest> {
   const scripttext = `window.AddScanfItem(${JSON.stringify(summary)}${row ? `,${JSON.stringify(row)}` : ''})`;
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } });
   const before = vi.mocked(post).mock.calls.length;
   window.getResult('code');
   await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(before + 1));
   await new Promise((done) => void setTimeout(done));
-  return posted();
-}
-
-function posted(): Record<string, unknown> {
-  const [url, envelope] = vi.mocked(post).mock.lastCall!;
-  const { datas } = JSON.parse(envelope as string) as { datas: { id: string; val: unknown }[] };
-  return { url, ...Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
+  return lastRequest();
 }
 
 beforeEach(() => vi.unstubAllGlobals());
@@ -67,17 +63,15 @@ test('the total counts each product once, and the last code of a device knows th
   const second = await scan({ id: 9, cptitle: '支架', num1: 1, listcount: 3 }, { id: 3, num1: '1' });
   expect(second).toMatchObject({
     url: `${folder}DirectKuinScan.ashx?fromtype=kuinbill`,
-    DiText: 'DI9',
-    CurrentUnitId: '',
-    company: '0',
+    values: { DiText: 'DI9', CurrentUnitId: '', company: '0' },
   });
 
   document.querySelector<HTMLElement>('[aria-label=增加]')!.click();
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
   finish();
-  await vi.waitFor(() => expect(posted()).toMatchObject({ num1: '2.00', scanType: '0' }));
-  expect(posted()).not.toHaveProperty('sort1');
-  expect(posted().lines).toContain('3\u0001\u0003\u0001\u00032.00\u0001\u0003');
+  await vi.waitFor(() => expect(lastRequest().values).toMatchObject({ num1: '2.00', scanType: '0' }));
+  expect(lastRequest().values).not.toHaveProperty('sort1');
+  expect(valueOf('lines')).toContain('3\u0001\u0003\u0001\u00032.00\u0001\u0003');
 });
 
 const boxed = {
@@ -107,8 +101,10 @@ test('goods that go out are counted in their other unit, too, and the form hears
   told.mockClear();
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
   finish();
-  await vi.waitFor(() => expect(posted()).toMatchObject({ assistnum: '2.50', assistunit: 3, num1: '5.00' }));
-  expect(posted().lines).toContain('5.00\u0001\u00032.50');
+  await vi.waitFor(() =>
+    expect(lastRequest().values).toMatchObject({ assistnum: '2.50', assistunit: 3, num1: '5.00' }),
+  );
+  expect(valueOf('lines')).toContain('5.00\u0001\u00032.50');
   await vi.waitFor(() => expect(end).toHaveBeenCalled());
   expect(told).toHaveBeenCalledWith('kuoutexec');
 });
@@ -121,7 +117,7 @@ test('an application has its lines with each code, and nothing more to store', a
   const { length } = vi.mocked(post).mock.calls;
   const told = vi.spyOn(app, 'sendMessage');
   finish();
-  await new Promise((done) => void setTimeout(done, 5));
+  await flushPromises();
   expect(post).toHaveBeenCalledTimes(length);
   // The server learns what was changed last from the form.
   expect(told.mock.calls).toEqual([['kuoutexec'], ['kuoutbill_quantity', { id: 1, quantity: '3.00' }]]);

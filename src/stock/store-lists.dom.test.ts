@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listHooks } from '@/cards/list-script';
-import { listOf, openList, posted, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted } from '@/list/fake-list';
+import { valueOf } from '@/shell/fake-post';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 

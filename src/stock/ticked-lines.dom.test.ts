@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
@@ -62,7 +63,7 @@ async function refresh(rows: Cell[][], key?: string): Promise<void> {
   app.sendMessage('kuinbill');
   app.MessagePoll.TryRecSystemMessage();
   await vi.waitFor(() => expect(page.detailList).toHaveLength(rows.length));
-  await new Promise((done) => void setTimeout(done, 5));
+  await flushPromises();
 }
 
 test('only ticked lines are counted and posted, with what was entered on them', async () => {

@@ -1,7 +1,8 @@
 import { flushPromises, mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { NamedCard } from '@/cards/card';
-import { lastRequest, listOf, openList, posted } from '@/list/fake-list';
+import { listOf, openList, posted } from '@/list/fake-list';
+import { lastRequest } from '@/shell/fake-post';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { WarningList } from './warning-list';
 import WarningCard from './WarningCard.vue';

@@ -1,6 +1,7 @@
 /** The cards of a count: what the books say of a line is read, what is found there is entered. */
 import { cellContent, plainCell } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
+import { withoutThousands } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { CardBuilder } from '@/editor/card-builder';
 import { t } from '@/shell/language';
@@ -59,7 +60,8 @@ export class CountCards extends CardBuilder {
       return show(dbname === 'num3' ? quantity(cell('num3')) : choiceOf(field));
     }
     if (field.display !== 'editable') return undefined;
-    if (dbname === 'num2') field.value = field.text = quantity(cell('num2')) as CardField['value'];
+    if (dbname === 'num2')
+      field.value = field.text = quantity(withoutThousands(cell('num2'))) as CardField['value'];
     else if (dbname === 'ph') field.display = batchOfLine(cell);
     else if (isSerials(field)) {
       field.value = field.text = serialNumbers(cell(dbname));

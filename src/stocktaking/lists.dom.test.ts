@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { TopBar } from '@/frame/top-bar';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import { currentWindow } from '@/shell/surface';
-import { lastRequest, listOf, openList, posted, receive, rowOf, valueOf } from '@/list/fake-list';
+import { listOf, openList, posted, receive, rowOf } from '@/list/fake-list';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 beforeEach(() => void posted.mockReset());
@@ -133,7 +134,7 @@ test.each([
   await vi.waitFor(() => expect(effects()).toEqual([['message', 'pandian_add_row', answer]]));
   const { url, cmdkey, values } = lastRequest();
   expect([url, cmdkey]).toEqual([`http://erp/sysn/view/store/kupd/${form}`, 'ListViewRowAdd']);
-  expect(Object.fromEntries(values)).toMatchObject({
+  expect(values).toMatchObject({
     PdForm: '0',
     title: '年终',
     from: '12-01',

@@ -4,6 +4,7 @@ import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { InputControl } from '@/fields/input-control';
 import { enterPage } from '@/fields/present-fields';
 import { runScript } from '@/frame/reply-steps';
+import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, ColumnHeader, DocumentHeader } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { AddedLine } from './added-lines';
@@ -87,14 +88,20 @@ const row = (page: StockCount, title: string) =>
 const notice = () => document.querySelector('.toast-box')?.textContent;
 
 test('a line is counted as soon as its quantity is entered, and no longer when that is emptied', () => {
-  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '', '0'], ['3', '0', 'c', '4', '']]); // prettier-ignore
-  expect(tabs(page)).toEqual([['a', 'c'], ['b']]);
-  expect(page.tablineArr).toEqual([{ caption: '未盘点(2)' }, { caption: '已盘点(1)' }]);
+  const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '', '0'], ['3', '0', 'c', '4', ''], ['4', '0', 'd', '', '1,000']]); // prettier-ignore
+  expect(tabs(page)).toEqual([
+    ['a', 'c'],
+    ['b', 'd'],
+  ]);
+  expect(page.tablineArr).toEqual([{ caption: '未盘点(2)' }, { caption: '已盘点(2)' }]);
   enter(page, 'c', 'num2', '6.5');
-  expect(tabs(page)).toEqual([['a'], ['b', 'c']]);
+  expect(tabs(page)).toEqual([['a'], ['b', 'c', 'd']]);
   expect([field(page, 'c', 'num3').value, row(page, 'c').num3, row(page, 'b').num1]).toEqual(['2.50', '2.50', '']); // prettier-ignore
   enter(page, 'c', 'num2', '');
-  expect(tabs(page)).toEqual([['a', 'c'], ['b']]);
+  expect(tabs(page)).toEqual([
+    ['a', 'c'],
+    ['b', 'd'],
+  ]);
   expect(field(page, 'c', 'num3').value).toBe('0.00');
 });
 
@@ -403,7 +410,7 @@ test('a line is edited with what was still being scanned for it', async () => {
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext: scanned() } } });
   window.getResult('690');
   await page.toEdit(cardOf(page, 'b'), 0);
-  expect(vi.mocked(post).mock.lastCall![1]).toContain('{"id":"num2","val":"2.00"}');
+  expect(valueOf('num2')).toBe('2.00');
 });
 
 test('a count that begins anew takes nothing that was scanned before', async () => {
@@ -502,5 +509,5 @@ test('a count is saved when every line is counted', async () => {
   enter(page, 'b', 'num2', '3');
   vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { scripttext: 'ui.close()' } } });
   await page.runButton(save);
-  expect(vi.mocked(post).mock.lastCall![1]).toContain('"cmdkey":"SysBillSave"');
+  expect(lastRequest().cmdkey).toBe('SysBillSave');
 });

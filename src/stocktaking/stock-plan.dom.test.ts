@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { lastRequest } from '@/shell/fake-post';
 import { leavePage } from '@/shell/leaving';
 import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -57,13 +58,6 @@ const offer = (...row: Cell[]) =>
   receive('pandianPlanlistViewAddRows', ['ok', '', { headers, rows: [row] }, 'ord,ku,gone', '', false]);
 const titles = (page: StockPlan) => page.detailList.map(({ infos }) => infos.pName.value);
 const save = { dbname: 'bill.dosave', cmdkey: 'bill.dosave' };
-const posted = () => {
-  const { datas, cmdkey } = JSON.parse(vi.mocked(post).mock.lastCall![1] as string) as {
-    datas: { id: string; val: unknown }[];
-    cmdkey?: string;
-  };
-  return { cmdkey, values: Object.fromEntries(datas.map(({ id, val }) => [id, val])) };
-};
 const notice = () => document.querySelector('.toast-box')?.textContent;
 const answer = (text: string) =>
   [...document.querySelectorAll<HTMLElement>('.msg-mask button')]
@@ -124,7 +118,7 @@ test('which products are counted is found by a filter or listed by hand', async 
   const shown = () => page.bill.groups![2]!.fields.map(({ dbname }) => dbname);
   const choice = async () => {
     await page.runButton(save);
-    return posted().values.isDetail as unknown;
+    return lastRequest().values.isDetail as unknown;
   };
   expect([page.isShowTab, await choice(), page.isShowTab]).toEqual([false, '0', true]);
   page.tablineCur({ index: 1 });
@@ -137,10 +131,10 @@ test('which products are counted is found by a filter or listed by hand', async 
   expect(page.bill.groups![2]!.fields[0]!.value).toBe('3');
 
   page.bill.groups![0]!.fields[0]!.value = '0';
-  expect([await choice(), posted().cmdkey]).toEqual([undefined, undefined]);
+  expect([await choice(), lastRequest().cmdkey]).toEqual([undefined, undefined]);
   const changed = open([['1', '0', 'a', '5', 'x']], { title: '盘点计划修改', base: { PdForm: '0' } });
   await changed.runButton(save);
-  expect([posted().values.isDetail, changed.isShowTab]).toEqual(['1', false]);
+  expect([lastRequest().values.isDetail, changed.isShowTab]).toEqual(['1', false]);
   // A plan for the whole warehouse has no lines, and none are asked for.
   Bill.doFieldCallBack('PdPdFormChangeEvent');
   expect(changed.bill.groups![2]!.visible).toBe(false);
@@ -179,7 +173,7 @@ test('products that were listed by hand stay, whatever the server says of the fi
   answer();
   // Now that the lines are in the form, the server has to know them.
   await vi.waitFor(() => expect(answers).toHaveLength(1));
-  expect(posted().values.detailInfoListView).toContain('x');
+  expect(lastRequest().values.detailInfoListView).toContain('x');
   expect(page.details.rows).toHaveLength(1);
   lines.fields[0]!.listview!.rows = [['1', '0', 'a', '5', 'x']];
   answer();
@@ -255,7 +249,7 @@ test('products are chosen from those of the warehouse', async () => {
     'http://erp/SYSN/view/store/kupd/InventoryProductChoose.ashx' +
       '?DefaultPdwarehouseId=6,7&Pdmethod=1&PdForm=1&IsAdd=true',
   );
-  expect(Object.keys(posted().values)).toEqual(['ClientHostUrl', 'detailInfoListView']);
+  expect(Object.keys(lastRequest().values)).toEqual(['ClientHostUrl', 'detailInfoListView']);
 
   const opens = vi.spyOn(ui, 'CQVMLPageHandle').mockResolvedValue(true);
   await page.sdAdd();

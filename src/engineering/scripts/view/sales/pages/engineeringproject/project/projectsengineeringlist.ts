@@ -5,12 +5,13 @@ import { listScript } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
 import { namedButtons, ownStatus } from '@/engineering/project-lists';
 import { isFilled } from '@/engineering/task-cards';
+import { toMarkup } from '@/shell/formatted-text';
 
 /** Another column may hold a mark, as markup, that stands behind the title. */
 const marked: Step = ({ item, column, cell }) => {
   const mark = column?.statusformathtml;
   if (!mark) return;
-  Object.assign(item, { text: textIn(item) + textOf(cell(mark.replace('@', ''))), type: 'html' });
+  Object.assign(item, { text: toMarkup(textIn(item)) + textOf(cell(mark.replace('@', ''))), type: 'html' });
 };
 
 const buttons: Step = ({ card, item }) => {
