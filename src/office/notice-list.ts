@@ -35,6 +35,8 @@ export class NoticeList extends ListPage implements NarrowedList {
   openCard = '';
   readers?: ReadersSheetMethods;
   private toDelete = '';
+  /** The last keyword or filter is on its way to the server. */
+  private narrowing?: Promise<void>;
   restoreBars = (): void => {};
 
   get isSearch(): boolean {
@@ -90,14 +92,17 @@ export class NoticeList extends ListPage implements NarrowedList {
   }
 
   search(searchKey: string): Promise<void> {
-    return narrow(this, searchKey, '', { searchKey });
+    return (this.narrowing = narrow(this, searchKey, '', { searchKey }));
   }
   conditionChange(map: FilterMap): Promise<void> {
     // The number of the page stands before the conditions.
-    return narrow(this, '', map, { pageindex: 1, ...map });
+    return (this.narrowing = narrow(this, '', map, { pageindex: 1, ...map }));
   }
-  sortChange(order = ''): Promise<void> {
+  async sortChange(order = ''): Promise<void> {
+    // An order doesn't name them again: by then, the server has them, or the bars say that it hasn't.
+    await this.narrowing;
     this.sortData.sortVal = order;
+    markOrder(this.sortData.sorts, order);
     return renew(this);
   }
 

@@ -99,6 +99,17 @@ test('a keyword and a filter go with their own request alone, and further pages 
   expect([page.loadState, ords(page), page.searchData.val, marks()]).toEqual(['there', [10, 11], '', [1, '']]); // prettier-ignore
   expect(page.sortData.conditionVal).toEqual({ sort2: '1', state: '2' });
 
+  // An order that is tapped while a keyword gets lost is that of the notices which the bars speak of.
+  posted.mockRejectedValueOnce('offline');
+  await Promise.all([page.search('消防'), tap()]);
+  expect([page.searchData.val, page.sortData.conditionVal, asked()[0], marks()]).toEqual([
+    '',
+    { sort2: '1', state: '2' },
+    ['_rpt_sort', '2'],
+    ['', 0],
+  ]);
+  await page.sortChange('1');
+
   // Without a table there are no further rows, and none at all after a fresh request.
   posted.mockResolvedValue({ header: {}, body: {} });
   await page.pullDown();
