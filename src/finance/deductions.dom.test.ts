@@ -37,11 +37,9 @@ test('what is deducted is added up over the lines, at first and with each entry'
     '1.35',
   ]);
   const [used, fee] = page.detailList[1]!.details;
-  const enter = (field: Field, amount: string) => {
-    const tell: Emit = (event, record, place) =>
-      event === 'inputtextend' && page.updateProduct(record as Field, place as number);
-    edit(new MoneyControl(field, { index: 1 }, tell), amount);
-  };
+  const tell: Emit = (event, record, place) =>
+    event === 'inputtextend' && page.updateProduct(record as Field, place as number);
+  const enter = (field: Field, amount: string) => edit(new MoneyControl(field, { index: 1 }, tell), amount);
   enter(used!, '7.5');
   expect([page.caiWuObj.value, total()]).toEqual(['8.65', '8.65']);
   enter(fee!, '2.05');
