@@ -64,4 +64,10 @@ it('keeps the sheet after a save in step with the discount', () => {
   window.HandleYHDivFormul(inputs[1]!);
   expect(values(inputs)).toEqual({ premoney: '1000', yhmoney: '200', zk: '1.00' });
   expect(footers.info.money1).toBe('800.00');
+
+  // A rate has decimals, also where the company has none for discounts.
+  Bill.dot.zk = 0;
+  inputs[2]!.value = '0.8567';
+  window.HandleYHDivFormul(inputs[2]!);
+  expect(footers.info.money1).toBe('860.00');
 });

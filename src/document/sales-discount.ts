@@ -56,7 +56,8 @@ function put(records: Field[], name: string | undefined, value: Field['value']):
 }
 
 function rounded(value: number, kind: 'money' | 'zk'): string | number {
-  const places = Bill.dot[kind] ?? 2;
+  // A rate without decimals would take everything off, or nothing.
+  const places = kind === 'zk' ? Bill.dot.zk || 2 : (Bill.dot.money ?? 2);
   return window.FormatNumber?.(value, places) ?? Bill.FormatNumber(value, places);
 }
 
