@@ -1,9 +1,9 @@
 /** What the server is asked of a whole report: what a change means for it, what its sums are, what comes next. */
 import type { BillValues } from '@/document/bill-values';
-import { takeBrought } from '@/document/entered-since';
+import { watchEntries } from '@/document/entered-since';
 import { takeIntoForm, takeScanned } from '@/document/seen-choices';
 import type { Choice } from '@/editor/field-answers';
-import { postForAnswer } from '@/editor/scan-posts';
+import { postForAnswer, scanTask } from '@/editor/scan-posts';
 import type { PageDocument } from '@/shell/page-document';
 import { type Consent, consentValue } from '@/shell/questions';
 import type { RequestOptions } from '@/shell/requests';
@@ -51,12 +51,31 @@ function valuesOf(question: ReportQuestion): BillValues {
   return all;
 }
 
-/** Posts a question, and takes the answer into the report. The server may ask the user something first. */
-export async function postQuestion(page: ScanReport, question: ReportQuestion): Promise<void | 'asked back'> {
+/** Posts a question after all that was asked or scanned before. What the user enters while it waits stands, too. */
+export async function postInTurn(page: ScanReport, question: ReportQuestion): Promise<void | 'asked back'> {
+  const asked = watchEntries();
+  try {
+    return await scanTask(() => postQuestion(page, question, asked.values));
+  } finally {
+    asked.end();
+  }
+}
+
+/**
+ * Posts a question, and takes the answer into the report. The server may ask the user something first. What the user has
+ * entered since the form held the values given stands.
+ */
+export async function postQuestion(
+  page: ScanReport,
+  question: ReportQuestion,
+  asked = Bill.NetVerGetBillCBParams(),
+): Promise<void | 'asked back'> {
   const { event = CALL, choice, isScanned, options, before, take } = question;
+  const posted = Bill.NetVerGetBillCBParams();
   const envelope = reportEnvelope(valuesOf(question), 'SYSBillFieldCallBack', event);
-  // With what a choice has brought along.
+  // With what a choice has brought along, and without what was entered while the question waited.
   const held = Bill.NetVerGetBillCBParams();
+  for (const [name, value] of asked) if (posted.get(name) !== value) held.set(name, value);
   const answer = await postForAnswer(windowDocument()?.url ?? '', envelope, options);
   if (typeof answer !== 'object') {
     page.asked = question;
@@ -68,7 +87,6 @@ export async function postQuestion(page: ScanReport, question: ReportQuestion): 
   if (callback) answer.body.callback = withoutEntries(callback, held);
   before?.();
   if (choice && callback?.scripttext?.includes('ui.toast')) page.showHint();
-  const bring = () => takeBrought(() => page.loadRefreshData(answer, choice));
-  (isScanned ? takeScanned : takeIntoForm)(bring);
+  (isScanned ? takeScanned : takeIntoForm)(() => page.loadRefreshData(answer, choice));
   window.getShowMaterialUseButton?.();
 }

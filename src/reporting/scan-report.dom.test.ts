@@ -167,6 +167,27 @@ test('what is entered meanwhile stands, also against the script; what a choice h
   expect([field(page, 'BatchID')!.value, time!.value, rest!.value]).toEqual(['B3', '9', '3']);
 });
 
+test('what is typed while a choice waits for other answers stands; what these have brought gives way', async () => {
+  const page = open(worker('1'), quantity('5'), time('1'));
+  let choice: unknown;
+  vi.mocked(post)
+    .mockImplementationOnce(async () => {
+      page.sumvUpdate({ dbname: 'hgNum' });
+      choice = page.listCallback({ callback: { procname: 'OnProcess' } });
+      field(page, 'hgNum')!.value = '7';
+      return answer({ scripttext: `$('#CateName_h').val('2')` });
+    })
+    .mockResolvedValueOnce(answer({ scripttext: `$('#Wtime').val('2')` }))
+    .mockResolvedValueOnce(
+      answer({ newbill: { groups: [{ dbname: 'base', fields: [worker('3'), quantity('50'), time('3')] }] } }),
+    );
+  scan('RY002');
+  await vi.waitFor(() => expect(posted()).toHaveLength(3));
+  await choice;
+  expect(posted()[2]).toMatchObject({ CateName: '2', hgNum: '7', Wtime: '2' });
+  expect(page.bill.groups![0]!.fields.map(({ value }) => value)).toEqual(['3', '7', '3']);
+});
+
 test('a code names the work order, whose scans follow; one that is refused counts for nothing', async () => {
   const page = open({ dbname: 'wpTitle', value: 1 });
   vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.toast("没有")' }));

@@ -5,6 +5,7 @@
 import { markRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
+import { takeBrought } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { completeChange, completeChanges } from '@/document/form-changes';
 import { fieldsOf, lastNamed } from '@/document/form-fields';
@@ -31,7 +32,7 @@ import { fillChoice, keepBatch } from './report-choices';
 import { reportKinds } from './report-kinds';
 import { arrangeReport, takeReportAnswer, type Values, withoutEntries } from './report-answer';
 import { openPage, pageBeside, wageSharePage } from './report-pages';
-import { postQuestion, type ReportQuestion } from './report-questions';
+import { postInTurn, postQuestion, type ReportQuestion } from './report-questions';
 import { askForNext, endReport, isKnown, postSeen, type SaveButton, type SavedReport, saveForNext, saveReport } from './report-saving'; // prettier-ignore
 import { defaultsFirst, heldIn, scanEnvelope, textsFirst } from './report-values';
 
@@ -228,7 +229,7 @@ export class ScanReport extends EditorPage {
 
   async ask(question: ReportQuestion): Promise<void> {
     if (question.isSave) return postSeen(this, () => postQuestion(this, question));
-    const ask = () => scanTask(() => postQuestion(this, question));
+    const ask = () => postInTurn(this, question);
     if (question.event) await completeChange(question.event, ask);
     // The user has been told of a failure by then.
     else await ask().catch((failure) => console.warn(failure));
@@ -239,7 +240,7 @@ export class ScanReport extends EditorPage {
     this.isShowSaveTotal = false;
   }
   private takeAnswer(answer: CallbackRecord, choice?: Choice) {
-    if (takeReportAnswer(this, answer, choice)) window.gotoNextProcess(t('汇报下道工序'));
+    if (takeBrought(() => takeReportAnswer(this, answer, choice))) window.gotoNextProcess(t('汇报下道工序'));
   }
   loadRefreshData(answer: PageDocument, choice?: Choice) {
     this.takeAnswer(answer.body.callback ?? {}, choice);
