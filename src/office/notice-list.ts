@@ -5,7 +5,6 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import { questionDialog } from '@/frame/second-confirmation';
 import type { Tool } from '@/frame/tools';
 import type { FilterMap } from '@/list/filter-records';
-import { load } from '@/list/list-data';
 import { ListPage } from '@/list/list-page';
 import { fetchOlderFilter } from '@/list/report';
 import type { ListRequest } from '@/list/report-query';
@@ -52,7 +51,7 @@ export class NoticeList extends ListPage implements NarrowedList {
 
   listen(): void {
     listenForKeyword(this);
-    renewOn('onRefreshMessage', () => void load(this));
+    renewOn('onRefreshMessage', () => void this.pullUp());
   }
 
   pageReady(document: ListPage['qvml']): void {
@@ -98,9 +97,18 @@ export class NoticeList extends ListPage implements NarrowedList {
     // The number of the page stands before the conditions.
     return (this.narrowing = narrow(this, '', map, { pageindex: 1, ...map }));
   }
-  async sortChange(order = ''): Promise<void> {
-    // An order doesn't name them again: by then, the server has them, or the bars say that it hasn't.
+  /** Requests that name neither wait for this: then the server has them, or the bars say that it hasn't. */
+  private async narrowed(): Promise<void> {
     await this.narrowing;
+    // Where no notices have ever come, the bars still say what could be tried again.
+    if (this.loadState === 'failed') this.searchData.val = this.sortData.conditionVal = '';
+  }
+  async pullUp(): Promise<void> {
+    await this.narrowed();
+    return super.pullUp();
+  }
+  async sortChange(order = ''): Promise<void> {
+    await this.narrowed();
     this.sortData.sortVal = order;
     markOrder(this.sortData.sorts, order);
     return renew(this);
@@ -156,7 +164,7 @@ export class NoticeList extends ListPage implements NarrowedList {
     this.openCard = '';
     const address = belowHost(`${NOTICE}?__msgid=delete&ord=${this.toDelete}`);
     await holdPage(openServerPage(address, noticeEnvelope()));
-    await load(this);
+    await this.pullUp();
   }
 
   async btnClick(card: ListCard): Promise<void> {

@@ -121,6 +121,32 @@ test('a keyword and a filter go with their own request alone, and further pages 
   expect(ords(page)).toEqual([]);
 });
 
+test.each([
+  ['a pull', (page: NoticeList) => page.pullUp()],
+  ['a message', () => receive('onRefreshMessage')],
+])('%s while a keyword gets lost leaves no keyword over other notices', async (_, refresh) => {
+  const { page } = await openBoard();
+  const outcome = () => [page.searchData.val, asked()[0], page.loadState];
+  posted.mockRejectedValueOnce('offline');
+  await Promise.all([page.search('消防'), refresh(page)]);
+  await vi.waitFor(() => expect(outcome()).toEqual(['', ['_rpt_sort', ''], 'there']));
+
+  // One that has arrived stands.
+  await Promise.all([page.search('盘点'), refresh(page)]);
+  await vi.waitFor(() => expect(outcome()).toEqual(['盘点', ['_rpt_sort', ''], 'there']));
+});
+
+test('a keyword that got lost before there were notices goes when all of them are asked for', async () => {
+  posted.mockResolvedValue(notices(1, 0));
+  const { page } = openList(Promise.reject('offline'), { page: new NoticeList(), url: board });
+  await vi.waitFor(() => expect(page.loadState).toBe('failed'));
+  posted.mockRejectedValueOnce('offline');
+  await page.search('消防');
+  expect([page.loadState, page.searchData.val]).toEqual(['failed', '消防']);
+  await page.pullUp();
+  expect([page.loadState, page.searchData.val]).toEqual(['there', '']);
+});
+
 test('a notice is deleted when the user agrees, and the list comes anew', async () => {
   const { page, effects } = await openBoard();
   const creatDialog = vi.fn();
