@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { expect, vi } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
@@ -67,6 +68,8 @@ flow('he sees which vehicles are free next week, and looks through those of a ki
     await phone.sees('共39条');
   };
   await filter();
+  // One day is looked up within a second.
+  await setTimeout(1000);
   await phone.tap(days.nth(2));
   await seesUseOn(2);
 
