@@ -1,5 +1,5 @@
 import type { Route } from 'playwright-core';
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
 
@@ -155,6 +155,6 @@ flow('of two requisitions that lie over each other, each has its own merged line
   await phone.sees('申请领料(4)');
   expect(await bearings()).toBe('140.00');
   await phone.goBack();
-  await phone.sees('申请领料(4)');
-  expect(await bearings()).toBe('200.00');
+  // Both look alike, and the upper one may still be closing.
+  await vi.waitUntil(async () => (await bearings()) === '200.00', { timeout: 15_000 });
 });
