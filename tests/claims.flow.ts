@@ -6,10 +6,9 @@ const folder = 'sysn/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/';
 flow('invoices are claimed one after the other, and their cost is shared', async ({ phone }) => {
   const { page } = phone;
   const button = (name: string) => page.getByRole('button', { name, exact: true }).last();
-  // The page of the line before is still closing when the next one shows, and may take a tap.
   const invoice = async (number: string) => {
     await phone.sees(number);
-    await phone.window.waitForFunction(() => document.querySelectorAll('.web-view').length === 4);
+    await phone.hasPages(4);
   };
 
   await phone.start({ open: `${folder}BaseInfoAdd.ashx` });

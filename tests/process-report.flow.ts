@@ -12,6 +12,8 @@ flow('a process is scanned, and the work on it reported', async ({ phone }) => {
   await phone.sees('转子压装（PG00001）');
   await phone.trouble({ delay: 800, times: 2 });
   await phone.tap('下一步');
+  await phone.sees('待汇报数量');
+  await phone.hasPages(2);
   await phone.card('转子压装').getByLabel('合格数量').fill('20');
   await phone.tap('提交汇报');
   await phone.isTold('汇报成功');

@@ -215,6 +215,12 @@ export class Phone {
     });
   }
 
+  /** Waits until so many pages are left. One that closes after it has opened the next may swallow a tap on that. */
+  async hasPages(count: number): Promise<void> {
+    const views = this.window.locator('.web-view');
+    await vi.waitUntil(async () => (await views.count()) === count, { timeout: 15_000, interval: 20 });
+  }
+
   async goBack(): Promise<void> {
     await this.window.getByTitle('返回 (Esc)').click();
   }
