@@ -1,7 +1,8 @@
 /** The form on which an employee applies for leave, overtime and the like. The kind decides which fields it shows. */
 import type { BillValues } from '@/document/bill-values';
+import { bringTheSame } from '@/document/entered-since';
 import { fieldCallback } from '@/document/field-callback';
-import { fieldNamed, fieldsOf, heldBy, linkTitles } from '@/document/form-fields';
+import { fieldNamed, fieldsOf, linkTitles } from '@/document/form-fields';
 import { callbackOf, tellServer } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
@@ -66,10 +67,6 @@ function prepared(field: Field): Field {
   if (field.dbname === 'ApplyType') field.text = chosenOption(field)?.n ?? field.text;
   return field;
 }
-
-/** What an answer has for a field. */
-const valueIn = ({ newbill }: CallbackRecord, { dbname }: Field): string =>
-  String(heldBy(fieldNamed(fieldsOf(newbill?.groups), dbname)) ?? '');
 
 /** The first statement of a script. */
 const firstOf = (script: string) => /^(?:"(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'|[^;"'])*/s.exec(script)?.[0];
@@ -208,8 +205,7 @@ export class ApplicationForm extends SmallForm {
       posted.get(field.dbname ?? '') !== now.get(field.dbname ?? '');
     for (const made of fieldsOf(brought.newbill?.groups)) {
       const own = fieldNamed(this.fields, made.dbname);
-      const isSame = earlier.every((answer) => valueIn(answer, made) === valueIn(brought, made));
-      if (!own || !isSame || !isTyped(own)) continue;
+      if (!own || !isTyped(own) || !bringTheSame([...earlier, brought], made)) continue;
       // The own record says the same then, and its input stays on the screen.
       own.defvalue = own.value;
       const { value, text, defvalue } = own;

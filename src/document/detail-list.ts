@@ -330,15 +330,18 @@ export function findField(
   position = -1,
 ): { list: DetailList; position: number } {
   const lists = listsOf(page);
+  const seen = cardsSeen.get(toRaw(field));
+  // As a rule, nothing has moved: this is asked at every key.
+  const same = seen && lists.find(({ cards }) => toRaw(cards[position]) === seen);
+  if (same) return { list: same, position };
   const list = lists.find(({ cards }) => {
     const { details = [], infos } = toRaw(cards[position]) ?? {};
     const fields = [...details, infos?.pNum, ...(infos?.pInfos ?? [])];
     return fields.some((one) => toRaw(one) === toRaw(field));
   });
   if (list) cardsSeen.set(toRaw(field), toRaw(list.cards[position]!));
-  const card = cardsSeen.get(toRaw(field));
-  if (list || !card) return { list: list ?? shownList(page), position };
-  const row = card.rowKey ?? card;
+  if (list || !seen) return { list: list ?? shownList(page), position };
+  const row = seen.rowKey ?? seen;
   const home = lists.find((list) => list.place(row) >= 0);
   return { list: home ?? shownList(page), position: home?.position(row) ?? -1 };
 }

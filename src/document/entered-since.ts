@@ -5,7 +5,7 @@
 import { nextTick } from 'vue';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { type BillValues, formValues, nameOf } from './bill-values';
-import { fieldsOf } from './form-fields';
+import { fieldNamed, fieldsOf } from './form-fields';
 import { isSet } from './values';
 
 /** The values that the user can have entered: what a field holds that is to be filled in. */
@@ -106,4 +106,16 @@ export function undoesEntries(
     .flatMap((field) => [field, ...(field.children ?? [])])
     .map(nameOf)
     .some((name) => now.has(name) && posted.get(name) !== now.get(name));
+}
+
+/**
+ * Whether answers bring the same for a field, though they knew of different entries: then it doesn't follow from what was
+ * entered between them.
+ */
+export function bringTheSame(answers: readonly CallbackRecord[], { dbname }: Field): boolean {
+  const brought = answers.map(({ newbill }) => {
+    const { value, text, defvalue } = fieldNamed(fieldsOf(newbill?.groups), dbname) ?? {};
+    return JSON.stringify([value, text, defvalue]);
+  });
+  return new Set(brought).size < 2;
 }

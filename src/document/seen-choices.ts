@@ -44,6 +44,9 @@ function choices(): { name: string; held: string; label: string }[] {
   });
 }
 
+/** Tells the user what has changed since he tapped. */
+export const askToCheck = (changed: string): void => ui.toast(`${changed} ${t('已变更，请核对后重试')}`);
+
 /** Takes an answer of the server into the form. */
 export function takeIntoForm(take: () => void): void {
   if (!unseen) return take();
@@ -80,7 +83,6 @@ export async function completeAsSeen(
   } finally {
     unseen = undefined;
   }
-  if (changed.size)
-    ui.toast(`${[...changed.values()].filter(Boolean).join('、')} ${t('已变更，请核对后重试')}`);
+  if (changed.size) askToCheck([...changed.values()].filter(Boolean).join('、'));
   return !changed.size;
 }

@@ -2,6 +2,7 @@
  * What was entered on a line of a claim while the server looked up the chosen invoice. It stands if the server brings the
  * same value for its field before it knows of the entry and after: then nothing else of the line follows from it.
  */
+import { bringTheSame } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import type { EntriesSince } from '@/editor/field-answers';
@@ -29,11 +30,6 @@ const components = new Set([
 const broughtFor = ({ dbname }: Field, { newbill }: CallbackRecord) =>
   fieldNamed(fieldsOf(newbill?.groups), dbname);
 
-const valueIn = (field: Field, answer: CallbackRecord) => {
-  const { value, text, defvalue } = broughtFor(field, answer) ?? {};
-  return JSON.stringify([value, text, defvalue]);
-};
-
 /** Whether something else follows from the field. */
 function leadsOn(field: Field): boolean {
   const fields = fieldsOf(form().bill.groups).flatMap((one) => [one, ...(one.children ?? [])]);
@@ -58,6 +54,6 @@ export function claimEntries(): EntriesSince {
       !leadsOn(field) &&
       isOffered(field, answer) &&
       earlier.length > 0 &&
-      earlier.every((one) => valueIn(field, one) === valueIn(field, answer)),
+      bringTheSame([...earlier, answer], field),
   };
 }

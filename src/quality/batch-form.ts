@@ -14,6 +14,7 @@ import { fixedDecimals } from '@/document/numbers';
 import { callbackOf, fieldEvent, type Question, tellServer } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
 import { rowToEdit } from '@/document/row-requests';
+import { askToCheck } from '@/document/seen-choices';
 import { isEmpty, isSet } from '@/document/values';
 import { type CardListStyle, generalCards } from '@/editor/card-lists';
 import DetailLines from '@/editor/DetailList.vue';
@@ -343,7 +344,7 @@ export class BatchForm extends ToldForm {
     const values = () => {
       if (details.rawCards().every((card) => seen.has(card))) return saving.values();
       // Products that have come only now are looked at first.
-      ui.toast(`${t('质检明细')} ${t('已变更，请核对后重试')}`);
+      askToCheck(t('质检明细'));
       return undefined;
     };
     return saveInspection({ ...saving, values });

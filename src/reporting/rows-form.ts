@@ -9,6 +9,7 @@ import { fieldsOf } from '@/document/form-fields';
 import { completeChange } from '@/document/form-changes';
 import { askServer, type Question } from '@/document/questions';
 import { rowKey, rowKeys } from '@/document/row-key';
+import { askToCheck } from '@/document/seen-choices';
 import { isSet } from '@/document/values';
 import { EditorPage } from '@/editor/editor-page';
 import type { Choice } from '@/editor/field-answers';
@@ -21,7 +22,6 @@ import { mayPost, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { runsScript, tells } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
-import { t } from '@/shell/language';
 import type { CallbackRecord, Cell, Field, FieldLayout, ListView, PageDocument } from '@/shell/page-document';
 import { type Consent, consentValue, isQuestion, readQuestion } from '@/shell/questions';
 import { windowDocument } from '@/shell/surface';
@@ -181,7 +181,7 @@ export abstract class RowsForm extends EditorPage {
     const { renewals } = this;
     if (!(await mayPost())) return false;
     if (this.renewals === renewals) return true;
-    ui.toast(`${this.listField?.title ?? ''} ${t('已变更，请核对后重试')}`);
+    askToCheck(this.listField?.title ?? '');
     return false;
   }
 
