@@ -24,6 +24,7 @@ let page: FakeBill;
 let bar: TopBar;
 const ask = vi.fn();
 const emit = vi.fn();
+const lose = () => Promise.reject(new AxiosError());
 const defined: string[] = [];
 
 /** Defines what a private script would, for one test. */
@@ -126,7 +127,6 @@ describe('a tap on a tool', () => {
     const number = field('num1', 1);
     const handed: unknown[] = [];
     define(script(() => void handed.push(number.value)));
-    const lose = () => Promise.reject(new AxiosError());
     const complete = vi.fn(async () => void (number.value = 5));
     void completeChange('unit', complete.mockImplementationOnce(lose).mockImplementationOnce(lose));
     await tap(tool);
