@@ -261,6 +261,7 @@ export class DetailChecks extends ListPage {
   async allClick() {
     const isTicked = !this.allCheck;
     this.allCheck = isTicked;
+    // Single lines may be ticked otherwise before it goes out again.
     let isAgain = false;
     const post = async () => {
       const since = isAgain ? this.lines.filter(({ checked }) => checked !== isTicked) : [];
