@@ -8,7 +8,7 @@ import { askServer, callbackOf, type Question } from '@/document/questions';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf, heldBy, lastNamed } from '@/document/form-fields';
 import { withoutNoise } from '@/document/numbers';
-import { type Command, expectClose, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
+import { type Command, expectClose, isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runScript, runsScript } from '@/frame/reply-steps';
 import { BillList } from '@/list/bill-list';
 import type { SearchAnswer } from '@/list/search-bar';
@@ -217,7 +217,8 @@ export class BatchList extends BillList {
     }
     const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'Bill', 'init', 'SysBillSave');
     const command: Command = { url: windowDocument()?.url ?? '', envelope, button: {} };
-    const steps: ReplyStep[] = [
+    this.isSaving = true;
+    await runCommand(command, [
       nothingCame,
       ({ script }) => {
         if (!script.includes('assignSuccess')) return undefined;
@@ -228,8 +229,6 @@ export class BatchList extends BillList {
         return 'ends';
       },
       runsScript,
-    ];
-    this.isSaving = true;
-    await runCommand(command, steps).finally(() => (this.isSaving = false));
+    ]).finally(() => (this.isSaving = false));
   }
 }
