@@ -120,7 +120,8 @@ export class FileControl extends FilesControl {
   }
 
   problem(): string {
-    const { uploads } = this;
+    // What the user doesn't see, he can neither send again nor remove.
+    const uploads = this.hidden ? [] : this.uploads;
     if (uploads.some(({ hasFailed }) => hasFailed)) return t('有附件未上传成功，请重试或移除');
     return uploads.length ? t('附件正在上传，请稍候') : super.problem();
   }
