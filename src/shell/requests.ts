@@ -194,7 +194,7 @@ function readText(response: AxiosResponse): unknown {
     if (onlyConfirms && tellsFailure(text)) throw text;
     return undefined;
   }
-  if (onlyConfirms && confirms(text)) return undefined;
+  if (onlyConfirms && saysDone(text)) return undefined;
   if (!silent) ui.ShowErrorLog(text);
   if (anyValue || onlyConfirms) throw text;
   return text;
@@ -231,7 +231,8 @@ export const tellsFailure = (script = ''): boolean =>
 /** What refuses may say what is done, too: "已完成，不能删除". So may a page that comes in place of the answer. */
 const refusing = /失败|不能|不可|不允许|无法|错误|fail|error|cannot|can't|<html/i;
 
-const confirms = (text: string): boolean =>
+/** Whether a text, in the place of a document, says that a change is done. */
+export const saysDone = (text: string): boolean =>
   /^\s*ok\s*$/i.test(text) || (readsAsSuccess(text) && !refusing.test(text));
 
 function showFailure(message: MessageRecord): void {
