@@ -62,7 +62,7 @@ export class FileControl extends FilesControl {
   uploadFile(file: File): Promise<void> | void {
     this.msg = '';
     if (file.size > LARGEST) return window.alert(`${t('文件超过500M上传限制，禁止上传')}！`);
-    return this.send(beginUpload(file, findLater(this)));
+    return this.send(beginUpload(file, findLater(this, 'undrawn')));
   }
 
   /** Sends a file, also once more. Until it has arrived or is given up, the form can't be saved without it. */

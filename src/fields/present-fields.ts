@@ -28,10 +28,13 @@ export const presentFields = (...names: string[]): FieldControl[] =>
 const positionOf = ({ place }: FieldControl) => place.position ?? place.index;
 
 /**
- * Gives the control that shows the same field later on, or one for its record while its card is folded up or far from the
- * screen; nothing once the field has left the form.
+ * Gives the control that shows the same field later on; nothing once the field has left the form. A control that tells the
+ * page nothing works `undrawn`, too: while its card is folded up or far from the screen, there is one for its record.
  */
-export function findLater<Control extends FieldControl>(control: Control): () => Control | undefined {
+export function findLater<Control extends FieldControl>(
+  control: Control,
+  mayBe?: 'undrawn',
+): () => Control | undefined {
   const { dbname, id } = control.datas;
   const position = positionOf(control);
   const list = listOfField(window.newApp ?? {}, control.datas, position);
@@ -52,7 +55,7 @@ export function findLater<Control extends FieldControl>(control: Control): () =>
     if (present.has(control)) return control;
     const now = row === undefined ? position : list.position(row);
     const drawn = [...present].find((other): other is Control => isSame(other, now));
-    return drawn ?? (row === undefined ? undefined : undrawn(now!));
+    return drawn ?? (mayBe && row !== undefined ? undrawn(now!) : undefined);
   };
 }
 
