@@ -85,6 +85,17 @@ flow(
     await phone.trouble({ fail: 'status', times: 1, page: 'AddressBook.ashx' });
     await phone.tap(entry('王若溪').getByRole('button', { name: '添加' }));
     await phone.isTold('访问不太顺畅');
+    const answerWith = (body: string) =>
+      phone.window.route('**/AddressBook.ashx', (route) => route.fulfill({ body }), { times: 1 });
+    await answerWith('添加失败：最多20人');
+    await phone.tap(entry('王若溪').getByRole('button', { name: '添加' }));
+    await phone.sees('添加失败：最多20人');
+    await phone.tap('确定');
+    await answerWith('操作成功');
+    await phone.tap(entry('王若溪').getByRole('button', { name: '添加' }));
+    await entry('王若溪').getByRole('button', { name: '移除' }).waitFor();
+    expect(await page.getByText('操作成功').count()).toBe(0);
+    await phone.tap(entry('王若溪').getByRole('button', { name: '移除' }));
     // Who goes back at once finds the contact there, too.
     await phone.trouble({ delay: 1000, times: 1, page: 'AddressBook.ashx' });
     await phone.tap(entry('王若溪').getByRole('button', { name: '添加' }));

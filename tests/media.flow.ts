@@ -93,6 +93,56 @@ flow(
   },
 );
 
+/** Has a server page ask for a file, too. */
+async function askForFile(phone: Phone, page: string): Promise<void> {
+  await phone.window.route(`**/${page}*`, async (route) => {
+    const response = await route.fetch();
+    const json = await response.json();
+    const fields = json.body.bill?.groups[0].fields;
+    fields?.push({ dbname: 'FileID', id: 'FileID', uitype: 'uploadbox', title: '报告', visible: true });
+    await route.fulfill({ response, json });
+  });
+}
+
+flow('inspections and plans are not saved without their files, either', async ({ phone }) => {
+  const { page } = phone;
+  async function saveWithFile(button: string): Promise<void> {
+    await phone.sees(button);
+    const report = phone.field('报告');
+    await phone.trouble({ fail: 'status', delay: 3000, times: 1, page: 'uploader' });
+    await report.locator('input').setInputFiles(file('报告.txt'));
+    await phone.tap(button);
+    await phone.isTold('附件正在上传，请稍候');
+    await report.getByText('上传失败，点击重试').waitFor();
+    await phone.tap(button);
+    await phone.isTold('有附件未上传成功，请重试或移除');
+    await phone.tap('上传失败，点击重试');
+    await report.getByText('0.001KB').waitFor();
+    await phone.tap(button);
+  }
+  const inspection = 'caigouQCMobileSingle';
+  await askForFile(phone, `${inspection}DetailedAdd.ashx`);
+  await askForFile(phone, `${inspection}ResultSave.ashx`);
+  await phone.start({ open: `SYSN/view/store/caigouQC/${inspection}SummaryAdd.ashx` });
+  await phone.tap(phone.field('质检产品').getByText('请选择'));
+  await phone.tap(phone.card('交流伺服电机'));
+  await phone.sees('6.00');
+  await phone.tap('开始质检');
+  await saveWithFile('下一步(6.00)');
+  await phone.sees('合格率');
+  expect(phone.saved.FileID).toBe('5');
+  await saveWithFile('保存');
+  await phone.isTold('质检成功');
+  expect(phone.saved.FileID).toBe('6');
+
+  await askForFile(phone, 'plan/add.asp');
+  await phone.start({ open: 'sysa/mobilephone/officemanage/plan/add.asp' });
+  await page.locator('.ql-editor').fill('拜访两家新供应商');
+  await saveWithFile('提交');
+  await phone.sees('采购单');
+  expect(phone.posted.findLast(({ values }) => 'cateid' in values)?.values.FileID).toBe('7');
+});
+
 /** Draws a line with the mouse, between two places that are given as parts of the element's size on the screen. */
 async function draw(
   phone: Phone,

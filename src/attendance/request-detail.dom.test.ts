@@ -112,12 +112,14 @@ test('the decision about an application is written on a page of its own', async 
 });
 
 test.each([
-  ['var a=1;ui.toast("已审批，不能删除")', false],
-  ['ui.toast("删除成功")', true],
-  [undefined, true],
-])('a deletion that is answered with %s closes the page: %s', async (script, isDone) => {
+  [callback('var a=1;ui.toast("已审批，不能删除")'), false],
+  [callback('ui.toast("删除成功")'), true],
+  [callback(undefined), true],
+  ['删除失败', false],
+  ['ok', true],
+])('a deletion that is answered with %j closes the page: %s', async (answer, isDone) => {
   const page = await open(application());
-  posted.mockResolvedValueOnce(callback(script));
+  posted.mockResolvedValueOnce(answer);
   const done = page.sure();
   expect(isOnWay()).toBe(true);
   await done;

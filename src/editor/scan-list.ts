@@ -9,7 +9,7 @@ import { rowKey } from '@/document/row-key';
 import { runScript } from '@/frame/reply-steps';
 import type { Cell } from '@/shell/page-document';
 import { doesWithoutCodes, holdPage, lacksCodes } from '@/shell/leaving';
-import { readsAsSuccess } from '@/shell/requests';
+import { tellsFailure } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { fieldsOf } from '@/document/form-fields';
 import type { ScanScript } from './editor-script';
@@ -244,7 +244,7 @@ export class ScanList {
     const { body } = await postForDocument(this.address(), envelope);
     const script = body?.callback?.scripttext;
     runScript(script);
-    if (isRefusal(script)) return false;
+    if (tellsFailure(script)) return false;
     const isOver = !this.endsByScript || !script || script.includes('ui.close');
     if (!isOver) this.refreshForm();
     return isOver;
@@ -274,10 +274,6 @@ export function scanLists(): DetailList[] {
   const fields = fieldsOf(bill?.groups).filter(({ uitype, listview }) => uitype === 'listview' && listview);
   return fields.map((field) => new DetailList({ bill }, field));
 }
-
-/** A script that says something else than that all went well. */
-const isRefusal = (script = '') =>
-  /\bui\.(?:toast|showToast|error|warning|other)\(/.test(script) && !readsAsSuccess(script);
 
 /** The private script of a scan page whose codes go into a list. */
 export function scanInto(list: ScanList, bar: Component = ScanBar): ScanScript {

@@ -1,9 +1,12 @@
 import { flushPromises } from '@vue/test-utils';
 import { nextTick } from 'vue';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { fakeCard } from '@/document/fake-card';
 import { store } from '@/shell/native';
 import type { Field } from '@/shell/page-document';
+import { isRefused } from '@/shell/save-check';
 import { openFakeForm } from './fake-form';
+import type { FieldPlace } from './field-control';
 import { FileControl } from './file-control';
 import { fileNameCoding } from './file-upload';
 
@@ -37,12 +40,12 @@ beforeEach(() => {
   sent.length = 0;
 });
 
-function open(field: Field) {
-  const form = openFakeForm({ version: 'net', session: 's1' });
+function open(field: Field, page?: PageRoot, place?: FieldPlace) {
+  const form = openFakeForm({ version: 'net', session: 's1' }, page);
   store('hosturl', 'http://erp.example/qv/sysa');
   store('session', 's1');
   window.__session = 's1';
-  return { form, control: form.show(FileControl, field) };
+  return { form, control: form.show(FileControl, field, place) };
 }
 
 async function upload(control: FileControl, name: string, answer: (typeof answers)[0], type = '') {
@@ -129,6 +132,20 @@ it('a file that arrives after an answer of the server belongs to the field that 
   expect([renewed.uploads.length, renewed.submitValidate(false)]).toEqual([1, false]);
   await done;
   expect([renewed.datas.value, renewed.submitValidate(false)]).toEqual(['1,2', true]);
+});
+
+it('a file whose card is folded up arrives all the same, and no form is saved before', async () => {
+  const card = fakeCard({ FileId: '' });
+  const lvwData: Field = { listview: { headers: [{ dbname: 'FileId' }], rows: [['']] } };
+  const page = { lvwData, detailList: [card] };
+  const { control } = open(card.details[0]!, page, { position: 0 });
+  await upload(control, 'a.txt', '');
+  const form = openFakeForm({}, page);
+  const refusal = ['有附件未上传成功，请重试或移除'];
+  expect([isRefused(), form.toasts(), newApp!.shownCard]).toEqual([true, refusal, { position: 0 }]);
+  answers = [stored(1)];
+  await control.send(control.uploads[0]!);
+  expect([isRefused(), card.details[0]!.value]).toEqual([false, '1']);
 });
 
 it('a field for one file takes the new one in the place of the old', async () => {

@@ -62,7 +62,7 @@ export class FileControl extends FilesControl {
   uploadFile(file: File): Promise<void> | void {
     this.msg = '';
     if (file.size > LARGEST) return window.alert(`${t('文件超过500M上传限制，禁止上传')}！`);
-    return this.send(beginUpload(file, findLater(this)));
+    return this.send(beginUpload(file, findLater(this, 'undrawn')));
   }
 
   /** Sends a file, also once more. Until it has arrived or is given up, the form can't be saved without it. */
@@ -120,7 +120,8 @@ export class FileControl extends FilesControl {
   }
 
   problem(): string {
-    const { uploads } = this;
+    // What the user doesn't see, he can neither send again nor remove.
+    const uploads = this.hidden ? [] : this.uploads;
     if (uploads.some(({ hasFailed }) => hasFailed)) return t('有附件未上传成功，请重试或移除');
     return uploads.length ? t('附件正在上传，请稍候') : super.problem();
   }

@@ -74,7 +74,7 @@ export class ImageControl extends FilesControl {
       userName: (onSitePhotography && datas.htmlattrs) || '',
       type: this.postsIds ? 1 : 0,
     };
-    const find = findLater(this);
+    const find = findLater(this, 'undrawn');
     const request = isOfEquipment() ? 'ismes' : JSON.stringify(rule);
     callService<Picture>('ServiceManager', source, [request], (picture) => find()?.take(picture));
   }

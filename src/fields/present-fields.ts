@@ -3,7 +3,8 @@
  * of the server may have put a new record in the field's place, and with it a new control, and rows may have moved.
  */
 import { listOfField } from '@/document/detail-list';
-import type { FieldControl } from './field-control';
+import type { Field } from '@/shell/page-document';
+import type { Emit, FieldControl, FieldPlace } from './field-control';
 
 const present = new Set<FieldControl>();
 
@@ -26,22 +27,35 @@ export const presentFields = (...names: string[]): FieldControl[] =>
 
 const positionOf = ({ place }: FieldControl) => place.position ?? place.index;
 
-/** Gives the control that shows the same field later on; nothing once the field has left the form. */
-export function findLater<Control extends FieldControl>(control: Control): () => Control | undefined {
+/**
+ * Gives the control that shows the same field later on; nothing once the field has left the form. A control that tells the
+ * page nothing works `undrawn`, too: while its card is folded up or far from the screen, there is one for its record.
+ */
+export function findLater<Control extends FieldControl>(
+  control: Control,
+  mayBe?: 'undrawn',
+): () => Control | undefined {
   const { dbname, id } = control.datas;
   const position = positionOf(control);
   const list = listOfField(window.newApp ?? {}, control.datas, position);
   const row = position === undefined ? undefined : list.keyAt(position);
+  const isNamed = (other: Field) => other.dbname === dbname && other.id === id;
   const isSame = (other: FieldControl, position?: number): other is Control =>
-    other.constructor === control.constructor &&
-    other.datas.dbname === dbname &&
-    other.datas.id === id &&
-    positionOf(other) === position;
+    other.constructor === control.constructor && isNamed(other.datas) && positionOf(other) === position;
+  function undrawn(position: number): Control | undefined {
+    const record = list.cards[position]?.details.find(isNamed);
+    if (!record) return undefined;
+    const Kind = control.constructor as new (...given: [Field, FieldPlace, Emit]) => Control;
+    const made = new Kind(record, { index: position, position }, control.emit);
+    made.created();
+    return made;
+  }
 
   return () => {
     if (present.has(control)) return control;
     const now = row === undefined ? position : list.position(row);
-    return [...present].find((other): other is Control => isSame(other, now));
+    const drawn = [...present].find((other): other is Control => isSame(other, now));
+    return drawn ?? (mayBe && row !== undefined ? undrawn(now!) : undefined);
   };
 }
 

@@ -1,6 +1,7 @@
 /** The dialog for a sheet or panel of the server that asks for consent together with a few fields. */
 import { t } from '@/shell/language';
 import type { Field, Group, ToolButton } from '@/shell/page-document';
+import { isRefused } from '@/shell/save-check';
 
 /** A sheet (`title` and `commandbuttons`) or a panel (`caption` and `tools`). The first button cancels. */
 export interface SecondaryRecord {
@@ -47,6 +48,7 @@ export class SecondaryDialog {
   }
 
   goonEvent(): void {
+    if (isRefused()) return;
     this.isShow = false;
     this.emit('sure', this.buttons[1]);
   }

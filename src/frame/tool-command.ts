@@ -6,7 +6,7 @@ import { isSet } from '@/document/values';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { readCall, tryLiteral } from '@/shell/literals';
 import { consentValue } from '@/shell/questions';
-import { maySave } from '@/shell/save-check';
+import { isRefused, maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 import type { Command } from './commands';
 import type { SecondaryRecord } from './secondary-dialog';
@@ -24,6 +24,7 @@ const DETAIL = 'bill.SaveMobileListItemEditPage';
 /** On pages for one detail, the private script saves: the tool names the call. */
 export function savesDetail({ cmdkey = '' }: Tool): boolean {
   if (!billOf() || !Bill.SaveMobileListItemEditPage || !cmdkey.includes(`${DETAIL}(`)) return false;
+  if (isRefused()) return true;
   const args = readCall(cmdkey.slice(cmdkey.indexOf(DETAIL)))?.args ?? [];
   window.bill?.SaveMobileListItemEditPage?.(...args.map((arg) => tryLiteral(arg) ?? arg));
   return true;
@@ -33,12 +34,12 @@ const addressChoices = ['收货地址选择', '收件地址选择', '发件地�
 
 /** Checks the form, unless the page only shows it or the command doesn't need it. */
 export function isAccepted({ dbname, caption = '' }: Tool, { isUnchecked }: Extras): boolean {
+  if (isUnchecked) return !isRefused();
   const title = captionOf();
   const isChecked =
     title &&
     !titleHolds(title, '详情') &&
     !addressChoices.some((choice) => window.loadChineseWord(title).includes(choice)) &&
-    !isUnchecked &&
     !(dbname || caption).includes('App_OnDelete');
   return !isChecked || maySave();
 }

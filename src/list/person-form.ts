@@ -9,6 +9,7 @@ import { expectClose, isBusy, runCommand } from '@/frame/commands';
 import { t } from '@/shell/language';
 import { leavePage } from '@/shell/leaving';
 import type { FieldOption, PageDocument } from '@/shell/page-document';
+import { isRefused } from '@/shell/save-check';
 import PersonTree from './PersonTree.vue';
 import { copyNodes, findStaffTree, type TreeNode } from './tree';
 
@@ -70,7 +71,7 @@ export abstract class PersonForm extends SmallForm {
 
   /** Saves, and closes the page when the server says that this was all. */
   async getResult(): Promise<void> {
-    if (isBusy()) return;
+    if (isBusy() || isRefused()) return;
     const url = `${this.qvml.url}&__msgid=__sys_dosave`;
     const envelope = window.getParams(this.values, 'bill', 'init');
     await runCommand({ url, envelope, button: { cmdkey: 'bill.dosave' } }, [

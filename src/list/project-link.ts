@@ -4,7 +4,7 @@ import { holdTaps, isBusy } from '@/frame/commands';
 import { isAgreed } from '@/frame/consistency';
 import { answerOpener } from '@/frame/picker-answer';
 import { serviceEnvelope } from '@/frame/plain-envelope';
-import { postAndAsk } from '@/shell/consent';
+import { postChange } from '@/shell/consent';
 import type { ListPage } from './list-page';
 
 const services = {
@@ -22,7 +22,7 @@ export async function linkProject(page: ListPage, card: ListCard): Promise<void>
   const isLinked = await holdTaps(async () => {
     try {
       if (!(await isAgreed(url, envelope, { __msgid: 'CanSave', ...link }))) return false;
-      await postAndAsk(url, envelope, {
+      await postChange(url, envelope, {
         params: { __msgid: 'SaveContractID', ...link },
         mayBeEmpty: true,
       });

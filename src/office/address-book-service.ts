@@ -2,7 +2,7 @@
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { readService, refuseAnswer } from '@/own-pages/service';
 import { addressValue, changePath } from '@/shell/addresses';
-import { postAndAsk, postWithoutAsking } from '@/shell/consent';
+import { postChange, postWithoutAsking } from '@/shell/consent';
 import { openPage } from '@/shell/open-page';
 import type { Cell, PageDocument, ReportRecord } from '@/shell/page-document';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -52,7 +52,7 @@ export async function fetchContacts(): Promise<Contact[]> {
 }
 
 export const changeContact = (Action: 'Add' | 'Delete', ContactId: string): Promise<unknown> =>
-  postAndAsk(contacts(), plainEnvelope({ Action, ContactId }), { mayBeEmpty: true });
+  postChange(contacts(), plainEnvelope({ Action, ContactId }), { mayBeEmpty: true });
 
 // The staff
 

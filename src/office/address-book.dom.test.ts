@@ -164,7 +164,7 @@ test('a contact changes when the server has taken it, and the address book hears
   // A second tap is none as long as the server is being told of the first one.
   await Promise.all([page.addAction(person(2, '李娜')), page.addAction(person(2, '李娜'))]);
   // The server need not say anything.
-  expect(posted.mock.lastCall![2]).toEqual({ mayBeEmpty: true });
+  expect(posted.mock.lastCall![2]).toEqual({ mayBeEmpty: true, onlyConfirms: true });
   await page.addAction(person(1, '王磊'));
   expect(page.topContacts).toEqual(['2']);
   expect(

@@ -6,6 +6,7 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import { postToService, readService, refuseAnswer } from '@/own-pages/service';
 import { openServerPage } from '@/shell/server-pages';
 import { addressValue } from '@/shell/addresses';
+import { postChange } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import { holdPage, holdToEnd } from '@/shell/leaving';
@@ -14,7 +15,7 @@ import { expectClose, renewOn } from '@/shell/refresh';
 import { changeStatusBar } from '@/shell/rich-content';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { PostSheets } from './post-sheets';
-import { billIn, linkedDocument, opening, send, sendComment } from './posts';
+import { billIn, linkedDocument, opening, sendComment } from './posts';
 import { writtenText } from './sharing';
 
 /** A comment, and whom it answers. */
@@ -179,7 +180,7 @@ export class PostDetail {
 
   reply(intro: string): Promise<void> {
     return this.sendOnce(async () => {
-      await send(below(withId(this.replyUrl, this.replyTo)), plainEnvelope({ intro }, 'bill', 'init'));
+      await postChange(below(withId(this.replyUrl, this.replyTo)), plainEnvelope({ intro }, 'bill', 'init'));
       this.sheets.replyBox?.clear(intro);
       this.sheets.replyBox?.hideComment();
     });

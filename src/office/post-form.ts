@@ -3,11 +3,12 @@ import type { Dialog } from '@/frame/message-dialog';
 import type { TopBarRecord } from '@/frame/top-bar';
 import { takePageBackKey } from '@/shell/back-key';
 import type { InsertRequest } from '@/shell/editor-functions';
+import { postChange } from '@/shell/consent';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, FieldOption } from '@/shell/page-document';
 import { changeStatusBar } from '@/shell/rich-content';
 import { currentWindow, windowDocument } from '@/shell/surface';
-import { billIn, opening, send } from './posts';
+import { billIn, opening } from './posts';
 import { type ChosenPeople, choosePeople, shareText, SOME, visibilities, writtenText } from './sharing';
 
 /** The message with which the chosen people come. */
@@ -119,7 +120,7 @@ export class PostForm {
     ].map(({ id = '', val }) => ({ id, val }));
     this.isSaving = true;
     try {
-      await send(`${info.hosturl}/${this.saveUrl}`, { ...opening('bill'), datas });
+      await postChange(`${info.hosturl}/${this.saveUrl}`, { ...opening('bill'), datas });
       app.sendMessage('onRefreshMessage');
       this.leave();
     } catch (failure) {

@@ -5,7 +5,7 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import { refuseAnswer } from '@/own-pages/service';
 import { openServerPage } from '@/shell/server-pages';
 import { applicationRoot } from '@/shell/addresses';
-import { postAndAsk, postWithoutAsking } from '@/shell/consent';
+import { postChange, postWithoutAsking } from '@/shell/consent';
 import { stored } from '@/shell/native';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
 import type { RequestOptions } from '@/shell/requests';
@@ -43,14 +43,8 @@ export async function fetchThreads(values: object, options?: RequestOptions): Pr
   return Array.isArray(threads) ? threads : refuseAnswer(threads);
 }
 
-/** Posts what the user has written. The server may answer anything but a text, which the user has seen as a failure. */
-export async function send(url: string, body: string | object): Promise<void> {
-  const answer = await postAndAsk(url, body);
-  if (typeof answer === 'string') throw answer;
-}
-
-export const sendComment = (ord: unknown, intro: string): Promise<void> =>
-  send(applicationRoot() + REPLIES, plainEnvelope({ ord, __msgid: 'reply', intro }));
+export const sendComment = (ord: unknown, intro: string) =>
+  postChange(applicationRoot() + REPLIES, plainEnvelope({ ord, __msgid: 'reply', intro }));
 
 export const opening = (model: 'bill' | 'report') => ({ model, action: 'init', session: stored('session') });
 

@@ -19,6 +19,7 @@ import { agrees } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import type { Cell, Field, ListView } from '@/shell/page-document';
+import { isRefused } from '@/shell/save-check';
 import FieldCards from './FieldCards.vue';
 import { LineForm } from './line-form';
 import { writtenQuantity } from './line-quantity';
@@ -94,7 +95,7 @@ export class ReportLines extends LineForm {
   }
 
   override async save() {
-    if (!(await mayPost())) return;
+    if (!(await mayPost()) || isRefused()) return;
     for (const card of this.billList) this.write(card, card.filter(isEntered));
     await holdToEnd(this.postSave(plainEnvelope(valuesWithList(this.bill), 'Bill', 'init', 'SysBillSave')));
   }

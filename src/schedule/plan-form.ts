@@ -7,6 +7,7 @@ import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import { stored } from '@/shell/native';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
+import { isRefused } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 
 const summaryKinds = kindsOf({
@@ -97,7 +98,7 @@ export class PlanForm {
 
   async rightBtn(): Promise<void> {
     const [tool] = this.bill.tools ?? [];
-    if (!tool || !this.bill.groups?.length || isBusy()) return;
+    if (!tool || !this.bill.groups?.length || isBusy() || isRefused()) return;
     const envelope = { datas: this.values, model: 'bill', action: 'init', session: stored('session') };
     const command = { url: `${info.hosturl}/${tool.url}`, envelope: JSON.stringify(envelope), button: tool };
     // Who goes back at once waits for the answer, and stays to read what is wrong.

@@ -6,7 +6,7 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import { Loading } from '@/own-pages/loading';
 import { readService, refuseAnswer } from '@/own-pages/service';
 import { checkSession } from '@/own-pages/session';
-import { postAndAsk } from '@/shell/consent';
+import { postChange } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { DocumentHeader, PageDocument } from '@/shell/page-document';
@@ -219,9 +219,8 @@ export abstract class CalendarView extends ReviewPage {
   }
 
   private async delete({ deleteUrl }: ShownPlan): Promise<void> {
-    const answer = await postAndAsk(`${info.hosturl}/${deleteUrl}`, plainEnvelope({}, 'bill', 'init'));
-    // A script has been run by now.
-    if (typeof answer === 'object') this.check(answer);
+    const answer = await postChange(`${info.hosturl}/${deleteUrl}`, plainEnvelope({}, 'bill', 'init'));
+    if (answer) this.check(answer);
     this.refuseDataPlan();
   }
 

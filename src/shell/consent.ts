@@ -36,3 +36,10 @@ export async function postAndAsk<Answer = PageDocument>(
   }
   return answer;
 }
+
+/**
+ * Posts a change of which the server only has to say that it is done. Whatever else it says is a failure, which the user has
+ * read by then. Gives the document, where one came.
+ */
+export const postChange = (url: string, envelope: string | object, options?: RequestOptions) =>
+  postAndAsk(url, envelope, { ...options, onlyConfirms: true }) as Promise<PageDocument | undefined>;

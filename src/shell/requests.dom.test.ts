@@ -271,6 +271,7 @@ describe('answers', () => {
     ['工序未完成，不能汇报', false],
     ['提交不成功', false],
     ['审批未成功', false],
+    ['请求未能成功完成', false],
     ['The list is incomplete', false],
     ['Unsuccessful', false],
   ])('"%s" is a success: %s', async (text, isSuccess) => {
@@ -289,6 +290,20 @@ describe('answers', () => {
     const unreadable = `<h1>Can't open</h1>`;
     expect(await outcome(unreadable, { silent: true })).toEqual({ resolved: unreadable });
     expect(await outcome(unreadable)).toEqual({ resolved: unreadable, errorBox: unreadable });
+  });
+
+  test.each([
+    [' OK\r\n', true],
+    ['操作成功', true],
+    [`ui.toast('已删除完成')`, true],
+    ['删除失败：已有汇报', false],
+    ['派工单已完成，不能删除', false],
+    ['<!DOCTYPE html><html>登录成功', false],
+    [`ui.toast('已有汇报')`, false],
+  ])('"%s" says that something is done: %s', async (text, isDone) => {
+    const { errorBox, toast, ...settled } = await outcome(text, { onlyConfirms: true });
+    expect(settled).toEqual(isDone ? { resolved: undefined } : { rejected: text });
+    expect(Boolean(errorBox)).toBe(!isDone && !toast);
   });
 
   test('nothing, and half a document, are failures on the way', async () => {

@@ -55,6 +55,8 @@ export interface RequestOptions {
   mayBeEmpty?: boolean;
   /** Null and texts in quotes are answers like any other; a text that is no value at all rejects. */
   anyValue?: boolean;
+  /** The answer only says whether something is done. A text that says so is as good as none; any other rejects. */
+  onlyConfirms?: boolean;
   /** A text that the caller knows what to do about; any other is shown to the user. */
   expectedText?: string;
   /** Values for the query of the URL. A `silent` among them counts as the option. */
@@ -176,7 +178,7 @@ function onAnswer(response: AxiosResponse): AxiosResponse {
 /** What a text answer stands for: a loosely written document, a server script, or itself. */
 function readText(response: AxiosResponse): unknown {
   const { config, request, data } = response;
-  const { silent, mayBeEmpty = silent, anyValue, expectedText } = config as RequestConfig;
+  const { silent, mayBeEmpty = silent, anyValue, onlyConfirms, expectedText } = config as RequestConfig;
   // The client has read it.
   if (anyValue && data !== request?.responseText) return data;
   const text = String(data ?? '');
@@ -188,14 +190,23 @@ function readText(response: AxiosResponse): unknown {
     return onFailure(new AxiosError('Incomplete answer', 'ERR_BAD_RESPONSE', config, request, response));
   // A question of the server, which the page asks.
   if (text.includes('ajaxscript') || (expectedText && text.includes(expectedText))) return text;
-  try {
-    if (runServerScript(text)) return undefined;
-  } catch {
-    // Not a script, or one that failed: the user sees the text.
+  if (isCarriedOut(text)) {
+    if (onlyConfirms && tellsFailure(text)) throw text;
+    return undefined;
   }
+  if (onlyConfirms && saysDone(text)) return undefined;
   if (!silent) ui.ShowErrorLog(text);
-  if (anyValue) throw text;
+  if (anyValue || onlyConfirms) throw text;
   return text;
+}
+
+/** Runs a text that is a script. The user sees any other one, and one that fails. */
+function isCarriedOut(text: string): boolean {
+  try {
+    return runServerScript(text);
+  } catch {
+    return false;
+  }
 }
 
 const isGood = (status: unknown) => status === 0 || status === '0' || status === '';
@@ -204,7 +215,7 @@ const isLoggedOut = ({ status, message }: DocumentHeader) =>
   Number(status) === 2 || (Number(status) === 1 && String(message).includes(t('重新登录')));
 
 /** Success words that say the opposite. */
-const negated = /(?:未能?|不能?|没有?|无法)(?:成功|完成)|incomplete|unsuccessful/gi;
+const negated = /(?:未能?|不能?|没有?|无法)(?:成功|完成)+|incomplete|unsuccessful/gi;
 
 /** Whether a message of the server says that all went well. */
 export function readsAsSuccess(message: string): boolean {
@@ -212,6 +223,17 @@ export function readsAsSuccess(message: string): boolean {
   const words = ['成功', '完成', t('成功'), t('完成'), '获取产品价格方案数据！', t('该客户需要审核！')];
   return words.some((word) => text.includes(word.toLowerCase()));
 }
+
+/** Whether a script tells the user something else than that all went well. */
+export const tellsFailure = (script = ''): boolean =>
+  /\bui\.(?:toast|showToast|error|warning|other)\(/.test(script) && !readsAsSuccess(script);
+
+/** What refuses may say what is done, too: "已完成，不能删除". So may a page that comes in place of the answer. */
+const refusing = /失败|不能|不可|不允许|无法|错误|fail|error|cannot|can't|<html/i;
+
+/** Whether a text, in the place of a document, says that a change is done. */
+export const saysDone = (text: string): boolean =>
+  /^\s*ok\s*$/i.test(text) || (readsAsSuccess(text) && !refusing.test(text));
 
 function showFailure(message: MessageRecord): void {
   const text = String(message.text);

@@ -13,11 +13,16 @@ declare global {
   }
 }
 
-/** Whether the page or its private script is against the save. The user is told why. */
+const checks = new Set<() => boolean>();
+
+/** Adds a check that concerns the forms of all pages. It gives whether they may be saved, and tells the user why not. */
+export const checkSaves = (maySave: () => boolean): void => void checks.add(maySave);
+
+/** Whether anybody is against the save: the page, its private script, or a check of all forms. The user is told why. */
 export function isRefused(): boolean {
   const problem = window.newApp?.saveProblem?.() || window.saveProblem?.();
   if (problem) ui.toast(problem);
-  return Boolean(problem);
+  return Boolean(problem) || ![...checks].every((maySave) => maySave());
 }
 
 /** Whether the form may be saved: nobody is against it, and its fields pass the check of `fields`. */

@@ -14,7 +14,7 @@ import { decimalText } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { isSet } from '@/document/values';
 import { runCommand } from '@/frame/commands';
-import { nothingCame } from '@/frame/reply-steps';
+import { noDocumentCame } from '@/frame/reply-steps';
 import type { ListPage } from '@/list/list-page';
 import { t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
@@ -99,7 +99,7 @@ async function addProduct({ page, title, cell, key }: ChoosingForm, list: ListVi
   const envelope = window.getParams(values, 'bill', 'init', 'ListViewRowAdd');
   let isThere = false;
   await runCommand({ url, envelope, button: {} }, [
-    nothingCame,
+    noDocumentCame,
     ({ answer }) => {
       app.sendMessage('pandian_add_row', answer);
       isThere = true;

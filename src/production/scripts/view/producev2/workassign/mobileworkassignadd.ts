@@ -1,5 +1,5 @@
 /** The form of a work assignment, and the page on which it is read. */
-import { postAndAsk } from '@/shell/consent';
+import { postChange } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { privateScript } from '@/shell/private-script';
 import { currentWindow } from '@/shell/surface';
@@ -13,7 +13,7 @@ async function askToDelete(waid: unknown, hasNexts: unknown, question: string): 
   const { url, qvml } = currentWindow() ?? {};
   const values = { waid, hasNexts, __msgid: 'HandleWorkAssignDel_Single' };
   try {
-    await postAndAsk(window.getvirurl(url || qvml?.url), window.getParams(values));
+    await postChange(window.getvirurl(url || qvml?.url), window.getParams(values));
   } catch (failure) {
     // The user has been told, and the page stays.
     return console.warn(failure);
