@@ -61,6 +61,9 @@ for (const path of ${JSON.stringify(paths)}) {
 `;
 }
 
+/** Any script of a page may get lost on its way: what the page says then stands in its document. */
+const tellLoss = "document.body.append(document.querySelector('template').content)";
+
 function documentFor(page: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle): string {
   const scripts = [...staticImports(page, bundle)];
   const root = '../'.repeat(page.name.split('/').length - 1) || './';
@@ -69,7 +72,7 @@ function documentFor(page: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle):
     ...scripts
       .filter((chunk) => chunk !== page && !isStyleOnly(chunk))
       .map((chunk) => `<link rel="modulepreload" href="${root}${chunk.fileName}" />`),
-    `<script type="module" src="${root}${page.fileName}"></script>`,
+    `<script type="module" src="${root}${page.fileName}" onerror="${tellLoss}"></script>`,
   ];
   // Pages find other pages of the client by it.
   return template

@@ -151,3 +151,27 @@ flow('an employee files a claim once, though he hears of it late', async ({ phon
   await phone.start({ open: `${claims}List.ashx` });
   await phone.sees('共47条');
 });
+
+flow('a payment whose rules were lost on their way is entered once they are there', async ({ phone }) => {
+  const { window } = phone;
+  const rules = '**/mobilepaybacksureaddfirst.js';
+  const told = '加载失败，点击重试';
+  await phone.start();
+  await phone.tap('财务');
+  await window.route(rules, (route) => route.abort());
+  await phone.tap('收款确认');
+  await phone.sees(told);
+  await phone.goBack();
+  await phone.tap('收款确认');
+  await phone.sees(told);
+  await window.context().setOffline(true);
+  for (let time = 0; time < 3; time++) await phone.tap('确定');
+  await phone.sees(told);
+  await window.context().setOffline(false);
+  await window.unroute(rules);
+  await phone.tap('确定');
+  const amount = phone.card('账户1').getByLabel('收款金额');
+  await amount.fill('100');
+  await amount.blur();
+  await phone.field('本次收款').getByText('100.00').waitFor();
+});

@@ -51,6 +51,22 @@ flow('a repair takes parts, each with its quantity', async ({ phone }) => {
   await phone.sees('5.5套');
 });
 
+flow('a list goes on once the server has the quantity that it shows', async ({ phone }) => {
+  await phone.start({ open: `${folder}salesManage/repair/DealWith.asp?repID=18` });
+  await phone.tap('编辑');
+  const bearing = phone.card('深沟球轴承');
+  await phone.tap(bearing.getByRole('checkbox'));
+  await phone.sees('总计：2');
+  await phone.trouble({ fail: 'status', times: 2 });
+  await bearing.getByLabel('数量').fill('15');
+  await phone.tap('确定');
+  for (let times = 0; times < 2; times++) await phone.isTold('访问不太顺畅');
+  expect(await bearing.getByLabel('数量').inputValue()).toBe('15');
+  await phone.tap('确定');
+  await phone.sees('维修单处理');
+  await phone.sees('15套');
+});
+
 flow('lines of a contract get another unit, quantity and price', async ({ phone }) => {
   const { page } = phone;
   await phone.start({ open: `${folder}salesManage/contract/contractlist.asp?ord=46` });

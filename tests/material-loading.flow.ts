@@ -38,3 +38,29 @@ flow(
     expect(phone.saved).toMatchObject({ SavePoint: 1 });
   },
 );
+
+flow('a line that is deleted while another class is on its way is not saved', async ({ phone }) => {
+  await phone.start({ open, vendor: 'alps' });
+  await phone.scannerIsReady();
+  await phone.tap('紧固件');
+  for (const [code, title] of [
+    ['2006800000019', '内六角圆柱头螺栓'],
+    ['2006800000033', '弹簧垫圈'],
+  ] as const) {
+    await phone.scan(code);
+    await phone.sees(title);
+  }
+  const washer = phone.card('弹簧垫圈');
+  await phone.swipe(washer.getByRole('heading'));
+  await phone.trouble({ delay: 800, page: 'MobileMaterialUseEdit' });
+  await phone.tap('轴承');
+  await phone.tap(washer.getByText('删除'));
+  await phone.tap('确定');
+  await phone.tap('保存');
+  await phone.isTold('上料成功');
+  const deleted = phone.posted.filter(({ values }) => values.EditingDelCacheID);
+  expect(deleted).toMatchObject([{ values: { EditingDelCacheID: '5', MaterialUseClassValues: '轴承' } }]);
+  expect(phone.posted.indexOf(deleted[0]!)).toBeLessThan(
+    phone.posted.findIndex(({ cmdkey }) => cmdkey === 'SysBillSave'),
+  );
+});

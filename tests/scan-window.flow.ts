@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
@@ -52,6 +53,31 @@ flow(
     expect(phone.saved.MachineID).toBe('2');
   },
 );
+
+/** What asks for a form has no command. */
+const loseForm = (route: Route) =>
+  route.request().postData()?.includes('"cmdkey"') ? route.fallback() : route.abort();
+
+flow('a task is given out once, also when the form of the next one is lost', async ({ phone }) => {
+  await phone.start({ open, vendor: 'alps' });
+  await phone.scannerIsReady();
+  await allocate(phone, 'GX002', '转子压装');
+  const saves = () => phone.posted.filter(({ cmdkey }) => cmdkey === 'SysBillSave').length;
+  await phone.window.route('**/ScanProcedureTask_Mobile.ashx', loseForm);
+  await phone.tap('保存并继续分配');
+  await phone.isTold('网络连接失败');
+  // What is scanned now can only belong to the next task.
+  await phone.scan('GX003');
+  await phone.sees('扫描失败');
+  await phone.window.unroute('**/ScanProcedureTask_Mobile.ashx', loseForm);
+
+  await phone.tap('保存');
+  await phone.isTold('数据正在加载中');
+  await phone.page.getByText('分配信息').waitFor({ state: 'hidden' });
+  await phone.tap('重试');
+  await phone.sees('总装');
+  expect(saves()).toBe(1);
+});
 
 flow('what is scanned right after a save belongs to the next task', async ({ phone }) => {
   await phone.start({ open, vendor: 'alps' });

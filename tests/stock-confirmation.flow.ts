@@ -54,6 +54,36 @@ flow('goods leave the warehouse: some picked by hand, others scanned', async ({ 
   expect(rows('kuoutlist').every((row) => !row['@allselectcol'])).toBe(true);
 });
 
+flow('a quantity stays with the batch for which it is typed', async ({ phone }) => {
+  const { page, window } = phone;
+  await phone.start({ open });
+  const valve = phone.card('不锈钢球阀');
+  await valve.getByLabel('数量').fill('30');
+  await phone.tap(valve.getByText('请选择', { exact: true }));
+  await phone.sees('出库数量: 30.00');
+  const names = page.getByRole('article').getByText(/^P\d+$/);
+  const last = await names.last().textContent();
+  await phone.tap('批号');
+  await phone.trouble({ delay: 700 });
+  /** Types for the batch at the top while the server turns their order round. */
+  const typeMeanwhile = async (quantity: string) => {
+    const answered = window.waitForResponse(/KuoutAppoint/);
+    await phone.tap('批号');
+    await page.getByRole('textbox', { name: '指定数量' }).first().click();
+    await (await answered).finished();
+    await window.keyboard.type(quantity, { delay: 100 });
+  };
+  await typeMeanwhile('25');
+  await page.getByRole('article').nth(1).locator('dl').tap();
+  await names.first().and(page.getByText(last!)).waitFor();
+
+  await typeMeanwhile('5');
+  await phone.tap(page.getByRole('button', { name: '已指定' }));
+  await phone.sees('已指定30.00');
+  const rows = readList(phone.saved.ku as string).map(({ id, num1 }) => [id, Number(num1)]);
+  expect(rows).toEqual([['3', 5], ['2', 0], ['1', 25]]); // prettier-ignore
+});
+
 flow('goods come in, to their places; more than usual are approved first', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/store/kuin/KuinExec.ashx?ord=5' });
   await phone.scanByCamera('CK2', phone.page.getByLabel('扫一扫').first());

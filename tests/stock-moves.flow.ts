@@ -59,6 +59,30 @@ flow('goods go from one place to another', async ({ phone }) => {
   await phone.card('六角法兰面螺母').getByText('57个').waitFor();
 });
 
+flow('the page of a line hands back what was scanned there last', async ({ phone }) => {
+  await phone.start({ open: `${folder}KuMoveAccurateAdd.ashx` });
+  await phone.scanByCamera('CK1', phone.field('调出仓库').getByLabel('扫一扫'));
+  await phone.sees('五金原料仓');
+  await phone.tap('选择产品');
+  await phone.tap(phone.card('弹簧垫圈').getByRole('button', { name: '加入' }));
+  await phone.isTold('加入成功');
+  await phone.goBack();
+  const line = phone.card('弹簧垫圈');
+  await phone.swipe(line.getByRole('heading'));
+  await phone.tap(line.getByText('编辑'));
+  await phone.sees('调拨明细编辑');
+  await phone.tap(phone.page.getByLabel('扫一扫'));
+  await phone.page.locator('#img-scanf').waitFor();
+  await phone.trouble({ page: 'CkScan', delay: 1500, fail: 'status', times: 2 });
+  await phone.scan('CK2');
+  await phone.tap('保存');
+  // It was asked for again.
+  for (let times = 0; times < 2; times++) await phone.isTold('访问不太顺畅');
+  await phone.sees('调拨明细编辑');
+  await phone.tap('保存');
+  await line.getByText('电气原料仓').waitFor();
+});
+
 flow('goods that somebody asks for are picked and scanned on a phone', async ({ phone }) => {
   await phone.start({ open: `${folder}KuMoveApplyAdd.ashx` });
   await phone.tap('手动添加');

@@ -149,7 +149,8 @@ const returnForm = (kind: Kind) =>
     held,
     changed: (_, lines) => ({ newbill: { groups: [details(lines, kind)] } }),
     openLine(request, lines) {
-      const { taken, quantity } = lines.find(request.number('__selectlistid')) ?? refuse('该明细已被删除');
+      const { taken } = lines.find(request.number('__selectlistid')) ?? refuse('该明细已被删除');
+      const quantity = request.number('num1');
       return {
         title: `${kind.word}明细编辑`,
         tools: [saveButton()],

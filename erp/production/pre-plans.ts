@@ -130,7 +130,8 @@ const planForm = formPage({
   /** The whole row is entered anew there. */
   openLine(request, lines) {
     const line = lines.find(request.number('__selectlistid')) ?? refuse('该明细已被删除');
-    const { id, product, quantity, needed } = line;
+    const { id, product } = line;
+    const [quantity, needed] = [request.number('num1'), request.text('date2')];
     return {
       title: '预计划明细编辑',
       tools: [saveButton()],

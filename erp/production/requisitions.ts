@@ -223,7 +223,10 @@ const requisitionForm = formPage({
     request.event === 'OnPoIdChange'
       ? fill(request, opened)
       : { newbill: { groups: [details(request, opened)] } },
-  openLine: (request) => linePage(lineWith(request, request.number('__selectlistid'))),
+  openLine(request) {
+    const line = lineWith(request, request.number('__selectlistid'));
+    return linePage({ ...line, quantity: request.number(line.isProduct ? 'num0' : 'num1') });
+  },
   deleteLine: (request, { lines }) => lines.remove(request.number('keyfieldvalue')),
   save,
 });

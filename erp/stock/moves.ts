@@ -9,6 +9,7 @@ import {
   carried,
   type DetailColumn,
   detailList,
+  encoded,
   info,
   input,
   OpenLines,
@@ -31,6 +32,8 @@ interface Line {
   product: Product;
   quantity: number;
   remark: string;
+  /** Where it goes, unless that is where all of them go. */
+  to?: Warehouse;
 }
 
 interface Kind {
@@ -61,6 +64,7 @@ const application: Kind = {
 };
 
 const SOURCE = 'Ck1';
+const TARGET = 'Ck2';
 
 const warehouseField = (dbname: string, title: string, chosen?: Warehouse, scans = true) =>
   field.link(dbname, title, chosen, '../../../../../sysn/view/store/warehouse/WarehouseTree.ashx', {
@@ -80,6 +84,9 @@ const columnsFor = ({ company }: PageRequest, source?: Warehouse): DetailColumn<
   { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
   { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
   input('num1', '数量', ({ quantity }) => quantity, quantityColumn),
+  ...(source
+    ? [info(TARGET, '调入仓库', ({ to }: Line) => encoded(to), { uitype: 'linkbox', cansave: 1 })]
+    : []),
   info('remark', '备注', ({ remark }) => remark, { cansave: 1 }),
 ];
 
@@ -120,14 +127,21 @@ function addedIn(request: PageRequest, kind: Kind): Pick<Line, 'id' | 'quantity'
   return [{ id: product.id, quantity: unit.size }];
 }
 
+/** A cell that was chosen on the page of a line also says what the choice is called. */
+function placeIn({ company }: PageRequest, cell = ''): Warehouse | undefined {
+  const chosen = JSON.parse(cell || '0') as number | { value: number | string };
+  const id = typeof chosen === 'object' ? chosen.value : chosen;
+  return company.warehouses.find((one) => one.id === Number(id));
+}
+
 /** The lines of the form, with those that a scan has counted or a list has added. */
 function linesIn(request: PageRequest, kind: Kind): Line[] {
   const lines = new Map<number, Line>();
-  const put = (id: number, quantity: number, remark = lines.get(id)?.remark ?? '') => {
-    lines.set(id, { id, product: productById(request.company, id), quantity, remark });
+  const put = (id: number, quantity: number, { remark = '', to }: Partial<Line> = lines.get(id) ?? {}) => {
+    lines.set(id, { id, product: productById(request.company, id), quantity, remark, to });
   };
-  for (const { id, num1, remark } of readList(request.text('movelist'))) {
-    if (id) put(Number(id), Number(num1), remark);
+  for (const { id, num1, remark, [TARGET]: to } of readList(request.text('movelist'))) {
+    if (id) put(Number(id), Number(num1), { remark, to: placeIn(request, to) });
   }
   if (request.has('addData')) {
     for (const { id, quantity } of addedIn(request, kind)) {
@@ -153,7 +167,7 @@ const moveForm = (kind: Kind) =>
         scripttext: call(keep, chosenText(lines, kind)),
       };
     },
-    openLine: lineForm,
+    openLine: (request) => lineForm(request, kind.leaves),
     scan: (request) => scan(request, kind),
     save: (request) => save(request, kind),
   });
@@ -164,7 +178,7 @@ const openForm = (request: PageRequest, kind: Kind): Form => ({
   groups: [
     field.group('base', '基本信息', [
       ...(kind.leaves ? [warehouseField(SOURCE, '调出仓库')] : []),
-      warehouseField('Ck2', '调入仓库', undefined, kind.leaves),
+      warehouseField(TARGET, '调入仓库', undefined, kind.leaves),
       field.date('date3', '调拨日期', day(0), required),
       field.hidden('listData', '[]'),
     ]),
@@ -174,13 +188,18 @@ const openForm = (request: PageRequest, kind: Kind): Form => ({
 });
 
 /** One line on a page of its own. The form below takes what is saved there. */
-const lineForm = (request: PageRequest): Form => ({
+const lineForm = (
+  request: PageRequest,
+  leaves = false,
+  to = placeIn(request, request.text(TARGET)),
+): Form => ({
   title: '调拨明细编辑',
   value: request.text('id'),
   groups: [
     field.group('line', '产品信息', [
       field.text('title', '产品名称', request.text('title'), readonly),
       field.number('num1', '数量', request.text('num1'), { ...required, unit: request.text('unitname') }),
+      ...(leaves ? [{ ...warehouseField(TARGET, '调入仓库', to), notnull: 0 } as const] : []),
       field.lines('remark', '备注', request.text('remark')),
     ]),
   ],
@@ -198,13 +217,13 @@ function checkLines(request: PageRequest, lines: Line[], source?: Warehouse): vo
 function save(request: PageRequest, kind: Kind): string {
   const { company } = request;
   const lines = linesIn(request, kind);
-  const to = warehouseIn(request, 'Ck2') ?? refuse('请选择调入仓库');
+  const target = warehouseIn(request, TARGET) ?? refuse('请选择调入仓库');
   const source = kind.leaves ? (warehouseIn(request, SOURCE) ?? refuse('请选择调出仓库')) : undefined;
-  if (source === to) refuse('调入仓库不能与调出仓库相同');
+  if (source && [target, ...lines.map(({ to }) => to)].includes(source)) refuse('调入仓库不能与调出仓库相同');
   checkLines(request, lines, source);
   const date = request.text('date3');
   const code = `DB${date.replaceAll('-', '')}-${company.nextId()}`;
-  for (const { product, quantity, remark } of lines) {
+  for (const { product, quantity, remark, to = target } of lines) {
     const move: StockMove = {
       id: Math.max(...company.moves.map(({ id }) => id)) + 1,
       code,
@@ -331,7 +350,7 @@ const approval = formPage({
           field.text('code', '调拨编号', code, readonly),
           field.text('applicant', '申请人', applicant.name, readonly),
           warehouseField(SOURCE, '调出仓库', from),
-          warehouseField('Ck2', '调入仓库', to),
+          warehouseField(TARGET, '调入仓库', to),
         ]),
         field.group('details', '调拨明细', [list(request, moves.map(lineOf))]),
       ],
@@ -340,11 +359,11 @@ const approval = formPage({
   },
   held: waitingMoves,
   changed: () => {},
-  openLine: lineForm,
+  openLine: (request) => lineForm(request),
   save(request, { moves, posted, lineOf }) {
     const { company } = request;
     const from = warehouseIn(request, SOURCE) ?? refuse('请选择调出仓库');
-    const to = warehouseIn(request, 'Ck2') ?? refuse('请选择调入仓库');
+    const to = warehouseIn(request, TARGET) ?? refuse('请选择调入仓库');
     if (from === to) refuse('调入仓库不能与调出仓库相同');
     const approved = moves.filter(({ id }) => posted.has(id));
     checkLines(request, approved.map(lineOf), from);

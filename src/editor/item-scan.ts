@@ -7,7 +7,10 @@ import { postForDocument, scanTask } from './scan-posts';
 
 const SCANNED = 'scanned item';
 
-export async function scanItem(url: string, take: (code: string) => Promise<unknown>): Promise<void> {
+type Take = (code: string) => Promise<unknown>;
+
+/** `isOpen` says whether the field still waits for what was scanned: nobody has chosen something else since. */
+export async function scanItem(url: string, take: Take, isOpen = () => false): Promise<void> {
   if (!storedHostUrl()) return;
   const datas = [
     { id: 'ClientHostUrl', val: storedHostUrl() },
@@ -18,18 +21,25 @@ export async function scanItem(url: string, take: (code: string) => Promise<unkn
   const document = await onTap(() => scanTask(() => postForDocument(url, envelope)).catch(() => undefined));
   if (!document) return;
   window.LoadBillScanfBox(document, (code) => {
-    if (code) void bringItem(() => take(code));
+    if (code) void bringItem(() => take(code), isOpen);
   });
 }
 
-/** The form isn't posted before its field has what was scanned. After a failure, the user scans again or chooses. */
-async function bringItem(take: () => Promise<unknown>): Promise<void> {
+/**
+ * The form isn't posted before its field has what was scanned. After a failure, the user scans again or chooses; a save that
+ * has waited in vain asks again.
+ */
+async function bringItem(take: () => Promise<unknown>, isOpen: () => boolean): Promise<void> {
+  let times = 0;
   const bring = async () => {
     await take();
     // It comes as a message, which the private script hands on as another.
     app.MessagePoll.TryRecSystemMessage();
     app.MessagePoll.TryRecSystemMessage();
   };
-  await completeChange(SCANNED, () => scanTask(bring));
-  forgetChange(SCANNED);
+  await completeChange(SCANNED, async () => {
+    times += 1;
+    if (times < 3 || isOpen()) await scanTask(bring);
+  });
+  if (times === 1) forgetChange(SCANNED);
 }

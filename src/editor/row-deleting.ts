@@ -149,9 +149,9 @@ function start(page: EditorPage, pending: PendingDelete): Promise<void> | void {
   const { type, item, card, list = page.details } = pending;
   switch (type) {
     case 0:
-      return inTurn(card?.rowKey, () => deleteRow(page, list, card));
+      return deleteInTurn(card?.rowKey, () => deleteRow(page, list, card));
     case 1:
-      return inTurn('all', () => clearRows(page, item as ToolButton));
+      return deleteInTurn('all', () => clearRows(page, item as ToolButton));
     case 2:
       return removeCards(page, list, familyOf(list, card));
     case 3:
@@ -203,7 +203,7 @@ export function deleteSelection(page: EditorPage, list: DetailList): void {
  * that has been scanned since. The form isn't saved before. Where rows have stayed, or the server has asked, the user looks
  * at them before he saves; nothing is deleted that he hasn't asked for again.
  */
-async function inTurn(row: string | undefined, deletes: () => Promise<boolean>): Promise<void> {
+export async function deleteInTurn(row: string | undefined, deletes: () => Promise<boolean>): Promise<void> {
   await completeChange(`deletion ${row}`, async () => {
     const isDone = await scanTask(deletes).catch(console.warn);
     return isDone ? undefined : 'asked back';

@@ -11,11 +11,11 @@ export interface Lines extends Pick<ListView, 'headers' | 'ui'> {
 /** The columns in which servers number lines, beside the one that a list names itself. */
 const numbered = ['orderDetailId', 'id'];
 
-/** Product, batch and unit: lines without a number go by these. */
-const describing = ['ProductID', 'ord', 'title', 'ProTitle', 'ph', 'BatchNumber', 'unit', 'unitname'];
-
 /** What a line is about. */
 const products = ['ProductID', 'title', 'ProTitle'];
+
+/** Product, batch and unit: lines without a number go by these. */
+const describing = [...products, 'ProductName', 'ord', 'ph', 'BatchNumber', 'unit', 'unitname'];
 
 type Read = (row: Cell[]) => string;
 
@@ -57,8 +57,11 @@ function groupBy(rows: readonly Cell[][], read: Read): Map<string, Cell[][]> {
   return groups;
 }
 
-/** Gives the line that each one was before, for those that were there. */
-export function findSameLines(before: Lines, now: Lines): Map<Cell[], Cell[]> {
+/**
+ * Gives the line that each one was before, for those that were there. Of the columns that say what a line is about, the first
+ * that the lists have counts.
+ */
+export function findSameLines(before: Lines, now: Lines, about = products): Map<Cell[], Cell[]> {
   const same = new Map<Cell[], Cell[]>();
   const found = new Set<Cell[]>();
   function join(row: Cell[], old: Cell[]): void {
@@ -67,7 +70,7 @@ export function findSameLines(before: Lines, now: Lines): Map<Cell[], Cell[]> {
     found.add(old);
   }
 
-  const [[productBefore, productNow] = [() => '', () => '']] = readersOf(before, now, products);
+  const [[productBefore, productNow] = [() => '', () => '']] = readersOf(before, now, about);
   const known = new Set(before.rows.map(productBefore));
   const present = new Set(now.rows.map(productNow));
   /** Two lines have the same number, though one of them is there with another number, too. */

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { BillRecord } from '@/shell/page-document';
+import { whenComplete } from '@/frame/commands';
 import { MessageDialog } from '@/frame/message-dialog';
 import { post } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -43,6 +44,26 @@ test('a form that did not come after a save is asked for again when it is needed
   await page.formIsShown();
   await page.formIsShown();
   expect([posted.mock.calls.length, page.topbar.topbarTitle]).toEqual([2, 'second']);
+});
+
+test('a form that is saved already goes out no more; who tries has the next one fetched if that was lost', async () => {
+  const page = open();
+  const save = vi.fn();
+  const toast = vi.spyOn(ui, 'toast').mockImplementation(() => {});
+  let bring!: (answer: object) => void;
+  posted
+    .mockClear()
+    .mockRejectedValueOnce('no')
+    .mockReturnValueOnce(new Promise((done) => (bring = done)));
+  await page.restRefreshBillPage('next.ashx');
+  await whenComplete(save);
+  await whenComplete(save);
+  expect([save.mock.calls.length, posted.mock.calls.length]).toEqual([0, 2]);
+  expect(toast.mock.calls.flat()).toEqual(Array(2).fill('数据正在加载中，亲稍后~'));
+  bring({ header: {}, body: { bill: bill('second') } });
+  await page.formIsShown();
+  await whenComplete(save);
+  expect([save.mock.calls.length, page.topbar.topbarTitle]).toEqual([1, 'second']);
 });
 
 test('while the user is asked about a save, it is still to be seen which form follows', async () => {

@@ -2,7 +2,9 @@
  * Forms into which codes are scanned. On a phone such a form lies over the lower part of the camera's picture, and each code
  * that the camera reads goes into it; on a terminal, which has a scanner of its own, it fills the screen.
  */
-import { saveHasEnded, tapsHaveEnded } from '@/frame/commands';
+import { AxiosError } from 'axios';
+import { completeChange, forgetChange } from '@/document/form-changes';
+import { tapsHaveEnded } from '@/frame/commands';
 import { ownEnvelope } from '@/frame/server-links';
 import { t } from '@/shell/language';
 import { leavePage, leaveWith } from '@/shell/leaving';
@@ -15,7 +17,7 @@ import { EditorPage } from './editor-page';
 import type { FormKind } from './form-kind';
 import { hideColumns, type OpenedForm } from './page-start';
 import type { FootButton } from './save-buttons';
-import { postForDocument, scanTask } from './scan-posts';
+import { postForDocument, scanTask, unasked } from './scan-posts';
 import ScanWindowView from './ScanWindowView.vue';
 
 declare global {
@@ -26,6 +28,9 @@ declare global {
     back?(): void;
   }
 }
+
+/** Among what a form has to wait for before it is posted: the form that follows it. */
+const NEXT = 'next form';
 
 /** The page of any form, made to lie over the camera. */
 const overCamera = (Page: typeof EditorPage) =>
@@ -56,7 +61,7 @@ const withScans = (Page: typeof EditorPage) =>
     doubleButtons: string[] = [];
     isShowBottomDoubleBtns = false;
     /** The page of the form that is to follow a save, until that is there. */
-    next: { page: string; save: Promise<unknown> } | undefined = undefined;
+    next: string | undefined = undefined;
     /** It is being fetched. */
     coming: Promise<void> | undefined = undefined;
 
@@ -74,10 +79,26 @@ const withScans = (Page: typeof EditorPage) =>
     }
     /** Goes on with a document that the server makes anew. What is posted from then on belongs to that one. */
     async restRefreshBillPage(address?: string | null) {
-      const page = window.getvirurl(address || windowDocument()?.url);
-      this.next = { page, save: saveHasEnded() };
+      this.next = window.getvirurl(address || windowDocument()?.url);
+      const shown = this.showNext();
+      this.holdSaved();
       // The user has been told of a failure by then.
-      await this.showNext(page).catch(() => {});
+      await shown.catch(() => {});
+    }
+    /**
+     * The form that is shown is saved already, and isn't posted again. Who tries to reads that the next one is yet to come,
+     * and has it fetched once more if that has failed.
+     */
+    holdSaved() {
+      let isSaving = false;
+      void completeChange(NEXT, async () => {
+        if (isSaving) {
+          ui.toast(t('数据正在加载中，亲稍后~'));
+          void this.showNext().catch(() => {});
+        }
+        isSaving = true;
+        throw new AxiosError('The next form is yet to come');
+      });
     }
     /**
      * Waits until the form is there that a save may have asked for: what is scanned after the tap belongs to that one.
@@ -87,19 +108,21 @@ const withScans = (Page: typeof EditorPage) =>
       await tapsHaveEnded();
       // The answer may have come just now.
       app.MessagePoll.TryRecSystemMessage();
-      const { next, coming } = this;
-      if (next?.save === saveHasEnded()) await (coming ?? this.showNext(next.page));
+      if (this.next) await this.showNext();
     }
-    showNext(page: string): Promise<void> {
-      const end = () => void (this.coming = undefined);
-      this.coming = scanTask(() => this.fetchNext(page));
-      this.coming.then(end, end);
-      return this.coming;
+    /** Fetches the next form, once for all who wait for it. */
+    showNext(): Promise<void> {
+      return (this.coming ??= scanTask(() => this.fetchNext()).finally(() => (this.coming = undefined)));
     }
-    async fetchNext(page: string) {
-      const answer = await postForDocument(page, ownEnvelope());
-      if (!answer.body?.bill) throw new Error('The answer is no form');
+    async fetchNext() {
+      const page = this.next!;
+      const answer = await postForDocument(page, ownEnvelope(), unasked);
+      if (!answer.body?.bill) {
+        ui.toast(t('访问不太顺畅，请稍后再试'));
+        throw new Error('The answer is no form');
+      }
       this.next = undefined;
+      forgetChange(NEXT);
       Object.assign(answer, { url: page, markCb: windowDocument()?.markCb });
       Object.assign(currentWindow()!, { qvml: answer, url: page });
       const { groups = [] } = answer.body.bill;

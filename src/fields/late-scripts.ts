@@ -3,6 +3,7 @@
  * and don't ask for the script again, unless it has another address.
  */
 import { t } from '@/shell/language';
+import { isThere } from '@/shell/lost-scripts';
 
 declare global {
   interface Window {
@@ -16,14 +17,8 @@ const nameOf = (address: string) => /[^/?]+(?=\?|$)/.exec(address)![0];
 /** The names of scripts that have another address. It stays, so that none loads twice. */
 const moved = new Set<string>();
 
-export const isThere = (address: string): Promise<boolean> =>
-  fetch(address).then(
-    ({ ok }) => ok,
-    () => false,
-  );
-
 /** Who has asked for the script again is told where only a page that is opened anew can load it. */
-export async function loadLate<Script>(load: () => Promise<Script>, isRetry: boolean): Promise<Script> {
+export async function loadLate<Script>(load: () => Promise<Script>, isRetry = false): Promise<Script> {
   try {
     return await load();
   } catch (failure) {

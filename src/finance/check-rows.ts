@@ -9,6 +9,8 @@ export interface CheckRow extends ListCard {
   id: string;
   /** Its tick is on its way to the server. */
   isWaiting?: boolean;
+  /** What was entered and the server lacks, with what sends it. */
+  unsent?: Map<string, () => Promise<unknown>>;
 }
 
 export interface AmountRow extends CheckRow {

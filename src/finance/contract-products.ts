@@ -164,8 +164,8 @@ export class ContractProducts extends DetailChecks {
     const url = `${address}?__msgId=${what}&id=${addressValue(id)}${more}`;
     return this.post(url, values, isQuiet ? quiet : undefined);
   }
-  private keepAndTell(work: () => Promise<unknown>) {
-    return this.keep(this.inTurn(work).then(() => app.sendMessage(CHANGED)));
+  private keepAndTell(line: ProductLine, what: 'quantity' | 'price', work: () => Promise<unknown>) {
+    return this.keepEntry(what, () => this.inTurn(work).then(() => app.sendMessage(CHANGED)), [line]);
   }
 
   openUnitList(line: ProductLine, position: number) {
@@ -183,13 +183,15 @@ export class ContractProducts extends DetailChecks {
     const price1 = withoutCommas(line.unitPrices[unitId] ?? line.priceAfterTaxPre);
     Object.assign(line, { unitName, unitId, kcNum: '', priceAfterTaxPre: price1 });
     this.addUp(line);
-    const values = { newNum: line.num1, unitId, price1 };
+    // The price of the unit has taken its place.
+    line.unsent?.delete('price');
     const change = async () => {
       const stock = await askStock([[line.ord, unitId]]);
       line.kcNum = stock(line.ord, unitId);
-      await this.change(line, 'numChg', values);
+      const { num1: newNum, priceAfterTaxPre: price1 } = line;
+      await this.change(line, 'numChg', { newNum, unitId, price1 });
     };
-    await this.keep(this.inTurn(change));
+    await this.keepEntry('unit', () => this.inTurn(change), [line]);
   }
 
   pnumReduce(line: ProductLine) {
@@ -201,8 +203,8 @@ export class ContractProducts extends DetailChecks {
   private setQuantity(line: ProductLine, quantity: number) {
     line.num1 = withoutNoise(quantity);
     this.addUp(line);
-    const { num1: newNum, unitId, priceAfterTaxPre: newPrice } = line;
-    return this.keepAndTell(async () => {
+    return this.keepAndTell(line, 'quantity', async () => {
+      const { num1: newNum, unitId, priceAfterTaxPre: newPrice } = line;
       await this.change(line, 'priceChg', { newPrice }, { more: '&company=0' }).catch(showFailure);
       await this.change(line, 'numChg', { newNum, unitId });
     });
@@ -216,7 +218,9 @@ export class ContractProducts extends DetailChecks {
     const price = String(line.priceAfterTaxPre);
     const newPrice = (line.priceAfterTaxPre = PRICE.test(price) ? price : '0');
     this.addUp(line);
-    return this.keepAndTell(() => this.change(line, 'priceChg', { newPrice }, { isQuiet: false }));
+    return this.keepAndTell(line, 'price', () =>
+      this.change(line, 'priceChg', { newPrice }, { isQuiet: false }),
+    );
   }
   onInputFocus() {
     this.isTyping = true;
@@ -225,7 +229,9 @@ export class ContractProducts extends DetailChecks {
     this.isTyping = false;
     const newNum = (line.num1 = line.num1 === '' ? '' : leadingNumber(line.num1) || 0);
     this.addUp(line);
-    return this.keepAndTell(() => this.change(line, 'numChg', { newNum }, { isQuiet: false }));
+    return this.keepAndTell(line, 'quantity', () =>
+      this.change(line, 'numChg', { newNum }, { isQuiet: false }),
+    );
   }
 }
 

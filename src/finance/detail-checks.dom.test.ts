@@ -206,6 +206,46 @@ test('parts have a quantity, which the server gets in the order of the taps', as
   expect(requests().slice(2)).toEqual(['num.asp?id=1 newNum=', 'num.asp?id=1 newNum=-1']);
 });
 
+test('the list goes on once the server has what its lines show; a refused line can be deleted', async () => {
+  const { page, effects } = await open(new RepairParts(), parts(), { title: '配件明细' });
+  const [ring, bearing] = page.lines as PartRow[];
+  // Some servers give no address of their own to a quantity.
+  delete ring!.pNum.url;
+  delete bearing!.pNum.url;
+  const enter = (line: PartRow, value: number) => page.sumvUpdate(Object.assign(line.pNum, { value }));
+  const since = () => requests().slice(1);
+  posted.mockRejectedValueOnce('lost').mockRejectedValueOnce('refused').mockRejectedValue('refused');
+  await enter(ring!, 15);
+  await enter(bearing!, 7);
+  await page.bottomBarClick(buttons[0]!);
+  expect(since()).toEqual(['15', '7', '15', '7'].map((num) => `list.asp?bill=1 newNum=${num}`));
+  expect([ring!.pNum.value, bearing!.pNum.value]).toEqual([15, 7]);
+
+  posted.mockClear();
+  posted.mockResolvedValueOnce(answerWith({ message: { text: '删除成功！', target: 'self' } }));
+  await page.bottomBarClick(buttons[2]!);
+  expect(page.lines).toEqual([bearing]);
+  effects();
+  posted.mockResolvedValue(done);
+  await page.bottomBarClick(buttons[0]!);
+  expect(requests()).toEqual(['delete.asp id=1', 'list.asp?bill=1 newNum=7', 'done.asp']);
+});
+
+test('lines that are all ticked go to the server once more, and then what was ticked since', async () => {
+  const { page } = await open(new DetailChecks(), expenses());
+  posted.mockRejectedValueOnce('lost').mockResolvedValue(done);
+  await page.allClick();
+  expect(page.allCheck).toBe(true);
+  await page.liClick(page.lines[0]!);
+  posted.mockClear();
+  await page.bottomBarClick(buttons[0]!);
+  expect(requests()).toEqual([
+    'tick.asp?id=0&of={@of} checked=1',
+    'tick.asp?id=7&of=3 checked=0',
+    'done.asp',
+  ]);
+});
+
 it.each([
   // What is typed, what the input shows after each key, and what is posted.
   [['2.', '2.5'], ['2.', '2.5'], '2.5'],
@@ -308,6 +348,23 @@ test('another unit brings its stock and its price', async () => {
     money1: 1200,
   });
   expect(requests().pop()).toBe('list.asp?__msgId=numChg&id=5 newNum=1.00 unitId=2 price1=1200');
+});
+
+test('what was lost goes out as the line shows it by then', async () => {
+  const { page, lines } = await openProducts();
+  const line = lines[0]!;
+  posted.mockRejectedValueOnce('lost');
+  await page.onInput(Object.assign(line, { priceAfterTaxPre: '9' }));
+  page.openUnitList(line, 0);
+  posted.mockResolvedValueOnce(stock).mockRejectedValueOnce('lost');
+  await page.selectUnit('2', '箱');
+  await page.onInputChange(Object.assign(line, { num1: '3' }));
+  posted.mockClear();
+  await page.bottomBarClick(buttons[0]!);
+  expect(requests().slice(1)).toEqual([
+    'list.asp?__msgId=numChg&id=5 newNum=3 unitId=2 price1=1200',
+    'done.asp',
+  ]);
 });
 
 test('a step posts the price and then the quantity; a failure of the first is told', async () => {

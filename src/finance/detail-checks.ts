@@ -6,7 +6,7 @@ import { markRaw } from 'vue';
 import type { RowTable } from '@/cards/card';
 import { textOf } from '@/cards/row-cards';
 import { leadingNumber, withoutNoise } from '@/document/numbers';
-import { isBusy, runCommand } from '@/frame/commands';
+import { holdTaps, isBusy, runCommand } from '@/frame/commands';
 import { answerOpener, closeWith } from '@/frame/picker-answer';
 import type { Tool } from '@/frame/tools';
 import type { TopBarRecord } from '@/frame/top-bar';
@@ -19,7 +19,7 @@ import { postToService } from '@/own-pages/service';
 import type { PostedValues } from '@/shell/envelope';
 import { inTurn } from '@/shell/in-turn';
 import { phrase, t } from '@/shell/language';
-import { holdPage } from '@/shell/leaving';
+import { holdPage, holdToEnd } from '@/shell/leaving';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
 import type { RequestOptions } from '@/shell/requests';
 import { currentWindow, type PageWindow } from '@/shell/surface';
@@ -261,8 +261,16 @@ export class DetailChecks extends ListPage {
   async allClick() {
     const isTicked = !this.allCheck;
     this.allCheck = isTicked;
-    const post = () => this.post(this.allUrl, ticked(isTicked), this.tickOptions);
-    await this.keep(this.inTurn(post).then(() => this.tell('all')));
+    // Single lines may be ticked otherwise before it goes out again.
+    let isAgain = false;
+    const post = async () => {
+      const since = isAgain ? this.lines.filter(({ checked }) => checked !== isTicked) : [];
+      isAgain = true;
+      await this.post(this.allUrl, ticked(isTicked), this.tickOptions);
+      for (const { sourceData } of since)
+        await this.post(sourceData.url, ticked(!isTicked), this.tickOptions);
+    };
+    await this.keepEntry('all', () => this.inTurn(post).then(() => this.tell('all')));
   }
 
   // Changes
@@ -289,13 +297,44 @@ export class DetailChecks extends ListPage {
     this.changes -= 1;
     void this.loadMissing();
   }
+  private async settle() {
+    while (this.changes) await this.settled;
+  }
+
+  /** The same for what lines show from now on. Until the server has it, or has sent the lines anew, buttons send it again. */
+  protected keepEntry(what: string, send: () => Promise<unknown>, lines = this.lines) {
+    for (const line of lines) (line.unsent ??= new Map()).set(what, send);
+    return this.deliver(send);
+  }
+  private deliver(send: () => Promise<unknown>) {
+    const arrive = () => {
+      for (const { unsent } of this.lines) {
+        for (const [what, other] of unsent ?? []) if (other === send) unsent!.delete(what);
+      }
+    };
+    return this.keep(send().then(arrive));
+  }
+  private get unsent() {
+    return new Set(this.lines.flatMap(({ unsent }) => [...(unsent?.values() ?? [])]));
+  }
+  /** Whether the server gets what it still lacks. The user knows of a failure by then. */
+  private async completesLines(): Promise<boolean> {
+    for (const send of this.unsent) void this.deliver(send);
+    await this.settle();
+    return !this.unsent.size;
+  }
 
   // The buttons
 
   async bottomBarClick(button: ToolButton) {
-    await this.settled;
     if (isBusy()) return undefined;
     const isDeletion = this.isNamed(button.caption, '删除');
+    const isReady = async () => {
+      await this.settle();
+      // What the server refuses can still be deleted.
+      return isDeletion || (await this.completesLines());
+    };
+    if (!(await holdToEnd(holdTaps(isReady)))) return undefined;
     if (isDeletion && !this.selectDataId.length)
       return this.refuseDeletion(this.says('请选择要删除的明细！'));
     const endsHere = this.hasRefreshButton && button.action === '_bill_refresh';

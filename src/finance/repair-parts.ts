@@ -1,5 +1,5 @@
 /** The list on which the parts are ticked that a repair takes, with how many of each. */
-import { markRaw } from 'vue';
+import { markRaw, toRaw } from 'vue';
 import { fillAddress } from '@/cards/row-cards';
 import { leadingNumber } from '@/document/numbers';
 import type { Field } from '@/shell/page-document';
@@ -53,13 +53,15 @@ export class RepairParts extends DetailChecks {
   }
 
   /** The server keeps each quantity; one after the other, so that the last one counts. */
-  async sumvUpdate({ url, value }: Field) {
+  async sumvUpdate(quantity: Field) {
+    const { url, value } = quantity;
     const address = window.getvirurl(url);
-    const post = () => this.post(url, { newNum: value });
-    const change = this.inTurn(post).then((answer) => {
+    const send = async () => {
+      const answer = await this.inTurn(() => this.post(url, { newNum: value }));
       this.isUntold = true;
-      return ui.CQVMLPageHandle(answer, address);
-    });
-    await this.keep(change);
+      await ui.CQVMLPageHandle(answer, address);
+    };
+    const lines = (this.lines as PartRow[]).filter(({ pNum }) => toRaw(pNum) === toRaw(quantity));
+    await this.keepEntry('quantity', send, lines);
   }
 }

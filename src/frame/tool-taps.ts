@@ -6,6 +6,7 @@ import { openSubPage } from '@/shell/open-page';
 import type { BillRecord } from '@/shell/page-document';
 import { maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
+import { isBusy, whenComplete } from './commands';
 import type { DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
 import type { Tool } from './tools';
@@ -57,7 +58,8 @@ function finishesDetail({ title }: Tap): boolean {
     holds('出库申请') ||
     !holds('明细');
   if (isOther) return false;
-  if (maySave() && typeof productfinish === 'function') productfinish();
+  // The form gets the line as the server has completed it.
+  if (!isBusy()) void whenComplete(() => maySave() && typeof productfinish === 'function' && productfinish());
   return true;
 }
 

@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { completeChange } from '@/document/form-changes';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
@@ -23,6 +24,7 @@ let page: FakeBill;
 let bar: TopBar;
 const ask = vi.fn();
 const emit = vi.fn();
+const lose = () => Promise.reject(new AxiosError());
 const defined: string[] = [];
 
 /** Defines what a private script would, for one test. */
@@ -107,6 +109,34 @@ describe('a tap on a tool', () => {
     }
     expect(productfinish).toHaveBeenCalledTimes(1);
     expect(posted).toHaveBeenCalledTimes(1);
+  });
+
+  it.each<[way: string, tool: Tool, script: (hand: () => void) => Partial<Window>]>([
+    ['a function', save, (hand) => ({ productfinish: hand })],
+    [
+      'a call',
+      { cmdkey: 'bill.SaveMobileListItemEditPage()' },
+      (SaveMobileListItemEditPage) => {
+        Bill.SaveMobileListItemEditPage = () => {};
+        return { bill: { SaveMobileListItemEditPage } };
+      },
+    ],
+  ])('hands a detail back by %s, as the server has completed it', async (_, tool, script) => {
+    openBar('编辑明细');
+    window.commitBillVeriffields = () => true;
+    const number = field('num1', 1);
+    const handed: unknown[] = [];
+    define(script(() => void handed.push(number.value)));
+    const complete = vi.fn(async () => void (number.value = 5));
+    void completeChange('unit', complete.mockImplementationOnce(lose).mockImplementationOnce(lose));
+    await tap(tool);
+    await vi.runAllTimersAsync();
+    expect(handed).toEqual([]);
+    await tap(tool);
+    await vi.runAllTimersAsync();
+    // With nothing on its way, it goes back during the tap.
+    void tap(tool);
+    expect(handed).toEqual([5, 5]);
   });
 
   it('opens printing and tracking on pages of their own', async () => {

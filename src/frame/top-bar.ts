@@ -129,10 +129,10 @@ export class TopBar {
   async toolsClick(tool: Tool, asked?: Extras): Promise<void> {
     if (window.selectOk) return window.selectOk();
     const extras = asked ?? this.takeExtras();
-    if (savesDetail(tool) || isBusy()) return undefined;
+    if (isBusy()) return undefined;
     return whenComplete(() => {
       // What was on its way may be just what the form would have lacked.
-      if (!isAccepted(tool, extras)) return undefined;
+      if (savesDetail(tool) || !isAccepted(tool, extras)) return undefined;
       awaitLink(tool);
       this.extras = extras;
       return runCommand(toolCommand(tool, extras), toolReplySteps(this));

@@ -1,6 +1,7 @@
 /** The one editor that the host drives with a toolbar of its own. The page has nothing else. */
 import './editor-page.css';
 import { type InsertRequest, readRequest } from '@/shell/editor-functions';
+import { beginAnew } from '@/shell/lost-scripts';
 import { callService } from '@/shell/native';
 import type { RichText } from '@/shell/rich-text';
 import { installShell } from '@/shell/shell';
@@ -10,7 +11,7 @@ export async function startEditor(): Promise<void> {
   const area = Object.assign(document.createElement('div'), { id: 'editor' });
   document.getElementById('app')!.append(area);
   // The library stays out of what other pages load.
-  const { RichText } = await import('@/shell/rich-text');
+  const { RichText } = await import('@/shell/rich-text').catch(beginAnew);
   installEditor(new RichText(area));
 }
 

@@ -6,8 +6,8 @@
 import { fieldsOf } from '@/document/form-fields';
 import { titleOf } from '@/document/titles';
 import type { FormKind } from '@/editor/form-kind';
-import { isThere } from '@/fields/late-scripts';
 import { t } from '@/shell/language';
+import { beginAnew } from '@/shell/lost-scripts';
 import type { PageDocument } from '@/shell/page-document';
 
 type Load = () => Promise<FormKind>;
@@ -105,17 +105,7 @@ function find({ url = '', body }: PageDocument): Load | undefined {
   return lists.find(([names]) => fields.some(({ dbname = '' }) => names.test(dbname)))?.[1];
 }
 
-async function loaded(load: Load): Promise<FormKind> {
-  try {
-    return await load();
-  } catch {
-    await ui.confirm(t('加载失败，点击重试'), { btns: [t('确定')] });
-    // Nothing has been entered yet, and the private script may have been lost, too: the page begins anew.
-    return (await isThere(window.location.href)) ? new Promise(() => window.location.reload()) : loaded(load);
-  }
-}
-
 export function knownForm(document: PageDocument): Promise<FormKind> | undefined {
   const load = find(document);
-  return load && loaded(load);
+  return load?.().catch(beginAnew);
 }

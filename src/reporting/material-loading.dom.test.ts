@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
@@ -112,6 +113,14 @@ test.each([
   expect(window.commitBillVeriffields()).toBe(isSaved);
 });
 
+test('lines that did not come leave the class before in its place', async () => {
+  const page = await open();
+  answers.RefreshMaterialUseList = () => Promise.reject(new AxiosError('lost'));
+  await page.clickSort(page.sortList[1]!);
+  await window.callActionHandleField!('TempSave');
+  expect([page.sortObj.MaterialUseClassValues, actions().pop()]).toEqual(['a', 'TempSave a']);
+});
+
 const update = (row: number, value: unknown) =>
   `window.ListView.SVR_UpdateCellsValue("lines",[${row}],"UsedNum",${JSON.stringify(value)},true)`;
 
@@ -174,6 +183,34 @@ test('a line leaves when the server has deleted it, and only that one', async ()
   expect(ids()).toEqual([]);
   expect(lastRequest().values).toMatchObject({ sysbreakscriptitem_s: '1', EditingDelCacheID: '3' });
 });
+
+/** Lines come anew, numbered by their places. */
+const renumbered = (...batches: number[]) => [lines(...batches.map((id, at) => [at + 1, `batch${id}`, '1']))];
+
+test.each<
+  [what: string, change: (page: MaterialLoading) => unknown, next: object[], id: string, left: unknown[]]
+>([
+  [
+    'another class',
+    (page) => page.clickSort(page.sortList[1]!),
+    renumbered(7, 8, 9),
+    '2',
+    ['batch7', 'batch8', 'batch9'],
+  ],
+  ['a scan', () => window.getResult('code'), renumbered(4, 1, 2, 3), '3', ['batch4', 'batch1', 'batch3']],
+])(
+  'a deletion that waits for %s goes out once, for the line that was meant',
+  async (_what, change, next, id, left) => {
+    const page = await open();
+    answers.RefreshMaterialUseList = async () => answer('', next);
+    void change(page);
+    page.deletePd(page.detailList[1]!, 1);
+    void page.sureDelete();
+    await page.sureDelete();
+    expect(allRequests().flatMap(({ values }) => values.EditingDelCacheID ?? [])).toEqual([id]);
+    expect(page.details.rows.map(([, batch]) => batch)).toEqual(left);
+  },
+);
 
 test('a choice that changes single cells leaves the cards of their rows; the others are posted as they stand', async () => {
   const page = await open();

@@ -2,26 +2,30 @@
  * The material that is loaded for a step of production. It comes in classes, each under a tab of its own; the form holds the
  * lines of one class, and the server keeps those of the others.
  */
-import { markRaw } from 'vue';
+import { markRaw, toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
-import type { DetailCard } from '@/document/detail-rows';
+import { DetailLine } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
 import { isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
 import { askServer, CELL_UPDATE, fieldEvent, tellServer } from '@/document/questions';
+import { rowKey, setRowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import DetailList from '@/editor/DetailList.vue';
 import { addConsent, type Choice, endQuestion, takeChoice } from '@/editor/field-answers';
 import type { FieldRule } from '@/editor/form-place';
+import { deleteInTurn } from '@/editor/row-deleting';
+import { findSameLines } from '@/editor/same-lines';
 import { runTool } from '@/editor/save-buttons';
 import { CameraForm } from '@/editor/scan-window';
 import { postForDocument, scanTask } from '@/editor/scan-posts';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { withParameter } from '@/shell/addresses';
+import { questionsAreAnswered } from '@/shell/dialogs';
 import { parseJson } from '@/shell/json';
 import { t } from '@/shell/language';
-import type { Field, Group, PageDocument, ToolButton } from '@/shell/page-document';
+import type { Cell, Field, Group, ListView, PageDocument, ToolButton } from '@/shell/page-document';
 import { LoadingCards } from './loading-cards';
 import { listenForMaterials, type MaterialNotice } from './material-notices';
 
@@ -66,6 +70,9 @@ const saveTool = () =>
     childbtns: [],
   }) as ToolButton;
 
+/** Lists may come with gaps. */
+const presentRows = ({ rows }: ListView) => (toRaw(rows) ?? []).filter(Boolean).map(toRaw);
+
 const fieldRules: FieldRule[] = markRaw([
   { applies: ({ field }) => Boolean(field.listview), view: DetailList },
 ]);
@@ -83,9 +90,15 @@ export class MaterialLoading extends CameraForm {
   sortObj: MaterialClass = { MaterialUseClassValues: '', MaterialUseClassText: '', IsMaterialUse: 0 };
   /** The class that was tapped last, until its lines are there. */
   wanted: MaterialClass['MaterialUseClassValues'] | undefined = undefined;
-  /** The line that the server is to delete, and its card. */
+  /** The line that the server is to delete. */
   cacheItemOfDelete = { key: 'EditingDelCacheID', id: '' };
-  private leaving: DetailCard | undefined = undefined;
+  /** The key of its row. */
+  private leaving = '';
+  /** What follows when the user has agreed to what the server has asked. */
+  private agreed: Promise<void> | void = undefined;
+  /** The class whose lines the form holds, and the lines of the others as the form had them last. */
+  private shown: MaterialClass['MaterialUseClassValues'] | undefined = undefined;
+  private readonly away = new Map<MaterialClass['MaterialUseClassValues'], ListView>();
   /** Goes with a save: the user loads the material in spite of what speaks against it. */
   dialogSureParam: NonNullable<PageRoot['dialogSureParam']> = {};
   /** Material that couldn't be loaded. */
@@ -127,12 +140,18 @@ export class MaterialLoading extends CameraForm {
     const { body } = await postForDocument(withParameter(url, `__msgid=${command}`), envelope);
     const list = parseJson<MaterialClass[]>(String(body?.message?.data ?? ''));
     if (Array.isArray(list)) this.sortList = list;
-    const shown = chosen ?? list?.[0];
-    if (shown) this.sortObj = shown;
+    const { sortObj: before } = this;
+    this.sortObj = chosen ?? list?.[0] ?? before;
     const { MaterialUseClassValues: value } = this.sortObj;
     if (isEmpty(value)) return;
     window.clickSortUpdateFieldValue?.(value);
-    await window.callActionHandleField?.('RefreshMaterialUseList');
+    if (await this.hasDone('RefreshMaterialUseList')) {
+      this.shown = value;
+    } else if (!isEmpty(before.MaterialUseClassValues)) {
+      // The lines are still those of the class before, and are kept as such.
+      this.sortObj = before;
+      window.clickSortUpdateFieldValue?.(before.MaterialUseClassValues);
+    }
   }
   /** The server keeps what was entered before other material takes its place. Without that, the page stays as it is. */
   async clickSort(chosen: MaterialClass): Promise<void> {
@@ -155,10 +174,14 @@ export class MaterialLoading extends CameraForm {
   }
   /** Whether the server has what was entered. */
   private async keepEntries(): Promise<boolean> {
-    await window.callActionHandleField?.('TempSave');
-    const action = fieldNamed(fieldsOf(this.bill.groups), 'ActionHandle');
-    const event = action && eventName(action);
-    return !event || !(isIncomplete(event) || this.isAsked);
+    return (await this.hasDone('TempSave')) && !this.isAsked;
+  }
+  /** Whether the server has taken an action, or asks about it. */
+  private async hasDone(action: LoadingAction): Promise<boolean> {
+    await window.callActionHandleField?.(action);
+    const field = fieldNamed(fieldsOf(this.bill.groups), 'ActionHandle');
+    const event = field && eventName(field);
+    return !event || !isIncomplete(event);
   }
   /** The server has asked the user about an action. */
   private get isAsked(): boolean {
@@ -175,6 +198,34 @@ export class MaterialLoading extends CameraForm {
       () => void scanTask(() => this.keepEntries()).catch(console.warn),
       opensPage,
     ]);
+  }
+
+  // Lines
+
+  /**
+   * The lines of a class come anew with each scan, and when its tab is tapped. Each stays the one that it was, for whoever
+   * has just tapped on it.
+   */
+  override takeNewGroups(groups: Group[]): boolean {
+    const made = this.linesIn(groups, this.details, 'shown')?.listview;
+    const { list } = this.details;
+    if (!made || !list) return false;
+    const { MaterialUseClassValues: value } = this.sortObj;
+    this.away.set(this.shown ?? value, { ...toRaw(list), rows: presentRows(list) });
+    const before = this.away.get(value);
+    const rows = presentRows(made);
+    const same = before && findSameLines(before, { ...made, rows }, ['BatchNumber', 'ProductName']);
+    same?.forEach((old, row) => setRowKey(row, rowKey(old)));
+    this.details.replaceAll(rows);
+    this.away.delete(value);
+    this.shown = value;
+    return false;
+  }
+  /** The line of a row, also while another class is shown. */
+  private lineOf(row: string): DetailLine | undefined {
+    const isMeant = (cells: Cell[]) => rowKey(cells) === row;
+    const list = [...this.away.values()].find(({ rows }) => rows.some(isMeant));
+    return list ? new DetailLine(list.headers, list.rows.find(isMeant)!) : this.details.line(row);
   }
 
   // What the server does with the lines
@@ -218,24 +269,37 @@ export class MaterialLoading extends CameraForm {
       const { scripttext: script = '' } = answer.body.callback ?? {};
       if (script.includes('ui.toast')) runScript(script);
       else this.deleteLoaderDetails();
+    }).catch((failure: unknown) => {
+      console.warn(failure);
+      // Nobody has heard what the server did: the lines tell.
+      if (failure instanceof Error) return window.callActionHandleField?.('RefreshMaterialUseList');
     });
   }
   override sureDelete(): Promise<void> | void {
     // The same dialog asks the questions of the server.
-    if (this.isAsked) return super.sureDelete();
-    const { card } = this.delateDetailsItem;
-    const deletion = async () => {
-      const line = card && this.details.line(card);
-      if (!line) return;
-      this.leaving = card;
-      this.cacheItemOfDelete.id = String(plainCell(line.get('ID')) ?? '');
-      await window.callActionHandleField?.('MaterialDelete');
-    };
-    return scanTask(deletion).catch(console.warn);
+    if (this.isAsked) return (this.agreed = super.sureDelete());
+    const row = this.delateDetailsItem.card?.rowKey ?? '';
+    return deleteInTurn(row, () => this.deleteLoaded(row));
+  }
+  /** Gives whether the line has left by then. */
+  private async deleteLoaded(row: string): Promise<boolean> {
+    const line = this.lineOf(row);
+    if (!line) return true;
+    this.leaving = row;
+    this.cacheItemOfDelete.id = String(plainCell(line.get('ID')) ?? '');
+    await window.callActionHandleField?.('MaterialDelete');
+    if (this.isAsked) {
+      // What the user agrees to is this deletion, and no later one.
+      await questionsAreAnswered();
+      await this.agreed;
+    }
+    return !this.lineOf(row);
   }
   deleteLoaderDetails() {
-    const card = this.details.current(this.leaving);
-    if (card) this.details.remove([card]);
+    this.details.remove([this.leaving]);
+    for (const list of this.away.values()) {
+      list.rows = list.rows.filter((row) => rowKey(row) !== this.leaving);
+    }
     this.hideDetailInfoBox();
   }
 

@@ -1,4 +1,5 @@
 /** The page on which every employee's day begins: plans by the calendar, by urgency, and as reports. */
+import { loadLate } from '@/fields/late-scripts';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import type { TopBarRecord } from '@/frame/top-bar';
 import type { SearchAnswer } from '@/list/search-bar';
@@ -152,7 +153,7 @@ export class ScheduleHome extends QuadrantView {
   async pageListData(answer: PageDocument, url: string, time: TimeEntry): Promise<void> {
     const { report } = answer.body ?? {};
     if (!report) refuseAnswer(answer);
-    const { PlanReports } = await import('./plan-reports');
+    const { PlanReports } = await loadLate(() => import('./plan-reports'));
     // The user may have gone on meanwhile.
     if (time.id !== this.subcur) return;
     this.reports ??= new PlanReports(this);

@@ -24,6 +24,7 @@ let openFakePage: typeof import('./fake-page').openFakePage;
 beforeEach(async () => {
   // A page starts only once.
   vi.resetModules();
+  delete window.onPageInit;
   ({ openFakePage } = await import('./fake-page'));
 });
 
@@ -54,13 +55,40 @@ test('a page starts once, after its private script, even when that fails to load
   const started = window.___plusReady();
   expect(window.__currwin).toEqual(qvml);
   expect(info.hosturl).toBe('http://default.example/sysa');
-  const script = document.head.querySelector<HTMLScriptElement>('script[src$="../assets/js/view/a.js"]')!;
   expect(steps).toEqual([]);
-  script.dispatchEvent(new Event('error'));
+  vi.stubGlobal('fetch', async () => new Response('', { status: 404 }));
+  expect(loseScript().getAttribute('src')).toBe('../assets/js/view/a.js');
   await started;
   await window.___plusReady();
   expect(steps).toEqual(['init', 'load']);
   expect(window.__currwin).toBe(window.host!.webview.currentWebview());
+});
+
+function loseScript(): HTMLScriptElement {
+  const script = [...document.head.querySelectorAll('script')].pop()!;
+  script.dispatchEvent(new Event('error'));
+  return script;
+}
+
+const typed = (type: string) => new Response('', { headers: { 'Content-Type': type } });
+
+test.each([
+  ['asks', 'nothing was heard', undefined],
+  ['asks', 'the server was busy', new Response('', { status: 503 })],
+  ['asks', 'it is there after all', typed('application/javascript')],
+  ['begins', 'the host sends its start page for what is missing', typed('text/html')],
+])('a page %s where its private script has failed to load, and %s', async (outcome, _, answer) => {
+  const fetch = vi.fn(async () => answer ?? Promise.reject(new TypeError()));
+  vi.stubGlobal('fetch', fetch);
+  openFakePage({ url: 'http://h/sysn/view//b.ashx' });
+  const seen: string[] = [];
+  window.onPageLoad = () => seen.push('begins');
+  ui.confirm = () => new Promise(() => seen.push('asks'));
+  void window.___plusReady();
+  const script = loseScript();
+  await vi.waitFor(() => expect(seen).toEqual([outcome]));
+  // The browser has kept the answer under the address that it has asked.
+  expect(fetch.mock.calls).toEqual([[script.src, { cache: 'force-cache' }]]);
 });
 
 test('a page may begin before its private script, which then brings an `onPageLoad` of its own', async () => {
@@ -80,6 +108,17 @@ test('a page may begin before its private script, which then brings an `onPageLo
   document.dispatchEvent(new Event('plusready'));
   await vi.waitFor(() => expect(steps).toContain('own'));
   expect(steps).toEqual(['script', 'page', 'own']);
+});
+
+test('a page that has begun before its private script goes on without it', async () => {
+  openFakePage({ url: 'http://h/sysn/view/c.ashx' });
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError()));
+  window.onPageLoad = () => {};
+  const { beginBeforeScript } = await import('./start');
+  beginBeforeScript();
+  const started = window.___plusReady();
+  loseScript();
+  await expect(started).resolves.toBeUndefined();
 });
 
 test('a page in a deeper folder has no private script', () => {

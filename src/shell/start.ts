@@ -2,6 +2,7 @@
 import { changePath } from './addresses';
 import { parseJson } from './json';
 import { translationsOf } from './language';
+import { beginAnew, wasLost } from './lost-scripts';
 import type { LanguageObject } from './page-document';
 import { store, stored } from './native';
 import { clientRoot } from './open-page';
@@ -24,7 +25,7 @@ declare global {
   interface Window {
     ___plusReady(): Promise<void>;
     loadPageScript(): Promise<1> | undefined;
-    addScript(urls: string | string[], callback?: () => void): void;
+    addScript(urls: string | string[], callback?: (failed?: string[]) => void): void;
     /** Called when the page's private script has loaded, before `onPageLoad`. */
     onPageInit?(): void;
     onPageLoad?(): void;
@@ -143,11 +144,19 @@ export function loadPageScript(): Promise<1> | undefined {
   const path = privateScriptPath(page?.url || page?.qvml?.url || '');
   // Pages in deeper folders, such as pickers, are the same for every server page.
   if (!path || clientRoot() !== '../') return undefined;
-  return new Promise((resolve) => window.addScript(`../${path}.js`, () => resolve(1)));
+  return new Promise((resolve) =>
+    window.addScript(`../${path}.js`, async ([failed] = []) => {
+      // Without its rules, a form would save wrong values. A page that has begun before goes on.
+      const isAwaited = window.onPageInit || window.onPageLoad;
+      if (failed && isAwaited && (await wasLost(failed))) await beginAnew();
+      resolve(1);
+    }),
+  );
 }
 
-/** Loads scripts side by side; calls back once, when each has loaded or failed. */
-export function addScript(urls: string | string[], callback?: () => void): void {
+/** Loads scripts side by side; calls back once, when each has loaded or failed, with the addresses of those that failed. */
+export function addScript(urls: string | string[], callback?: (failed: string[]) => void): void {
+  const failed: string[] = [];
   const waiting = ([] as string[]).concat(urls).map(
     (url) =>
       new Promise<void>((resolve) => {
@@ -155,11 +164,14 @@ export function addScript(urls: string | string[], callback?: () => void): void 
         script.type = 'module';
         script.src = url.replace(/\/\//g, '/');
         script.addEventListener('load', () => resolve());
-        script.addEventListener('error', () => resolve());
+        script.addEventListener('error', () => {
+          failed.push(script.src);
+          resolve();
+        });
         document.head.append(script);
       }),
   );
-  void Promise.all(waiting).then(callback);
+  void Promise.all(waiting).then(() => callback?.(failed));
 }
 
 export const startFunctions = {

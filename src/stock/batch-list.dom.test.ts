@@ -66,7 +66,7 @@ test('what is taken of the batches is added up, and told as it was saved', async
   expect(effects()).toEqual([['message', 'line', { cbModel: 'assignKu', text: '已指定5.50', value: '5.50' }]]); // prettier-ignore
 });
 
-test('a quantity that is typed while the server sorts the batches stands', async () => {
+test('a quantity stays with its batch while the server sorts them, and stands in their new order', async () => {
   const { page } = open(2);
   posted.mockImplementation(async () => {
     const [, ...rows] = String(valueOf('ku')).split('\u0002\u0004');
@@ -74,11 +74,22 @@ test('a quantity that is typed while the server sorts the batches stands', async
     await Promise.resolve();
     return answer({ newbill: { groups: [{ fields: [batches(second!, first!)] }] } });
   });
+  const shown = () => page.batches.map(({ line }) => [line.get('ph'), Number(line.get('num1'))]);
   const sorted = page.sortChange('1');
   type(page, 0, '3');
   await sorted;
-  expect(page.batches.map(({ line }) => [line.get('ph'), Number(line.get('num1'))])).toEqual([['B', 2], ['A', 3]]); // prettier-ignore
+  expect(shown()).toEqual([['B', 2], ['A', 3]]); // prettier-ignore
   expect(page.total).toBe('5.00');
+
+  const { quantity } = page.batches[0]!;
+  const sortedAgain = page.sortChange('-1');
+  quantity.focus();
+  quantity.take('2');
+  await sortedAgain;
+  quantity.take('25');
+  expect(shown()).toEqual([['B', 25], ['A', 3]]); // prettier-ignore
+  quantity.format();
+  await vi.waitFor(() => expect(shown()).toEqual([['A', 3], ['B', 25]])); // prettier-ignore
 });
 
 test('nothing is left once all of it is taken, also where quantities have no decimals', () => {

@@ -2,6 +2,7 @@
  * The page on which a line of goods that go out gets its batches: which of them, and how much of each. It is a bill
  * whose rows are shown as a list; searching and sorting are questions to the server, which gives the rows anew.
  */
+import { toRaw } from 'vue';
 import { DetailLine } from '@/document/detail-rows';
 import { askServer, callbackOf, type Question } from '@/document/questions';
 import { eventName } from '@/document/field-callback';
@@ -84,24 +85,26 @@ export class BatchList extends BillList {
     const headers = list?.headers ?? [];
     const rows = (list?.rows ?? []).filter(Boolean);
     const { title } = headers.find(({ dbname }) => dbname === QUANTITY) ?? {};
-    this.batches = rows.map((row, place) => {
+    this.batches = rows.map((row) => {
       const line = new DetailLine(headers, row);
       const taken = line.get(QUANTITY);
-      const quantity = new BatchQuantity(title, taken, (...entry) => this.takeQuantity(place, ...entry));
+      const quantity = new BatchQuantity(title, taken, (...entry) => this.takeQuantity(line, ...entry));
       return { line, isTaken: Number(taken) > 0, quantity, problem: '' };
     });
     this.countRows(rows.length);
     this.addUp();
   }
 
-  private takeQuantity(place: number, quantity: string | number, isLeft: boolean): void {
-    const batch = this.batches[place];
+  private takeQuantity(line: DetailLine, quantity: string | number, isLeft: boolean): void {
+    const batch = this.batches.find((batch) => toRaw(batch.line) === line);
     if (!batch) return;
     // What the server has said was about another quantity.
     if (Number(quantity) !== Number(batch.line.get(QUANTITY))) batch.problem = '';
     batch.line.set(QUANTITY, quantity);
     if (isLeft) batch.isTaken = true;
     this.addUp();
+    // The user has been told of a failure by then; the next input that is left asks again.
+    if (isLeft && this.passedOver) this.renew(this.passedOver).catch(console.warn);
   }
 
   tick(batch: Batch): void {
@@ -177,12 +180,22 @@ export class BatchList extends BillList {
     if (fie) await this.renew(fie);
   }
 
+  /** The batches stay in their places while one is typed for, and while they are saved: the answer names them by these. */
+  private get areHeld(): boolean {
+    return this.isSaving || this.batches.some(({ quantity }) => quantity.isFocused);
+  }
+  private isSaving = false;
+  /** What the server was asked when its answer found them held. It is asked again once the input is left. */
+  private passedOver?: Field;
+
   /** The server gives the batches anew, with what is taken of them. */
   private async renew(field: Field): Promise<void> {
     const event = eventName(field);
     if (!event) return;
     const command: Question['command'] = ['Bill', 'init', 'SYSBillFieldCallBack', event];
     await askServer({ event: 'batches', command }, (answer) => {
+      this.passedOver = this.areHeld ? field : undefined;
+      if (this.passedOver) return;
       const { scripttext, newbill } = callbackOf(answer) ?? {};
       runScript(scripttext);
       const renewed = lastNamed(fieldsOf(newbill?.groups), 'ku');
@@ -204,6 +217,7 @@ export class BatchList extends BillList {
     }
     const envelope = window.getParams(Bill.NetVerGetBillCBParams(), 'Bill', 'init', 'SysBillSave');
     const command: Command = { url: windowDocument()?.url ?? '', envelope, button: {} };
+    this.isSaving = true;
     await runCommand(command, [
       nothingCame,
       ({ script }) => {
@@ -215,6 +229,6 @@ export class BatchList extends BillList {
         return 'ends';
       },
       runsScript,
-    ]);
+    ]).finally(() => (this.isSaving = false));
   }
 }

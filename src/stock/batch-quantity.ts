@@ -12,12 +12,19 @@ export function withPlaces(quantity: unknown): string | number {
 }
 
 export class BatchQuantity extends NumberInput {
+  isFocused = false;
+
   constructor(
     title: string | undefined,
     quantity: unknown,
     private readonly write: (quantity: string | number, isLeft: boolean) => void,
   ) {
     super({ title, dbtype: 'number', value: withPlaces(quantity) });
+  }
+
+  focus(): void {
+    super.focus();
+    this.isFocused = true;
   }
 
   take(text: string): string | undefined {
@@ -37,6 +44,7 @@ export class BatchQuantity extends NumberInput {
   }
 
   ended(): void {
+    this.isFocused = false;
     this.write(withPlaces(this.datas.value), true);
   }
 }

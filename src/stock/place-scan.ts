@@ -69,11 +69,14 @@ export function placeScans(place: PlaceForm): Pick<PageHooks, 'getIntoCkScanfPag
 
   async function scan(field: ScanningField | undefined, page: string, check?: string): Promise<void> {
     const url = applicationRoot() + page;
-    await scanItem(url, (code) => {
+    const held = () => (field?.datas as Field | undefined)?.value;
+    const before = held();
+    const take = (code: string) => {
       // Scripts may ask for the form's own warehouse without naming its field.
       asking = field?.scanEvent || SCANNED;
       return postCode(check ?? url, code, {}, new Map());
-    });
+    };
+    await scanItem(url, take, () => held() === before);
   }
 
   return {

@@ -4,6 +4,29 @@ const folder = 'sysn/view/produce/pages';
 
 oldestWalks([
   [
+    'a form whose private script was lost, once it is loaded again',
+    '',
+    tap('财务'),
+    sees('收款确认'),
+    loses('*/mobilepaybacksureaddfirst.js'),
+    tap('收款确认'),
+    '加载失败，点击重试',
+    loses(),
+    tap('确定'),
+    '账户1',
+  ],
+  [
+    'a list whose own scripts were lost, once it is loaded again',
+    '',
+    sees('采购单'),
+    loses('*/rooms/shell-*', '*/rooms/list-*'),
+    tap('采购单'),
+    sees('加载失败，点击重试'),
+    loses(),
+    '加载失败，点击重试',
+    '共300条',
+  ],
+  [
     'fields whose script was lost, once it is asked for again',
     '',
     loses('*/file-control*'),
