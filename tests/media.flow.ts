@@ -104,22 +104,23 @@ async function askForFile(phone: Phone, page: string): Promise<void> {
   });
 }
 
-flow('inspections and plans are not saved without their files, either', async ({ phone }) => {
-  const { page } = phone;
-  async function saveWithFile(button: string): Promise<void> {
-    await phone.sees(button);
-    const report = phone.field('报告');
-    await phone.trouble({ fail: 'status', delay: 3000, times: 1, page: 'uploader' });
-    await report.locator('input').setInputFiles(file('报告.txt'));
-    await phone.tap(button);
-    await phone.isTold('附件正在上传，请稍候');
-    await report.getByText('上传失败，点击重试').waitFor();
-    await phone.tap(button);
-    await phone.isTold('有附件未上传成功，请重试或移除');
-    await phone.tap('上传失败，点击重试');
-    await report.getByText('0.001KB').waitFor();
-    await phone.tap(button);
-  }
+/** Saves with a file that is on its way, then with one that has failed, and then once it has arrived. */
+async function saveWithFile(phone: Phone, button: string): Promise<void> {
+  await phone.sees(button);
+  const report = phone.field('报告');
+  await phone.trouble({ fail: 'status', delay: 3000, times: 1, page: 'uploader' });
+  await report.locator('input').setInputFiles(file('报告.txt'));
+  await phone.tap(button);
+  await phone.isTold('附件正在上传，请稍候');
+  await report.getByText('上传失败，点击重试').waitFor();
+  await phone.tap(button);
+  await phone.isTold('有附件未上传成功，请重试或移除');
+  await phone.tap('上传失败，点击重试');
+  await report.getByText('0.001KB').waitFor();
+  await phone.tap(button);
+}
+
+flow('an inspection is not saved without its files, either', async ({ phone }) => {
   const inspection = 'caigouQCMobileSingle';
   await askForFile(phone, `${inspection}DetailedAdd.ashx`);
   await askForFile(phone, `${inspection}ResultSave.ashx`);
@@ -128,19 +129,21 @@ flow('inspections and plans are not saved without their files, either', async ({
   await phone.tap(phone.card('交流伺服电机'));
   await phone.sees('6.00');
   await phone.tap('开始质检');
-  await saveWithFile('下一步(6.00)');
+  await saveWithFile(phone, '下一步(6.00)');
   await phone.sees('合格率');
   expect(phone.saved.FileID).toBe('5');
-  await saveWithFile('保存');
+  await saveWithFile(phone, '保存');
   await phone.isTold('质检成功');
   expect(phone.saved.FileID).toBe('6');
+});
 
+flow('a plan is not saved without its files, either', async ({ phone }) => {
   await askForFile(phone, 'plan/add.asp');
   await phone.start({ open: 'sysa/mobilephone/officemanage/plan/add.asp' });
-  await page.locator('.ql-editor').fill('拜访两家新供应商');
-  await saveWithFile('提交');
+  await phone.page.locator('.ql-editor').fill('拜访两家新供应商');
+  await saveWithFile(phone, '提交');
   await phone.sees('采购单');
-  expect(phone.posted.findLast(({ values }) => 'cateid' in values)?.values.FileID).toBe('7');
+  expect(phone.posted.findLast(({ values }) => 'cateid' in values)?.values.FileID).toBe('5');
 });
 
 /** Draws a line with the mouse, between two places that are given as parts of the element's size on the screen. */
