@@ -2,6 +2,7 @@ import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { MessageDialog } from '@/frame/message-dialog';
 import { allRequests, lastRequest, readEnvelope } from '@/shell/fake-post';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -182,6 +183,29 @@ test('a line leaves when the server has deleted it, and only that one', async ()
   await page.sureDelete();
   expect(ids()).toEqual([]);
   expect(lastRequest().values).toMatchObject({ sysbreakscriptitem_s: '1', EditingDelCacheID: '3' });
+});
+
+test('what the user agrees to is the deletion that the server has asked about, and no later one', async () => {
+  const page = await open();
+  const dialog = new MessageDialog((event) => (event === 'sure' ? page.sureDelete() : page.cancelDelete()));
+  page.$refs.dialog = dialog;
+  answers.MaterialDelete = async () => {
+    delete answers.MaterialDelete;
+    return `<ajaxscript>var breakcallbacksign='s';var result=(window.confirm("?")?1:0)</ajaxscript>`;
+  };
+  for (const position of [0, 1]) {
+    page.deletePd(page.detailList[position]!, position);
+    dialog.goonEvent();
+  }
+  await vi.waitFor(() => expect(dialog.title).toBe('?'));
+  dialog.goonEvent();
+  await vi.waitFor(() => expect(page.details.rows.map(([id]) => id)).toEqual([3]));
+  const sent = allRequests().map(({ values }) => [values.EditingDelCacheID, values.sysbreakscriptitem_s]);
+  expect(sent).toEqual([
+    ['1', undefined],
+    ['1', '1'],
+    ['2', undefined],
+  ]);
 });
 
 /** Lines come anew, numbered by their places. */
