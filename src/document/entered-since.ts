@@ -115,13 +115,14 @@ export function undoesEntries(
   posted: BillValues,
   valuesNow = formValues,
 ): boolean {
-  const fields = fieldsOf(answer?.newbill?.groups);
-  if (!fields.length) return false;
+  const made = fieldsOf(answer?.newbill?.groups).flatMap((field) => [field, ...(field.children ?? [])]);
+  const changed = fieldsOf(answer?.layouts).filter(({ newattributes }) =>
+    newattributes?.some(({ n }) => ofValue.includes(n)),
+  );
+  const names = [...made, ...changed].map(nameOf);
+  if (!names.length) return false;
   const now = valuesNow();
-  return fields
-    .flatMap((field) => [field, ...(field.children ?? [])])
-    .map(nameOf)
-    .some((name) => now.has(name) && posted.get(name) !== now.get(name));
+  return names.some((name) => now.has(name) && posted.get(name) !== now.get(name));
 }
 
 /**

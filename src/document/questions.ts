@@ -98,7 +98,8 @@ export class Act {
   ) {
     if (!question.stands) return;
     this.since = watchEntries();
-    this.atFirst = this.look();
+    // What follows from the entries is seen against an answer without them.
+    if (!question.asksAgain) this.atFirst = this.look();
   }
 
   private look() {
@@ -113,7 +114,6 @@ export class Act {
 
   async ask(): Promise<void | 'asked back'> {
     const { event, url = windowDocument()?.url ?? '', command = [], news, ...question } = this.question;
-    // What follows from the entries is seen against an answer without them.
     const sent = (!this.passed.length && this.atFirst) || this.look();
     const posted: BillValues = new Map(sent.values);
     question.complete?.(posted);
