@@ -1,8 +1,39 @@
 import { expect } from 'vitest';
+import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 import { loseAnswer } from './harness/phone.ts';
 
 const bearing = '2006800000071';
+
+flow(
+  'a price is looked at again when another customer gets a new one during a save; one typed since stands',
+  async ({ phone }) => {
+    const { page } = phone;
+    await phone.start({ open: 'sysn/view/sales/contract/ContractBill.ashx?ord=48' });
+    await phone.sees('合同明细');
+    const price = page.getByRole('article').first().getByLabel('含税单价');
+    const usual = await price.inputValue();
+    const choose = async (place: number) => {
+      await phone.tap('客户');
+      await phone.tap(page.getByRole('article').nth(place));
+      await phone.sees('合同明细');
+    };
+    await price.fill('333');
+    const goOn = await phone.hold('CompanyChange');
+    await choose(1);
+    await phone.tap('去结算');
+    goOn();
+    await phone.isTold('合同明细 已变更，请核对后重试');
+    expect(await price.inputValue()).toBe(usual);
+
+    await phone.trouble({ fail: 'status', times: 1, page: 'ContractBill' });
+    await choose(2);
+    await price.fill('444');
+    await phone.tap('去结算');
+    await phone.isTold('保存成功');
+    expect(readList(String(phone.saved.contractlist))[0]!.PriceIncludeTax).toBe('444.00');
+  },
+);
 
 flow(
   'a contract is scanned and priced, changed in one line, and split into instalments',

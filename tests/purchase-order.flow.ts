@@ -48,6 +48,45 @@ flow(
   },
 );
 
+flow(
+  'the rate is that of the newest choice, though the answer to an older one comes last',
+  async ({ phone }) => {
+    await phone.start({ open: `${form}?ord=296` });
+    const goOn = await phone.hold('BzChange');
+    await phone.tap('币种');
+    await phone.tap('欧元');
+    await phone.tap('供应商');
+    await phone.tap('知砚机电设备厂');
+    await phone.field('币种').getByText('人民币').waitFor();
+    await phone.tap('去结算');
+    goOn();
+    await phone.sees('采购结算');
+    expect(phone.saved).toMatchObject({ bz: '1', hl: '1.0000' });
+  },
+);
+
+flow('a supplier brings his currency with its rate, also where one was typed since', async ({ phone }) => {
+  // Nothing is worked out with the rate here.
+  await phone.window.route('**/caigoubill.ashx**', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replaceAll('"@freight*@hl"', '""') });
+  });
+  await phone.start({ open: `${form}?ord=296` });
+  await phone.tap('币种');
+  await phone.tap('欧元');
+  await phone.holds('汇率', '7.8034');
+  const goOn = await phone.hold('CompanyChange');
+  await phone.tap('供应商');
+  await phone.tap('知砚机电设备厂');
+  await phone.field('供应商').getByText('知砚机电设备厂').waitFor();
+  await phone.page.getByLabel('汇率').fill('7.3');
+  await phone.tap('去结算');
+  goOn();
+  await phone.isTold('汇率 已变更，请核对后重试');
+  await phone.holds('汇率', '1.0000');
+  await phone.field('币种').getByText('人民币').waitFor();
+});
+
 flow('price, amount and total follow every key in a quantity, and are what is saved', async ({ phone }) => {
   await phone.start({ open: `${form}?ord=295` });
   await phone.scrollTo('直线轴承');

@@ -6,7 +6,7 @@ import type { Partner } from '../company/partners.ts';
 import { invoiceTypes, priceFor, round } from '../company/prices.ts';
 import { productByCode } from '../company/products.ts';
 import { notShared } from '../company/sales.ts';
-import { callWith, changedElsewhere, type Form, message, run, sheet } from '../framework/answers.ts';
+import { call, callWith, changedElsewhere, type Form, message, run, sheet } from '../framework/answers.ts';
 import { OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
@@ -27,7 +27,10 @@ function formOf(opened: OpenContract, customer?: Partner): Form {
     groups: [
       field.group('base', '基本信息', [
         field.text('title', '合同主题', contract?.title ?? '', required),
-        field.link('company', '客户', contract?.customer ?? customer, customers, required),
+        field.link('company', '客户', contract?.customer ?? customer, customers, {
+          ...required,
+          ...tells('CompanyChange'),
+        }),
         field.select('invoiceType', '发票类型', 1, field.options(invoiceTypes)),
         field.date('date1', '签订日期', contract?.date ?? day(0), required),
         field.date('date2', '到期日期', contract?.end ?? day(180), required),
@@ -54,8 +57,23 @@ function remember(request: PageRequest, opened: OpenContract): OpenContract {
   return opened;
 }
 
-/** Lines that were scanned, picked from the list or changed on their own page. */
+/** What was agreed with one customer doesn't hold for another: he gets the usual prices. */
+function pricesAnew({ contract, lines }: OpenContract): CallbackRecord {
+  for (const line of lines.lines) lines.put({ ...line, price: priceFor(line.product, line.quantity).price });
+  const prices = lines.lines.map((line) => ({
+    Id: line.id,
+    PriceIncludeTax: line.price,
+    PriceAfterTax: finalPrice(line),
+    Money1: totalOf(line),
+    MoneyAfterTax: totalOf(line),
+  }));
+  const command = contract ? 'UpdateContractBillDetailFields' : 'UpdateMobilContractDetailFields';
+  return { scripttext: call(`window.${command}`, prices) };
+}
+
+/** Another customer was chosen; or lines were scanned, picked from the list or changed on their own page. */
 function changed(request: PageRequest, opened: OpenContract): CallbackRecord {
+  if (request.event === 'CompanyChange') return pricesAnew(opened);
   const key = request.number('addData');
   if (key) {
     const { product, unit } = taken(request.company, key);

@@ -3,7 +3,7 @@ import type { BillValues } from '@/document/bill-values';
 import { bringTheSame } from '@/document/entered-since';
 import { fieldCallback } from '@/document/field-callback';
 import { fieldNamed, fieldsOf, linkTitles } from '@/document/form-fields';
-import { callbackOf, tellServer } from '@/document/questions';
+import { tellServer } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import { keepField } from '@/editor/kept-fields';
@@ -18,7 +18,7 @@ import { plainEnvelope, plainRequest } from '@/frame/plain-envelope';
 import { nothingCame, runScript, runsScript, tells } from '@/frame/reply-steps';
 import type { Tool } from '@/frame/tools';
 import { t } from '@/shell/language';
-import type { CallbackRecord, Field, FieldOption, PageDocument } from '@/shell/page-document';
+import type { Field, FieldOption, PageDocument } from '@/shell/page-document';
 import { expectClose } from '@/shell/refresh';
 import { readsAsSuccess } from '@/shell/requests';
 import { isRefused } from '@/shell/save-check';
@@ -176,8 +176,6 @@ export class ApplicationForm extends SmallForm {
       Value: change.v,
       Ico: '',
     };
-    const posted = this.valuesAtChange(event);
-    const earlier: CallbackRecord[] = [];
     return tellServer(
       {
         event,
@@ -186,31 +184,15 @@ export class ApplicationForm extends SmallForm {
         complete: (posted) => posted.set('__RealDomJSON', JSON.stringify(element)),
         envelope: (values) => plainEnvelope(values, 'Bill', 'init', 'SYSBillFieldCallBack', event),
         options: { unguarded: true },
-        passOver: (answer) => void earlier.push(answer),
+        // What was typed stands unless the server makes something else of it.
+        stands: (field, answers) => this.isTypedInto(field) && bringTheSame(answers, field),
       },
-      (answer) => {
-        if (typeof answer !== 'object') return;
-        const brought = callbackOf(answer);
-        if (brought && earlier.length) this.keepTyped(brought, posted, earlier);
-        this.updateBillDatasToApplyType(answer);
-      },
+      (answer) => typeof answer === 'object' && this.updateBillDatasToApplyType(answer),
     );
   }
 
-  /** What was typed since these values were posted stands where the server says the same as before it knew of that. */
-  private keepTyped(brought: CallbackRecord, posted: BillValues, earlier: CallbackRecord[]): void {
-    const now = this.valuesAtChange('');
-    const isTyped = (field: Field) =>
-      typedInto.includes(this.reflect[this.kindOf(field)] ?? '') &&
-      posted.get(field.dbname ?? '') !== now.get(field.dbname ?? '');
-    for (const made of fieldsOf(brought.newbill?.groups)) {
-      const own = fieldNamed(this.fields, made.dbname);
-      if (!own || !isTyped(own) || !bringTheSame([...earlier, brought], made)) continue;
-      // The own record says the same then, and its input stays on the screen.
-      own.defvalue = own.value;
-      const { value, text, defvalue } = own;
-      Object.assign(made, { value, text, defvalue });
-    }
+  private isTypedInto(field: Field): boolean {
+    return typedInto.includes(this.reflect[this.kindOf(field)] ?? '');
   }
 
   updateBillDatasToApplyType({ body }: PageDocument): void {

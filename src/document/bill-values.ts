@@ -56,7 +56,7 @@ export const actionReflect: AppMembers['actionReflect'] = {
 };
 
 /** The name under which a field is posted. */
-export const nameOf = (field: Field) => field.dbname || field.id || '';
+export const nameOf = (field: Pick<Field, 'dbname' | 'id'>) => field.dbname || field.id || '';
 const isListView = (field: Field) => field.uitype === 'listview';
 const textOfList = ({ listview }: Field) => (listview ? Bill.GetLvwData(listview) : undefined);
 

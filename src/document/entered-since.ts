@@ -6,31 +6,47 @@ import { nextTick } from 'vue';
 import type { CallbackRecord, Field } from '@/shell/page-document';
 import { type BillValues, formValues, nameOf } from './bill-values';
 import { fieldNamed, fieldsOf } from './form-fields';
+import { decimalText } from './numbers';
 import { isSet } from './values';
 
 /** The values that the user can have entered: what a field holds that is to be filled in. */
 const isEntered = ({ uitype, display, visible }: Field) =>
   uitype !== 'listview' && display !== 'readonly' && isSet(visible ?? true);
 
-/** Values since which entries will be looked for. */
-const watched = new Set<BillValues>();
+/** What answers have brought last, by the names of fields, and in which turn. */
+const brought = new Map<string, { value: unknown; turn: number }>();
+let turn = 0;
 
-/** The form's values now, and from now on also what answers bring, until it is ended: all else was entered since. */
-export function watchEntries(): { values: BillValues; end(): void } {
-  const values = Bill.NetVerGetBillCBParams();
-  watched.add(values);
-  return { values, end: () => void watched.delete(values) };
+/** Gives what the form held now, with what answers have brought since: all else that it holds by then was entered. */
+export function watchEntries(): () => BillValues {
+  const held = Bill.NetVerGetBillCBParams();
+  const start = turn;
+  return () => {
+    const values = new Map(held);
+    for (const [name, { value, turn }] of brought) if (turn > start) values.set(name, value);
+    return values;
+  };
+}
+
+const posted = ({ value, text }: Field) =>
+  typeof value === 'number' ? decimalText(value) : value || text || '';
+
+/** What the fields hold, as they post it; no lists. */
+function fieldValues(): BillValues {
+  const fields = fieldsOf(window.newApp?.bill?.groups).filter(({ uitype }) => uitype !== 'listview');
+  const parts = fields.flatMap((field) => (field.children?.length ? field.children : field));
+  return new Map(parts.map((field) => [nameOf(field), posted(field)]));
 }
 
 /** Takes an answer into the form. What it changes wasn't entered. */
 export function takeBrought<Result>(take: () => Result): Result {
-  if (!watched.size) return take();
-  const before = Bill.NetVerGetBillCBParams();
+  const before = fieldValues();
   const result = take();
   // Fields write their values in their own way when they are drawn.
   void nextTick(() => {
-    for (const [name, value] of Bill.NetVerGetBillCBParams())
-      if (before.get(name) !== value) for (const values of watched) values.set(name, value);
+    turn += 1;
+    for (const [name, value] of fieldValues())
+      if (before.get(name) !== value) brought.set(name, { value, turn });
   });
   return result;
 }
@@ -99,13 +115,14 @@ export function undoesEntries(
   posted: BillValues,
   valuesNow = formValues,
 ): boolean {
-  const fields = fieldsOf(answer?.newbill?.groups);
-  if (!fields.length) return false;
+  const made = fieldsOf(answer?.newbill?.groups).flatMap((field) => [field, ...(field.children ?? [])]);
+  const changed = fieldsOf(answer?.layouts).filter(({ newattributes }) =>
+    newattributes?.some(({ n }) => ofValue.includes(n)),
+  );
+  const names = [...made, ...changed].map(nameOf);
+  if (!names.length) return false;
   const now = valuesNow();
-  return fields
-    .flatMap((field) => [field, ...(field.children ?? [])])
-    .map(nameOf)
-    .some((name) => now.has(name) && posted.get(name) !== now.get(name));
+  return names.some((name) => now.has(name) && posted.get(name) !== now.get(name));
 }
 
 /**
@@ -113,9 +130,9 @@ export function undoesEntries(
  * entered between them.
  */
 export function bringTheSame(answers: readonly CallbackRecord[], { dbname }: Field): boolean {
-  const brought = answers.map(({ newbill }) => {
+  const made = answers.map(({ newbill }) => {
     const { value, text, defvalue } = fieldNamed(fieldsOf(newbill?.groups), dbname) ?? {};
     return JSON.stringify([value, text, defvalue]);
   });
-  return new Set(brought).size < 2;
+  return new Set(made).size < 2;
 }

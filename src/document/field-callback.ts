@@ -92,7 +92,7 @@ function question(event: string, isCurrent: boolean): Question {
         ...Bill.NetVerGetBillCBParams(),
       ]),
     // Scripts take whole fields from an answer.
-    mayUndo: Boolean(window.radioChange || window.updateBillGroup),
+    asksAgain: window.radioChange || window.updateBillGroup ? undefined : 'never',
   };
 }
 

@@ -1,9 +1,21 @@
-import type { Field, FieldOption, FieldSource } from '@/shell/page-document';
-import { isEmpty } from './values';
+import type { Field, FieldOption, FieldSource, Group } from '@/shell/page-document';
+import { isEmpty, isSet } from './values';
 
 /** All fields of a form, in the order of the screen. */
 export const fieldsOf = <Field>(groups?: { fields?: Field[] }[]): Field[] =>
   (groups ?? []).flatMap(({ fields }) => fields ?? []);
+
+const isShown = ({ uitype, display, visible }: Field) =>
+  uitype !== 'listview' && display !== 'hidden' && isSet(visible ?? true);
+
+/** The fields that the user sees, with those inside others; no lists. */
+export const shownFields = (groups: readonly Group[] = []): Field[] =>
+  fieldsOf(groups.filter(({ visible }) => isSet(visible ?? true)))
+    .filter(isShown)
+    .flatMap((field) => [field, ...(field.children ?? []).filter(isShown)]);
+
+/** What the user calls a field. */
+export const labelOf = ({ caption, title }: Field): string => caption || title || '';
 
 /** The first record of a name: among fields, columns, cells or buttons. */
 export const fieldNamed = <Named extends { dbname?: string }>(

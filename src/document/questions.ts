@@ -2,13 +2,14 @@
 import { toRaw } from 'vue';
 import { postWithoutAsking } from '@/shell/consent';
 import { inOrder } from '@/shell/latest';
-import type { CallbackRecord, GroupLayout, PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, Field, GroupLayout, PageDocument } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import type { RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
 import { type BillValues, formValues, nameOf } from './bill-values';
 import { listsOf } from './detail-list';
-import { takeBrought, undoesEntries } from './entered-since';
+import { takeBrought, undoesEntries, watchEntries, withoutUndoing } from './entered-since';
+import { beginAct, enteredAfter } from './entries';
 import { completeChange } from './form-changes';
 import { rowKeys } from './row-key';
 import { takeIntoForm } from './seen-choices';
@@ -28,12 +29,15 @@ export interface Question {
   complete?(posted: BillValues): void;
   options?: RequestOptions;
   /**
-   * Whether the answer, taken as it is, may undo what was entered since: then it is asked for again. Otherwise whoever
-   * asks takes only what has changed, or sees to it himself unless a newer question is on its way.
+   * When the question goes out again since its answer would undo something: always, unless whoever asks takes only what has
+   * changed, or sees to it himself as long as no newer question is on its way.
    */
-  mayUndo?: boolean | 'when overtaken';
-  /** Hears of an answer that isn't taken, since the question goes out again. */
-  passOver?(answer: CallbackRecord): void;
+  asksAgain?: 'when overtaken' | 'never';
+  /**
+   * Whether what was entered in a field since the user's act stands. Gets all answers to the act: the last one knew of the
+   * entry, and the first one didn't.
+   */
+  stands?(field: Field, answers: readonly CallbackRecord[]): boolean;
   /** What the answer brings anew, where it doesn't stand in its usual place. */
   news?(answer: PageDocument): CallbackRecord | undefined;
 }
@@ -58,7 +62,7 @@ const PRICES = /\b(?:Update\w*DetailFields|RefreshDetailPrices)\b/;
 /** Text is a question of the server to the user. */
 type Take = (answer: PageDocument | string) => unknown;
 
-const ask = inOrder();
+const askInOrder = inOrder();
 
 /** Which lines the form has, in their order. */
 const linesNow = () =>
@@ -69,56 +73,108 @@ const linesNow = () =>
 const linesChanged = (posted: BillValues, now: BillValues) =>
   listsOf(window.newApp ?? {}).some(({ field }) => posted.get(nameOf(field)) !== now.get(nameOf(field)));
 
-/** When the user did what the answer that is being taken follows from. */
+/** The act from which the answer follows that is being taken. */
 let cause = Infinity;
-export const causedAt = () => cause;
+export const causedBy = () => cause;
 
-/** An answer that would undo what the user has entered meanwhile is asked for again. */
-export async function askServer(question: Question, take: Take, since = Date.now()): Promise<void> {
-  const { event, url = windowDocument()?.url ?? '', command = [], mayUndo = true, news } = question;
-  const valuesNow = question.values ?? formValues;
-  const values = valuesNow();
-  const posted: BillValues = new Map(values);
-  question.complete?.(posted);
-  const lines = linesNow();
-  const use = (answer: PageDocument | string | undefined, isOvertaken: boolean) => {
-    const isLooked = mayUndo === 'when overtaken' ? isOvertaken : mayUndo;
-    const brought = news && typeof answer === 'object' ? news(answer) : callbackOf(answer);
+/** The acts whose answers the form has taken, in the order in which these came. */
+const taken: number[] = [];
+
+/**
+ * What the user has done, such as a choice, and the question what follows from it. That goes out again when it got lost, when
+ * the form has changed meanwhile, and when the server has asked back: it stays the same act.
+ */
+export class Act {
+  private readonly number = beginAct();
+  /** What the form held then, and what was brought since: all else is entries. Only where some of them may stand. */
+  private readonly since: (() => BillValues) | undefined;
+  private readonly atFirst: ReturnType<Act['look']> | undefined;
+  /** What the server has said without knowing of all that the form held by then. */
+  private readonly passed: CallbackRecord[] = [];
+
+  constructor(
+    private readonly question: Question,
+    private readonly take: Take,
+  ) {
+    if (!question.stands) return;
+    this.since = watchEntries();
+    // What follows from the entries is seen against an answer without them.
+    if (!question.asksAgain) this.atFirst = this.look();
+  }
+
+  private look() {
+    const { values = formValues } = this.question;
+    return { values: values(), lines: linesNow(), taken: taken.length };
+  }
+
+  /** Asks the server. The form isn't posted without the answer. */
+  async tell(): Promise<void> {
+    await completeChange(this.question.event, () => this.ask());
+  }
+
+  async ask(): Promise<void | 'asked back'> {
+    const { event, url = windowDocument()?.url ?? '', command = [], news, ...question } = this.question;
+    const sent = (!this.passed.length && this.atFirst) || this.look();
+    const posted: BillValues = new Map(sent.values);
+    question.complete?.(posted);
+    let outcome: void | 'asked back' = undefined;
+    const use = async (answer: PageDocument | string | undefined, isOvertaken: boolean) => {
+      const brought = news && typeof answer === 'object' ? news(answer) : callbackOf(answer);
+      if (!brought || !this.undoes(brought, sent, isOvertaken)) {
+        if (isQuestion(answer)) outcome = 'asked back';
+        if (answer) this.takeAnswer(answer);
+      } else if (!isOvertaken) {
+        this.passed.push(brought);
+        outcome = await this.ask();
+      }
+      // Otherwise, a newer question has told the server of what it would undo.
+    };
+    const write = question.envelope ?? window.getParams;
+    // The page asks by itself: the user's next tap is no repeated one.
+    const options = { unguarded: true, ...question.options };
+    const answer = postWithoutAsking<PageDocument | string>(url, write(posted, ...command), options);
+    await askInOrder(answer, use, event);
+    return outcome;
+  }
+
+  /** Whether an answer would undo what the server wasn't told of. */
+  private undoes(answer: CallbackRecord, sent: ReturnType<Act['look']>, isOvertaken: boolean): boolean {
+    const { asksAgain, values = formValues } = this.question;
     // A script names lines by their places.
-    const { scripttext = '' } = brought ?? {};
-    const isMisplaced =
-      (scripttext.includes(CELL_UPDATE) && linesNow() !== lines) ||
-      (PRICES.test(scripttext) && linesChanged(values, valuesNow()));
-    // A newer question has told the server what was entered since.
-    if (isMisplaced || (isLooked && undoesEntries(brought, values, valuesNow))) {
-      if (isOvertaken) return undefined;
-      question.passOver?.(brought!);
-      return askServer(question, take, since);
+    const { scripttext = '' } = answer;
+    if (scripttext.includes(CELL_UPDATE) && linesNow() !== sent.lines) return true;
+    if (PRICES.test(scripttext) && linesChanged(sent.values, values())) return true;
+    if (asksAgain === 'never' || (asksAgain === 'when overtaken' && !isOvertaken)) return false;
+    const isLate = taken.slice(sent.taken).some((act) => act > this.number);
+    return isLate || undoesEntries(answer, sent.values, values);
+  }
+
+  private takeAnswer(answer: PageDocument | string): void {
+    const { stands } = this.question;
+    const callback = callbackOf(answer);
+    if (callback) taken.push(this.number);
+    if (callback && stands && this.since) {
+      const answers = [...this.passed, callback];
+      const held = this.since();
+      for (const name of enteredAfter(this.number)) held.delete(name);
+      const kept = withoutUndoing(callback, held, (field) => stands(field, answers));
+      (answer as PageDocument).body.callback = kept;
     }
-    cause = since;
+    cause = this.number;
     try {
-      return answer && takeIntoForm(() => takeBrought(() => take(answer)));
+      takeIntoForm(() => takeBrought(() => this.take(answer)));
     } finally {
       cause = Infinity;
     }
-  };
-  const write = question.envelope ?? window.getParams;
-  // The page asks by itself: the user's next tap is no repeated one.
-  const options = { unguarded: true, ...question.options };
-  await ask(postWithoutAsking<PageDocument | string>(url, write(posted, ...command), options), use, event);
+  }
 }
 
+/** Asks what follows from a change of the form, or has to do with it. */
+export const askServer = async (question: Question, take: Take): Promise<void> =>
+  void (await new Act(question, take).ask());
+
 /** The same; the form isn't posted without the answer. */
-export async function tellServer(question: Question, take: Take): Promise<void> {
-  await completeChange(question.event, async () => {
-    let asksBack = false;
-    await askServer(question, (answer) => {
-      asksBack = isQuestion(answer);
-      take(answer);
-    });
-    return asksBack ? 'asked back' : undefined;
-  });
-}
+export const tellServer = (question: Question, take: Take): Promise<void> => new Act(question, take).tell();
 
 /** Asks which fields a form has when all of them are shown (1), or only the usual ones. */
 export const askForFields = (wanted: number, take: (layouts?: GroupLayout[]) => void): Promise<void> =>

@@ -1,17 +1,17 @@
 /**
- * What the user sees as chosen in a form, such as who is paid and on which account. An answer that comes while the form
- * is being saved may change it; then the user looks at it before it goes out.
+ * What the user sees as chosen in a form, such as who is paid and on which account, and what he has entered. An answer that
+ * comes while the form is being saved may change it; then the user looks at it before it goes out.
  */
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { nameOf } from './bill-values';
-import { fieldsOf } from './form-fields';
-import { isSet } from './values';
+import { watchEntered } from './entries';
+import { labelOf, shownFields } from './form-fields';
 
 /** What the user sees in a field, and has to look at again when it changes. Nothing of any other field. */
 type Look = (field: Field) => string | undefined;
 
-/** The labels of choices that have changed unseen, by the names of their fields. Only there during a save. */
+/** The labels of what has changed unseen, by the names of their fields. Only there during a save. */
 let unseen: Map<string, string> | undefined;
 let look: Look;
 
@@ -30,19 +30,14 @@ function isNumber(field: Field): boolean {
 export const lookAtChoice: Look = (field) =>
   isNumber(field) ? undefined : String(field.value || field.text || '');
 
-const isShown = ({ uitype, display, visible }: Field) =>
-  uitype !== 'listview' && display !== 'hidden' && isSet(visible ?? true);
-
-function choices(): { name: string; held: string; label: string }[] {
-  const groups = window.newApp?.bill?.groups?.filter(({ visible }) => isSet(visible ?? true));
-  const fields = fieldsOf(groups).flatMap((field) =>
-    isShown(field) ? [field, ...(field.children ?? [])] : [],
+/** What the user sees as chosen, by the names of the fields. */
+const choices = () =>
+  new Map(
+    shownFields(window.newApp?.bill?.groups).flatMap((field) => {
+      const held = look(field);
+      return held === undefined ? [] : [[nameOf(field), { held, label: labelOf(field) }]];
+    }),
   );
-  return fields.filter(isShown).flatMap((field) => {
-    const held = look(field);
-    return held === undefined ? [] : { name: nameOf(field), held, label: field.caption || field.title || '' };
-  });
-}
 
 /** Tells the user what has changed since he tapped. */
 export const askToCheck = (changed: string): void => ui.toast(`${changed} ${t('已变更，请核对后重试')}`);
@@ -50,11 +45,13 @@ export const askToCheck = (changed: string): void => ui.toast(`${changed} ${t('�
 /** Takes an answer of the server into the form. */
 export function takeIntoForm(take: () => void): void {
   if (!unseen) return take();
-  const before = new Map(choices().map(({ name, held }) => [name, held]));
+  const before = choices();
+  const replaced = watchEntered();
   take();
-  for (const { name, held, label } of choices()) {
-    if (held !== (before.get(name) ?? '')) unseen.set(name, label);
+  for (const [name, { held, label }] of choices()) {
+    if (held !== (before.get(name)?.held ?? '')) unseen.set(name, label);
   }
+  for (const [name, label] of replaced()) unseen.set(name, label);
 }
 
 /** Takes what belongs to a code into the form. Who has scanned it knows of the change, also during a save. */

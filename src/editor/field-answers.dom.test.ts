@@ -1,5 +1,8 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { toRaw } from 'vue';
+import { noteEntered } from '@/document/entries';
+import { completeForm } from '@/document/form-changes';
 import { lastRequest, readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -122,6 +125,35 @@ test('an answer that would undo what was entered meanwhile is asked for again', 
   expect(entered.value).toBe('139');
   // The field keeps its record, and with it its component and the focus.
   expect(toRaw(page.bill.groups![0]!.fields[1])).toBe(toRaw(entered));
+});
+
+/** A form with a price, what has followed from it, and a line with a remark. */
+const priced = (prices: string[], remark: string) => [
+  {
+    dbname: 'base',
+    fields: ['price', 'total', 'rate'].map((name, place) => ({
+      dbname: name,
+      title: name,
+      uitype: 'moneybox',
+      value: prices[place]!,
+    })),
+  },
+  detailGroup({ title: {}, remark: { display: 'editable' } }, [['a', remark]], { dbname: 'lines' }),
+];
+
+test('a save stops where it replaces what was entered, and not for what has followed from that', async () => {
+  const page = openEditor({ groups: priced(['88.00', '88.00', '7.00'], 'mine') });
+  const [price, , rate] = page.bill.groups![0]!.fields;
+  for (const field of [price!, rate!]) noteEntered(field);
+  noteEntered(page.detailList[0]!.details[0]!, 0);
+  const callback = { newbill: { groups: priced(['5', '5', '7'], 'theirs') } } as CallbackRecord;
+  vi.mocked(post)
+    .mockRejectedValueOnce(new AxiosError('no network'))
+    .mockImplementation(async () => structuredClone({ header: {}, body: { callback } }));
+  const toast = (ui.toast = vi.fn());
+  await page.listCallback(choice);
+  expect([await completeForm(), await completeForm()]).toEqual([false, true]);
+  expect(toast.mock.calls).toEqual([['price、产品明细 已变更，请核对后重试']]);
 });
 
 const renames = (row: number): PageDocument => {

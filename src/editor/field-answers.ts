@@ -1,12 +1,11 @@
 /** A choice in a field may concern the rest of the form: the server is told, and its answer changes the form. */
 import { toRaw } from 'vue';
-import { type BillValues, formValues } from '@/document/bill-values';
+import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import { listsOf } from '@/document/detail-list';
-import { watchEntries, withoutUndoing } from '@/document/entered-since';
 import { eventName, fieldCallback } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { callbackOf, CELL_UPDATE, fieldEvent, type Question, tellServer } from '@/document/questions';
+import { Act, callbackOf, CELL_UPDATE, fieldEvent, type Question, tellServer } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import { runScript } from '@/frame/reply-steps';
 import { addressValue, withParameter } from '@/shell/addresses';
@@ -28,16 +27,10 @@ export interface Choice extends Partial<Record<string, unknown>> {
   action?: string;
 }
 
-/** What becomes of entries that were made since a choice. */
-export interface EntriesSince extends Pick<Question, 'passOver'> {
-  /** Whether the entry stands, whatever the answer brings for its field. */
-  stands(field: Field, answer: CallbackRecord): boolean;
-}
-
 declare global {
   interface FormHooks {
-    /** For choices whose answers leave some entries alone. */
-    entriesSince?(choice: Choice): EntriesSince | undefined;
+    /** Which of the entries that were made since a choice stand, whatever its answer brings. */
+    entriesSince?(choice: Choice): Question['stands'];
     /** Called at each choice, before anything else. */
     addTaskUtensils?(choice: unknown): void;
     /**
@@ -55,8 +48,8 @@ declare global {
   }
 }
 
-/** The choice that the server has asked about last, with what becomes of entries that were made since. */
-let asked: { choice: Choice; entries: EntriesSince; since: ReturnType<typeof watchEntries> } | undefined;
+/** The choice that the server has asked about last. */
+let asked: { choice: Choice; act: Act } | undefined;
 
 export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): Promise<void> | void {
   window.addTaskUtensils?.(choice);
@@ -70,36 +63,20 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
     addConsent(posted);
     addChoice(posted, choice);
   };
+  // What the user agrees to is still what he did then.
+  const agreed = window.listCallbackConfirmData && toRaw(asked?.choice) === toRaw(choice) && asked?.act;
+  asked = undefined;
+  if (agreed) return agreed.tell();
   const { event } = question;
   const judge = window.judgeEntries?.(event);
-  const before = judge && Bill.NetVerGetBillCBParams();
-  const agreed = asked && toRaw(asked.choice) === toRaw(choice) ? asked : undefined;
-  if (!agreed) asked?.since.end();
-  asked = undefined;
-  const entries = agreed?.entries ?? window.entriesSince?.(choice);
-  const since = agreed?.since ?? (entries && watchEntries());
-  // What the user has agreed to goes out as it was; what he has entered since follows.
-  let held = agreed && new Map(agreed.since.values);
-  const values = () => {
-    const posted = held ?? formValues();
-    held = undefined;
-    return posted;
-  };
-  const mayUndo = judge ? 'when overtaken' : true;
-  return tellServer({ ...question, values, complete, mayUndo, passOver: entries?.passOver }, (answer) => {
-    const callback = callbackOf(answer);
-    if (entries && since && isQuestion(answer)) asked = { choice, entries, since };
-    else since?.end();
-    if (callback && typeof answer === 'object') {
-      if (before) answer.body.callback = withoutUndoing(callback, before);
-      if (since)
-        answer.body.callback = withoutUndoing(callback, since.values, (field) =>
-          entries!.stands(field, callback),
-        );
-    }
+  const stands = judge ? () => true : window.entriesSince?.(choice);
+  const asksAgain = judge && 'when overtaken';
+  const act = new Act({ ...question, complete, stands, asksAgain }, (answer) => {
+    if (isQuestion(answer)) asked = { choice, act };
     takeAnswer(page, choice, event, answer);
-    if (callback) judge?.();
+    if (callbackOf(answer)) judge?.();
   });
+  return act.tell();
 }
 
 const ACCEPTANCE = 'AcceptanceType';

@@ -39,6 +39,7 @@ export class ChosenControl<Record extends Field = Field> extends FieldControl<Re
     this.msg = '';
     Object.assign(this.datas, { text, value });
     writeChoice(this.datas, this.position);
+    this.noteEntry();
   }
 
   titleHolds(words: string[]): boolean {

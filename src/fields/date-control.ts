@@ -77,6 +77,7 @@ export class DateControl extends FieldControl<DateRecord> {
     const { dbname } = datas;
     const callback = fieldCallback(datas);
     datas.value = date;
+    this.noteEntry();
     if (this.isBirth) window.updateFieldByKeys({ age: new Date().getFullYear() - parseInt(date, 10) });
     const choice = { dbname, n: dbname, v: date, ...(callback && { callback }) };
     this.emit('applytimecallback', choice);

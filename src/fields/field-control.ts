@@ -3,6 +3,7 @@
  * the rules, and a view that draws it. The control edits the field record in place; the page posts the record.
  */
 import type { ComponentInternalInstance } from 'vue';
+import { noteEntered } from '@/document/entries';
 import { isEmpty, isSet } from '@/document/values';
 import type { Field } from '@/shell/page-document';
 import { creationTime } from './creation-time';
@@ -106,6 +107,11 @@ export class FieldControl<Record extends Field = Field> {
 
   updateReturnMessage(msg: string | null): void {
     this.msg = msg ?? '';
+  }
+
+  /** The user has entered what the field holds now. */
+  noteEntry(): void {
+    noteEntered(this.datas, this.place.position ?? this.place.index);
   }
 
   /** The window messages that set the hint line. */

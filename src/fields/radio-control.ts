@@ -63,6 +63,7 @@ export class RadioControl extends FieldControl {
     // From inside a composite field, the text is posted in the place of a 0.
     datas.text = String(option.v);
     option.dbname = datas.dbname;
+    this.noteEntry();
     this.tell(option);
   }
 

@@ -72,6 +72,7 @@ export abstract class TickControl<Record extends Field = Field> extends FieldCon
     noteValues(datas);
     datas.text = this.joined('n');
     datas.value = datas.defvalue = this.joined('v');
+    this.noteEntry();
   }
 }
 

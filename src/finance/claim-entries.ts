@@ -5,7 +5,7 @@
 import { bringTheSame } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import type { EntriesSince } from '@/editor/field-answers';
+import type { Question } from '@/document/questions';
 import { form } from '@/editor/editor-script';
 import { fieldKind } from '@/editor/field-kinds';
 import { namesIn } from '@/editor/input-end';
@@ -44,16 +44,8 @@ function isOffered(field: Field, answer: CallbackRecord): boolean {
   return !offered.length || valuesIn(field.value).every((value) => offered.includes(value));
 }
 
-export function claimEntries(): EntriesSince {
-  /** What the server has said before it knew of all that was entered. */
-  const earlier: CallbackRecord[] = [];
-  return {
-    passOver: (answer) => void earlier.push(answer),
-    stands: (field, answer) =>
-      components.has(form().reflect[fieldKind(field)] ?? '') &&
-      !leadsOn(field) &&
-      isOffered(field, answer) &&
-      earlier.length > 0 &&
-      bringTheSame([...earlier, answer], field),
-  };
-}
+export const standsOnClaim: Question['stands'] = (field, answers) =>
+  components.has(form().reflect[fieldKind(field)] ?? '') &&
+  !leadsOn(field) &&
+  isOffered(field, answers[answers.length - 1]!) &&
+  bringTheSame(answers, field);

@@ -9,7 +9,7 @@ import { takeBackKey } from '@/shell/back-key';
 import { t } from '@/shell/language';
 import { leavePage } from '@/shell/leaving';
 import type { Field } from '@/shell/page-document';
-import { claimEntries } from './claim-entries';
+import { standsOnClaim } from './claim-entries';
 
 /** Sets the buttons of the page by what the server offers. */
 function arrangeButtons(): void {
@@ -67,7 +67,8 @@ export const claimLine = (): EditorScript => ({
     // A line that is being saved may still reach the claim.
     bxBack: () => void leavePage(() => ui.close()),
     bxCallBack: forgetInvoice,
-    entriesSince: ({ src, dbname = src?.dbname }) => fieldNamed(invoiceFields(), dbname) && claimEntries(),
+    entriesSince: ({ src, dbname = src?.dbname }) =>
+      fieldNamed(invoiceFields(), dbname) ? standsOnClaim : undefined,
     inputBxMxCallback: (_page, field) => field && tellText(field),
     listCallbackConfirm: askAboutChoice,
     listCallbackConfirmCancel: takeBack,

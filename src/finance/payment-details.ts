@@ -12,7 +12,7 @@ import type { Field, PageDocument } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from '@/editor/editor-page';
 import { paymentPage } from './payment-pages';
-import { askServer, fieldEvent } from '@/document/questions';
+import { Act, fieldEvent } from '@/document/questions';
 
 /** The lists by the names of their fields. */
 const lists: Record<string, string | undefined> = {
@@ -64,7 +64,8 @@ export async function changeKinds(option: Tick, field: Field, options: Tick[]): 
   // The form posts the text of a field without a value.
   field.value = ticked.map(({ v }) => v).join(',');
   field.text = ticked.map(({ n }) => n).join(',');
-  const outcome = await completeChange(KINDS, () => askServer(fieldEvent(KINDS), takeKinds));
+  const act = new Act(fieldEvent(KINDS), takeKinds);
+  const outcome = await completeChange(KINDS, () => act.ask());
   if (outcome !== 'refused') return;
   option.checked = !checked;
   forgetChange(KINDS);

@@ -263,7 +263,7 @@ export class MaterialLoading extends CameraForm {
       posted.set(key, id);
     };
     // The event is that of all actions, but no deletion replaces another.
-    return askServer({ ...question, event: `${event} ${id}`, complete, mayUndo: false }, (answer) => {
+    return askServer({ ...question, event: `${event} ${id}`, complete, asksAgain: 'never' }, (answer) => {
       if (typeof answer === 'string') return window.listCallbackConfirm?.(action, answer);
       endQuestion(answer);
       const { scripttext: script = '' } = answer.body.callback ?? {};

@@ -3,7 +3,7 @@ import type { RowSet } from '@/document/default-hooks';
 import { completeChange } from '@/document/form-changes';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { askServer, callbackOf, fieldEvent } from '@/document/questions';
+import { Act, callbackOf, fieldEvent } from '@/document/questions';
 import { addEmptyRow } from '@/editor/empty-row';
 import { rowSetCommand, takeRowSet } from '@/editor/row-sets';
 import { previewTap } from '@/frame/previews';
@@ -45,14 +45,15 @@ function askWorkingTime(field?: Field): void {
   // An answer without a time takes nothing from the one before, so each question stands alone.
   // Nor does it keep the user from what is tapped next.
   const options = { loadingAnim: 0, unguarded: true } as const;
-  const question = { ...fieldEvent(event), event: `Wtime ${turn}`, options };
+  const question = { ...fieldEvent(event), event: `Wtime ${turn}`, options, asksAgain: 'never' } as const;
   const take = (answer: PageDocument | string) => {
     const time = workingTimeIn(callbackOf(answer)?.scripttext);
     if (isEmpty(time) || turn < known) return;
     known = turn;
     for (const field of innerFields('Wtime')) field.text = field.value = time as string;
   };
-  void completeChange('Wtime', () => askServer(question, take));
+  const act = new Act(question, take);
+  void completeChange('Wtime', () => act.ask());
 }
 
 /** Serial numbers that are on the form can't be picked again. */

@@ -26,6 +26,8 @@ export interface ReportQuestion extends Listing {
   consent?: Consent;
   /** It follows a scanned code, and so belongs to what the user has scanned. */
   isScanned?: boolean;
+  /** What the report held when the user did what the question is about, however often it goes out. */
+  since?: ReturnType<typeof watchEntries>;
   /** It stores what the report holds. */
   isSave?: boolean;
   options?: RequestOptions;
@@ -52,13 +54,9 @@ function valuesOf(question: ReportQuestion): BillValues {
 }
 
 /** Posts a question after all that was asked or scanned before. What the user enters while it waits stands, too. */
-export async function postInTurn(page: ScanReport, question: ReportQuestion): Promise<void | 'asked back'> {
-  const asked = watchEntries();
-  try {
-    return await scanTask(() => postQuestion(page, question, asked.values));
-  } finally {
-    asked.end();
-  }
+export function postInTurn(page: ScanReport, question: ReportQuestion): Promise<void | 'asked back'> {
+  const since = (question.since ??= watchEntries());
+  return scanTask(() => postQuestion(page, question, since()));
 }
 
 /**

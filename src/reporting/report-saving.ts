@@ -130,14 +130,15 @@ const follows =
   };
 
 /** What the form still shows of a report that the server has. */
-export interface SavedReport extends ReturnType<typeof watchEntries> {
+export interface SavedReport {
+  since: ReturnType<typeof watchEntries>;
   /** What is reported next, which got lost on its way. */
   next: string;
 }
 
 /** Whether the form shows nothing but what is saved: it isn't saved twice. */
 export const isKnown = (report: SavedReport | undefined): report is SavedReport =>
-  Boolean(report) && !enteredSince(report!.values).length;
+  Boolean(report) && !enteredSince(report!.since()).length;
 
 /** Has the form show what is reported next. Until it does, it holds the last report, which may be saved already. */
 export async function askForNext(page: ScanReport, next: string, isSaved = false): Promise<void> {
@@ -147,6 +148,6 @@ export async function askForNext(page: ScanReport, next: string, isSaved = false
     await postQuestion(page, { ...question, layout: 'last', complete: withChoice });
   } catch (failure) {
     // The user has been told. A server that refuses has nothing more to report.
-    if (isSaved && failure instanceof Error) page.saved = markRaw({ next, ...watchEntries() });
+    if (isSaved && failure instanceof Error) page.saved = markRaw({ next, since: watchEntries() });
   }
 }

@@ -7,7 +7,7 @@ import { type FieldCard, fieldCard, joinCards, writeCards } from '@/document/fie
 import { type BillValues, nameOf } from '@/document/bill-values';
 import { fieldsOf } from '@/document/form-fields';
 import { completeChange } from '@/document/form-changes';
-import { askServer, type Question } from '@/document/questions';
+import { Act, type Question } from '@/document/questions';
 import { rowKey, rowKeys } from '@/document/row-key';
 import { askToCheck } from '@/document/seen-choices';
 import { isSet } from '@/document/values';
@@ -199,22 +199,24 @@ export abstract class RowsForm extends EditorPage {
    */
   async ask(question: EntryQuestion, take: TakeAnswer, isNeeded = () => true) {
     const chosen = question.choice ? this.chosenIn(question.choice) : [];
-    const ask = async (consent?: Consent): Promise<void | 'asked back'> => {
+    let consent: Consent | undefined;
+    let asked = '';
+    const complete = (posted: BillValues) => {
+      this.choices.post(chosen);
+      question.complete?.(posted);
+      if (consent) posted.set(...consentValue(consent));
+    };
+    const act = new Act({ envelope: plainEnvelope, ...question, complete }, (answer) => {
+      if (isQuestion(answer)) asked = answer;
+      if (typeof answer !== 'object') return;
+      const list = this.lvw;
+      this.choices.settle(() => take(answer));
+      if (this.lvw !== list && !question.isScan) this.renewals += 1;
+    });
+    const ask = async (given?: Consent): Promise<void | 'asked back'> => {
       if (!isNeeded()) return undefined;
-      let asked = '';
-      const complete = (posted: BillValues) => {
-        this.choices.post(chosen);
-        question.complete?.(posted);
-        if (consent) posted.set(...consentValue(consent));
-      };
-      await askServer({ envelope: plainEnvelope, ...question, complete }, (answer) => {
-        if (isQuestion(answer)) asked = answer;
-        if (typeof answer !== 'object') return;
-        const list = this.lvw;
-        this.choices.settle(() => take(answer));
-        if (this.lvw !== list && !question.isScan) this.renewals += 1;
-      });
-      if (!asked || !isNeeded()) return undefined;
+      consent = given;
+      if ((await act.ask()) !== 'asked back' || !isNeeded()) return undefined;
       const { sign, text } = readQuestion(asked);
       if (await agrees(text)) return ask({ id: sign, value: '1' });
       this.takeBack();

@@ -188,6 +188,19 @@ test('what is typed while a choice waits for other answers stands; what these ha
   expect(page.bill.groups![0]!.fields.map(({ value }) => value)).toEqual(['3', '7', '3']);
 });
 
+test('what is typed after a choice got lost stands', async () => {
+  const page = open(worker('1'), quantity('5'));
+  vi.mocked(post)
+    .mockRejectedValueOnce(new AxiosError('no network'))
+    .mockResolvedValueOnce(
+      answer({ newbill: { groups: [{ dbname: 'base', fields: [worker('3'), quantity('50')] }] } }),
+    );
+  await page.listCallback({ callback: { procname: 'OnProcess' } });
+  field(page, 'hgNum')!.value = '7';
+  await page.isComplete();
+  expect(page.bill.groups![0]!.fields.map(({ value }) => value)).toEqual(['3', '7']);
+});
+
 test('a code names the work order, whose scans follow; one that is refused counts for nothing', async () => {
   const page = open({ dbname: 'wpTitle', value: 1 });
   vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.toast("没有")' }));

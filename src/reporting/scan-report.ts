@@ -331,7 +331,6 @@ export class ScanReport extends EditorPage {
   }
   /** The form shows another report. */
   forgetSaved() {
-    this.saved?.end();
     this.saved = undefined;
   }
   commitApply(button: SaveButton | true) {

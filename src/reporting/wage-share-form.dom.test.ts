@@ -135,6 +135,20 @@ test('the rule whose shares are shown asks for nothing, unless another one is on
   expect(post).toHaveBeenCalledTimes(4);
 });
 
+test('an amount outside the rows that is typed while a rule is asked about is told, and then follows from it', async () => {
+  const page = open('http://erp/a.ashx', rows);
+  const amount = { dbname: 'amount', value: '1', nshow: true };
+  page.bill.groups![0]!.fields.push(amount);
+  vi.mocked(post).mockImplementation(async () => {
+    const v = `${valueOf('amount') as string}0`;
+    page.bill.groups![0]!.fields[1]!.value = '5';
+    const fields = [{ dbname: 'amount', newattributes: [{ n: 'value', v }] }];
+    return { header: {}, body: { callback: { layouts: [{ dbname: 'base', fields }] } } } as PageDocument;
+  });
+  await page.listCallback({ dbname: 'WageShareRole', v: 4, callback });
+  expect(page.bill.groups![0]!.fields[1]!.value).toBe('50');
+});
+
 test('what is only looked up is read-only', () => {
   const page = open('http://erp/a.ashx', rows, 'details');
   expect([page.isDetail, page.billList[0]![1]!.display]).toEqual([true, 'readonly']);

@@ -1,10 +1,12 @@
 import { mount } from '@vue/test-utils';
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { nextTick } from 'vue';
 import type { EditorPage } from '@/editor/editor-page';
 import { type EditorScript, editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { CardField } from '@/document/detail-rows';
+import { completeForm } from '@/document/form-changes';
 import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { fieldComponents } from '@/fields/components';
 import { changeDiscount } from '@/fields/discount-box';
@@ -159,7 +161,6 @@ test('what is entered on lines while another customer is chosen stands, and is p
   const company = { dbname: 'company', value: 4, callback: { procname: 'CompanyChange' } };
   void page.listCallback({ src: company } as never);
   await vi.waitFor(() => expect(answers).toHaveLength(1));
-  await new Promise((done) => void setTimeout(done, 5));
   type('num1', '20', { isInFocus: true });
   type('PriceIncludeTax', '7', {}, 1);
   answers[0]!(1);
@@ -167,6 +168,19 @@ test('what is entered on lines while another customer is chosen stands, and is p
   answers[1]!(20);
   await vi.waitFor(() => expect(row()[2]).toBe('8.00'));
   expect([row()[0], row()[5], row(1)[2], row(1)[3]]).toEqual(['20', '160.00', '7', '7.00']);
+});
+
+test('a price that is typed after the choice of a customer got lost stands; the other lines are repriced', async () => {
+  open(contractForm, [-12, '螺栓', 3, 1, 10, 10, 30, 30], [13, '螺母', 1, 1, 10, 10, 10, 10]);
+  const lines = [12, 13].map((Id) => ({ Id, PriceIncludeTax: 8, PriceAfterTax: 8, Money1: 8 }));
+  const scripttext = `window.UpdateContractBillDetailFields(${JSON.stringify(lines)})`;
+  vi.mocked(post)
+    .mockRejectedValueOnce(new AxiosError('no network'))
+    .mockResolvedValue({ header: {}, body: { callback: { scripttext } } });
+  await page.listCallback({ dbname: 'company', callback: [{ procname: 'CompanyChange' }] });
+  type('PriceIncludeTax', '333');
+  expect(await completeForm()).toBe(true);
+  expect([row()[2], row(1)[2]].map(Number)).toEqual([333, 8]);
 });
 
 test.each([contractForm, newContractForm])(

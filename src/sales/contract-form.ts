@@ -1,14 +1,12 @@
 /** Contracts: the form on which one is changed, and that of a new one, which knows its lines by other numbers. */
 import { formValues } from '@/document/bill-values';
 import type { CardField, DetailCard } from '@/document/detail-rows';
-import { causedAt } from '@/document/questions';
 import { isEmpty } from '@/document/values';
 import { CardCalculation, type CardKind } from '@/editor/card-calculation';
 import { updateEnteredCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan, type ScanForm } from '@/editor/form-scan';
 import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
-import { lineNumber } from '@/editor/same-lines';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import { savingBar } from '@/frame/bottom-bar';
 import { t } from '@/shell/language';
@@ -75,16 +73,9 @@ function contract(kind: ContractKind) {
   let changed = 0;
   /** The line whose quantity is being typed. */
   let typed: Cell;
-  /** When somebody has typed a price for a line, by its number. */
-  const priced = new Map<string, number>();
 
-  /** A price that was typed since the server was asked stands. */
   const takeNew = (lines?: Prices | null, only?: DetailCard) =>
-    takeLinePrices(
-      kind.prices,
-      lines?.filter(({ Id }) => !(priced.get(lineNumber(Id))! > causedAt())),
-      only,
-    );
+    takeLinePrices(kind.prices, lines && ladder.withoutTyped(lines), only);
   function takePrices(lines?: Prices | null): void {
     const line = form().detailList[kind.place(changed)];
     if (line) takeNew(lines, line);
@@ -116,10 +107,7 @@ function contract(kind: ContractKind) {
       const row = card && details.line(card)?.get(kind.prices.key);
       if (isEmpty(row)) return;
       const { dbname = '', value } = field;
-      if (dbname in kind.line.rules) {
-        ladder.overrule(row);
-        priced.set(lineNumber(row), Date.now());
-      }
+      if (dbname in kind.line.rules) ladder.noteTyped(row);
       if (dbname !== 'num1') return;
       // Whoever only taps into a quantity keeps the price, which may be his own.
       const isOld = field.isKnown && typed !== row;

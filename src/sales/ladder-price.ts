@@ -2,6 +2,9 @@
 import type { DetailCard } from '@/document/detail-rows';
 import { completeChange } from '@/document/form-changes';
 import { decimals } from '@/document/line-rules';
+import { lastAct } from '@/document/entries';
+import { causedBy } from '@/document/questions';
+import { takeIntoForm } from '@/document/seen-choices';
 import type { LineCalculation } from '@/editor/line-calculation';
 import { lineNumber } from '@/editor/same-lines';
 import { addressValue } from '@/shell/addresses';
@@ -71,6 +74,8 @@ export class LadderPrices<Prices> {
   private asked = 0;
   /** The first question whose answer counts, by lines. */
   private readonly first = new Map<string, number>();
+  /** The user's last act before he typed a price, by lines. */
+  private readonly typed = new Map<string, number>();
 
   constructor(
     private readonly take: (prices: Prices, question: LadderQuestion, isCurrent: IsCurrent) => void,
@@ -94,15 +99,26 @@ export class LadderPrices<Prices> {
       const prices = answer && pricesIn<Prices>(answer);
       if (!prices || !isCurrent(row)) return;
       const stands = (line: Cell) => question.isPriced && lineNumber(line) === lineNumber(row);
-      this.take(prices, question, (line) => isCurrent(line) && !stands(line));
+      takeIntoForm(() => this.take(prices, question, (line) => isCurrent(line) && !stands(line)));
     };
     // The steps of a quantity may follow each other quickly, and each has its price.
     const send = () => postWithoutAsking(url, window.getParams(), { loadingAnim: 0, unguarded: true });
     void completeChange(`price of ${row}`, () => this.ask(send(), use, row).catch(console.warn));
   }
 
-  /** Somebody has typed a price: it stands, whatever the server says of a quantity from before. */
+  /** What was asked about a line before doesn't count any more. */
   overrule(row: Cell): void {
     this.first.set(lineNumber(row), this.asked + 1);
+  }
+
+  /** Somebody has typed a price: it stands, whatever the server says of what was counted or chosen before. */
+  noteTyped(row: Cell): void {
+    this.overrule(row);
+    this.typed.set(lineNumber(row), lastAct());
+  }
+
+  /** The prices of an answer, but for lines whose price was typed since the act from which it follows. */
+  withoutTyped<Line extends { Id: Cell }>(lines: readonly Line[]): Line[] {
+    return lines.filter(({ Id }) => !(this.typed.get(lineNumber(Id))! >= causedBy()));
   }
 }

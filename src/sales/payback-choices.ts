@@ -24,7 +24,13 @@ export function takeTemplate(page: PaybackPlan, choice: Choice): Promise<void> |
   const event = eventName(choice) ?? (src && eventName(src));
   if (!event) return undefined;
   const values = () => new Map([[dbname, v]]);
-  const question = { event, command: fieldCommand(event), envelope: plainEnvelope, values, mayUndo: false };
+  const question = {
+    event,
+    command: fieldCommand(event),
+    envelope: plainEnvelope,
+    values,
+    asksAgain: 'never' as const,
+  };
   return tellServer(question, (answer) => {
     const list = fieldNamed(fieldsOf(callbackOf(answer)?.newbill?.groups), 'paybacklist2');
     if (!list?.listview) return;

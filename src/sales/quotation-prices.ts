@@ -62,14 +62,18 @@ export function quotationPrices(kind = lineOfQuotation) {
     },
   });
 
+  const takeNew = (lines?: readonly LinePrices[] | null) =>
+    takePrices(Array.isArray(lines) ? ladder.withoutTyped<LinePrices>(lines) : undefined);
+
   const script: EditorScript = {
     hooks: {
       handleFieldFormul(field: QuantityRecord, position) {
         // The price stands that the user may have made since.
         if (field.isKnown) return;
         const column = formulaCall(field)?.column ?? '';
+        if (pricing.has(column)) ladder.noteTyped(matrix.lineId(position));
         // Whoever empties a quantity is about to type another one.
-        if (pricing.has(column) || column === 'num1') ladder.overrule(matrix.lineId(position));
+        else if (column === 'num1') ladder.overrule(matrix.lineId(position));
         matrix.changeAt(field, position);
       },
       FormatNumber: (value, places = 0) =>
@@ -77,8 +81,8 @@ export function quotationPrices(kind = lineOfQuotation) {
     },
     commands: {
       ...matrix.calls.commands,
-      UpdatePriceDetailFields: takePrices,
-      RefreshDetailPrices: takePrices,
+      UpdatePriceDetailFields: takeNew,
+      RefreshDetailPrices: takeNew,
     },
     formulas: matrix.calls.formulas,
   };

@@ -102,6 +102,18 @@ export class Phone {
     await fetch(`${this.url}/erp/faults`, { method: 'POST', body: JSON.stringify(faults) });
   }
 
+  /** Holds back what pages ask about an event; gives what lets it go on while the form is being saved. */
+  async hold(event: string): Promise<() => void> {
+    let goOn!: () => void;
+    // A form settles for a second before it is saved.
+    const free = new Promise<void>((resolve) => (goOn = () => setTimeout(resolve, 2000)));
+    await this.window.route('**/*.ashx**', async (route) => {
+      if (route.request().postData()?.includes(`"${event}"`)) await free;
+      await route.fallback();
+    });
+    return goOn;
+  }
+
   /** Has the pages give up on a request after a twentieth of their time. */
   async hurry(): Promise<void> {
     await this.window.addInitScript(() => {
