@@ -6,6 +6,8 @@
 import { AxiosError } from 'axios';
 import { createApp, reactive } from 'vue';
 import { completeChange } from '@/document/form-changes';
+import { noteCode } from '@/document/quantity-steps';
+import { focusedField } from '@/fields/present-fields';
 import { saveHasEnded } from '@/frame/commands';
 import { t } from '@/shell/language';
 import { holdPage, type MissedCode, watchCodes } from '@/shell/leaving';
@@ -62,6 +64,9 @@ export class ScannedCodes {
   private async deliver(code: string, again: () => void, first?: Promise<unknown>): Promise<void> {
     // Whoever scans a refused code once more is trying again.
     this.missed = this.missed.filter((one) => !one.isRefused || one.code !== code);
+    // Its pieces count on top of a quantity that was typed before, and give way to one that is typed from now on.
+    focusedField()?.enter?.();
+    const askAbout = noteCode();
     this.pending++;
     const last = this.read(code);
     const logOuts = countLogOuts();
@@ -70,7 +75,7 @@ export class ScannedCodes {
       await scanTask(async () => {
         await saveHasEnded();
         if (isPosted()) throw new Error('The form was saved without the code');
-        return this.post(code, last);
+        return askAbout(() => this.post(code, last));
       });
     } catch (failure) {
       const isRefused = !(failure instanceof Error) && logOuts === countLogOuts();

@@ -108,6 +108,9 @@ export class FieldControl<Record extends Field = Field> {
     this.msg = msg ?? '';
   }
 
+  /** What stands in the field counts as entered from now on, though the cursor stays there. */
+  enter?(): void;
+
   /** The window messages that set the hint line. */
   hintNames(): string[] {
     return [];
