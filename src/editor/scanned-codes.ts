@@ -44,6 +44,8 @@ export class ScannedCodes {
   missed: Missed[] = [];
   /** Codes are ticked as soon as they are read; some pages do so when they know what has become of each. */
   ticksAtOnce = true;
+  /** Under this name they hold the form. Where a form takes codes in two ways, neither lets go of the other's. */
+  hold = 'scan';
   private isShown = false;
 
   constructor(
@@ -121,7 +123,7 @@ export class ScannedCodes {
    */
   holdForm(waiting?: Promise<void>): void {
     let isSaving = false;
-    void completeChange('scan', () => {
+    void completeChange(this.hold, () => {
       const settled = waiting ? waiting.then(() => this.settle()) : this.settle();
       if (isSaving) settled.catch(() => ui.toast(`${t('扫描失败')} ${namesOf(this.unsettled)}`));
       isSaving = true;

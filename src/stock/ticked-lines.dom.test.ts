@@ -1,5 +1,7 @@
 import { flushPromises } from '@vue/test-utils';
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { completeForm } from '@/document/form-changes';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { BottomButton } from '@/frame/bottom-bar';
@@ -119,3 +121,27 @@ test.each([[[row(1, 1)]], [null as never]])(
     expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/SYSN/json/store/kuin/add.ashx');
   },
 );
+
+test('a code whose answer was lost counts once; one that never arrived holds back the save', async () => {
+  open([row(1, 1)]);
+  const brings = (...rows: Cell[][]) =>
+    vi.mocked(post).mockResolvedValueOnce({
+      header: {},
+      body: { callback: { newbill: { groups: [lines(rows)] } } },
+    } satisfies PageDocument);
+  const apply = (code: string) => {
+    vi.mocked(post).mockRejectedValueOnce(new AxiosError('The network is gone'));
+    app.sendMessage('kuinApply', code);
+    app.MessagePoll.TryRecSystemMessage();
+  };
+  apply('690');
+  brings(row(1, 1), row(2, 1));
+  expect(await completeForm()).toBe(true);
+  expect(page.detailList).toHaveLength(2);
+  apply('691');
+  brings(row(1, 1), row(2, 1));
+  expect(await completeForm()).toBe(false);
+  // Lines that come from elsewhere don't let it go.
+  await refresh([row(1, 1), row(2, 1)]);
+  expect(await completeForm()).toBe(false);
+});
