@@ -55,7 +55,7 @@ flow('what is typed while a code is being answered stands', async ({ phone }) =>
 
   await phone.trouble({ delay: 500 });
   const line = phone.card('内六角圆柱头螺栓');
-  // What is typed before a code has gone out would count beside its piece.
+  // What is typed before a code is read would count beside its piece.
   const sent = phone.window.waitForRequest('**/CaiGouBillScan**');
   await phone.scan(bolt);
   await sent;

@@ -1,8 +1,16 @@
+import { expect } from 'vitest';
+import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
+import type { Phone } from './harness/phone.ts';
 
 const folder = 'sysn/view/store/kuin/';
 const apply = 'sysn/view/stock/pages/kuin/MobileKuinApply.ashx';
-const [bolt, nut, washer] = ['2006800000019', '2006800000026', '2006800000033'] as const;
+const [bolt, nut, washer, unknown] = [
+  '2006800000019',
+  '2006800000026',
+  '2006800000033',
+  '2009999999998',
+] as const;
 
 flow('goods are applied for, among them a device with two codes', async ({ phone }) => {
   await phone.start({ open: apply, vendor: 'alps' });
@@ -76,17 +84,41 @@ flow('some lines of an application come in, the others wait', async ({ phone }) 
   await phone.sees('直线轴承');
 });
 
-flow('products that are scanned again count up', async ({ phone }) => {
+const savedLines = ({ saved }: Phone) =>
+  readList(saved.kuinlist as string).map(({ ProductID, num1 }) => [Number(ProductID), Number(num1)]);
+
+flow('a save waits for the products that were scanned before, and counts each piece', async ({ phone }) => {
   await phone.start({ open: `${folder}add.ashx`, vendor: 'alps' });
   await phone.scannerIsReady();
-  for (const code of [bolt, nut, bolt]) await phone.scan(code);
-  await phone.card('六角法兰面螺母').waitFor();
-  await phone
-    .card('内六角圆柱头螺栓')
-    .getByRole('textbox')
-    .and(phone.page.locator('input'))
-    .first()
-    .waitFor();
+  await phone.scan(bolt);
+  await phone.card('内六角圆柱头螺栓').waitFor();
+  await phone.trouble({ fail: 'status', times: 1 });
+  await phone.scan(washer);
+  await phone.sees(`扫描失败 ${washer}`);
+  await phone.tap('确认入库');
+  await phone.isTold(`扫描失败 ${washer}`);
+  await phone.trouble({ delay: 400 });
+  await phone.tap('重试');
+  for (const code of [nut, unknown, bolt]) await phone.scan(code);
   await phone.tap('确认入库');
   await phone.isTold('入库成功');
+  expect(savedLines(phone)).toEqual([
+    [1, 2],
+    [3, 1],
+    [2, 1],
+  ]);
+});
+
+flow('a piece that is scanned into a ticked line comes in with it', async ({ phone }) => {
+  await phone.start({ open: `${folder}MobileKuinList.ashx` });
+  await phone.tap(phone.page.getByText(/^RK/).first());
+  await phone.sees('申请入库(0)');
+  await phone.tap(phone.card('内六角圆柱头螺栓').getByRole('checkbox'));
+  await phone.tap('扫描添加');
+  await phone.page.locator('#img-scanf').waitFor();
+  await phone.trouble({ delay: 1000 });
+  await phone.scan(bolt);
+  await phone.tap('申请入库(1)');
+  await phone.isTold('入库成功');
+  expect(savedLines(phone)).toEqual([[1, 46]]);
 });

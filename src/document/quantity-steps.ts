@@ -1,6 +1,7 @@
 /**
  * How the user has changed the quantities of lines. What a scan brings meanwhile counts beside the steps that were taken
- * with the buttons; a quantity that was typed stands for itself, with the steps that were taken from it.
+ * with the buttons, and on top of a quantity that was typed before the code was read. One that was typed later stands for
+ * itself, with the steps that were taken from it.
  */
 interface Changes {
   column: string;
@@ -13,22 +14,46 @@ interface Changes {
   changed: number;
 }
 
-/** By the keys of the rows. */
-export type QuantityChanges = ReadonlyMap<string, Changes>;
+export interface QuantityChanges {
+  /** By the keys of the rows. */
+  lines: ReadonlyMap<string, Changes>;
+  /** When the code was read that they are noted for. */
+  read: number;
+}
 
 const lines = new Map<string, Changes>();
 /** Counts the changes. */
 let time = 0;
 
+/** When the code was read that the server is being asked about. */
+let asked: number | undefined;
+
+/** Notes that a code is read. The function returned asks the server about it, one code at a time. */
+export const noteCode =
+  (read = time) =>
+  async <Answer>(ask: () => Promise<Answer>): Promise<Answer> => {
+    asked = read;
+    try {
+      return await ask();
+    } finally {
+      asked = undefined;
+    }
+  };
+
+/** The same for rows that are still to be fetched: they may belong to the code that has just been answered. */
+export const noteRows = () => noteCode(asked);
+
 const untouched = { steps: 0, since: 0, isTyped: false, changed: 0 };
 
-/** Without steps, the quantity was typed. */
-export function noteQuantity(row: string, column: string, by?: number): void {
-  const before = lines.get(row) ?? untouched;
+/** Without steps, the quantity was typed. The function returned takes that back. */
+export function noteQuantity(row: string, column: string, by?: number): () => void {
+  const old = lines.get(row);
+  const before = old ?? untouched;
   const changed = ++time;
   const now =
     by === undefined ? { steps: 0, since: changed, isTyped: true } : { ...before, steps: before.steps + by };
   lines.set(row, { ...now, column, changed });
+  return () => void (old ? lines.set(row, old) : lines.delete(row));
 }
 
 /**
@@ -43,15 +68,19 @@ export function stepsBeside(row: string, column: string, source: string): number
   return 0;
 }
 
-export const noteChanges = (): QuantityChanges => new Map(lines);
+export const noteChanges = (): QuantityChanges => ({ lines: new Map(lines), read: asked ?? time });
 
-/** The steps that were taken since, unless the quantity was typed or worked out. */
-export function stepsSince(
-  before: QuantityChanges,
+/**
+ * What the user has entered since for the quantity of a row: the steps, unless it was worked out meanwhile; or no steps,
+ * where it was typed after the code had been read. Then it stands, whatever the code brings.
+ */
+export function entrySince(
+  { lines: before, read }: QuantityChanges,
   row: string,
-): Pick<Changes, 'column' | 'steps'> | undefined {
+): { column: string; steps?: number } | undefined {
   const { steps, since } = before.get(row) ?? untouched;
   const now = lines.get(row);
+  if (now?.isTyped && now.since > read) return { column: now.column };
   if (!now || now.since !== since || now.steps === steps) return undefined;
   return { column: now.column, steps: now.steps - steps };
 }

@@ -20,8 +20,9 @@ export class CodeDelivery {
     return this.lost !== undefined;
   }
 
-  async send(code: string): Promise<void> {
-    const sent = this.codes.send(code);
+  /** `again` sends it once more, where that isn't for the page's script. */
+  async send(code: string, again?: () => void): Promise<void> {
+    const sent = this.codes.send(code, again);
     this.codes.holdForm();
     await sent;
   }

@@ -79,10 +79,12 @@ export class FormCamera {
 
   async open(): Promise<void> {
     if (isBusy()) return;
+    const document = await holdTaps(() => this.askForPage());
+    if (!document) return;
+    // By now, the form has caught up with the server.
     this.atStart = linesNow();
     this.piecesAtStart = piecesNow();
-    const document = await holdTaps(() => this.askForPage());
-    if (document) window.LoadBillScanfBox(document);
+    window.LoadBillScanfBox(document);
   }
 
   private async askForPage(): Promise<ScanDocument | undefined> {

@@ -53,7 +53,7 @@ function keepText(old: CardField | undefined, made: CardField): void {
 const readerOf = (field: Field) =>
   Bill.isSupportFormatNumber(field) ? (value: unknown) => Number(withoutThousands(value)) : String;
 
-/** The input goes on. The field takes another value only where that isn't what was typed. */
+/** The input goes on. The field takes another value unless a number is being typed. */
 export function keepInput(
   control: FieldControl,
   { value, text }: Pick<CardField, 'value' | 'text'>,
@@ -62,11 +62,12 @@ export function keepInput(
   const read = readerOf(old);
   const isSame = (one: unknown, other: unknown) => read(one ?? '') === read(other ?? '');
   if (isSame(old.value, value)) return old;
-  const isTyping = document.activeElement?.matches('input');
-  if (isTyping && control instanceof NumberInput && !control.locked) {
-    if (control.draft === undefined && !isSame(old.value, control.beforeValue)) return old;
-    // Whoever types the number that was there may go on to a longer one.
-    control.draft = control.typed;
+  if (control instanceof NumberInput) {
+    const isTyped = control.isTyped && document.activeElement?.matches('input');
+    // An input that is left empty holds what its row does.
+    control.beforeValue = value;
+    if (isTyped) return old;
+    if (control.digits) control.draft = String(Number(value));
   }
   Object.assign(reactive(old), { value, text, currentValue: value });
   return old;

@@ -5,11 +5,10 @@
 import { toRaw } from 'vue';
 import { cellContent, plainCell } from '@/document/cells';
 import { type DetailList, listsOf } from '@/document/detail-list';
-import { type CardField, placeOf } from '@/document/detail-rows';
+import { placeOf } from '@/document/detail-rows';
 import { withoutNoise } from '@/document/numbers';
-import { noteChanges, stepsSince } from '@/document/quantity-steps';
+import { entrySince, noteChanges } from '@/document/quantity-steps';
 import { rowKey, setRowKey } from '@/document/row-key';
-import { isEmpty } from '@/document/values';
 import type { CallbackRecord, Cell, ColumnHeader, Group, ListView } from '@/shell/page-document';
 import { isNotSupportEditState, withDecimals } from './card-columns';
 import { form } from './editor-script';
@@ -160,9 +159,9 @@ class ListBefore {
     const cells = toRaw(rows).flatMap((reactiveRow) => {
       const row = toRaw(reactiveRow);
       const old = row && before.get(rowKey(row));
-      const steps = old && stepsSince(this.changes, rowKey(row));
-      if (!steps) return [];
-      const place = placeOf(list!.headers, steps.column);
+      const entry = entrySince(this.changes, rowKey(row));
+      if (!old || !entry?.steps) return [];
+      const place = placeOf(list!.headers, entry.column);
       const cell = row[place];
       row[place] = old[place];
       return [{ row, place, cell }];
@@ -215,8 +214,8 @@ class ListBefore {
   keepEntries(list: ListView): MixedLine[] {
     const { headers } = this.details.list!;
     const shared = sharedColumns(headers, list.headers);
+    this.writeTyped();
     const { lines, others } = this.join(list, linesNow(this.details));
-    const typed = this.typedNumbers();
     const mixed: MixedLine[] = [];
     for (const { row, own } of lines) if (own) setRowKey(row, rowKey(own));
     this.sent.set(this.details, {
@@ -228,36 +227,33 @@ class ListBefore {
     const present = lines.filter(({ old, own }) => own || !old);
     for (const { row, old, own } of present) {
       if (!own || !old) continue;
-      const number = typed.get(own);
-      const now = [...own];
-      for (const { name, from } of shared) if (number && name === number.dbname) now[from] = number.value;
-      const changed = shared.filter(({ from }) => !isSame(now[from], old[from]));
+      const { column, steps } = entrySince(this.changes, rowKey(own)) ?? {};
+      // The number that was there may have been typed once more.
+      const changed = shared.filter(({ name, from }) => name === column || !isSame(own[from], old[from]));
       if (!changed.length) continue;
-      const counted = stepsSince(this.changes, rowKey(own));
       for (const { name, from, to } of changed) {
-        row[to] = name === counted?.column ? afterSteps(row[to], counted.steps) : now[from];
+        row[to] = steps && name === column ? afterSteps(row[to], steps) : own[from];
       }
-      const isMixed = shared.some(({ from, to }) => !isSame(row[to], now[from]));
-      const entered = number ? [number.dbname ?? ''] : changed.map(({ name }) => name);
-      if (isMixed) mixed.push({ row: rowKey(row), entered });
+      const isMixed = shared.some(({ from, to }) => !isSame(row[to], own[from]));
+      if (isMixed) mixed.push({ row: rowKey(row), entered: changed.map(({ name }) => name) });
     }
     list.rows = [...present.map(({ row }) => row), ...others];
     return mixed;
   }
 
-  /** Quantities that are still being typed: they come into their rows when the input is left. */
-  private typedNumbers(): Map<Cell[], CardField> {
+  /** Quantities that are still being typed come into their rows before the input is left. */
+  private writeTyped(): void {
     const { list, rows } = this.details;
-    const typed = new Map<Cell[], CardField>();
     this.details.places().forEach((place, { infos: { pNum } }) => {
-      if (!pNum || isEmpty(pNum.value)) return;
+      // A line isn't typed to 0: that may be the beginning of a number.
+      if (!pNum || !Number(pNum.value)) return;
       const row = toRaw(rows[place]!);
-      const { value } = cellContent(row[placeOf(list!.headers, pNum.dbname ?? '')]);
+      const column = placeOf(list!.headers, pNum.dbname ?? '');
+      const { value } = cellContent(row[column]);
       // Cards may show fewer decimals than there are.
       const [, decimals = ''] = String(pNum.value).split('.');
-      if (!isSame(pNum.value, withDecimals(value, decimals.length))) typed.set(row, pNum);
+      if (!isSame(pNum.value, withDecimals(value, decimals.length))) row[column] = pNum.value;
     });
-    return typed;
   }
 
   growth(list: ListView): number {

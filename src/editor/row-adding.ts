@@ -9,6 +9,7 @@ import { undoesEntries } from '@/document/entered-since';
 import { completeChange, forgetChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { refreshEnvelope, valuesToStore } from '@/document/lines-refresh';
+import { noteRows } from '@/document/quantity-steps';
 import { fromRoot } from '@/fields/link-address';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { nothingCame, runScript } from '@/frame/reply-steps';
@@ -90,7 +91,8 @@ let picks = 0;
  */
 export async function bringRows(ask: () => Promise<void>): Promise<void> {
   const pick = `${PICKED} ${(picks += 1)}`;
-  const bring = () => scanTask(ask);
+  const askForRows = noteRows();
+  const bring = () => scanTask(() => askForRows(ask));
   let outcome = await completeChange(pick, bring);
   while (outcome === 'lost') {
     const isWanted = await agrees(t('明细没有添加成功，是否重试？'));

@@ -6,6 +6,8 @@
 import { AxiosError } from 'axios';
 import { createApp, reactive } from 'vue';
 import { completeChange } from '@/document/form-changes';
+import { noteCode } from '@/document/quantity-steps';
+import { focusedField } from '@/fields/present-fields';
 import { saveHasEnded } from '@/frame/commands';
 import { t } from '@/shell/language';
 import { holdPage, type MissedCode, watchCodes } from '@/shell/leaving';
@@ -42,6 +44,8 @@ export class ScannedCodes {
   missed: Missed[] = [];
   /** Codes are ticked as soon as they are read; some pages do so when they know what has become of each. */
   ticksAtOnce = true;
+  /** Under this name they hold the form. Where a form takes codes in two ways, neither lets go of the other's. */
+  hold = 'scan';
   private isShown = false;
 
   constructor(
@@ -62,6 +66,9 @@ export class ScannedCodes {
   private async deliver(code: string, again: () => void, first?: Promise<unknown>): Promise<void> {
     // Whoever scans a refused code once more is trying again.
     this.missed = this.missed.filter((one) => !one.isRefused || one.code !== code);
+    // Its pieces count on top of a quantity that was typed before, and give way to one that is typed from now on.
+    focusedField()?.enter?.();
+    const askAbout = noteCode();
     this.pending++;
     const last = this.read(code);
     const logOuts = countLogOuts();
@@ -70,7 +77,7 @@ export class ScannedCodes {
       await scanTask(async () => {
         await saveHasEnded();
         if (isPosted()) throw new Error('The form was saved without the code');
-        return this.post(code, last);
+        return askAbout(() => this.post(code, last));
       });
     } catch (failure) {
       const isRefused = !(failure instanceof Error) && logOuts === countLogOuts();
@@ -116,7 +123,7 @@ export class ScannedCodes {
    */
   holdForm(waiting?: Promise<void>): void {
     let isSaving = false;
-    void completeChange('scan', () => {
+    void completeChange(this.hold, () => {
       const settled = waiting ? waiting.then(() => this.settle()) : this.settle();
       if (isSaving) settled.catch(() => ui.toast(`${t('扫描失败')} ${namesOf(this.unsettled)}`));
       isSaving = true;

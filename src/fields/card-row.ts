@@ -58,10 +58,10 @@ function changeCell(field: Field, position: number | undefined, change: (old: Ce
 export const writeCell = (field: Field, position: number | undefined, value: Cell) =>
   changeCell(field, position, () => value);
 
-/** Notes that the user has changed a quantity with its buttons, by some steps; or else has typed it. */
-export function noteEntry(field: Field, position = -1, steps?: number): void {
+/** Notes that the user has changed a quantity with its buttons, by some steps; or else has typed it. Gives what undoes that. */
+export function noteCount(field: Field, position = -1, steps?: number): (() => void) | undefined {
   const row = listOfField(window.newApp ?? {}, field, position).keyAt(position);
-  if (row) noteQuantity(row, field.dbname ?? '', steps);
+  return row === undefined ? undefined : noteQuantity(row, field.dbname ?? '', steps);
 }
 
 /**

@@ -114,6 +114,9 @@ export class FieldControl<Record extends Field = Field> {
     noteEntered(this.datas, this.place.position ?? this.place.index);
   }
 
+  /** What stands in the field counts as entered from now on, though the cursor stays there. */
+  enter?(): void;
+
   /** The window messages that set the hint line. */
   hintNames(): string[] {
     return [];

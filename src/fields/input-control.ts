@@ -15,6 +15,8 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
    * number. The record keeps a value all the time, so that formulas and totals don't jump when a field is touched.
    */
   draft: string | undefined = undefined;
+  /** Where the cursor stood before the last key. */
+  cursor: number | null = null;
   /** The text may have several lines. */
   hasLines = false;
   /** What the field held when it was last focused. */

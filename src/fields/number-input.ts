@@ -35,6 +35,8 @@ function numberIn(text: string): string | undefined {
 export class NumberInput<Record extends Field = Field> extends InputControl<Record> {
   /** When the input was focused. */
   currentTime = 0;
+  /** What was typed until it counted as entered. Further digits go on from there, whatever the input shows by then. */
+  digits: string | undefined = undefined;
   /** For how long the input takes no notice of being left untouched. */
   bounce = 0;
   /** The record is a copy that an answer of the server has changed. */

@@ -2,7 +2,7 @@
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
-import { noteEntry, writeCell } from './card-row';
+import { noteCount, writeCell } from './card-row';
 import type { Value } from './number-input';
 import { limit, StepperControl } from './stepper-control';
 
@@ -23,6 +23,8 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
   lastValue: Value = '';
   /** The quantity at which a button was tapped, until it has done its work. */
   private steppedFrom: number | undefined = undefined;
+  /** Takes the note back that a number is being typed. */
+  private forget: (() => void) | undefined = undefined;
 
   created(): void {
     const { datas } = this;
@@ -71,6 +73,24 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
 
   // Typing
 
+  enter(): void {
+    const { datas, typed } = this;
+    if (!this.forget) return;
+    writeCell(datas, this.place.index, this.written(datas.value));
+    this.forget = undefined;
+    this.beforeValue = datas.value;
+    this.draft = this.digits = typed;
+  }
+
+  take(text: string): string | undefined {
+    const { digits, cursor } = this;
+    const { length } = String(Number(this.datas.value));
+    this.digits = undefined;
+    return super.take(
+      digits && cursor === length && text.length > length ? digits + text.slice(length) : text,
+    );
+  }
+
   validate(): void {
     const { datas } = this;
     if (Bill.isOutOfDot(datas)) {
@@ -78,12 +98,17 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
       return;
     }
     this.accept(this.belowMost(datas.value));
+    const { place, beforeValue } = this;
+    const isNumber = Number(datas.value) > 0;
+    this.forget?.();
+    this.forget = isNumber ? noteCount(datas, place.index) : undefined;
     if (Number(datas.value) === Number(this.lastValue)) return;
     this.lastValue = datas.value;
     datas.isInFocus = true;
     datas.isKnown = false;
-    noteEntry(datas, this.place.index);
     this.tell('inputtextchange');
+    // Whoever has deleted all digits leaves the line as it was.
+    if (!isNumber) writeCell(datas, place.index, beforeValue);
   }
 
   /** A line can't be typed to 0: it holds again what it did. */
@@ -116,7 +141,8 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
   /** Takes a value into the card and its row, and tells the page. */
   settle(value: Value): void {
     const { datas, place, steppedFrom } = this;
-    if (steppedFrom !== undefined) noteEntry(datas, place.index, (Number(value) || 0) - steppedFrom);
+    this.forget = this.digits = undefined;
+    if (steppedFrom !== undefined) noteCount(datas, place.index, (Number(value) || 0) - steppedFrom);
     datas.isKnown = Number(value) === Number(this.lastValue);
     this.accept(value);
     this.lastValue = value;

@@ -1,11 +1,15 @@
 /** Rows that a scan brings to a stock-in: known products count up, others become lines of their own. */
+import { toRaw } from 'vue';
 import { cellContent, isEncoded } from '@/document/cells';
 import type { RowSet } from '@/document/default-hooks';
 import { type CardField, type DetailCard, findDetailList } from '@/document/detail-rows';
 import { fixedDecimals } from '@/document/numbers';
+import { entrySince, noteChanges } from '@/document/quantity-steps';
 import { isEmpty } from '@/document/values';
 import { createCard } from '@/editor/card';
 import { form } from '@/editor/editor-script';
+import { keepInput } from '@/editor/kept-fields';
+import { focusedField } from '@/fields/present-fields';
 import { t } from '@/shell/language';
 import type { Cell, ColumnHeader, Field } from '@/shell/page-document';
 
@@ -69,14 +73,20 @@ function isSame({ infos: { pName, pInfos }, details }: DetailCard, row: NewRow):
 
 function countUp(card: DetailCard, row: NewRow): void {
   const { number, money } = Bill.dot;
+  const { details } = form();
   const { pNum } = card.infos;
+  const input = focusedField();
   const add = (field: CardField, places: number | undefined) => {
     const { dbname = '' } = field;
-    const sum = (Number(field.value) || 0) + (Number(row.get(dbname)) || 0);
-    field.value = field.text = fixedDecimals(sum, places);
-    form().details.set(card, dbname, field.value);
+    // An input that was emptied holds what its row does.
+    const before = Number(field.value) || Number(details.line(card)?.get(dbname)) || 0;
+    const value = fixedDecimals(before + (Number(row.get(dbname)) || 0), places);
+    details.set(card, dbname, value);
+    if (input && toRaw(input.datas) === toRaw(field)) keepInput(input, { value, text: value });
+    else field.value = field.text = value;
   };
-  add(pNum, number);
+  // A number that was typed since the code was read stands.
+  if (!entrySince(noteChanges(), card.rowKey ?? '')) add(pNum, number);
   for (const field of card.details) if (field.dbname === 'money1') add(field, money);
 }
 

@@ -27,12 +27,24 @@ beforeEach(() => {
   );
 });
 
+type Product = [title: string, number: string, quantity: string, amount: number];
+
 /** Products as a scan brings them: title, number, quantity and amount. */
-function bring(...products: [title: string, number: string, quantity: string, amount: number][]): void {
-  const rows = products.map(([title, number, quantity, amount]) => [title, '', number, 'M8', '', '个', quantity, amount, 2]); // prettier-ignore
-  const set = { headers: names.map((name) => ({ name })), rows };
-  runServerScript(`var __js_v_vr1=${JSON.stringify(set)};;Bill.ListViewAddRows("lines",__js_v_vr1)`);
+function bring(...products: Product[]): void {
+  runServerScript(
+    `var __js_v_vr1=${JSON.stringify(rowSet(products))};;Bill.ListViewAddRows("lines",__js_v_vr1)`,
+  );
+}
+
+/** The same from the page over the camera. */
+function handOver(...products: Product[]): void {
+  app.sendMessage('listViewAddRows', rowSet(products));
   app.MessagePoll.TryRecSystemMessage();
+}
+
+function rowSet(products: Product[]) {
+  const rows = products.map(([title, number, quantity, amount]) => [title, '', number, 'M8', '', '个', quantity, amount, 2]); // prettier-ignore
+  return { headers: names.map((name) => ({ name })), rows };
 }
 
 const cards = () =>
@@ -54,7 +66,7 @@ test('each row counts up the product that it names, or becomes a line', () => {
   expect(cards()).toEqual(['螺栓 5.00 25.00', '螺母 1 1', '螺母 1 1']);
   expect(rows()).toEqual(cards());
   // Another product may have the same name.
-  bring(['螺栓', 'A2', '1', 2]);
+  handOver(['螺栓', 'A2', '1', 2]);
   expect(cards()).toHaveLength(4);
   bring();
   expect(cards()).toHaveLength(4);

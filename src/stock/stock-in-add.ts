@@ -3,6 +3,7 @@ import type { RowSet } from '@/document/default-hooks';
 import { writeEntry } from '@/document/line-formulas';
 import { Answers } from '@/editor/answers';
 import { type EditorScript, form } from '@/editor/editor-script';
+import { rowSetCommand } from '@/editor/row-sets';
 import { postCode } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { t } from '@/shell/language';
@@ -40,8 +41,8 @@ export function stockInAdd(): EditorScript {
       },
       getResult(code) {
         if (!code) return;
-        if (window.newApp) lines.expect();
         void codes.send(code);
+        codes.holdForm();
       },
       addSacnTools() {
         const title = t('扫一扫');
@@ -65,5 +66,10 @@ export function stockInAdd(): EditorScript {
       },
       handleFieldFormul: writeEntry,
     },
+    // The form isn't saved before these are in it. The page over the camera hands them to the form below.
+    commands: rowSetCommand((rows) => {
+      if (!window.newApp) app.sendMessage('listViewAddRows', rows);
+      else if (rows) mergeRows(rows);
+    }),
   };
 }

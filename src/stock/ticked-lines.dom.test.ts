@@ -1,5 +1,7 @@
 import { flushPromises } from '@vue/test-utils';
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { completeForm } from '@/document/form-changes';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { BottomButton } from '@/frame/bottom-bar';
@@ -104,18 +106,42 @@ test('whoever approves the stock-in chooses nothing', () => {
   expect([page.isEditModel, page.bottomTools.btns]).toEqual([false, []]);
 });
 
+/** The server answers a code with these lines. */
+const brings = (...rows: Cell[][]) =>
+  vi.mocked(post).mockResolvedValueOnce({
+    header: {},
+    body: { callback: { newbill: { groups: [lines(rows)] } } },
+  } satisfies PageDocument);
+
+function apply(code: string): void {
+  app.sendMessage('kuinApply', code);
+  app.MessagePoll.TryRecSystemMessage();
+}
+
 test.each([[[row(1, 1)]], [null as never]])(
   'a code from the page over the camera brings its product',
   async (rows) => {
     open(rows);
-    const answer: PageDocument = {
-      header: {},
-      body: { callback: { newbill: { groups: [lines([row(1, 1), row(2, 1)])] } } },
-    };
-    vi.mocked(post).mockResolvedValueOnce(answer);
-    app.sendMessage('kuinApply', '690');
-    app.MessagePoll.TryRecSystemMessage();
+    brings(row(1, 1), row(2, 1));
+    apply('690');
     await vi.waitFor(() => expect(page.detailList).toHaveLength(2));
     expect(vi.mocked(post).mock.lastCall![0]).toBe('http://erp/SYSN/json/store/kuin/add.ashx');
   },
 );
+
+test('a code whose answer was lost counts once; one that never arrived holds back the save', async () => {
+  open([row(1, 1)]);
+  const loseAnswer = () => vi.mocked(post).mockRejectedValueOnce(new AxiosError('The network is gone'));
+  loseAnswer();
+  apply('690');
+  brings(row(1, 1), row(2, 1));
+  expect(await completeForm()).toBe(true);
+  expect(page.detailList).toHaveLength(2);
+  loseAnswer();
+  apply('691');
+  brings(row(1, 1), row(2, 1));
+  expect(await completeForm()).toBe(false);
+  // Lines that come from elsewhere don't let it go.
+  await refresh([row(1, 1), row(2, 1)]);
+  expect(await completeForm()).toBe(false);
+});
