@@ -113,6 +113,8 @@ const brings = (...rows: Cell[][]) =>
     body: { callback: { newbill: { groups: [lines(rows)] } } },
   } satisfies PageDocument);
 
+const loseAnswer = () => vi.mocked(post).mockRejectedValueOnce(new AxiosError('The network is gone'));
+
 function apply(code: string): void {
   app.sendMessage('kuinApply', code);
   app.MessagePoll.TryRecSystemMessage();
@@ -131,7 +133,6 @@ test.each([[[row(1, 1)]], [null as never]])(
 
 test('a code whose answer was lost counts once; one that never arrived holds back the save', async () => {
   open([row(1, 1)]);
-  const loseAnswer = () => vi.mocked(post).mockRejectedValueOnce(new AxiosError('The network is gone'));
   loseAnswer();
   apply('690');
   brings(row(1, 1), row(2, 1));
