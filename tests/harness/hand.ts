@@ -88,8 +88,11 @@ export class Hand {
 
   async tap(text: string): Promise<void> {
     const touchPoints = [await this.find(text)];
-    await this.session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-    await this.session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    // A finger that stays for a third of a second doesn't tap a chart, however busy the machine is.
+    await Promise.all([
+      this.session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints }),
+      this.session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+    ]);
   }
 
   /** Pushes what shows a text to the left. */
