@@ -86,19 +86,24 @@ flow(
       await phone.sees('费用信息');
     };
     const body = `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("该发票已报销过，继续吗？")?1:0);</ajaxscript>`;
-    for (const answer of ['取消', '确定']) {
+    const enterMeanwhile = async () => {
       await phone.trouble({});
       await phone.window.route('**/ListAdd.ashx**', (route) => route.fulfill({ body }), { times: 1 });
       await choose('26310117', '请选择');
       await page.getByLabel('报销金额').fill('88.8');
       await page.getByLabel('备注').fill('只报一半');
       await phone.sees('该发票已报销过，继续吗？');
-      await phone.tap(answer);
-    }
+    };
+    await enterMeanwhile();
+    await phone.tap('取消');
+    await enterMeanwhile();
+    const goOn = await phone.hold('InvoiceChange');
+    await phone.tap('确定');
     await phone.tap(phone.field('费用分类'));
     await phone.tap('办公费');
     // The date has come with the invoice, and nobody has seen it yet.
     await phone.tap('继续添加');
+    goOn();
     await phone.isTold('费用日期 已变更，请核对后重试');
     await phone.holds('报销金额', '88.80');
     await phone.holds('备注', '只报一半');

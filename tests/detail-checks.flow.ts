@@ -57,10 +57,12 @@ flow('a list goes on once the server has the quantity that it shows', async ({ p
   const bearing = phone.card('深沟球轴承');
   await phone.tap(bearing.getByRole('checkbox'));
   await phone.sees('总计：2');
-  await phone.trouble({ fail: 'status', times: 2 });
+  await phone.trouble({ fail: 'status' });
   await bearing.getByLabel('数量').fill('15');
   await phone.tap('确定');
-  for (let times = 0; times < 2; times++) await phone.isTold('访问不太顺畅');
+  await phone.isTold('访问不太顺畅');
+  await phone.takesTaps(bearing);
+  await phone.trouble({});
   expect(await bearing.getByLabel('数量').inputValue()).toBe('15');
   await phone.tap('确定');
   await phone.sees('维修单处理');

@@ -157,9 +157,11 @@ flow(
     await good.fill('4');
     expect(phone.saved).toMatchObject({ hgNum: '3.00', Wtime: '0.3' });
 
+    const goOn = await phone.hold('OnProcessChange');
     await phone.tap(phone.field('工序'));
     await phone.tap('定子嵌线');
     await page.getByText('提交').tap();
+    goOn();
     await phone.isTold('合格数量 已变更，请核对后重试');
     expect(phone.saved).toMatchObject({ hgNum: '3.00' });
   },

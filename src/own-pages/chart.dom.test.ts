@@ -51,7 +51,10 @@ const panned = (from: number, to: number) => ({ yAxis: { max: from + to } });
 test('the page hears of a tap, and says what changes when the chart is moved', async () => {
   const view = mount(Chart, { props: { options: {}, panned } });
   await vi.waitFor(() => expect(chart.setOption).toHaveBeenCalled());
-  heard.click!({ dataIndex: 4 });
+  heard.mouseover!({ dataIndex: 4 });
+  await view.trigger('click');
+  heard.mouseout!({ dataIndex: 4 });
+  await view.trigger('click');
   expect(view.emitted('choose')).toEqual([[4]]);
   heard.datazoom!({ dataIndex: 0 });
   expect(chart.setOption).toHaveBeenLastCalledWith({ yAxis: { max: 9 } });

@@ -11,6 +11,7 @@ import { firstDifference } from './sights.ts';
 type Step = string | ((hand: Hand) => Promise<unknown>);
 
 export const sees = (text: string) => (hand: Hand) => hand.find(text);
+export const seesChart = (hand: Hand) => hand.seesChart();
 /** Without a look: the browsers scroll apart when a field is typed into. */
 export const tap = (text: string) => (hand: Hand) => hand.tap(text);
 export const swipe = (text: string) => (hand: Hand) => hand.swipe(text);

@@ -55,6 +55,10 @@ async function comeToRest(frame: string): Promise<void> {
   }
 }
 
+/** Runs in browsers. */
+const hasChart = (frame: string) =>
+  Boolean(document.querySelector<HTMLIFrameElement>(frame)?.contentDocument?.querySelector('canvas'));
+
 /** A hand that uses a phone in any browser, old ones too. */
 export class Hand {
   constructor(
@@ -86,13 +90,15 @@ export class Hand {
     );
   }
 
+  /** Waits until the page in front has drawn a chart. */
+  async seesChart(): Promise<void> {
+    await vi.waitUntil(() => this.page.evaluate(hasChart, frontPage), { timeout: 15_000 });
+  }
+
   async tap(text: string): Promise<void> {
     const touchPoints = [await this.find(text)];
-    // A finger that stays for a third of a second doesn't tap a chart, however busy the machine is.
-    await Promise.all([
-      this.session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints }),
-      this.session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
-    ]);
+    await this.session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+    await this.session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   }
 
   /** Pushes what shows a text to the left. */

@@ -171,10 +171,9 @@ export class Phone {
     this.notices = this.notices.slice(place() + 1);
   }
 
-  /** Taps what carries the text, as soon as the page takes taps again after the last one and its notice. */
-  async tap(target: string | Locator): Promise<void> {
-    const element = typeof target === 'string' ? this.text(target, { exact: true }) : target;
-    await element.evaluate(async (tapped) => {
+  /** Waits until the page takes taps again after the last one and its notice. */
+  async takesTaps(on: Locator): Promise<void> {
+    await on.evaluate(async (tapped) => {
       const isAtFoot = Boolean(tapped.closest('#tools-btns'));
       const mustWait = () =>
         window.isFinishCallbak?.() ||
@@ -182,6 +181,12 @@ export class Phone {
         (isAtFoot && window.hasClickBtnTools);
       while (mustWait()) await new Promise(requestAnimationFrame);
     });
+  }
+
+  /** Taps what carries the text, as soon as the page takes taps. */
+  async tap(target: string | Locator): Promise<void> {
+    const element = typeof target === 'string' ? this.text(target, { exact: true }) : target;
+    await this.takesTaps(element);
     await element.tap();
   }
 

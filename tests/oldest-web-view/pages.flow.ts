@@ -1,4 +1,4 @@
-import { oldestWalks, sees } from '../harness/both-phones.ts';
+import { oldestWalks, sees, seesChart } from '../harness/both-phones.ts';
 
 const statistics = 'sysa/mobilephone/statisticsManage/';
 const documents = 'sysn/json/officeManage/document/';
@@ -7,7 +7,7 @@ const attendance = 'sysn/view/attendance/attendancemanage/';
 const plans = 'sysa/mobilephone/officemanage/plan/';
 
 oldestWalks([
-  ['the chart of a statistic', `${statistics}purchase.asp`, sees('总计'), '采购统计', '统计明细'],
+  ['the chart of a statistic', `${statistics}purchase.asp`, seesChart, '采购统计', '统计明细'],
   [
     'its rankings',
     `${statistics}purchase.asp`,
@@ -25,7 +25,7 @@ oldestWalks([
     sees('采购分类'),
     '重置',
   ],
-  ['bars by category', `${statistics}categories.asp`, '采购人员', sees('总计'), '采购分布', '统计明细'],
+  ['bars by category', `${statistics}categories.asp`, '采购人员', seesChart, '采购分布', '统计明细'],
   [
     'the production of a contract',
     '',
