@@ -45,6 +45,8 @@ const aside: Record<string, { kind: string; entries: RegExp }[] | undefined> = {
   editor: [
     { kind: 'scan', entries: scans },
     { kind: 'line', entries: /edit[^/]*$/ },
+    // Forms whose lines open on pages that belong to any form of their kind.
+    { kind: 'lines', entries: /\/(engineering|production|price|project|kumovemanage)\// },
   ],
   list: [{ kind: 'sharing', entries: /shareperson[^/]*$/ }],
   // Pages with data of their own.
