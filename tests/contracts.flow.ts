@@ -18,13 +18,19 @@ flow(
       await phone.tap(page.getByRole('article').nth(place));
       await phone.sees('合同明细');
     };
-    await price.fill('333');
-    const goOn = await phone.hold('CompanyChange');
-    await choose(1);
-    await phone.tap('去结算');
-    goOn();
-    await phone.isTold('合同明细 已变更，请核对后重试');
-    expect(await price.inputValue()).toBe(usual);
+    // The answer may be there before the save begins, or after.
+    for (const [customer, time] of [
+      [1, 200],
+      [3, 2000],
+    ] as const) {
+      await price.fill('333');
+      const goOn = await phone.hold('CompanyChange');
+      await choose(customer);
+      await phone.tap('去结算');
+      goOn(time);
+      await phone.isTold('合同明细 已变更，请核对后重试');
+      expect(await price.inputValue()).toBe(usual);
+    }
 
     await phone.trouble({ fail: 'status', times: 1, page: 'ContractBill' });
     await choose(2);

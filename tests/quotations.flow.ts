@@ -66,4 +66,16 @@ flow('a terminal counts on from what the quotation holds', async ({ phone }) => 
   await phone.sees('数量 2.00');
   await phone.scan('YX-10011');
   await phone.sees('数量 3.00');
+
+  // The price that was typed gives way to that of another quantity, which the user has to see.
+  const price = phone.card('直线轴承').getByLabel('折后单价');
+  await price.fill('7');
+  await phone.trouble({ delay: 500 });
+  await phone.scan('YX-10011');
+  await phone.tap('去确认');
+  await phone.isTold('报价明细 已变更，请核对后重试');
+  await phone.sees('数量 4.00');
+  expect(await price.inputValue()).toBe('16.05');
+  await phone.tap('去确认');
+  await phone.sees('确认报价');
 });

@@ -51,10 +51,17 @@ export function takeBrought<Result>(take: () => Result): Result {
   return result;
 }
 
+/** A value as it was typed: inputs for numbers write their decimals out when they are left. */
+const asTyped = (value: unknown) => (/^-?\d+\.\d*$/.test(String(value)) ? String(Number(value)) : value);
+
+/** Whether a field holds something else than before. */
+export const isChanged = (posted: BillValues, now: BillValues, name: string): boolean =>
+  asTyped(posted.get(name)) !== asTyped(now.get(name));
+
 /** The fields that the user has changed since the form held these values, in themselves or in a field inside. */
 export function enteredSince(posted: BillValues): Field[] {
   const now = Bill.NetVerGetBillCBParams();
-  const isNewer = (field: Field) => posted.get(nameOf(field)) !== now.get(nameOf(field));
+  const isNewer = (field: Field) => isChanged(posted, now, nameOf(field));
   return fieldsOf(window.newApp?.bill?.groups).filter(
     (field) => isEntered(field) && [field, ...(field.children ?? [])].some(isNewer),
   );
@@ -122,7 +129,7 @@ export function undoesEntries(
   const names = [...made, ...changed].map(nameOf);
   if (!names.length) return false;
   const now = valuesNow();
-  return names.some((name) => now.has(name) && posted.get(name) !== now.get(name));
+  return names.some((name) => now.has(name) && isChanged(posted, now, name));
 }
 
 /**

@@ -21,8 +21,8 @@ interface Entry {
   act: number;
   name: string;
   held: string;
-  /** The line on which it stands, by its list and its title. */
-  line?: { list: string; title: string };
+  /** The line on which it stands, by its list and its title; and whether it is the quantity there. */
+  line?: { list: string; title: string; isQuantity: boolean };
 }
 
 /** By field, and on lines by row and column. */
@@ -39,7 +39,11 @@ export function noteEntered(field: Field, position?: number): void {
   const name = nameOf(field);
   const { list, position: at } = findField(window.newApp ?? {}, field, position);
   const card = list.cards[at];
-  const line = card && { list: nameOf(list.field), title: heldIn(card.infos.pName) };
+  const line = card && {
+    list: nameOf(list.field),
+    title: heldIn(card.infos.pName),
+    isQuantity: nameOf(card.infos.pNum ?? {}) === name,
+  };
   entries.set(card ? `${card.rowKey} ${name}` : name, { act: acts, name, held: heldIn(field), line });
 }
 
@@ -72,9 +76,13 @@ function lookAt(entry: Entry): { name: string; label: string; isThere: boolean }
   return field && { name, label: labelOf(field), isThere: holds(field, entry) };
 }
 
-/** Gives what tells, later on, which fields and lists have lost an entry: their labels, by their names. */
-export function watchEntered(): () => Map<string, string> {
-  const there = [...entries.values()].filter((entry) => lookAt(entry)?.isThere);
+/**
+ * Gives what tells, later on, which fields and lists have lost an entry: their labels, by their names. Quantities may be
+ * left out.
+ */
+export function watchEntered(withQuantities = true): () => Map<string, string> {
+  const watched = [...entries.values()].filter(({ line }) => withQuantities || !line?.isQuantity);
+  const there = watched.filter((entry) => lookAt(entry)?.isThere);
   return () => {
     const now = there.flatMap((entry) => lookAt(entry) ?? []);
     return new Map(now.filter(({ isThere }) => !isThere).map(({ name, label }) => [name, label]));

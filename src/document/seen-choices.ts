@@ -4,6 +4,7 @@
  */
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
+import { pause } from '@/shell/pause';
 import { nameOf } from './bill-values';
 import { watchEntered } from './entries';
 import { labelOf, shownFields } from './form-fields';
@@ -54,6 +55,14 @@ export function takeIntoForm(take: () => void): void {
   for (const [name, label] of replaced()) unseen.set(name, label);
 }
 
+/** Takes lines that a code has changed. Who has scanned it knows that they count up, but not that a price gives way. */
+export function takeScannedLines(take: () => void): void {
+  if (!unseen) return take();
+  const replaced = watchEntered(false);
+  take();
+  for (const [name, label] of replaced()) unseen.set(name, label);
+}
+
 /** Takes what belongs to a code into the form. Who has scanned it knows of the change, also during a save. */
 export function takeScanned(take: () => void): void {
   const during = unseen;
@@ -65,6 +74,22 @@ export function takeScanned(take: () => void): void {
   }
 }
 
+/** Whether an answer has replaced what the user has entered since he tapped. */
+export const isReplaced = (): boolean => Boolean(unseen?.size);
+
+/** Gives the last entries a while to come through before a save. The user has seen the form as it was when he tapped. */
+export async function settle<Result>(time: number, save: () => Result): Promise<Awaited<Result>> {
+  const replaced = (unseen = new Map<string, string>());
+  look = () => undefined;
+  await pause(time);
+  try {
+    return save() as Awaited<Result>;
+  } finally {
+    // By now the save itself goes on with it, unless there is none.
+    if (unseen === replaced) unseen = undefined;
+  }
+}
+
 /**
  * Completes the form for a save. Gives false when that fails, or when the user has to look at the form again. Some forms
  * say themselves what he has to look at.
@@ -73,13 +98,15 @@ export async function completeAsSeen(
   complete: () => Promise<boolean>,
   ownLook: Look = lookAtChoice,
 ): Promise<boolean> {
-  const changed = (unseen = new Map<string, string>());
+  const changed = (unseen = new Map(unseen));
   look = ownLook;
+  let isComplete = false;
   try {
-    if (!(await complete())) return false;
+    isComplete = await complete();
   } finally {
     unseen = undefined;
   }
+  // Also when more is to come: the next tap starts from what the user sees by then.
   if (changed.size) askToCheck([...changed.values()].filter(Boolean).join('、'));
-  return !changed.size;
+  return isComplete && !changed.size;
 }

@@ -9,6 +9,7 @@ import { placeOf } from '@/document/detail-rows';
 import { withoutNoise } from '@/document/numbers';
 import { entrySince, noteChanges } from '@/document/quantity-steps';
 import { rowKey, setRowKey } from '@/document/row-key';
+import { takeScannedLines } from '@/document/seen-choices';
 import type { CallbackRecord, Cell, ColumnHeader, Group, ListView } from '@/shell/page-document';
 import { isNotSupportEditState, withDecimals } from './card-columns';
 import { form } from './editor-script';
@@ -37,8 +38,10 @@ export class LinesBefore {
       const made = this.linesIn(groups, list.details);
       return { list, mixed: made && list.details.list ? list.keepEntries(made) : [] };
     });
-    window.dealListview?.(this.page, groups, answer);
-    for (const { list, mixed } of kept) for (const line of mixed) this.workOut(list.details, line);
+    takeScannedLines(() => {
+      window.dealListview?.(this.page, groups, answer);
+      for (const { list, mixed } of kept) for (const line of mixed) this.workOut(list.details, line);
+    });
   }
 
   /** Gives the values to ask with: the steps since then come on top of what the server answers. */

@@ -1,9 +1,9 @@
 /** The bar at the foot of a bill: its totals, its discount, and the buttons that save it. */
 import type { BottomTools } from '@/document/sales-discount';
+import { settle } from '@/document/seen-choices';
 import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import type { Field, ToolButton } from '@/shell/page-document';
-import { pause } from '@/shell/pause';
 import { isBusy } from './commands';
 
 export interface BottomButton extends ToolButton {
@@ -72,7 +72,7 @@ export function tapBottomButton(bar: BottomTools, button: BottomButton): void {
   else if (text === t('去结算')) {
     // The user sees that the tap has counted; who goes back meanwhile stays to see what comes of it.
     app.loadingAnim(1);
-    const settled = pause(SETTLING).then(() => {
+    const settled = settle(SETTLING, () => {
       app.loadingAnim(0);
       window.btmToolsBtnEvent?.(button);
     });

@@ -8,6 +8,7 @@
 import { completeForm, isIncomplete } from '@/document/form-changes';
 import { withLinesAsPosted } from '@/document/posted-lines';
 import { formIsSaved } from '@/document/saved';
+import { isReplaced } from '@/document/seen-choices';
 import { postWithoutAsking } from '@/shell/consent';
 import { questionsAreAnswered } from '@/shell/dialogs';
 import { holdPage, holdToEnd, isLeaving } from '@/shell/leaving';
@@ -101,7 +102,8 @@ export const onTap = <T>(work: () => Promise<T>): Promise<T> | void =>
  * ends the command. Who goes back meanwhile stays, since what was tapped is yet to come.
  */
 export async function whenComplete<T>(postForm: () => T, end?: () => void): Promise<Awaited<T> | void> {
-  if (isIncomplete() && !(await holdToEnd(holdTaps(completeForm)))) return end?.();
+  const isReady = !isIncomplete() && !isReplaced();
+  if (!isReady && !(await holdToEnd(holdTaps(completeForm)))) return end?.();
   return await postForm();
 }
 

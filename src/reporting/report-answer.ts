@@ -3,7 +3,7 @@
  * replace those of the form.
  */
 import type { BillValues } from '@/document/bill-values';
-import { withoutUndoing } from '@/document/entered-since';
+import { isChanged, withoutUndoing } from '@/document/entered-since';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { isEmpty, isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
@@ -41,7 +41,7 @@ export function withoutEntries(answer: CallbackRecord, posted: BillValues): Call
   const now = Bill.NetVerGetBillCBParams();
   const isKept = (statement: string) => {
     const name = SETS_VALUE.exec(statement)?.[1]?.replace(/_h$/, '') ?? '';
-    return posted.get(name) === now.get(name);
+    return !isChanged(posted, now, name);
   };
   const scripttext = statementsOf(answer.scripttext ?? '')
     .filter(isKept)

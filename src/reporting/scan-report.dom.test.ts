@@ -201,6 +201,27 @@ test('what is typed after a choice got lost stands', async () => {
   expect(page.bill.groups![0]!.fields.map(({ value }) => value)).toEqual(['3', '7']);
 });
 
+test('what is typed after a scan stands, though the code has to wait; what was typed before gives way', async () => {
+  const page = open(worker('1'), quantity('5'), { ...quantity('3'), dbname: 'fgNum' });
+  const typed = field(page, 'hgNum')!;
+  let goOn!: () => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((done) => (goOn = () => done(answer()))));
+  void page.listCallback({ callback: { procname: 'OnProcess' } });
+  scan('GX002');
+  typed.value = '7';
+  // The input was left.
+  field(page, 'fgNum')!.value = '3.00';
+  const fields = [quantity('0'), { ...quantity('0'), dbname: 'fgNum' }];
+  const renewed = answer({ scripttext: 'ui.close()', newbill: { groups: [{ dbname: 'base', fields }] } });
+  vi.mocked(post).mockResolvedValue(renewed);
+  goOn();
+  await vi.waitFor(() => expect(field(page, 'fgNum')!.value).toBe('0'));
+  expect(field(page, 'hgNum')!.value).toBe('7');
+  receive('scancallback', '');
+  await page.isComplete();
+  expect(field(page, 'hgNum')!.value).toBe('7');
+});
+
 test('a code names the work order, whose scans follow; one that is refused counts for nothing', async () => {
   const page = open({ dbname: 'wpTitle', value: 1 });
   vi.mocked(post).mockResolvedValueOnce(answer({ scripttext: 'ui.toast("没有")' }));

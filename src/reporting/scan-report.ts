@@ -5,7 +5,7 @@
 import { markRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
-import { takeBrought } from '@/document/entered-since';
+import { takeBrought, watchEntries } from '@/document/entered-since';
 import { eventName } from '@/document/field-callback';
 import { completeChange, completeChanges } from '@/document/form-changes';
 import { fieldsOf, lastNamed } from '@/document/form-fields';
@@ -131,6 +131,9 @@ export class ScanReport extends EditorPage {
   /** Names the message on which the form shows its usual fields again. */
   refreshSetmoreTag = '1';
   private codes!: ScannedCodes;
+  /** What the report held when codes were scanned. */
+  private readonly scans = new Map<string, ReportQuestion['since']>();
+  private lastScan: ReportQuestion['since'];
   /** What the server was told when it asked back. */
   asked: ReportQuestion | undefined;
   /** A script of the server has asked the user something. */
@@ -189,9 +192,13 @@ export class ScanReport extends EditorPage {
     const order = Number(this.waid) > 0 ? this.waid : '';
     return openPage(pageBeside(`ProcessReportScanfStart_Mobile.ashx?waid=${order}`));
   }
-  /** What is scanned after a tap that saves belongs to the report that follows. */
-  private takeCode(code: string): void {
-    void this.codes.send(code, () => this.takeCode(code), tapsHaveEnded());
+  /**
+   * What is scanned after a tap that saves belongs to the report that follows. What is entered after the scan stands,
+   * however long the code has to wait.
+   */
+  private takeCode(code: string, since = watchEntries()): void {
+    this.scans.set(code, since);
+    void this.codes.send(code, () => this.takeCode(code, since), tapsHaveEnded());
   }
   private async postCode(code: string): Promise<void> {
     const { waid } = this;
@@ -200,7 +207,7 @@ export class ScanReport extends EditorPage {
       'ProcessReportScanfReport_Mobile',
       'ProcessReportScanfStart_Mobile',
     );
-    const before = Bill.NetVerGetBillCBParams();
+    const since = this.scans.get(code)!;
     if (!isKnown) this.waid = addressValue(code.split('0000')[1]) || '0';
     try {
       const url = isKnown ? withParameter(form, `waid=${waid}`) : form;
@@ -211,7 +218,8 @@ export class ScanReport extends EditorPage {
       this.forgetSaved();
       if ([t('没有'), t('不能')].some((word) => callback.scripttext!.includes(word))) this.waid = '0';
       app.sendMessage('scanResult', callback.scripttext);
-      this.takeAnswer(withoutEntries(callback, before));
+      this.takeAnswer(withoutEntries(callback, since()));
+      this.lastScan = since;
     } catch (failure) {
       this.waid = waid;
       // The page over the camera leaves the user's sight to the notice.
@@ -222,7 +230,8 @@ export class ScanReport extends EditorPage {
   private followScan(): void {
     if (!this.isCanGoCallBack) return;
     this.isCanGoCallBack = false;
-    void this.ask({ control: 'scanCallback', event: 'CallCtrl', isWritten: true, isScanned: true });
+    const since = this.lastScan;
+    void this.ask({ control: 'scanCallback', event: 'CallCtrl', isWritten: true, isScanned: true, since });
   }
 
   // What a change means for the rest of the report

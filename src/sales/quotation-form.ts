@@ -4,6 +4,7 @@ import { completeForm } from '@/document/form-changes';
 import { fieldNamed } from '@/document/form-fields';
 import { refreshEnvelope } from '@/document/lines-refresh';
 import { discountInSheet } from '@/document/sales-discount';
+import { settle } from '@/document/seen-choices';
 import { titleHolds, titleOf } from '@/document/titles';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
@@ -12,7 +13,6 @@ import { savingBar } from '@/frame/bottom-bar';
 import { onTap } from '@/frame/commands';
 import { postWithoutAsking } from '@/shell/consent';
 import { holdToEnd } from '@/shell/leaving';
-import { pause } from '@/shell/pause';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { customerPage } from './customer-scan';
 import { quotationPrices } from './quotation-prices';
@@ -81,8 +81,7 @@ function quotedLine(): EditorScript {
 
   /** The server learns the line, and then the form. */
   async function save(): Promise<void> {
-    await pause(ENDING);
-    if (!(await completeForm())) return;
+    if (!(await settle(ENDING, completeForm))) return;
     await postWithoutAsking(window.getvirurl(currentWindow()?.url), refreshEnvelope(formValues()));
     handBack();
   }

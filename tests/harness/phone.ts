@@ -103,10 +103,10 @@ export class Phone {
   }
 
   /** Holds back what pages ask about an event; gives what lets it go on while the form is being saved. */
-  async hold(event: string): Promise<() => void> {
-    let goOn!: () => void;
+  async hold(event: string): Promise<(time?: number) => void> {
+    let goOn!: (time?: number) => void;
     // A form settles for a second before it is saved.
-    const free = new Promise<void>((resolve) => (goOn = () => setTimeout(resolve, 2000)));
+    const free = new Promise<void>((resolve) => (goOn = (time = 2000) => setTimeout(resolve, time)));
     await this.window.route('**/*.ashx**', async (route) => {
       if (route.request().postData()?.includes(`"${event}"`)) await free;
       await route.fallback();
