@@ -10,6 +10,13 @@ test('what is changed once more while the form waits is waited for, too', async 
   const isComplete = completeForm();
   queueMicrotask(() => void completeChange('scan', ask));
   expect([await isComplete, answers]).toEqual([true, 2]);
+
+  // So is what got lost, and is done once more while the form asks for it again.
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await completeChange('scan', vi.fn(ask).mockRejectedValueOnce(new AxiosError('no network')));
+  const isCompleteAgain = completeForm();
+  setTimeout(() => void completeChange('scan', ask), 2);
+  expect([await isCompleteAgain, answers]).toEqual([true, 4]);
 });
 
 test('while the server asks back, the form waits for the user', async () => {

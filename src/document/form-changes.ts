@@ -51,10 +51,16 @@ export const completeForm = (): Promise<boolean> => completeAsSeen(completeChang
 /** The same where nothing is posted yet: the user sees for himself what the answers change. */
 export async function completeChanges(): Promise<boolean> {
   for (const [event, change] of open) {
-    const first = await change.outcome;
-    // Meanwhile it may have been changed once more.
-    if (open.has(event) && open.get(event) !== change) return completeChanges();
-    const outcome = isAnswered(first) ? first : await completeChange(event, change.ask);
+    let asked = change;
+    /** Meanwhile it may have been changed once more. */
+    const isOvertaken = () => open.has(event) && open.get(event) !== asked;
+    let outcome = await asked.outcome;
+    if (!isOvertaken() && !isAnswered(outcome)) {
+      const again = completeChange(event, change.ask);
+      asked = open.get(event)!;
+      outcome = await again;
+    }
+    if (isOvertaken()) return completeChanges();
     if (outcome === 'lost' || outcome === 'asked back') return false;
   }
   return true;
