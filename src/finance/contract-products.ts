@@ -159,7 +159,7 @@ export class ContractProducts extends DetailChecks {
     what: 'numChg' | 'priceChg',
     values: Record<string, unknown>,
     { more = '', isQuiet = true } = {},
-  ): Promise<PageDocument> {
+  ): Promise<PageDocument | undefined> {
     const [address = ''] = this.allUrl.split('?');
     const url = `${address}?__msgId=${what}&id=${addressValue(id)}${more}`;
     return this.post(url, values, isQuiet ? quiet : undefined);

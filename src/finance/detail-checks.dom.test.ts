@@ -226,7 +226,8 @@ test('the list goes on once the server has what its lines show; a refused line c
   await page.bottomBarClick(buttons[2]!);
   expect(page.lines).toEqual([bearing]);
   effects();
-  posted.mockResolvedValue(done);
+  // A script in place of a document has been carried out by then.
+  posted.mockResolvedValueOnce(undefined).mockResolvedValue(done);
   await page.bottomBarClick(buttons[0]!);
   expect(requests()).toEqual(['delete.asp id=1', 'list.asp?bill=1 newNum=7', 'done.asp']);
 });

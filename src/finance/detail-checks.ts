@@ -15,7 +15,7 @@ import { ListPage } from '@/list/list-page';
 import { pageCommand } from '@/list/page-command';
 import type { Report } from '@/list/report';
 import { type ListRequest, plainQuery } from '@/list/report-query';
-import { postToService } from '@/own-pages/service';
+import { postChange } from '@/shell/consent';
 import type { PostedValues } from '@/shell/envelope';
 import { inTurn } from '@/shell/in-turn';
 import { phrase, t } from '@/shell/language';
@@ -283,9 +283,9 @@ export class DetailChecks extends ListPage {
     url: string | undefined,
     values: PostedValues,
     options?: RequestOptions,
-  ): Promise<PageDocument> {
+  ): Promise<PageDocument | undefined> {
     const command = pageCommand(this, url, { values });
-    return postToService(command.url, command.envelope, { unguarded: true, ...options });
+    return postChange(command.url, command.envelope, { unguarded: true, ...options });
   }
   /** Waits for the end of a change. The user knows of a failure by then. */
   protected async keep(change: Promise<unknown>) {

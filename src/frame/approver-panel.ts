@@ -7,7 +7,7 @@ import type { Field, PageDocument, ToolButton } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import type { ApproverChoice } from './approver-layer';
 import { isBusy, type ReplyStep, runCommand } from './commands';
-import { closes, nothingCame, opensPage, refreshListsSoon, runsScript, tells } from './reply-steps';
+import { closes, noDocumentCame, opensPage, refreshListsSoon, runsScript, tells } from './reply-steps';
 
 declare global {
   interface PageRoot {
@@ -76,7 +76,7 @@ function post(
   const envelope = window.getParams(values, model, action, app.actionReflect[cmdkey ?? '']);
   return runCommand({ url: window.getvirurl(url), envelope, button: { cmdkey } }, [
     renewsRefused,
-    nothingCame,
+    noDocumentCame,
     ({ script }) => {
       page.showSpLayer = false;
       if (script) app.sendMessage('onRefreshMessage');

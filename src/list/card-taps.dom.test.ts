@@ -3,6 +3,7 @@ import type { CardItem, ListCard } from '@/cards/card';
 import { listScript } from '@/cards/list-script';
 import { TopBar } from '@/frame/top-bar';
 import { lastRequest, valueOf } from '@/shell/fake-post';
+import { isOnWay } from '@/shell/leaving';
 import { currentWindow } from '@/shell/surface';
 import type { Cell, PageDocument } from '@/shell/page-document';
 import { listOf, openList, posted } from './fake-list';
@@ -82,7 +83,10 @@ test('a project is handed over only when the server has linked it', async () => 
   await page.liClick(card);
   expect(confirm).toHaveBeenCalledWith('该项目已关联其他报价', expect.anything());
   posted.mockResolvedValueOnce('OK').mockRejectedValueOnce('refused');
-  await page.liClick(card);
+  const linking = page.liClick(card);
+  // Who goes back at once stays to read why.
+  expect(isOnWay()).toBe(true);
+  await linking;
   confirm.mockResolvedValueOnce('cancel');
   posted.mockResolvedValueOnce('OK').mockResolvedValueOnce(question);
   await page.liClick(card);
@@ -184,7 +188,10 @@ test('an approver is chosen in a layer and posted to the address of the panel', 
   // The answer to an earlier try was lost: the list still shows the bill as waiting.
   posted.mockRejectedValueOnce('该采购单已处理');
   await page.confirmSp({ selectId: [1], selectData: [], selectName: [], datas: {} });
-  expect(effects()).toEqual([['message', 'onRefreshMessage']]);
+  // A text in place of a document says what is wrong.
+  posted.mockResolvedValueOnce('审批失败');
+  await page.confirmSp({ selectId: [1], selectData: [], selectName: [], datas: {} });
+  expect([page.showSpLayer, effects()]).toEqual([true, [['message', 'onRefreshMessage']]]);
 
   posted.mockResolvedValueOnce(done('审批成功', { target: 'self' }));
   await page.confirmSp({ selectId: [1], selectData: [], selectName: [], datas: {} });

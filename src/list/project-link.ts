@@ -5,6 +5,7 @@ import { isAgreed } from '@/frame/consistency';
 import { answerOpener } from '@/frame/picker-answer';
 import { serviceEnvelope } from '@/frame/plain-envelope';
 import { postChange } from '@/shell/consent';
+import { holdToEnd } from '@/shell/leaving';
 import type { ListPage } from './list-page';
 
 const services = {
@@ -19,7 +20,7 @@ export async function linkProject(page: ListPage, card: ListCard): Promise<void>
   const envelope = serviceEnvelope('report');
   const link = { ChanceID: cardCell(card, 'ID'), [service.id]: page.fromId };
   if (isBusy()) return;
-  const isLinked = await holdTaps(async () => {
+  const linking = holdTaps(async () => {
     try {
       if (!(await isAgreed(url, envelope, { __msgid: 'CanSave', ...link }))) return false;
       await postChange(url, envelope, {
@@ -31,5 +32,6 @@ export async function linkProject(page: ListPage, card: ListCard): Promise<void>
       return false;
     }
   });
-  if (isLinked) answerOpener('send2server_event', card);
+  // Who goes back meanwhile waits for it, and stays to read what is wrong.
+  if (await holdToEnd(linking)) answerOpener('send2server_event', card);
 }

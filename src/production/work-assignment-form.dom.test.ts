@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { isBusy } from '@/frame/commands';
 import { question } from '@/frame/fake-bill';
 import { runScript } from '@/frame/reply-steps';
 import { openFakePage } from '@/shell/fake-page';
 import { lastRequest } from '@/shell/fake-post';
+import { isOnWay } from '@/shell/leaving';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 
@@ -26,8 +28,12 @@ test('an assignment is deleted once the user agrees; the page stays when that fa
   await ask('有后续单据，是否删除？', 'cancel');
   expect(post).not.toHaveBeenCalled();
 
-  vi.mocked(post).mockRejectedValueOnce(new Error('lost'));
+  let lose!: (failure: Error) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((_, reject) => (lose = reject)));
   await ask('是否删除？', 'confirm');
+  // It goes out once, and who goes back meanwhile reads what is wrong.
+  expect([isBusy(), isOnWay()]).toEqual([true, true]);
+  lose(new Error('lost'));
   // The server may have a question of its own.
   vi.mocked(post).mockResolvedValueOnce(question('继续吗？'));
   confirm.mockResolvedValueOnce('confirm').mockResolvedValueOnce('cancel');

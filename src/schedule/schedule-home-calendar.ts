@@ -9,6 +9,7 @@ import { checkSession } from '@/own-pages/session';
 import { postChange } from '@/shell/consent';
 import { t } from '@/shell/language';
 import { latest } from '@/shell/latest';
+import { holdPage } from '@/shell/leaving';
 import type { DocumentHeader, PageDocument } from '@/shell/page-document';
 import type { RequestOptions } from '@/shell/requests';
 import type {
@@ -215,7 +216,7 @@ export abstract class CalendarView extends ReviewPage {
   sure(): Promise<void> | void {
     const { doomed } = this;
     this.doomed = undefined;
-    return doomed && onTap(() => this.delete(doomed).catch(console.warn));
+    return doomed && onTap(() => holdPage(this.delete(doomed)).catch(console.warn));
   }
 
   private async delete({ deleteUrl }: ShownPlan): Promise<void> {

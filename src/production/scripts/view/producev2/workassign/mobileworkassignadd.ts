@@ -1,6 +1,8 @@
 /** The form of a work assignment, and the page on which it is read. */
+import { holdTaps } from '@/frame/commands';
 import { postChange } from '@/shell/consent';
 import { t } from '@/shell/language';
+import { holdToEnd } from '@/shell/leaving';
 import { privateScript } from '@/shell/private-script';
 import { currentWindow } from '@/shell/surface';
 
@@ -13,7 +15,8 @@ async function askToDelete(waid: unknown, hasNexts: unknown, question: string): 
   const { url, qvml } = currentWindow() ?? {};
   const values = { waid, hasNexts, __msgid: 'HandleWorkAssignDel_Single' };
   try {
-    await postChange(window.getvirurl(url || qvml?.url), window.getParams(values));
+    const deletion = () => postChange(window.getvirurl(url || qvml?.url), window.getParams(values));
+    await holdToEnd(holdTaps(deletion));
   } catch (failure) {
     // The user has been told, and the page stays.
     return console.warn(failure);
