@@ -61,14 +61,20 @@ for (const path of ${JSON.stringify(paths)}) {
 `;
 }
 
-/** Any script of a page may get lost on its way: what the page says then stands in its document. */
-const tellLoss = "document.body.append(document.querySelector('template').content)";
+/**
+ * Any script or style of a page may get lost on its way: what the page says then stands in its document, the end of which may
+ * be yet to come.
+ */
+const tellLoss =
+  "window.addEventListener('load', () => document.body.append(document.querySelector('template').content))";
 
 function documentFor(page: Rolldown.OutputChunk, bundle: Rolldown.OutputBundle): string {
   const scripts = [...staticImports(page, bundle)];
   const root = '../'.repeat(page.name.split('/').length - 1) || './';
   const lines = [
-    ...stylesOf(scripts).map((file) => `<link rel="stylesheet" href="${root}${file}" />`),
+    ...stylesOf(scripts).map(
+      (file) => `<link rel="stylesheet" href="${root}${file}" onerror="${tellLoss}" />`,
+    ),
     ...scripts
       .filter((chunk) => chunk !== page && !isStyleOnly(chunk))
       .map((chunk) => `<link rel="modulepreload" href="${root}${chunk.fileName}" />`),

@@ -175,3 +175,20 @@ flow('a payment whose rules were lost on their way is entered once they are ther
   await amount.blur();
   await phone.field('本次收款').getByText('100.00').waitFor();
 });
+
+flow('a page whose script or style was lost can be left, and is loaded again by a tap', async ({ phone }) => {
+  const { window } = phone;
+  const told = '加载失败，点击重试';
+  await phone.start();
+  await phone.sees('采购单');
+  await window.route('**/rooms/list-*.js', (route) => route.abort());
+  await phone.tap('采购单');
+  await phone.sees(told);
+  await phone.tap('返回');
+  await phone.hasPages(2);
+  await window.unroute('**/rooms/list-*.js');
+  await window.route('**/rooms/*.css', (route) => route.abort(), { times: 1 });
+  await phone.tap('采购单');
+  await phone.tap(told);
+  await phone.sees('共300条');
+});

@@ -232,6 +232,18 @@ test('the list goes on once the server has what its lines show; a refused line c
   expect(requests()).toEqual(['delete.asp id=1', 'list.asp?bill=1 newNum=7', 'done.asp']);
 });
 
+test('a tick whose answer was lost is taken back before the list goes on', async () => {
+  const { page } = await open(new DetailChecks(), expenses());
+  const [line] = page.lines;
+  line!.checked = false;
+  posted.mockRejectedValueOnce(new Error('lost')).mockResolvedValue(done);
+  await page.liClick(line!);
+  await page.bottomBarClick(buttons[0]!);
+  expect(line!.checked).toBe(false);
+  const ticks = ['1', '0'].map((checked) => `tick.asp?id=7&of=3 checked=${checked}`);
+  expect(requests().slice(1)).toEqual([...ticks, 'done.asp']);
+});
+
 test('lines that are all ticked go to the server once more, and then what was ticked since', async () => {
   const { page } = await open(new DetailChecks(), expenses());
   posted.mockRejectedValueOnce('lost').mockResolvedValue(done);

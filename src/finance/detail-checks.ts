@@ -249,11 +249,19 @@ export class DetailChecks extends ListPage {
     if (line.isWaiting) return;
     line.isWaiting = true;
     const isTicked = !line.checked;
-    const tick = this.post(line.sourceData.url, ticked(isTicked), this.tickOptions).then(() => {
+    const post = (isTicked: boolean) => this.post(line.sourceData.url, ticked(isTicked), this.tickOptions);
+    const take = () => {
+      line.unsent?.delete('tick');
       line.checked = isTicked;
       const others = this.selectDataId.filter((id) => id !== line.id);
       this.selectDataId = isTicked ? [...others, line.id] : others;
       this.tell('tick');
+    };
+    const tick = post(isTicked).then(take, (failure) => {
+      // What was lost may have been done: the line still shows what was before.
+      const isLost = failure instanceof Error;
+      if (isLost) (line.unsent ??= new Map()).set('tick', () => post(Boolean(line.checked)));
+      throw failure;
     });
     await this.keep(tick);
     line.isWaiting = false;
