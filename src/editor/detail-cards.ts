@@ -193,6 +193,9 @@ export function keepCards(page: EditorPage, change: () => void): void {
   change();
   if (lists.some((list, place) => list.cards.length && numbersOf(list) !== before[place])) {
     window.dealListview?.(page, page.bill.groups ?? []);
+  } else {
+    // Joined now, the rows keep the keys under which it is noted what was typed.
+    for (const list of lists) list.places();
   }
 }
 

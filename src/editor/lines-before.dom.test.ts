@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { noteCode } from '@/document/quantity-steps';
 import { QuantityControl } from '@/fields/quantity-control';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { detailGroup, openEditor } from './fake-editor';
@@ -62,6 +63,20 @@ test('what a scan brings counts beside the steps that were taken meanwhile, but 
   expect([before.withoutSteps(quantities), quantities()]).toEqual([[2, 7], [4, 7]]); // prettier-ignore
   before.update([lines([1, '', '螺栓', '', 3], [2, '', '螺母', '', 3])]);
   expect(quantities()).toEqual([5, 7]);
+});
+
+test('what was typed after a code stands, also when a choice brings the line anew before the piece comes', async () => {
+  const page = openEditor({ groups: [lines([1, '', '螺栓', '', 2])] });
+  const askAbout = noteCode();
+  const control = new QuantityControl(page.detailList[0]!.infos.pNum, { index: 0 });
+  control.take('7');
+  control.format();
+  const groups = [lines([1, '', '螺栓', '', 7])];
+  window.dealPageData({ newbill: { groups } });
+  // Some forms make the cards of the answer once more.
+  window.dealListview!(page, groups);
+  await askAbout(async () => new LinesBefore().update([lines([1, '', '螺栓', '', 8])]));
+  expect(page.details.rows.map((row) => Number(row[4]))).toEqual([7]);
 });
 
 test('a line that takes the place and the number of another one takes nothing else of it', () => {
