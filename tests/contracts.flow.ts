@@ -1,4 +1,4 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 import { loseAnswer } from './harness/phone.ts';
@@ -18,12 +18,22 @@ flow(
       await phone.tap(page.getByRole('article').nth(place));
       await phone.sees('合同明细');
     };
-    // The answer may be there before the save begins, or after.
-    for (const [customer, time] of [
-      [1, 200],
-      [3, 2000],
+    const line = page.getByRole('article').first();
+    const typeOnItsPage = async () => {
+      await phone.swipe(line.getByRole('heading'));
+      await phone.tap(line.getByText('编辑'));
+      await phone.sees('明细编辑');
+      await page.getByLabel('含税单价').fill('333');
+      await phone.tap('保存');
+      await phone.sees('合同明细');
+      await vi.waitFor(async () => expect(await price.inputValue()).toBe('333.00'), 15_000);
+    };
+    // The answer may be there after the save has begun, or before.
+    for (const [customer, time, enter] of [
+      [1, 2000, typeOnItsPage],
+      [3, 200, () => price.fill('333')],
     ] as const) {
-      await price.fill('333');
+      await enter();
       const goOn = await phone.hold('CompanyChange');
       await choose(customer);
       await phone.tap('去结算');

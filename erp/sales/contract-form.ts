@@ -57,10 +57,16 @@ function remember(request: PageRequest, opened: OpenContract): OpenContract {
   return opened;
 }
 
-/** What was agreed with one customer doesn't hold for another: he gets the usual prices. */
+/**
+ * What was agreed with one customer doesn't hold for another: he gets the usual prices. The form posts them with its lines,
+ * which may have other quantities by then.
+ */
 function pricesAnew({ contract, lines }: OpenContract): CallbackRecord {
-  for (const line of lines.lines) lines.put({ ...line, price: priceFor(line.product, line.quantity).price });
-  const prices = lines.lines.map((line) => ({
+  const priced = lines.lines.map((line) => ({
+    ...line,
+    price: priceFor(line.product, line.quantity).price,
+  }));
+  const prices = priced.map((line) => ({
     Id: line.id,
     PriceIncludeTax: line.price,
     PriceAfterTax: finalPrice(line),

@@ -5,7 +5,7 @@
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { nameOf } from './bill-values';
-import { findField, listsOf } from './detail-list';
+import { type DetailList, findField, listsOf } from './detail-list';
 import type { DetailCard } from './detail-rows';
 import { labelOf, shownFields } from './form-fields';
 import { withoutThousands } from './numbers';
@@ -47,6 +47,19 @@ export function noteEntered(field: Field, position?: number): void {
   entries.set(card ? `${card.rowKey} ${name}` : name, { act: acts, name, held: heldIn(field), line });
 }
 
+/** Takes a line that was edited on a page of its own: what differs on its card by then was entered there. */
+export function takeEditedLine(list: DetailList, row: string, take: () => void): void {
+  const inputs = () => {
+    const { infos, details = [] } = list.cards[list.position(row)] ?? {};
+    return [infos?.pNum ?? {}, ...details].filter(({ display }) => display !== 'readonly');
+  };
+  const before = new Map(inputs().map((field) => [nameOf(field), heldIn(field)]));
+  take();
+  for (const field of inputs())
+    if ((before.get(nameOf(field)) ?? heldIn(field)) !== heldIn(field))
+      noteEntered(field, list.position(row));
+}
+
 /** The names of the form's fields in which he has entered something since an act, and be it the same as before. */
 export const enteredAfter = (act: number): string[] =>
   [...entries.values()].filter((entry) => !entry.line && entry.act >= act).map(({ name }) => name);
@@ -81,10 +94,12 @@ function lookAt(entry: Entry): { name: string; label: string; isThere: boolean }
  * left out.
  */
 export function watchEntered(withQuantities = true): () => Map<string, string> {
-  const watched = [...entries.values()].filter(({ line }) => withQuantities || !line?.isQuantity);
-  const there = watched.filter((entry) => lookAt(entry)?.isThere);
+  const watched = [...entries].filter(([, { line }]) => withQuantities || !line?.isQuantity);
+  const there = watched.filter(([, entry]) => lookAt(entry)?.isThere);
   return () => {
-    const now = there.flatMap((entry) => lookAt(entry) ?? []);
+    // What he has entered in its place himself isn't lost.
+    const last = there.filter(([key, entry]) => entries.get(key) === entry);
+    const now = last.flatMap(([, entry]) => lookAt(entry) ?? []);
     return new Map(now.filter(({ isThere }) => !isThere).map(({ name, label }) => [name, label]));
   };
 }

@@ -150,7 +150,7 @@ export class EditorPage implements PageRoot {
   /** The position of the card that was touched last. */
   editDetailIndex = 0;
   /** The row that was opened last on a page of its own: others may come and go above it. */
-  private opened = { place: -1, key: '' };
+  opened = { place: -1, key: '' };
   /** Whether what such a page answers is for this form, where the page itself doesn't say so. */
   answers: Answers | undefined = undefined;
   /** The card that was brought into view last. */

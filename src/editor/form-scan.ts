@@ -12,6 +12,7 @@ import { pause } from '@/shell/pause';
 import { receiveScans } from '@/shell/scanner';
 import { windowDocument } from '@/shell/surface';
 import { CodeDelivery } from './code-delivery';
+import { form } from './editor-script';
 import { type CameraOpening, FormCamera } from './form-camera';
 import { type Fetching, LATER, postRefresh, ScanLines } from './scan-lines';
 import { askAboutCode, scanTask } from './scan-posts';
@@ -167,7 +168,7 @@ export class FormScan {
       if (ending) await pause(ending);
       this.isDue = false;
       const valuesNow = asksPlainly ? formValues : marksChange ? valuesToStore : refreshValues;
-      return this.fetchLines(valuesNow, { renewsForm });
+      return this.fetchLines(valuesNow, { renewsForm, edited: form().opened.key });
     });
     this.delivery.codes.holdForm();
   }

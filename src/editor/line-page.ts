@@ -4,6 +4,7 @@
  */
 import { nameOf } from '@/document/bill-values';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
+import { takeEditedLine } from '@/document/entries';
 import { fieldNamed, fieldsOf, optionOf } from '@/document/form-fields';
 import { noteQuantity } from '@/document/quantity-steps';
 import { rowKey } from '@/document/row-key';
@@ -138,7 +139,7 @@ export function takeLine(
   // The same number written again is no entry.
   const isEntered = quantity in values && Number(values[quantity]) !== Number(card.infos.pNum.value);
   if (isEntered) noteQuantity(rowKey(row), quantity);
-  showLine(card, values, texts);
+  takeEditedLine(details, rowKey(row), () => showLine(card, values, texts));
   return card;
 }
 

@@ -6,6 +6,7 @@ import { toRaw } from 'vue';
 import { cellContent, plainCell } from '@/document/cells';
 import { type DetailList, listsOf } from '@/document/detail-list';
 import { placeOf } from '@/document/detail-rows';
+import { takeEditedLine } from '@/document/entries';
 import { withoutNoise } from '@/document/numbers';
 import { entrySince, noteChanges } from '@/document/quantity-steps';
 import { rowKey, setRowKey } from '@/document/row-key';
@@ -32,16 +33,17 @@ export class LinesBefore {
     this.lists = listsOf(this.page).map((details) => new ListBefore(details, sent));
   }
 
-  /** Shows the lines of an answer. */
-  update(groups: Group[], answer?: CallbackRecord): void {
+  /** Shows the lines of an answer. One of them may have been edited on a page of its own. */
+  update(groups: Group[], answer?: CallbackRecord, edited = ''): void {
     const kept = this.lists.map((list) => {
       const made = this.linesIn(groups, list.details);
       return { list, mixed: made && list.details.list ? list.keepEntries(made) : [] };
     });
-    takeScannedLines(() => {
+    const show = () => {
       window.dealListview?.(this.page, groups, answer);
       for (const { list, mixed } of kept) for (const line of mixed) this.workOut(list.details, line);
-    });
+    };
+    takeScannedLines(() => takeEditedLine(this.page.details, edited, show));
   }
 
   /** Gives the values to ask with: the steps since then come on top of what the server answers. */

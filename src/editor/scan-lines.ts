@@ -23,6 +23,8 @@ async function askForLines(values: BillValues): Promise<PageDocument> {
 export interface Fetching {
   /** Other fields of the form may come anew with them. */
   renewsForm?: boolean;
+  /** The row that was opened on a page of its own, where it may have been edited. */
+  edited?: string;
   /** The lines can't be had, though they were asked for twice. */
   lost?(): void;
 }
@@ -95,14 +97,14 @@ export class ScanLines {
    */
   async fetch(
     valuesNow: () => BillValues,
-    { renewsForm, lost }: Fetching,
+    { renewsForm, edited, lost }: Fetching,
     isLast: boolean,
   ): Promise<boolean> {
     const before = this.note();
     try {
       const { body } = await askForLines(before.withoutSteps(valuesNow));
       const groups = body?.callback?.newbill?.groups;
-      if (groups) before.update(groups, body.callback);
+      if (groups) before.update(groups, body.callback, edited);
       if (groups && renewsForm) window.dealPageData(body.callback!);
       this.settled();
     } catch (failure) {
