@@ -67,6 +67,7 @@ flow('the page of a line hands back what was scanned there last', async ({ phone
   await phone.tap(phone.card('弹簧垫圈').getByRole('button', { name: '加入' }));
   await phone.isTold('加入成功');
   await phone.goBack();
+  await phone.hasPages(2);
   const line = phone.card('弹簧垫圈');
   await phone.swipe(line.getByRole('heading'));
   await phone.tap(line.getByText('编辑'));
