@@ -53,6 +53,7 @@ flow(
     await phone.sees('王若溪');
     await phone.tap('关闭');
     await phone.goBack();
+    await phone.hasPages(2);
 
     // A notice of one's own has buttons behind it.
     await phone.swipe(page.getByRole('heading', { name: '年终盘点安排', exact: true }));
