@@ -77,8 +77,7 @@ flow('rows of a report and a storage location are chosen, and are found again', 
   await phone.field('相关调拨').getByText('硬质合金刀片调拨,浮球液位开关调拨').waitFor();
 
   await phone.tap(phone.field('存放库位').getByRole('button'));
-  await phone.tap(page.getByRole('button', { name: '扫一扫' }));
-  await phone.scan('KW2B03');
+  await phone.scanByCamera('KW2B03', page.getByRole('button', { name: '扫一扫' }));
   await phone.field('存放库位').getByText('电气原料仓 B03').waitFor();
   await phone.tap('保存');
   await phone.isTold('保存成功');

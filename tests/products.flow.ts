@@ -25,8 +25,7 @@ flow('products show their stock by the box, and three go into a quotation', asyn
 
 flow('a scanned product shows which documents it has been through', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/sales/product/ProductLifeCycleMobileList.ashx' });
-  await phone.tap(phone.page.getByRole('button', { name: '扫一扫' }));
-  await phone.scan('YX-10008');
+  await phone.scanByCamera('YX-10008', phone.page.getByRole('button', { name: '扫一扫' }));
   const cards = phone.page.locator('.report-card');
   await vi.waitFor(async () => {
     const texts = await cards.allTextContents();
