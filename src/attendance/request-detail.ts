@@ -16,7 +16,7 @@ import { latest } from '@/shell/latest';
 import { holdToEnd } from '@/shell/leaving';
 import type { Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 import { expectClose, renewOn } from '@/shell/refresh';
-import { readsAsSuccess, saysDone } from '@/shell/requests';
+import { saysDone, tellsFailure } from '@/shell/requests';
 import { takeLanguage } from '@/shell/start';
 import { currentWindow } from '@/shell/surface';
 import { keepsPlace } from '@/shell/tidy-document';
@@ -283,7 +283,7 @@ export class RequestDetail {
     const done = this.run(this.url, this.commandOn(this.responseData, 'SysBillDelete'), [
       ({ script, text }) => {
         if (text && !saysDone(text)) return undefined;
-        if (script.includes('ui.toast(') && !readsAsSuccess(script)) return runScript(script);
+        if (tellsFailure(script)) return runScript(script);
         expectClose();
         app.sendMessage('onRefreshMessage');
         currentWindow()?.close();

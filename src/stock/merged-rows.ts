@@ -72,6 +72,8 @@ function isSame({ infos: { pName, pInfos }, details }: DetailCard, row: NewRow):
 }
 
 function countUp(card: DetailCard, row: NewRow): void {
+  // A number that was typed since the code was read stands, and so does its amount.
+  if (entrySince(noteChanges(), card.rowKey ?? '')) return;
   const { number, money } = Bill.dot;
   const { details } = form();
   const { pNum } = card.infos;
@@ -85,8 +87,7 @@ function countUp(card: DetailCard, row: NewRow): void {
     if (input && toRaw(input.datas) === toRaw(field)) keepInput(input, { value, text: value });
     else field.value = field.text = value;
   };
-  // A number that was typed since the code was read stands.
-  if (!entrySince(noteChanges(), card.rowKey ?? '')) add(pNum, number);
+  add(pNum, number);
   for (const field of card.details) if (field.dbname === 'money1') add(field, money);
 }
 
